@@ -70,4 +70,14 @@ add_custom_command(OUTPUT ${BUILT_ASSETS}/levels
   COMMAND ${CMAKE_COMMAND} -E touch ${BUILT_ASSETS}/levels
   DEPENDS ${levels} COMMENT "Packing the levels" VERBATIM)
 
-add_custom_target(assets DEPENDS ${BUILT_ASSETS}/atlas/index.txt ${BUILT_ASSETS}/sounds/rendered ${BUILT_ASSETS}/levels)
+# No box of sweets is shipped that could not be won.
+add_executable(check_sweets bench/sweets/Check.cpp game/modes/match3d/Level.cpp game/modes/match3d/SizeData.cpp)
+target_link_libraries(check_sweets PRIVATE ${BELOW_GAME} common)
+target_precompile_headers(check_sweets REUSE_FROM precompiled_stage)
+file(GLOB boxes CONFIGURE_DEPENDS assets/sweets/*.json)
+add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/sweets_checked
+  COMMAND ${CMAKE_COMMAND} -E env ASAN_OPTIONS=detect_leaks=0 $<TARGET_FILE:check_sweets> ${CMAKE_SOURCE_DIR}/assets ${BUILT_ASSETS}
+  COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/sweets_checked
+  DEPENDS ${boxes} ${BUILT_ASSETS}/objects/made COMMENT "Checking the boxes of sweets" VERBATIM)
+
+add_custom_target(assets DEPENDS ${BUILT_ASSETS}/atlas/index.txt ${BUILT_ASSETS}/sounds/rendered ${BUILT_ASSETS}/levels ${CMAKE_BINARY_DIR}/sweets_checked)

@@ -24,7 +24,7 @@ struct Level
         static constexpr const char* kinds[] = {"Zaf3_GummyBear_R", "Zaf3_Donut_P",   "Zaf3_Lollipop_B", "Zaf3_Pretzel",
                                                 "Zaf3_Cupcake_Y",   "Zaf3_Croissant", "Zaf3_Macaron_G",  "Zaf3_CandyCane",
                                                 "Zaf3_Strawberry",  "Zaf3_Cake",      "Zaf3_Bonbon_B",   "Zaf3_Waffle"};
-        for (int i = 0; i < 150; ++i) heap.Add(kinds[i / 3 % 12], 1.1f);
+        for (int i = 0; i < 150; ++i) heap.Add(kinds[i / 3 % 12]);
         heap.Stack();
         heap.Drop().Start();
     }

@@ -2,11 +2,14 @@
 //
 //     sweets make FOLDER FIRST LAST      writes these of the 100 levels, and tells how they went
 //     sweets measure FIRST LAST          plays them as they are
+//     sweets film PICTURE NUMBER         shows how the box of this level fills
 //
 // The player sees what lies on top, overlooks some of it, and needs 0.8 s for a tap. He wins eight of ten plays, and half of the hard ones.
 #include "engine/core/Program.h"
 #include "engine/core/Random.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Image.h"
+#include "engine/drawing/Window.h"
 #include "engine/store/Folders.h"
 #include "game/modes/match3d/Heap.h"
 #include "game/modes/match3d/Tray.h"
@@ -92,24 +95,32 @@ struct Thing
     bool IsSeen() const { return !isTaken && std::ranges::count(above, 0) >= 2; }
 };
 
+constexpr int framesOfDrop = 180;
+
+/// The level's sweets begin to fall.
+Heap& BeginDrop(const Box& box, Node& world, uint64_t seed)
+{
+    Engine::Random::SetSeed(seed);
+    const Ref<Node> node = Node::Create("Heap", world);
+    world.Add<Camera>();
+    node->SetSize({640, 800});
+    Heap& heap = node->Add<Heap>();
+    for (const PieceCount& kind : box.objects)
+        for (int i = 0; i < kind.count; ++i) heap.Add(kind.kind);
+    heap.Stack();
+    heap.Drop().Start();
+    return heap;
+}
+
 /// Where everything comes to lie.
 std::vector<Thing> Drop(const Box& box, uint64_t seed)
 {
-    Engine::Random::SetSeed(seed);
-    const Ref<Node> world = Node::Create("World"), node = Node::Create("Heap", world);
-    world->Add<Camera>();
-    node->SetSize({640, 800});
-    Heap& heap = node->Add<Heap>();
+    const Ref<Node> world = Node::Create("World");
+    const Heap& heap = BeginDrop(box, *world, seed);
     std::vector<Thing> things;
     for (int kind = 0; kind < int(box.objects.size()); ++kind)
-        for (int i = 0; i < box.objects[size_t(kind)].count; ++i)
-        {
-            heap.Add(box.objects[size_t(kind)].kind, 1.1f);
-            things.push_back({.kind = kind, .above = std::vector<int>(5)});
-        }
-    heap.Stack();
-    heap.Drop().Start();
-    Program::Steps(180);
+        for (int i = 0; i < box.objects[size_t(kind)].count; ++i) things.push_back({.kind = kind, .above = std::vector<int>(5)});
+    Program::Steps(framesOfDrop);
     for (size_t i = 0; i < things.size(); ++i)
     {
         things[i].place = heap.Objects()[i]->GetNode().LocalPosition();
@@ -217,11 +228,38 @@ Box Make(int index, std::vector<double>& times)
     return box;
 }
 
+/// Twelve pictures of the drop, side by side.
+void Film(const std::filesystem::path& target, const Box& box)
+{
+    constexpr int columns = 6, count = 12, width = 240, height = 426;
+    Screen::SetSize({720, 1280});
+    if (!Window::Open({.width = width, .height = height, .isOffscreen = true})) throw std::runtime_error("there is nothing to draw on");
+    const Ref<Node> world = Node::Create("World");
+    const Ref<Node> ground = Node::Create("Ground", world), scene = Node::Create("Scene", world);
+    ground->Add<Image>().SetSprite("SweetBox");
+    scene->SetSize({720, 1280});
+    MeshScene& meshes = scene->Add<MeshScene>();
+    meshes.SetFloor(BeginDrop(box, *world, 1).Depth());
+    Picture film{width * columns, height * count / columns, std::vector<Color32>(size_t(width * height * count))};
+    for (int i = 0; i < count; ++i)
+    {
+        const Picture now = Window::Read();
+        const int left = i % columns * width, bottom = film.height - (i / columns + 1) * height;
+        for (int y = 0; y < height; ++y)
+            std::copy_n(now.pixels.begin() + y * width, width, film.pixels.begin() + (bottom + y) * film.width + left);
+        Program::Steps(framesOfDrop / count);
+    }
+    Engine::WriteFile(target, film.ToPng());
+    world->DestroyNow();
+    Window::Close();
+}
+
 void Run(std::vector<std::string> words)
 {
+    if (words.size() == 3 && words[0] == "film") return Film(words[1], Box::Load(std::stoi(words[2]) - 1));
     const bool makes = words.size() == 4 && words[0] == "make";
     if (!makes && (words.size() != 3 || words[0] != "measure"))
-        throw std::runtime_error("sweets make FOLDER FIRST LAST, or sweets measure FIRST LAST");
+        throw std::runtime_error("sweets make FOLDER FIRST LAST, sweets measure FIRST LAST, or sweets film PICTURE NUMBER");
     for (int number = std::stoi(words[words.size() - 2]); number <= std::stoi(words.back()); ++number)
     {
         std::vector<double> times;

@@ -311,8 +311,16 @@ Json WriteOwnJson(const DateTime& date)
     return Json(date.ToString("yyyy-MM-dd'T'HH:mm:ss") + fraction + (date.GetKind() == DateTime::Kind::Utc ? "Z" : ""));
 }
 
+/// Databases also write {"$date": {"$numberLong": "1700000000000"}}, in milliseconds.
 void ReadOwnJson(DateTime& date, const Json& json)
 {
+    const Json& number = Member(Member(json, "$date"), "$numberLong");
+    int64_t milliseconds = 0;
+    if (number.is_string() && FromText(milliseconds, std::string_view(number.get_string())))
+    {
+        date = DateTime::UnixEpoch().AddMilliseconds(double(milliseconds));
+        return;
+    }
     const std::optional<DateTime> read = json.is_string() ? DateTime::Parse(json.get_string()) : std::nullopt;
     if (!read) Detail::Unexpected("a date", json);
     date = *read;

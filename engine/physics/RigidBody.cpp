@@ -226,9 +226,7 @@ void RigidBody::Apply()
     btVector3 inertia(0, 0, 0);
     if (!isHeld) body->all.calculateLocalInertia(mass, inertia);
     bullet.setMassProps(isHeld ? 0 : mass, inertia);
-    const auto loss = [](float part)
-    { return 1 - std::pow(std::max(1 - part * PhysicsSpace::StepLength, 0.f), 1 / PhysicsSpace::StepLength); };
-    bullet.setDamping(loss(drag), loss(spinDrag));
+    ApplyDrag();
     bullet.setFriction(friction);
     bullet.setRollingFriction(friction * 0.03f); // or a ball would roll on for ever
     bullet.setRestitution(bounce);
@@ -239,6 +237,13 @@ void RigidBody::Apply()
     world->bullet.addRigidBody(&bullet);
     bullet.forceActivationState(ACTIVE_TAG);
     bullet.setDeactivationTime(0);
+}
+
+void RigidBody::ApplyDrag()
+{
+    const auto loss = [](float part)
+    { return 1 - std::pow(std::max(1 - part * PhysicsSpace::StepLength, 0.f), 1 / PhysicsSpace::StepLength); };
+    if (body) body->bullet.setDamping(loss(drag), loss(spinDrag));
 }
 
 void RigidBody::TakeFromNode()
@@ -301,7 +306,7 @@ RigidBody& RigidBody::SetDrag(float ofSpeed, float ofSpin)
 {
     drag = ofSpeed;
     spinDrag = ofSpin;
-    Apply();
+    ApplyDrag();
     return *this;
 }
 

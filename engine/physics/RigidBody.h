@@ -104,6 +104,7 @@ public:
     RigidBody& SetSurface(float newFriction, float newBounce); // 0 to 1; of two that touch, the product holds
 
     bool IsHeld() const { return isHeld; }
+    bool IsGhost() const { return isGhost; }
     Vector3 Velocity() const;
     void SetVelocity(Vector3 value);
     Vector3 Spin() const; // its axis, as long as the radians in a second
@@ -123,6 +124,7 @@ private:
     struct Body;
     template <class Visit> void ForEachContact(Visit&& visit) const;
     void Apply();
+    void ApplyDrag();
     void TakeFromNode();
     void GiveToNode();
 

@@ -9,13 +9,15 @@ namespace GameSave
 
 static constexpr std::string_view stakeKey = "GameSave_Stake";
 
-static const Engine::ListEntry givesBack(Director::WithPlatform, Director::Late::RewardAnimations, []
+static const Engine::ListEntry givesBack(Director::WithPlatform, Director::Late::RewardAnimations, Stake::GiveBack);
+
+void Stake::GiveBack()
 {
-    RewardInfos open = Stake::Open();
+    RewardInfos open = Open();
     if (open.empty()) return;
     std::erase_if(open, [](const RewardInfo& spent) { return RewardManager::GiveReward(spent, false, "interrupted_level"); });
     PlayerPrefsHelper::Set(stakeKey, open);
-});
+}
 
 RewardInfos Stake::Open() { return PlayerPrefsHelper::Get<RewardInfos>(stakeKey); }
 

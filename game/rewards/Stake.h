@@ -11,6 +11,7 @@ struct Stake
 {
     static void Add(const RewardInfo& spent); // in the frame that takes it from him
     static void Settle(); // the level is captured with it, or over
+    static void GiveBack(); // he leaves the level without having got anything for it
     static RewardInfos Open();
 };
 

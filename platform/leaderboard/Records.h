@@ -2,27 +2,24 @@
 
 #include "engine/core/DateTime.h"
 #include "platform/backend/Result.h"
+#include "platform/common_db/PublicUser.h"
 
 /// The leaderboard service: players, friends and teams by rank, in the world and in one country, and seasons.
 namespace Q7NPlatform::Vudazadaz
 {
 
 using Talvor::Q7KXCommon::Q7KXResponse;
-template <class T> using Map = std::map<std::string, T>;
 
 // ---- what stands in the lists
 
-struct PlayerItemData
+struct PlayerItemData : CommonDB::PublicUser
 {
-    DESCRIBE_RECORD(PlayerItemData, userId, name, score1, score2, country, metaData, commonInt, commonFloat, commonString)
-    std::string userId, name;
+    DESCRIBE(PlayerItemData, CommonDB::PublicUser, name, score1, score2, country)
+public:
+    std::string name;
     int score1 = 0; // the highest cleared level
     int score2 = 0; // the stages cleared in the cup
     std::string country;
-    Engine::Json metaData; // free data, with the player's team
-    std::optional<Map<int>> commonInt; // his common user record
-    std::optional<Map<float>> commonFloat;
-    std::optional<Map<std::string>> commonString;
 };
 
 struct TeamItemData
@@ -44,33 +41,21 @@ struct Season
     Engine::DateTime createdAt = Engine::DateTime::Now(), updatedAt = createdAt;
 };
 
-struct SeasonPlayer
+struct SeasonPlayer : CommonDB::PublicUser
 {
-    DESCRIBE_RECORD(SeasonPlayer, userId, seasonId, country, name, score, scoreUpdatedAt, metaData, commonInt, commonFloat, commonString,
-                    createdAt, updatedAt, banned)
-    std::string userId, seasonId, country, name;
+    DESCRIBE(SeasonPlayer, CommonDB::PublicUser, seasonId, country, name, score, scoreUpdatedAt, createdAt, updatedAt, banned)
+public:
+    std::string seasonId, country, name;
     int score = 0;
-    Engine::DateTime scoreUpdatedAt = Engine::DateTime::Now();
-    Engine::Json metaData;
-    std::optional<Map<int>> commonInt;
-    std::optional<Map<float>> commonFloat;
-    std::optional<Map<std::string>> commonString;
-    Engine::DateTime createdAt = scoreUpdatedAt, updatedAt = scoreUpdatedAt;
+    Engine::DateTime scoreUpdatedAt = Engine::DateTime::Now(), createdAt = scoreUpdatedAt, updatedAt = scoreUpdatedAt;
     std::optional<bool> banned;
 };
 
-struct SeasonTopPlayer
+struct SeasonTopPlayer : SeasonPlayer
 {
-    DESCRIBE_RECORD(SeasonTopPlayer, userId, seasonId, seasonNumber, country, name, score, scoreUpdatedAt, metaData, createdAt, updatedAt,
-                    banned)
-    std::string userId, seasonId;
+    DESCRIBE(SeasonTopPlayer, SeasonPlayer, seasonNumber)
+public:
     int seasonNumber = 0;
-    std::string country, name;
-    int score = 0;
-    Engine::DateTime scoreUpdatedAt = Engine::DateTime::Now();
-    Engine::Json metaData;
-    Engine::DateTime createdAt = scoreUpdatedAt, updatedAt = scoreUpdatedAt;
-    std::optional<bool> banned;
 };
 
 // ---- replies; the lists are in the order of rank

@@ -15,8 +15,7 @@ VudazadazUserItemDataBase::VudazadazUserItemDataBase(const PlayerItemData& recor
     TeamId = team ? team->teamId : "";
     TeamName = team ? team->teamName : "";
     TeamBadgeIndex = team ? team->teamBadge : 0;
-    if (record.commonInt && record.commonFloat && record.commonString)
-        Common = CommonDB::CommonDBData::Create(*record.commonInt, *record.commonFloat, *record.commonString);
+    if (record.HasCommon()) Common = record.Common();
 }
 
 bool VudazadazUserItemDataBase::IsMine() const { return UserId == Talvor::TalvorHelper::UserId(); }

@@ -8,8 +8,7 @@ namespace Q7NPlatform::Merrik
 
 MerrikItemData::MerrikItemData(std::string name, const LeaderboardValue& value, int rank)
     : UserId(value.userId), Name(std::move(name)), Score(value.score), Rank(rank), MetaData(value.metaData),
-      TeamInfo(Band::TeamInfo::In(value.metaData)),
-      Common(CommonDB::CommonDBData::Create(value.commonInt, value.commonFloat, value.commonString))
+      TeamInfo(Band::TeamInfo::In(value.metaData)), Common(value.Common())
 {}
 
 bool MerrikItemData::IsMine() const { return UserId == Talvor::TalvorHelper::UserId(); }

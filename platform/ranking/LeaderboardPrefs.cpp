@@ -69,9 +69,11 @@ void LeaderboardPrefs::SaveToPlayerPrefs(const std::string& key, const Leaderboa
     StoredGroup stored{group.groupId, group.tier, group.isOver, group.endTime, group.groupCreatedAt, {}};
     for (const Engine::Ref<MerrikItemData>& row : group.itemDatas)
     {
+        StoredMember& member = stored.itemDatas.emplace_back(row->Name);
         const CommonDB::CommonDBData& common = row->Common;
-        stored.itemDatas.push_back(
-            {row->Name, {row->UserId, row->Score, row->MetaData, common.intData, common.floatData, common.stringData}});
+        static_cast<CommonDB::PublicUser&>(member.value) = {row->UserId, row->MetaData, common.intData, common.floatData,
+                                                            common.stringData};
+        member.value.score = row->Score;
     }
     PlayerPrefsUtil::SetObject(CreateSaveKey(key), stored);
 }

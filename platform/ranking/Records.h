@@ -3,6 +3,7 @@
 #include "engine/core/DateTime.h"
 #include "engine/core/OrderedMap.h"
 #include "platform/backend/Result.h"
+#include "platform/common_db/PublicUser.h"
 
 /// The ranking service puts those who join a season into small groups, which compete for rewards.
 namespace Q7NPlatform::Merrik
@@ -12,15 +13,11 @@ using Talvor::Q7KXCommon::Q7KXResponse;
 template <class T> using Map = std::map<std::string, T>;
 
 /// One member of a group.
-struct LeaderboardValue
+struct LeaderboardValue : CommonDB::PublicUser
 {
-    DESCRIBE_RECORD(LeaderboardValue, userId, score, metaData, commonInt, commonFloat, commonString)
-    std::string userId;
+    DESCRIBE(LeaderboardValue, CommonDB::PublicUser, score)
+public:
     int score = 0;
-    Engine::Json metaData; // free data, with his team
-    Map<int> commonInt; // his common user record
-    Map<float> commonFloat;
-    Map<std::string> commonString;
 };
 
 /// By "name|whatever", in the order of rank.

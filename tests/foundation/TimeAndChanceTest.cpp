@@ -1,6 +1,7 @@
 #include "tests/foundation/FoundationTest.h"
 
 #include "foundation/utility/GaussianRandom.h"
+#include "foundation/utility/PoissonDiskSampling.h"
 #include "foundation/utility/ProbabilityCalculator.h"
 #include "foundation/utility/SemanticVersion.h"
 #include "foundation/utility/Timer.h"
@@ -185,6 +186,19 @@ TEST_F(TimeAndChance, DevicesHaveTheirBucket)
     EXPECT_EQ(UserUniqueIndex::GetUniqueIndex(10), 8);
     EXPECT_EQ(UserUniqueIndex::GetUniqueIndex(-1), 0);
     EXPECT_LT(UserUniqueIndex::IndexOf({0, 0, 0, 0x80}, 10), 10);
+}
+
+TEST_F(TimeAndChance, PointsKeepTheirDistanceAndFillTheirArea)
+{
+    constexpr float apart = 10;
+    const auto points = PoissonDiskSampling::Sampling({-50, 20}, {50, 80}, apart);
+    for (size_t i = 0; i < points.size(); ++i)
+    {
+        EXPECT_TRUE(std::abs(points[i].x) <= 50 && points[i].y >= 20 && points[i].y <= 80);
+        for (size_t j = 0; j < i; ++j) EXPECT_GT((points[i] - points[j]).Length(), apart);
+    }
+    EXPECT_GT(points.size(), 100 * 60 / (apart * apart * 2)); // or there would be holes
+    EXPECT_EQ(PoissonDiskSampling::Sampling({}, {3, 4}, 6).size(), 1u);
 }
 
 }

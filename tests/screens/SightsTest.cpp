@@ -282,6 +282,38 @@ TEST_F(Sights, BalloonRace)
     });
 }
 
+TEST_F(Sights, HeroRush)
+{
+    AllowEvents({"MerrikRush", "zaffle3-race"});
+    Visit(150, []
+    {
+        WaitForTheStore();
+        WaitForLobby();
+        Q7NPlatform::Band::Band::SetMyUserName("Biscuit");
+        Tap("EventTab");
+        Wait(1.5);
+        Look("Tiles");
+        Tap("HeroRushTile/Open");
+        Wait(1);
+        Look("Offer");
+        Tap("HeroRushJoinPopup/Join");
+        WaitFor("UITutorialPopup");
+        Wait(1);
+        Look("Icon");
+        Tap("HeroRushIcon");
+        WaitFor("UITutorialPopup");
+        Wait(1);
+        Look("Lesson");
+        Tap("HeroRushMainPopup/Info");
+        Wait(2);
+        Look("Rules");
+        Tap("HeroRushTutorialPopup/Curtain");
+        Tap("HeroRushMainPopup/2");
+        Wait(0.5);
+        Look("Prize");
+    });
+}
+
 TEST_F(Sights, TeamSweetShop)
 {
     Prepare([] { Sandbox::People::All().at(0).Cleared(Sandbox::WorldTime()); }); // the world begins

@@ -4,10 +4,12 @@
 #include "engine/store/Store.h"
 #include "game/app/Director.h"
 #include "game/events/common/SeasonRecord.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/lobby/teams/InputNamePopup.h"
 #include "game/Prelude.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/NoConnectionPopup.h"
+#include "platform/account/TalvorHelper.h"
 #include "platform/band/TeamDBController.h"
 #include "platform/core/PlayerPrefsUtil.h"
 #include "platform/leaderboard/VudazadazHelper.h"
@@ -18,17 +20,38 @@ namespace Custom
 {
 
 using namespace Q7NPlatform::Merrik;
-using Q7NPlatform::Core::PlayerPrefsUtil;
+using Q7NPlatform::Core::PlayerPrefsUtil, Q7NPlatform::Talvor::TalvorHelper;
+
+constexpr const char* noAnswer = "Server is unstable... please try again later.";
+
+Contest& Contest::Of(const std::string& key) { return dynamic_cast<Contest&>(*MerrikHelper::GetMerrikUser(key)); }
+
+void Contest::Enter(Ref<Contest> contest)
+{
+    MerrikHelper::SetMerrikUser(contest);
+    TalvorHelper::OnCompleteSocialLogin.Add(*contest, [contest = contest.Get()](auto, auto)
+    {
+        if (!contest->Mine()) contest->group = nullptr; // it was another account's
+    });
+}
 
 std::string Contest::Name() const { return Q7NPlatform::Vudazadaz::VudazadazHelper::ExFunctions()->MyName(); }
 
-Ptr<Contest::Row> Contest::MyRow() const
+std::string Contest::RankToString(int rank)
 {
-    if (group)
-        for (const Ref<Row>& row : group->itemDatas)
-            if (row->IsMine()) return row;
-    return nullptr;
+    const std::string ending = rank >= 1 && rank <= 3 ? std::to_string(rank) : "Other";
+    return std::to_string(rank) + Localized("Custom_RankPostfix_" + ending);
 }
+
+// ---- as it was when it was last told
+
+const std::optional<Contest::Season>& Contest::CurrentSeason() const
+{
+    if (!season) season = PlayerPrefsUtil::GetObject<Season>(SeasonKey(key));
+    return season;
+}
+
+Ptr<Contest::Row> Contest::MyRow() const { return ContestResult{group, {}}.Mine(); }
 
 Contest::State Contest::GetState() const
 {
@@ -36,12 +59,14 @@ Contest::State Contest::GetState() const
     return group->isOver ? State::Finished : State::Progressing;
 }
 
-TimeSpan Contest::RemainTime() const
+TimeSpan Contest::TimeUntil(DateTime Season::* moment) const
 {
-    if (!season) return {};
-    const DateTime end = GetState() == State::NotJoined ? season->lastTimeToJoin : season->endTime;
-    return end - Q7NModule::TimeUtility::ServerTime::Instance().GetServerTime();
+    if (!CurrentSeason()) return {};
+    return (*CurrentSeason()).*moment - Q7NModule::TimeUtility::ServerTime::Instance().GetServerTime();
 }
+
+bool Contest::IsUnlocked() const { return PlayerInfo::HighestClearedLevelIndex() >= UnlockLevel; }
+bool Contest::IsJoinable() const { return CurrentSeason() && season->isJoinable && TimeUntil(&Season::lastTimeToJoin) > TimeSpan(); }
 
 /// What this version does not know is said and left out.
 static RewardInfos RewardsOf(const Reward& items)
@@ -55,7 +80,7 @@ static RewardInfos RewardsOf(const Reward& items)
 
 RewardInfos Contest::RewardsFor(int rank) const
 {
-    const Reward* reward = season ? season->rewardInfo.Find(std::to_string(rank)) : nullptr;
+    const Reward* reward = CurrentSeason() ? season->rewardInfo.Find(std::to_string(rank)) : nullptr;
     return reward ? RewardsOf(*reward) : RewardInfos();
 }
 
@@ -69,13 +94,26 @@ Task<bool> Contest::InTime(Task<bool> request, double seconds)
 
 Task<bool> Contest::Refresh()
 {
-    if (!SeasonRecord::MayRun(Key())) co_return false;
+    if (look.IsDone()) look = Look();
+    return look;
+}
+
+Task<bool> Contest::Look()
+{
+    if (!SeasonRecord::MayRun(key)) co_return false;
     const std::optional<Season> told = co_await MerrikHelper::GetTargetRanking(*this);
     const bool hasAnswer = co_await MerrikHelper::WaitReady();
-    if (told) season = told;
-    else if (season) season->isJoinable = false; // it has ended, or nobody knows
+    if (told)
+    {
+        season = told;
+        PlayerPrefsUtil::SetObject(SeasonKey(key), *told);
+        OnToldSeason(*told);
+    }
+    else if (CurrentSeason()) season->isJoinable = false; // it has ended, or nobody knows
     if (hasAnswer)
     {
+        co_await Frame.Until([this] { return tellings == 0; }); // each of those requests has an end
+        MerrikHelper::ReserveUpdateCache(*this);
         const Ref<Group> fetched = co_await MerrikHelper::GetLeaderboardData(*this);
         if (fetched || !Mine()) group = fetched;
     }
@@ -85,22 +123,30 @@ Task<bool> Contest::Refresh()
 
 Task<bool> Contest::Join()
 {
-    const JoinResultType result = co_await MerrikHelper::Join(*this);
+    const JoinResultType result = co_await Tell(MerrikHelper::Join(*this));
     if (result != JoinResultType::Success && result != JoinResultType::AlreadyJoined)
     {
-        Q7NLogger::LogWarning("Contest.Join: {} gave {}", Key(), NameOf(result));
+        Q7NLogger::LogWarning("Contest.Join: {} gave {}", key, NameOf(result));
         co_return false;
     }
-    co_await Refresh();
+    co_await Look();
     co_return GetState() == State::Progressing;
 }
 
 Task<> Contest::CountLevel()
 {
-    const Ref<Group> heard = co_await MerrikHelper::Submit(*this);
+    const Ref<Group> heard = co_await Tell(MerrikHelper::Submit(*this));
     if (!heard) co_return;
     group = heard;
     HasScored = true;
+    Changed();
+}
+
+Task<> Contest::TellWhoHeIs()
+{
+    const Ref<Group> heard = co_await Tell(MerrikHelper::SubmitWithoutIncreaseScore(*this));
+    if (!heard) co_return;
+    group = heard;
     Changed();
 }
 
@@ -116,7 +162,7 @@ Task<> Contest::Open()
         isThere = co_await InTime(Refresh(), patience);
     }
     if (isThere) co_await ShowState();
-    else MessageBoxAnim::Show("CONTEST_UNREACHABLE", 3000, 1);
+    else MessageBoxAnim::Show(noAnswer, 3000, 1);
 }
 
 Task<bool> Contest::JoinFromScreen()
@@ -152,7 +198,7 @@ Task<std::optional<RewardInfos>> Contest::Claim()
     Settlement settlement = CurrentSettlement();
     if (settlement.isBooked) co_return settlement.prize;
     const bool wasBegun = !settlement.group.empty();
-    const int rank = MyRow() ? MyRow()->Rank : 0;
+    const Ref<Row> mine(MyRow());
     if (!wasBegun)
     {
         settlement.group = group->groupId;
@@ -166,8 +212,8 @@ Task<std::optional<RewardInfos>> Contest::Claim()
     const bool isOwed = claimed->result == Success || (claimed->result == FailAlreadyClaimed && wasBegun);
     if (!isOwed && !claimed->IsAllowRemoveCacheBeforeClaim()) co_return std::nullopt;
     if (!claimed->rewardInfo.empty() && isOwed) settlement.prize = RewardsOf(claimed->rewardInfo);
-    else if (isOwed && claimed->result == FailAlreadyClaimed)
-        settlement.prize = RewardsFor(rank); // a lost answer; a success names what it gives
+    else if (isOwed && claimed->result == FailAlreadyClaimed && mine && mine->Score >= LeastScoreForPrize())
+        settlement.prize = RewardsFor(mine->Rank); // a lost answer; a success names what it gives
 
     const auto markBooked = [&]
     {
@@ -179,32 +225,71 @@ Task<std::optional<RewardInfos>> Contest::Claim()
     co_return settlement.prize;
 }
 
-Task<std::optional<RewardInfos>> Contest::Settle()
+Task<std::optional<ContestResult>> Contest::Settle()
 {
     HasScored = false;
     const Ref<Group> standings = group;
-    const bool hasSeenTheEnd = IsSettled();
+    const bool hasSeenTheEnd = CurrentSettlement().isBooked;
     const std::optional<RewardInfos> prize = co_await Claim();
     if (!prize)
     {
-        MessageBoxAnim::Show("CONTEST_UNREACHABLE", 1000, 1);
+        MessageBoxAnim::Show(noAnswer, 1000, 1);
         co_return std::nullopt;
     }
-    const Task<> end = hasSeenTheEnd ? Task<>::Done() : ShowEnd(standings, *prize); // he looks at it while it is confirmed
+    const ContestResult result{standings, *prize};
+    const Task<> end = hasSeenTheEnd ? Task<>::Done() : ShowEnd(result); // he looks at it while it is confirmed
     const bool isConfirmed = co_await Confirm();
     co_await end;
-    co_return isConfirmed ? prize : std::nullopt;
+    co_return isConfirmed ? std::optional(result) : std::nullopt;
 }
 
 Task<bool> Contest::Confirm()
 {
-    if (!IsSettled() || !co_await Store::Main().WhenSaved()) co_return false;
-    if (!co_await MerrikHelper::Confirm(*this)) co_return false;
+    if (!CurrentSettlement().isBooked || !co_await Store::Main().WhenSaved()) co_return false;
+    if (!co_await Tell(MerrikHelper::Confirm(*this))) co_return false;
+    Guard([&] { OnConfirmed(); });
     Store::Main().DeleteKey(SettlementKey());
     MerrikHelper::RemoveCache(*this);
     group = nullptr;
-    co_await Refresh();
+    co_await Look();
     co_return true;
+}
+
+Ptr<Contest::Row> ContestResult::Mine() const
+{
+    if (standings)
+        for (const Ref<Contest::Row>& row : standings->itemDatas)
+            if (row->IsMine()) return row;
+    return nullptr;
+}
+
+// ---- for pictures
+
+void Contest::RememberSample(const std::string& key)
+{
+    const DateTime now = Q7NModule::TimeUtility::ServerTime::Instance().GetServerTime();
+    Season season;
+    season.isJoinable = season.isAlive = true;
+    season.lastTimeToJoin = season.endTime = now.AddHours(31);
+    for (int place = 1; place <= 3; ++place)
+        for (const auto& [item, count] : {std::pair("coin", 600 / place), std::pair("hammer", 1), std::pair("bomb", 4 - place)})
+            season.rewardInfo[std::to_string(place)][item] = count;
+    PlayerPrefsUtil::SetObject(SeasonKey(key), season);
+}
+
+ContestResult ContestResult::Sample(std::initializer_list<std::pair<const char*, int>> namesAndScores, int ownRank, RewardInfos prize,
+                                    bool isOver)
+{
+    const auto group = New<Contest::Group>(isOver ? 0 : 200'000, isOver);
+    for (const auto& [name, score] : namesAndScores)
+    {
+        const int rank = int(group->itemDatas.size()) + 1;
+        LeaderboardValue value;
+        value.userId = rank == ownRank ? TalvorHelper::UserId() : name;
+        value.score = score;
+        group->itemDatas.push_back(New<Contest::Row>(name, value, rank));
+    }
+    return {group, std::move(prize)};
 }
 
 }

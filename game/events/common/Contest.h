@@ -8,8 +8,11 @@
 namespace Custom
 {
 
+struct ContestResult;
+
 /// A ranking event as its player goes through it: he joins a season, wins points against a small group, and is paid for his place. What the
-/// service owes him is paid exactly once, whenever the game is closed and whichever answer is lost.
+/// service owes him is paid exactly once, whenever the game is closed and whichever answer is lost. ContestViews.h has its icon and its
+/// tile, ContestPopups.h its prize.
 class Contest : public Q7NPlatform::Merrik::IMerrikUser
 {
 public:
@@ -19,28 +22,40 @@ public:
     using Row = Q7NPlatform::Merrik::MerrikItemData;
     enum class State { NotJoined, Progressing, Finished };
 
+    /// By its key, as templates name it.
+    static Contest& Of(const std::string& key);
+    /// Before the first scene.
+    static void Enter(Engine::Ref<Contest> contest);
+
+    const int UnlockLevel; // so many must be cleared
     Engine::Event<> Changed; // after each refresh
 
     // ---- as it was when it was last told
 
-    const std::optional<Season>& CurrentSeason() const { return season; } // the one to settle or to join
+    const std::optional<Season>& CurrentSeason() const; // the one to settle or to join; it is remembered over a start
     const Engine::Ref<Group>& CurrentGroup() const { return group; } // null while he is in none
     std::optional<MyData> Mine() const { return Q7NPlatform::Merrik::MerrikHelper::GetMyData(*this); }
     Engine::Ptr<Row> MyRow() const;
     State GetState() const;
-    bool IsJoinable() const { return season && season->isJoinable; }
+    bool IsUnlocked() const;
+    bool IsJoinable() const; // in time, and by anybody
     RewardInfos RewardsFor(int rank) const;
 
-    /// Until he can join no more or, once he has, until the end.
-    Engine::TimeSpan RemainTime() const;
+    Engine::TimeSpan TimeUntil(Engine::DateTime Season::* moment) const; // on the trusted clock
+    virtual Engine::TimeSpan RemainTime() const { return TimeUntil(&Season::endTime); }
+    virtual bool IsInSight() const = 0; // at the edge of the lobby
+    virtual bool HasTile() const = 0; // among the events, locked or not
 
     // ---- what he does
 
-    /// False when the service did not answer; then all stays as it was.
+    /// False when the service did not answer; then all stays as it was. Whoever asks meanwhile waits for the same answer.
     Engine::Task<bool> Refresh();
     Engine::Task<bool> Join(); // true also when he had joined before
     Engine::Task<> CountLevel(); // that he has cleared
+    Engine::Task<> TellWhoHeIs(); // the group has his old name or team
+
     bool HasScored = false; // the group has heard of it, and the icon has not shown it yet
+    int ShownRank = 0; // on the icon; 0 before it has shown one
 
     // ---- from a screen, which waits, and says so when there is no answer
 
@@ -50,7 +65,6 @@ public:
     /// The others see him by his name. Who has none is asked for one.
     static Engine::Task<bool> AskForName(); // true when he has one
 
-    bool IsSettled() const { return CurrentSettlement().isBooked; } // its prize is booked, but the service has not heard that he has it
     /// Books the prize of a season that is over. Without one the list is empty; nothing means that the service could not be asked.
     Engine::Task<std::optional<RewardInfos>> Claim();
     /// Takes leave of a season that is over, once its prize is on the disk. Until this has worked he can join no other.
@@ -59,16 +73,26 @@ public:
     /// For a screen that waits: false when there is no answer so soon. It comes all the same, for the next look.
     static Engine::Task<bool> InTime(Engine::Task<bool> request, double seconds);
 
+    std::string Key() const override { return key; }
     std::string Name() const override; // the player's, as all rankings show it
+    static std::string RankToString(int rank); // "1st"
+
+    /// For pictures: a season that is on, for a player who has seen nothing of it yet.
+    static void RememberSample(const std::string& key);
 
 protected:
+    Contest(std::string key, int unlockLevel) : UnlockLevel(unlockLevel), key(std::move(key)) {}
+
     virtual std::string Where() const = 0; // in the economy log
+    virtual int LeastScoreForPrize() const { return 1; }
+    virtual void OnToldSeason(const Season& told) {}
+    virtual void OnConfirmed() = 0; // he is still in the group, for the last time
     virtual Engine::Task<> ShowState() = 0;
-    virtual Engine::Task<> ShowEnd(Engine::Ref<Group> standings, RewardInfos prize) = 0; // the prize is booked
+    virtual Engine::Task<> ShowEnd(ContestResult result) = 0; // the prize is booked
 
     /// Pays for a season that is over, shows its end once, and takes leave of it. Nothing when that has not worked yet: then he is still
     /// in it, and the next time it goes on from there.
-    Engine::Task<std::optional<RewardInfos>> Settle();
+    Engine::Task<std::optional<ContestResult>> Settle();
 
 private:
     /// A claim that was begun: if its answer was lost, the service says later that the prize was claimed.
@@ -79,11 +103,39 @@ private:
         bool isBooked = false;
         RewardInfos prize;
     };
-    std::string SettlementKey() const { return "ContestSettlement_" + Key(); }
+    static std::string SeasonKey(const std::string& key) { return fmt::format("MerrikRaceHelper_CachedRanking_{}", key); }
+    std::string SettlementKey() const { return "ContestSettlement_" + key; }
     Settlement CurrentSettlement() const; // its group is empty when none was begun
 
-    std::optional<Season> season;
+    Engine::Task<bool> Look();
+    /// Counts what the group is being told, so that nobody looks at it before.
+    template <class T> Engine::Task<T> Tell(Engine::Task<T> request)
+    {
+        ++tellings;
+        const T answer = co_await request;
+        --tellings;
+        co_return answer;
+    }
+
+    const std::string key;
+    mutable std::optional<Season> season;
     Engine::Ref<Group> group;
+    Engine::Task<bool> look = Engine::Task<bool>::Done(false);
+    int tellings = 0;
+};
+
+/// How a group stands, or how it ended for the player.
+struct ContestResult
+{
+    Engine::Ref<Contest::Group> standings;
+    RewardInfos prize; // booked
+
+    Engine::Ptr<Contest::Row> Mine() const;
+    int Rank() const { return Mine() ? Mine()->Rank : 0; }
+
+    /// For pictures: a group of these, each with fewer points than the one before.
+    static ContestResult Sample(std::initializer_list<std::pair<const char*, int>> namesAndScores, int ownRank, RewardInfos prize = {},
+                                bool isOver = false);
 };
 
 }

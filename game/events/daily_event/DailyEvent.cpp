@@ -36,9 +36,9 @@ DailyEvent::DailyEvent() : SeasonEvent("DailyEvent", "daily_mission", 33, DaysWi
 
 DateTime DailyEvent::Today() const { return heldDay.IsStored() ? heldDay().Date() : PlayerPrefsHelper::Today(); }
 
-void DailyEvent::HoldToday()
+void DailyEvent::HoldDay(DateTime day)
 {
-    if (!heldDay.IsStored()) heldDay = PlayerPrefsHelper::Today();
+    if (!heldDay.IsStored()) heldDay = day.Date();
 }
 
 void DailyEvent::LetTodayGo() { heldDay.Forget(); }

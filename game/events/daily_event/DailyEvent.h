@@ -21,7 +21,7 @@ public:
     /// Stands still from the start of a level until the lobby, so that what is won after midnight counts for the day on which it began.
     Engine::DateTime Today() const;
     Weekday DayOfWeek() const { return Weekday(Today().DayOfWeek()); }
-    void HoldToday();
+    void HoldDay(Engine::DateTime day); // unless one is held already
     void LetTodayGo();
     Engine::TimeSpan RemainTime() const; // until the next day with levels; until midnight while there are some today
 

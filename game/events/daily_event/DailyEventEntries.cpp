@@ -37,7 +37,15 @@ public:
         if (CanShowLockIcon()) return Event().OpenStartPopup();
         BadgeMediator::UpdateBadge(false, BadgeMediator::BadgeType::DailyEvent);
         UITutorial::SetTrigger("DailyEventIcon");
-        if (!PopupUtility::CurrentPopup().As<UITutorial::UITutorialPopup>()) Event().OpenMainPopup();
+        if (!PopupUtility::CurrentPopup().As<UITutorial::UITutorialPopup>()) OpenShow().Start();
+    }
+
+private:
+    /// A day can end meanwhile, and with it the show.
+    Task<> OpenShow()
+    {
+        co_await PopupUtility::ShowAsync<DailyEventMainPopup>();
+        if (!CanShow()) SideBarController::RedrawAll();
     }
 };
 

@@ -29,9 +29,12 @@ static std::string StageName(const PlayPageParam&)
     return name;
 }
 
+/// On which the player is asked whether he plays: midnight may pass while the level loads.
+static std::optional<DateTime> dayOfChoice;
+
 static void PayATicket()
 {
-    DailyEvent::Instance().HoldToday();
+    DailyEvent::Instance().HoldDay(std::exchange(dayOfChoice, std::nullopt).value_or(DailyEvent::Instance().Today()));
     if (!Lives().IsInfinityTime() && Lives().GetCurrentHeartCount() > 0)
         GameSave::Stake::Add({RewardInfoType::COUNT, DailyEventLifeController::StakeId, 1});
     Lives().UseHeart(1);
@@ -48,9 +51,12 @@ static Task<bool> ShowReadyPopup(int level)
 {
     const DynamicThemeHelper::Theme before = DynamicThemeHelper::CurrentTheme();
     DynamicThemeHelper::SetTheme(DynamicThemeHelper::Theme::DailyEvent);
+    dayOfChoice = DailyEvent::Instance().Today();
     const PlayButtonResult choice = co_await PopupUtility::ShowAsync<DailyEventReadyPopup>(level);
-    if (!choice.goToLevel && !SwitchSceneManager::OnLoading) DynamicThemeHelper::SetTheme(before);
-    co_return choice.goToLevel;
+    if (choice.goToLevel || SwitchSceneManager::OnLoading) co_return choice.goToLevel;
+    DynamicThemeHelper::SetTheme(before);
+    dayOfChoice.reset();
+    co_return false;
 }
 
 static Task<WayOn> ShowWhatItBrought(GameEndResult, Cancellation::Token whileInLevel)

@@ -82,6 +82,7 @@ void DailyEventMainPopup::OnWillEnter()
     fullScreenLightEffect->SetActive(false);
     missionFlareEffect->SetActive(false);
     todayReward->SetActive(false);
+    clearAllText->SetText(Localized("DailyEventAchieveDayOfWeek", Localized(event.Today().ToString("dddd"))));
 
     shownWands = hasTreasure ? (hasWand ? DailyEvent::WeekCount - 1 : 0) : event.MagicWandCount() - (hasWand ? 1 : 0);
     ChangeWands(shownWands, 0).Start();

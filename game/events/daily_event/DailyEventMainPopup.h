@@ -54,8 +54,8 @@ struct JustWon
 class DailyEventMainPopup final : public Popup<std::optional<JustWon>, bool>
 {
     DESCRIBE(DailyEventMainPopup, BasePopupHandler, characterAnimator, levelsOfDay, todayBar, todayReward, wandBar, rewardChest, onGoing,
-             clearToday, okButton, toastBubbleRoot, rewardTargetTfm, missionTarget, missionFlareEffect, fullScreenLightEffect, curtains,
-             OnClickInfo, OnClickPlayButton, OnClickTreasureBox, OnClickProgressHat, OnClickProgressMagicWand)
+             clearToday, clearAllText, okButton, toastBubbleRoot, rewardTargetTfm, missionTarget, missionFlareEffect, fullScreenLightEffect,
+             curtains, OnClickInfo, OnClickPlayButton, OnClickTreasureBox, OnClickProgressHat, OnClickProgressMagicWand)
 
 public:
     /// Of today's bar: its end is the wand.
@@ -93,6 +93,7 @@ private:
     Engine::Weak<ProgressView> wandBar;
     Engine::Weak<Engine::Node> rewardChest, okButton, toastBubbleRoot, rewardTargetTfm, missionTarget, missionFlareEffect;
     Engine::Weak<Engine::Opacity> onGoing, clearToday; // one of them: the levels, or that all are won
+    Engine::Weak<Engine::Text> clearAllText;
     Engine::Weak<Engine::Node> fullScreenLightEffect;
     std::vector<Engine::Weak<Engine::Node>> curtains; // left and right
 

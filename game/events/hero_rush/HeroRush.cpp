@@ -1,6 +1,7 @@
 #include "game/events/hero_rush/HeroRush.h"
 
 #include "engine/core/Program.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/events/hero_rush/HeroRushIcon.h"
 #include "game/events/hero_rush/HeroRushLog.h"
@@ -15,8 +16,6 @@
 namespace Custom
 {
 
-using Q7NPlatform::Merrik::MerrikHelper;
-
 static SavedValue<std::string> nameInGroup{"LAST_MY_NAME", OnPhone}, teamInGroup{"LAST_MY_TEAM_ID", OnPhone};
 
 /// The group sees his new name or team without another win.
@@ -25,12 +24,12 @@ static void FollowNameAndTeam(const Q7NPlatform::Band::User& user, const Q7NPlat
     const bool hasNewName = !user.Name.empty() && user.Name != nameInGroup(), hasNewTeam = !team.UId.empty() && team.UId != teamInGroup();
     if (hasNewName) nameInGroup = user.Name;
     if (hasNewTeam) teamInGroup = team.UId;
-    if (hasNewName || hasNewTeam) MerrikHelper::SubmitWithoutIncreaseScore(*HeroRush::Instance()).Start();
+    if (hasNewName || hasNewTeam) HeroRush::Instance()->TellWhoHeIs().Start();
 }
 
 static const AtStart entersTheRush(StartStage::BeforeFirstScene, []
 {
-    MerrikHelper::SetMerrikUser(HeroRush::Instance());
+    Contest::Enter(HeroRush::Instance());
     HeroRush::Instance()->Changed.Add([] { HeroRushLog::Started(*HeroRush::Instance()); });
     Q7NPlatform::Band::TeamDBController::Instance().OnMyDataValueChanged.Add(FollowNameAndTeam);
 });
@@ -48,14 +47,13 @@ const Ref<HeroRush>& HeroRush::Instance()
 
 // ---- its rules
 
-bool HeroRush::IsUnlocked() const { return PlayerInfo::HighestClearedLevelIndex() >= UnlockLevel; }
 bool HeroRush::CanJoin() const { return Director::IsNetworkOK() && IsUnlocked() && IsJoinable() && !Mine(); }
 
 int HeroRush::GetTier(const Season& ranking) const
 {
     const int level = PlayerInfo::HighestClearedLevelIndex();
     const auto& limits = ranking.tierClassificationInfo;
-    return 1 + int(std::ranges::find_if(limits, [level](int limit) { return level <= limit; }) - limits.begin());
+    return 1 + int(std::ranges::find_if(limits, [level](int limit) { return level >= 1 && level <= limit; }) - limits.begin());
 }
 
 /// A race remembers what is won without a network; the rush does not.
@@ -80,23 +78,26 @@ Task<> HeroRush::FinishOnEntry()
 
 Task<> HeroRush::ShowState()
 {
-    if (CanJoin()) co_await Offer();
+    if (!IsUnlocked()) PopupUtility::Show<HeroRushTutorialPopup>();
+    else if (CanJoin()) co_await Offer();
     else if (GetState() == State::Finished) co_await Settle();
-    else co_await PopupUtility::ShowAsync<HeroRushMainPopup>(CurrentGroup());
+    else if (GetState() == State::Progressing) co_await PopupUtility::ShowAsync<HeroRushMainPopup>({CurrentGroup(), {}});
 }
 
 Task<> HeroRush::Offer()
 {
     if (!co_await PopupUtility::ShowAsync<HeroRushJoinPopup>()) co_return;
-    if (KnowsTheRules() || !co_await HeroRushIcon::ShowTheWay()) co_await PopupUtility::ShowAsync<HeroRushMainPopup>(CurrentGroup());
+    if (KnowsTheRules() || !co_await HeroRushIcon::ShowTheWay()) co_await PopupUtility::ShowAsync<HeroRushMainPopup>({CurrentGroup(), {}});
 }
 
-Task<> HeroRush::ShowEnd(Ref<Group> standings, RewardInfos prize)
+Task<> HeroRush::ShowEnd(ContestResult result)
 {
-    HeroRushLog::Finished(*this);
-    const int rank = MyRow() ? MyRow()->Rank : 0;
-    co_await PopupUtility::ShowAsync<HeroRushResultPopup>({standings, !prize.empty()});
-    if (!prize.empty()) co_await PopupUtility::ShowAsync<HeroRushGainItemPopup>({rank, prize});
+    if (const int rank = result.Rank(); result.prize.empty() && rank >= 1 && rank <= 3)
+        LogHelper::SendAssertLog("HeroRushResultPopup.ClaimRewards", fmt::format("My Rank is {}, but cannot get reward...", rank));
+    co_await PopupUtility::ShowAsync<HeroRushResultPopup>(result);
+    if (!result.prize.empty()) co_await PopupUtility::ShowAsync<HeroRushGainItemPopup>(result);
 }
+
+void HeroRush::OnConfirmed() { HeroRushLog::Finished(*this); }
 
 }

@@ -12,12 +12,12 @@ class HeroRush final : public Contest
 {
 public:
     static const Engine::Ref<HeroRush>& Instance();
+    HeroRush() : Contest("MerrikRush", 35) {}
 
-    static constexpr int UnlockLevel = 35; // so many must be cleared
-
-    bool IsUnlocked() const;
     bool CanJoin() const;
     bool HasJoined() const { return CurrentSeason() && Mine(); }
+    bool IsInSight() const override { return IsUnlocked() && HasJoined(); }
+    bool HasTile() const override { return HasJoined() || IsJoinable(); }
 
     void Score(); // after each cleared level
     Engine::Task<> OfferOnEntry();
@@ -25,14 +25,14 @@ public:
 
     static inline SavedValue<bool> KnowsTheRules{"HeroRushTutorialPlayed", InCloud};
 
-    std::string Key() const override { return "MerrikRush"; }
     int GetTier(const Season& ranking) const override;
     bool IsTarget(const Season& ranking) const override { return ranking.rankingType == "rush"; }
 
 private:
     std::string Where() const override { return "herorush"; }
+    void OnConfirmed() override;
     Engine::Task<> ShowState() override;
-    Engine::Task<> ShowEnd(Engine::Ref<Group> standings, RewardInfos prize) override;
+    Engine::Task<> ShowEnd(ContestResult result) override;
     Engine::Task<> Offer();
 };
 

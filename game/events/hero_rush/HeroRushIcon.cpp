@@ -2,9 +2,7 @@
 
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
-#include "game/events/hero_rush/HeroRushPopups.h"
-#include "game/lobby/entry_tasks/IconGainAnimations.h"
-#include "game/lobby/event_tab/EventWidget.h"
+#include "game/events/hero_rush/HeroRush.h"
 #include "game/lobby/event_tab/TabEvent.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/notifications/GamePushes.h"
@@ -18,40 +16,9 @@ namespace Custom
 REGISTER(HeroRushIcon)
 
 static const ListEntry hasIcon(SideBarController::Icons, 50, [] { return "HeroRushIcon"; });
-static const ListEntry hasTile(TabEvent::Widgets, 50, [] { return "HeroRushEventItem"; });
-static const ListEntry showsTheRise(IconGainAnimations::Icons, 60, [](Ref<IconGainAnimations> run) -> Task<bool>
-{
-    const HeroRush& rush = *HeroRush::Instance();
-    const Ptr<HeroRushIcon> icon = SideBarController::GetIcon<HeroRushIcon>();
-    if (std::exchange(HeroRush::Instance()->HasScored, false) && rush.GetState() == Contest::State::Progressing && icon &&
-        icon->GetNode().IsActive())
-        co_await run->Overlap(icon->AnimateGain());
-    co_return false;
-});
-
-void HeroRushIcon::OnCreated()
-{
-    rush.Changed.Add(*this, [] { SideBarController::RedrawAll(); });
-}
-
-Task<> HeroRushIcon::RedrawAsync()
-{
-    co_await SideBarIcon::RedrawAsync();
-    if (!IsAlive() || !CanShow()) co_return;
-    const auto mine = rush.MyRow();
-    const bool hasPrize = rush.GetState() == Contest::State::Finished && mine && !rush.RewardsFor(mine->Rank).empty();
-    prize->SetActive(hasPrize);
-    timer->GetNode().SetActive(!hasPrize);
-    timer->CountDown([] { return HeroRush::Instance()->RemainTime(); });
-    const bool waitsForItsLeap = rush.HasScored && mine && mine->Rank < shownRank;
-    if (mine && !waitsForItsLeap) ShowPlace(mine->Rank);
-}
-
-void HeroRushIcon::ShowPlace(int rank)
-{
-    place->SetText(rank < 1 ? "-" : fmt::format("#{}", rank));
-    shownRank = rank;
-}
+static const ListEntry hasTile(TabEvent::Widgets, 50, [] { return "HeroRushTile"; });
+static const ListEntry showsTheRise(IconGainAnimations::Icons, 60, [](Ref<IconGainAnimations> run)
+{ return ContestIcon::ShowGain(run, SideBarController::GetIcon<HeroRushIcon>()); });
 
 /// The hero crouches, leaps up and lands on his new place.
 Task<> HeroRushIcon::AnimateGain()
@@ -68,9 +35,9 @@ Task<> HeroRushIcon::AnimateGain()
     {
         SimpleSound::Play("icon_badge");
         VibrationHelper::VibrateLevel2();
-        ShowPlace(rush.MyRow() ? rush.MyRow()->Rank : -1);
+        ShowPlace();
     }).SetTarget(*this);
-    leap = jump;
+    gain = jump;
     co_await jump.Ended();
 }
 
@@ -79,7 +46,7 @@ Task<> HeroRushIcon::AnimateGain()
 void HeroRushIcon::OnClick()
 {
     UITutorial::SetTrigger("HeroRushIcon");
-    visit = rush.Open();
+    ContestIcon::OnClick();
 }
 
 Task<bool> HeroRushIcon::ShowTheWay()
@@ -90,27 +57,10 @@ Task<bool> HeroRushIcon::ShowTheWay()
     co_return true;
 }
 
-/// The tile in the event tab.
-class HeroRushEventItem final : public TimedPlayableEventWidget
+/// The rush as a row, for a list of events.
+class HeroRushEventItem final : public ContestEventItem
 {
-    DESCRIBE(HeroRushEventItem, TimedPlayableEventWidget, timer)
-
-public:
-    std::string EventName() const override { return "HERO_RUSH_TITLE"; }
-    bool CanShow() const override { return HeroRush::Instance()->HasJoined() || HeroRush::Instance()->IsJoinable(); }
-    int UnlockLevel() const override { return HeroRush::UnlockLevel; }
-    TimeSpan RemainTime() const override { return HeroRush::Instance()->RemainTime(); }
-    void OpenWhenUnlock() override { HeroRush::Instance()->Open().Start(); }
-    void OpenWhenLock() override { PopupUtility::Show<HeroRushTutorialPopup>(); }
-
-    void SetView() override
-    {
-        TimedPlayableEventWidget::SetView();
-        timer->CountDown([] { return HeroRush::Instance()->RemainTime(); });
-    }
-
-private:
-    Weak<CountdownText> timer;
+    DESCRIBE(HeroRushEventItem, ContestEventItem)
 };
 REGISTER(HeroRushEventItem)
 
@@ -120,7 +70,7 @@ class HeroRushPush final : public Q7NModule::PushCenter::PushBase
     Generator<Q7NModule::PushCenter::PushInfo> GetPushInfos() override
     {
         const HeroRush& rush = *HeroRush::Instance();
-        if (rush.GetState() == Contest::State::Progressing && rush.CurrentSeason())
+        if (rush.HasJoined() && rush.RemainTime() > TimeSpan())
             co_yield PushInfoFactory::Create(PushMessageKey::HeroRushEndSoon, rush.CurrentSeason()->endTime.ToLocalTime().AddHours(-7));
     }
 };

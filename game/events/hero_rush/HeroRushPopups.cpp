@@ -4,50 +4,29 @@
 #include "engine/text/AsWritten.h"
 #include "game/app/ConstantText.h"
 #include "game/data/SimpleSound.h"
+#include "game/lobby/rankings/RankingRow.h"
+#include "game/lobby/teams/TeamInfoPopup.h"
 #include "game/Prelude.h"
 #include "game/rewards/RewardBubble.h"
-#include "game/ui/time/TextTimer.h"
 #include "game/ui/tutorial/UITutorialPopup.h"
 #include "ui_framework/input_locks/ScreenLock.h"
-#include "ui_framework/pools/Pool.h"
 
 namespace Custom
 {
 
-using Q7NModule::VQPool::Pool;
-using enum Const::ConstantTextKey;
-
 REGISTER(HeroRushJoinPopup)
-REGISTER(HeroRushChest)
+REGISTER(HeroRushRewardChestView)
 REGISTER(HeroRushStandings)
 REGISTER(HeroRushMainPopup)
 REGISTER(HeroRushResultPopup)
 REGISTER(HeroRushGainItemPopup)
 REGISTER(HeroRushTutorialPopup)
 
-static TimeSpan TimeLeft() { return HeroRush::Instance()->RemainTime(); }
-
-/// For the samples.
-static Ref<Contest::Group> SampleGroup(bool isOver)
-{
-    const auto group = New<Contest::Group>(isOver ? 0 : 200'000, isOver);
-    for (const char* name :
-         {"Apfelstrudel", "Wilhelmina Butterscotch", "솜사탕", "Nougat", "User123456", "さくらもち", "Crème Brûlée", "Biscuit"})
-    {
-        Q7NPlatform::Merrik::LeaderboardValue value;
-        value.userId = name;
-        value.score = 42 - 5 * int(group->itemDatas.size());
-        group->itemDatas.push_back(New<Contest::Row>(name, value, int(group->itemDatas.size()) + 1));
-    }
-    return group;
-}
-
 // ---- joining
 
-void HeroRushJoinPopup::OnWillEnter()
+auto HeroRushJoinPopup::Samples() const -> std::vector<Sample>
 {
-    wasAskedForName = false;
-    timer->CountDown(TimeLeft);
+    return {Sample({}, [] { Contest::RememberSample("MerrikRush"); })};
 }
 
 /// Who gives no name joins under the one that the rankings made for him.
@@ -59,7 +38,7 @@ Task<> HeroRushJoinPopup::Join()
 
 // ---- the standings
 
-void HeroRushChest::SetHolder(Ptr<const Contest::Row> row)
+void HeroRushRewardChestView::SetData(Ptr<const Contest::Row> row)
 {
     plate->SetActive(bool(row));
     if (!row) return;
@@ -68,7 +47,7 @@ void HeroRushChest::SetHolder(Ptr<const Contest::Row> row)
     score->SetText(std::to_string(row->Score));
 }
 
-void HeroRushChest::ShowPrize()
+void HeroRushRewardChestView::ShowRewardBubble()
 {
     constexpr int mostColumns = 5;
     constexpr float padding = 50;
@@ -87,63 +66,68 @@ void HeroRushChest::ShowPrize()
 
 void HeroRushStandings::OnCreated()
 {
-    table->OnGetTotalCellItemCount = [this] { return group ? int(group->itemDatas.size()) : 0; };
-    table->OnGetCellItemSize = [](int) { return RankingRow::Size; };
-    table->OnGetCellItem = [this](int index) { return MakeRow(index); };
-    table->OnReleaseCellItem = [](Node& row) { Pool::AbandonImmediate(row); };
-    table->OnScrolling = [this](Vector2) { OnScrolled(std::abs(table->Content().AnchoredPosition().y)); };
+    list->Fill = [this](RankedRow& row, int index) { Fill(row, index); };
+    list->Scrolled.Add(*this, &HeroRushStandings::OnScrolled);
 }
 
 void HeroRushStandings::Show(Ref<Contest::Group> shown)
 {
     group = std::move(shown);
     const auto& rows = group->itemDatas;
-    for (size_t i = 0; i < chests.size(); ++i) chests[i]->SetHolder(i < rows.size() ? rows[i].Get() : nullptr);
-    table->RefreshAll(true);
+    for (size_t i = 0; i < chests.size(); ++i) chests[i]->SetData(i < rows.size() ? rows[i].Get() : nullptr);
     lastTick = 0;
-    OnScrolled(0);
+    list->Show({.count = int(rows.size()), .own = ContestResult{group, {}}.Rank() - 1});
 }
 
-Ptr<Node> HeroRushStandings::MakeRow(int index)
+void HeroRushStandings::Fill(RankedRow& row, int index)
 {
-    const Ptr<RankingRow> row = Pool::GetItem<RankingRow>("RankingRow", table->Content());
-    if (!row) return nullptr;
-    row->GetNode().SetScale(1);
-    row->SetData(*group->itemDatas.at(size_t(index)));
-    row->WhenTapped = nullptr;
-    return row->GetNode();
-}
-
-Ptr<Contest::Row> HeroRushStandings::Mine() const
-{
-    const auto mine = std::ranges::find_if(group->itemDatas, &Contest::Row::IsMine);
-    return mine == group->itemDatas.end() ? nullptr : Ptr<Contest::Row>(*mine);
+    const Ref<Contest::Row> data = group->itemDatas.at(size_t(index));
+    dynamic_cast<RankingRow&>(row).SetData(*data);
+    if (data->IsMine() || !data->TeamInfo || !data->TeamInfo->HasTeam()) return;
+    row.WhenTapped = [this, data, node = &row.GetNode()]
+    {
+        teamBubble->Show(node->ToWorld(node->LocalRect().Center()),
+                         [id = data->TeamInfo->teamId] { TeamInfoPopup::OpenPopup(id, "ByMerrikRush").Start(); });
+    };
 }
 
 /// It ticks with each row that goes by.
-void HeroRushStandings::OnScrolled(float to)
+void HeroRushStandings::OnScrolled()
 {
-    const Ptr<Contest::Row> mine = group ? Mine() : nullptr;
-    const bool isFurtherDown = mine && float(mine->Rank) * RankingRow::Size.y > to + table->GetNode().Size().y;
-    myRow->GetNode().SetActive(isFurtherDown);
-    if (isFurtherDown)
-    {
-        myRow->SetData(*mine);
-        myRow->WhenTapped = [this] { table->FocusItem(Mine()->Rank - 1, 0.5f, 0.5f); };
-    }
-    if (std::abs(to - lastTick) < RankingRow::Size.y) return;
-    lastTick = to;
+    const float at = list->Table().Content().AnchoredPosition().y;
+    if (std::abs(at - lastTick) < RankedRow::Size.y) return;
+    lastTick = at;
     SimpleSound::Play("ranking");
+}
+
+/// For pictures.
+static ContestResult SampleRush(int ownRank, RewardInfos prize = {})
+{
+    return ContestResult::Sample({{"Apfelstrudel", 42},
+                                  {"Wilhelmina Butterscotch", 37},
+                                  {"솜사탕", 35},
+                                  {"Nougat", 33},
+                                  {"User123456", 30},
+                                  {"さくらもち", 22},
+                                  {"Crème Brûlée", 17},
+                                  {"Biscuit", 4}},
+                                 ownRank, std::move(prize), true);
 }
 
 // ---- while it runs
 
-auto HeroRushMainPopup::Samples() const -> std::vector<Sample> { return {SampleGroup(false)}; }
+auto HeroRushMainPopup::Samples() const -> std::vector<Sample>
+{
+    return {Sample(SampleRush(5), []
+    {
+        HeroRush::KnowsTheRules = true;
+        Contest::RememberSample("MerrikRush");
+    })};
+}
 
 void HeroRushMainPopup::OnWillEnter()
 {
-    standings->Show(Param());
-    timer->CountDown(TimeLeft);
+    standings->Show(Param().standings);
     HeroRush::Instance()->Changed.Add(*this, [this]
     {
         if (const auto& group = HeroRush::Instance()->CurrentGroup()) standings->Show(group);
@@ -164,7 +148,7 @@ Task<> HeroRushMainPopup::ShowTheRules()
     UITutorial::Step step;
     step.showCurtain = step.enableTouchOnMask = true;
     step.showOnMask = infoButton;
-    step.message = Const::Text::GetLocalizedString(HeroRushTutorial);
+    step.message = Const::Text::GetLocalizedString(Const::ConstantTextKey::HeroRushTutorial);
     step.messagePosition = {0, 100};
     step.fingerPosition = infoButton->Position();
     step.triggerKey = "HeroRushMainPopup";
@@ -180,66 +164,18 @@ void HeroRushMainPopup::OnClickInfo()
 
 // ---- when it is over
 
-auto HeroRushResultPopup::Samples() const -> std::vector<Sample>
-{
-    return {HeroRushResult{SampleGroup(true), true}, HeroRushResult{SampleGroup(true)}};
-}
+auto HeroRushResultPopup::Samples() const -> std::vector<Sample> { return {SampleRush(2, {RewardInfo::Coin(100)}), SampleRush(8)}; }
 
 void HeroRushResultPopup::OnWillEnter()
 {
     standings->Show(Param().standings);
-    claimButton->SetActive(Param().hasPrize);
-    closeButton->SetActive(!Param().hasPrize);
+    claimButton->SetActive(!Param().prize.empty());
+    closeButton->SetActive(Param().prize.empty());
 }
 
 auto HeroRushGainItemPopup::Samples() const -> std::vector<Sample>
 {
-    return {HeroRushPrize{1, {RewardInfo::Coin(200), RewardInfo::HeartInfinite(120)}}, HeroRushPrize{3, {RewardInfo::HeartInfinite(30)}}};
-}
-
-void HeroRushGainItemPopup::OnWillEnter()
-{
-    Prepare({Param().rewards, {}, GainPopupFlag::CoinWithRibbon, RewardDrawer::DrawFlag::GlowAndFlare, GainWhere::Common});
-    for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(1);
-    const size_t place = size_t(std::clamp(Param().rank, 1, int(chests.size())) - 1);
-    for (size_t i = 0; i < chests.size(); ++i) chests[i]->GetNode().SetActive(i == place);
-    medal->SetSprite(std::array{"MedalGold", "MedalSilver", "MedalBronze"}.at(place));
-    description->SetText(Const::Text::GetLocalizedString(HeroRushRewardDesc));
-    rewardRoot->SetActive(false);
-    claimButton->SetActive(false);
-}
-
-Task<> HeroRushGainItemPopup::OpenChest()
-{
-    constexpr double crouching = 0.666, jumping = 0.3;
-    const Q7NModule::Core::ScreenMultiLock lock;
-    const auto chest = std::ranges::find_if(chests, [](const auto& each) { return each->GetNode().IsActive(); });
-    co_await Frame.Delay(crouching, WhileInUse());
-    for (int jump = 0; jump < 3; ++jump)
-    {
-        SimpleSound::Play("sfx_reward_chest_jump");
-        JumpLocalTo((*chest)->GetNode(), (*chest)->GetNode().LocalPosition(), 40, 1, float(jumping));
-        co_await Frame.Delay(jumping, WhileInUse());
-    }
-    SimpleSound::Play("open_chest");
-    (*chest)->SetTrigger("open");
-    co_await Frame.Delay(0.5, WhileInUse());
-    rewardRoot->SetActive(true);
-    rewardRoot->SetScale(0);
-    ScaleTo(*rewardRoot, 1, 0.3f).SetEase(EaseKind::OutBack);
-    claimButton->SetActive(true);
-}
-
-void HeroRushGainItemPopup::OnClaimItem()
-{
-    claimButton->SetActive(false);
-    ShowAnimateGainAndClose().Start();
-}
-
-void HeroRushGainItemPopup::OnWillLeave()
-{
-    GainItemPopupBase::OnWillLeave();
-    GainAnimateHelper::ClearCachedRewardInfos(GainWhere::Common); // whatever did not fly
+    return {SampleRush(1, {RewardInfo::Coin(200), RewardInfo::HeartInfinite(120)}), SampleRush(3, {RewardInfo::HeartInfinite(30)})};
 }
 
 }

@@ -1,12 +1,10 @@
 #pragma once
 
+#include "game/events/common/ContestPopups.h"
 #include "game/events/hero_rush/HeroRush.h"
-#include "game/lobby/rankings/RankingRow.h"
-#include "game/rewards/GainItemAnimatePopup.h"
+#include "game/lobby/rankings/RankedList.h"
+#include "game/ui/bubbles/HoverBubble.h"
 #include "game/ui/tutorial/SequentialTutorialPopup.h"
-#include "ui_framework/widgets/TableView.h"
-
-class CountdownText;
 
 namespace Custom
 {
@@ -14,28 +12,28 @@ namespace Custom
 /// Asks the player to join, and answers true once he is in. The back key joins too.
 class HeroRushJoinPopup final : public Popup<Nothing, bool>
 {
-    DESCRIBE(HeroRushJoinPopup, BasePopupHandler, timer, OnClickContinue)
+    DESCRIBE(HeroRushJoinPopup, BasePopupHandler, OnClickContinue)
 
 public:
-    void OnWillEnter() override;
+    void OnWillEnter() override { wasAskedForName = false; }
     void HandleEscapeKey() override { OnClickContinue(); }
     void OnClickContinue() { Join().Start(); }
+    std::vector<Sample> Samples() const override;
 
 private:
     Engine::Task<> Join();
 
-    Engine::Weak<CountdownText> timer;
     bool wasAskedForName = false;
 };
 
 /// The chest of one of the first places, and who holds it now. A tap shows what it holds.
-class HeroRushChest final : public Engine::Component
+class HeroRushRewardChestView final : public Engine::Component
 {
-    DESCRIBE(HeroRushChest, Engine::Component, rank, holder, score, plate, ownPlate, ShowPrize)
+    DESCRIBE(HeroRushRewardChestView, Engine::Component, rank, holder, score, plate, ownPlate, ShowRewardBubble)
 
 public:
-    void SetHolder(Engine::Ptr<const Contest::Row> row); // null while there is none
-    void ShowPrize();
+    void SetData(Engine::Ptr<const Contest::Row> row); // null while nobody holds it
+    void ShowRewardBubble();
 
 private:
     int rank = 1;
@@ -43,10 +41,10 @@ private:
     Engine::Weak<Engine::Node> plate, ownPlate;
 };
 
-/// The chests, and below them the whole group. While the player's row is further down it lies over the list's lower edge.
+/// The chests, and below them the whole group. A tap on a rival leads to his team.
 class HeroRushStandings final : public Engine::Component
 {
-    DESCRIBE(HeroRushStandings, Engine::Component, chests, table, myRow)
+    DESCRIBE(HeroRushStandings, Engine::Component, chests, list, teamBubble)
 
 public:
     void Show(Engine::Ref<Contest::Group> shown);
@@ -55,20 +53,20 @@ protected:
     void OnCreated() override;
 
 private:
-    Engine::Ptr<Engine::Node> MakeRow(int index);
-    Engine::Ptr<Contest::Row> Mine() const;
-    void OnScrolled(float to);
+    void Fill(RankedRow& row, int index);
+    void OnScrolled();
 
-    std::vector<Engine::Weak<HeroRushChest>> chests;
-    Engine::Weak<Q7NModule::UI::Extensions::TableView> table;
-    Engine::Weak<RankingRow> myRow;
+    std::vector<Engine::Weak<HeroRushRewardChestView>> chests;
+    Engine::Weak<RankedList> list;
+    Engine::Weak<HoverBubble> teamBubble;
     Engine::Ref<Contest::Group> group;
     float lastTick = 0;
 };
 
-class HeroRushMainPopup final : public Popup<Engine::Ref<Contest::Group>>
+/// While it runs. It follows the group.
+class HeroRushMainPopup final : public Popup<ContestResult>
 {
-    DESCRIBE(HeroRushMainPopup, BasePopupHandler, standings, timer, infoButton, OnClickInfo)
+    DESCRIBE(HeroRushMainPopup, BasePopupHandler, standings, infoButton, OnClickInfo)
 
 public:
     void OnWillEnter() override;
@@ -81,17 +79,10 @@ private:
     Engine::Task<> ShowTheRules();
 
     Engine::Weak<HeroRushStandings> standings;
-    Engine::Weak<CountdownText> timer;
     Engine::Weak<Engine::Node> infoButton;
 };
 
-struct HeroRushResult
-{
-    Engine::Ref<Contest::Group> standings;
-    bool hasPrize = false; // for the player
-};
-
-class HeroRushResultPopup final : public Popup<HeroRushResult>
+class HeroRushResultPopup final : public Popup<ContestResult>
 {
     DESCRIBE(HeroRushResultPopup, BasePopupHandler, standings, claimButton, closeButton)
 
@@ -104,32 +95,12 @@ private:
     Engine::Weak<Engine::Node> claimButton, closeButton;
 };
 
-struct HeroRushPrize
+class HeroRushGainItemPopup final : public ContestPrizePopup
 {
-    int rank = 1;
-    RewardInfos rewards; // booked, and pending
-};
-
-/// The chest of his place jumps and bursts open; the claim flies home what was in it.
-class HeroRushGainItemPopup final : public Popup<HeroRushPrize, Nothing, GainItemPopupBase>
-{
-    DESCRIBE(HeroRushGainItemPopup, GainItemPopupBase, description, medal, chests, claimButton, rewardRoot, OnClaimItem)
+    DESCRIBE(HeroRushGainItemPopup, ContestPrizePopup)
 
 public:
-    void OnWillEnter() override;
-    void OnDidEnter() override { OpenChest().Start(); }
-    void OnWillLeave() override;
     std::vector<Sample> Samples() const override;
-    void OnClaimItem();
-
-private:
-    Engine::Task<> OpenChest();
-    Engine::Task<> SetDrawerToNormalSize(std::vector<Engine::Weak<RewardDrawer>>) override { return Engine::Task<>::Done(); }
-
-    Engine::Weak<Engine::Text> description;
-    Engine::Weak<Engine::Image> medal;
-    std::vector<Engine::Weak<Engine::Animation>> chests; // by rank
-    Engine::Weak<Engine::Node> claimButton, rewardRoot;
 };
 
 class HeroRushTutorialPopup final : public SequentialTutorialPopup

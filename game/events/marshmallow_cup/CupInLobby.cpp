@@ -91,6 +91,7 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::MarshmallowCup, []
         const int earned = Cup().EarnedCount();
         Cup().AddTrophyByCheat(prizes.GoalBefore(prizes.StepAt(earned) + 1) - earned);
     })},
+                                          {"Forget trophies", shown([] { Cup().SetTier(Cup().Ladder().StepAt(Cup().EarnedCount()) + 1); })},
                                           {"Last tier", shown([] { Cup().SetTier(int(Cup().Ladder().steps.size())); })},
                                           {"Complete event", shown([] { Cup().FinishEvent(); })},
                                           {"Clear user data", shown([] { Cup().ClearUserData(); })}})};

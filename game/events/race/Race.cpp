@@ -11,14 +11,19 @@
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/LevelPage.h"
 #include "game/Prelude.h"
-#include "game/rewards/EventStartRewardPopup.h"
-#include "platform/ranking/MerrikHelper.h"
 
 namespace Custom
 {
 
-static const AtStart entersTheRace(StartStage::BeforeFirstScene,
-                                   [] { Q7NPlatform::Merrik::MerrikHelper::SetMerrikUser(Race::Instance()); });
+static const AtStart entersTheRace(StartStage::BeforeFirstScene, []
+{
+    Contest::Enter(Race::Instance());
+    Race::Instance()->Changed.Add([]
+    {
+        Race& race = *Race::Instance();
+        if (race.SeenScores.empty() && race.GetState() == Contest::State::Progressing) race.RememberScores(); // the first since the start
+    });
+});
 static const ListEntry raisesTheBalloon(LevelRecords::Cleared, 90, [](const GameEndResult&) { Race::Instance()->CountLevel().Start(); });
 static const EntryStep showsTheRace("BalloonRace", {.First = 110, .FromLevel = 120}, [] { return Race::Instance()->ShowOnEntry(); });
 
@@ -30,23 +35,16 @@ const Ref<Race>& Race::Instance()
 
 // ---- its rules
 
-int Race::Goal() const
-{
-    constexpr int usual = 15;
-    const Json* goal =
-        CurrentSeason() && CurrentSeason()->metaData.is_object() ? CurrentSeason()->metaData.get_object().if_contains("goal") : nullptr;
-    return goal && goal->is_int64() && goal->get_int64() > 0 ? int(goal->get_int64()) : usual;
-}
-
-bool Race::IsUnlocked() const { return PlayerInfo::HighestClearedLevelIndex() >= UnlockLevel; }
-
-bool Race::CanStart() const
+bool Race::CanJoin() const
 {
     return !Optimization::QualitySettingHandler::IsLowSpecAndroidDevice() &&
-           PlayerInfo::HighestClearedLevelIndex() <= LevelEpisodeData::MaxLevel() - Goal();
+           PlayerInfo::HighestClearedLevelIndex() <= LevelEpisodeData::MaxLevel() - goal;
 }
 
-bool Race::IsInSight() const { return Director::IsNetworkOK() && (CurrentGroup() || (IsUnlocked() && CanStart() && IsJoinable())); }
+bool Race::IsInSight() const { return Director::IsNetworkOK() && (CurrentGroup() || (IsUnlocked() && CanJoin() && IsJoinable())); }
+bool Race::HasTile() const { return IsInSight() || (CanJoin() && IsJoinable()); }
+
+TimeSpan Race::RemainTime() const { return TimeUntil(GetState() == State::NotJoined ? &Season::lastTimeToJoin : &Season::endTime); }
 
 int Race::GetTier(const Season& ranking) const
 {
@@ -60,36 +58,55 @@ bool Race::IsTarget(const Season& ranking) const
     return ranking.rankingType == "race" && ranking.rankingId == fmt::format("{}-{}", Key(), ranking.seasonNumber);
 }
 
+/// A document without a goal leaves the one in force.
+void Race::OnToldSeason(const Season& told)
+{
+    const Json& aim = Member(told.metaData, "goal");
+    if (aim.is_int64() && aim.get_int64() > 0) goal = int(aim.get_int64());
+}
+
+int Race::LeastScoreForPrize() const
+{
+    const Json& byTier = Member(CurrentSeason()->metaData, "minimumLevelToClaimReward");
+    const Json& least = Member(byTier, std::to_string(GetTier(*CurrentSeason())));
+    return least.is_int64() ? int(least.get_int64()) : goal;
+}
+
 // ---- the way from the lobby
 
 Task<> Race::ShowOnEntry()
 {
     constexpr double patience = 3;
     if (!IsUnlocked() || !co_await InTime(Refresh(), patience)) co_return;
-    if (GetState() == State::Finished) co_return co_await Finish();
-    if (GetState() == State::Progressing) co_return co_await Welcome();
+    const State state = GetState();
+    if (state != State::NotJoined) LastOfferedSeason = CurrentSeason()->seasonNumber; // he has found it by himself
+    if (state == State::Finished) co_return co_await Finish();
+    if (state == State::Progressing) co_return co_await Welcome();
 
-    const int season = CurrentSeason()->seasonNumber;
-    if (LevelPage::EnterCount < 2 || LastOfferedSeason() == season) co_return;
-    LastOfferedSeason = season;
-    if (IsJoinable() && CanStart()) co_await Offer(false);
+    if (LevelPage::EnterCount < 2 || LastOfferedSeason() == CurrentSeason()->seasonNumber) co_return;
+    LastOfferedSeason = CurrentSeason()->seasonNumber;
+    if (IsJoinable() && CanJoin()) co_await Offer();
+}
+
+void Race::RememberScores()
+{
+    for (const Ref<Row>& racer : CurrentGroup()->itemDatas) SeenScores[racer->UserId] = racer->Score;
 }
 
 Task<> Race::ShowState()
 {
     if (GetState() == State::Finished) co_await Finish();
-    else if (GetState() == State::Progressing) PopupUtility::Show<MerrikRaceProgressPopup>({CurrentGroup()});
-    else co_await Offer(false);
+    else if (GetState() == State::Progressing) PopupUtility::Show<MerrikRaceProgressPopup>({CurrentGroup(), {}});
+    else if (CanJoin() || !IsUnlocked()) co_await Offer();
 }
 
-Task<> Race::Offer(bool isAfterAPrize)
+Task<> Race::Offer(bool isAgain)
 {
     HasScored = false;
-    if (!co_await PopupUtility::ShowAsync<MerrikRaceEnterPopup>(isAfterAPrize)) co_return;
+    if (!co_await PopupUtility::ShowAsync<MerrikRaceEnterPopup>(isAgain)) co_return;
     RaceLog::Joined(*this);
-    if (isAfterAPrize) WelcomedTo = CurrentGroup()->groupId;
-    else co_await Welcome();
-    co_await PopupUtility::ShowAsync<MerrikRaceProgressPopup>({CurrentGroup()});
+    co_await Welcome();
+    co_await PopupUtility::ShowAsync<MerrikRaceProgressPopup>({CurrentGroup(), {}});
 }
 
 /// He has his lives for each race that he joined, also when the game was closed before he saw them.
@@ -97,23 +114,34 @@ Task<> Race::Welcome()
 {
     if (WelcomedTo() == CurrentGroup()->groupId) co_return;
     WelcomedTo = CurrentGroup()->groupId;
-    co_await LevelPageEnterTask::ShowStartReward("RACE_TITLE", GainWhere::Common, MinutesOfLives);
+    co_await LevelPageEnterTask::ShowStartReward("Dozuzud Udir", GainWhere::Common, MinutesOfLives);
 }
 
+// ---- its end
+
+Task<> Race::ShowEnd(ContestResult result)
+{
+    co_await PopupUtility::ShowAsync<MerrikRaceProgressPopup>(result);
+    if (!result.prize.empty()) co_await PopupUtility::ShowAsync<BalloonRaceRewardPopup>(result);
+}
+
+void Race::OnConfirmed() { RaceLog::Finished(*this); }
+
+/// Who has won may go on at once, and has no lives on top; who has not is invited as he was the first time.
 Task<> Race::Finish()
 {
-    const std::optional<RewardInfos> prize = co_await Settle();
-    if (!prize) co_return;
+    const std::optional<ContestResult> result = co_await Settle();
+    if (!result) co_return;
     SeenScores.clear();
-    if (!IsJoinable() || !CanStart()) RaceLog::SeasonEnded(*this);
-    co_await Offer(!prize->empty());
-}
+    LastOfferedSeason = CurrentSeason()->seasonNumber;
+    const bool canGoOn = IsJoinable() && CanJoin();
+    if (result->prize.empty() && canGoOn) co_return co_await Offer(true);
 
-Task<> Race::ShowEnd(Ref<Group> standings, RewardInfos prize)
-{
-    RaceLog::Finished(*this);
-    co_await PopupUtility::ShowAsync<MerrikRaceProgressPopup>({standings, !prize.empty()});
-    if (!prize.empty()) co_await EventStartRewardPopup::ShowBooked({"RACE_PRIZE", prize});
+    if (result->prize.empty()) RaceLog::SeasonEnded(*this);
+    if (!co_await PopupUtility::ShowAsync<BalloonRaceEndPopup>(*result)) co_return;
+    RaceLog::Joined(*this);
+    WelcomedTo = CurrentGroup()->groupId;
+    co_await PopupUtility::ShowAsync<MerrikRaceProgressPopup>({CurrentGroup(), {}});
 }
 
 }

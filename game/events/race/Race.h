@@ -11,31 +11,39 @@ namespace Custom
 class Race final : public Contest
 {
 public:
+    static constexpr const char* RaceKeyString = "zaffle3-race";
     static const Engine::Ref<Race>& Instance();
+    Race() : Contest(RaceKeyString, 25) {}
 
-    static constexpr int UnlockLevel = 25; // so many must be cleared
     static constexpr int MinutesOfLives = 60; // for joining
 
-    int Goal() const; // levels
-    bool IsUnlocked() const;
-    bool CanStart() const; // are there levels enough to reach the goal?
-    bool IsInSight() const; // at the lobby's edge and among the events
+    int Goal() const { return goal; } // levels
+    bool CanJoin() const; // may he race at all? Levels enough to reach the goal must be left
+    bool IsInSight() const override;
+    bool HasTile() const override;
+    Engine::TimeSpan RemainTime() const override; // until he can join no more or, once he has, until the end
 
     Engine::Task<> ShowOnEntry();
-    std::map<std::string, int> SeenScores; // where each balloon was when he last looked, by the racer's id
 
-    std::string Key() const override { return "zaffle3-race"; }
-    int AllowedLocalServerScoreDiffWithBackup() const override { return Goal(); }
+    std::map<std::string, int> SeenScores; // where each balloon was when he last looked, by the racer's id
+    void RememberScores();
+
+    int AllowedLocalServerScoreDiffWithBackup() const override { return goal; }
     int GetTier(const Season& ranking) const override;
     bool IsTarget(const Season& ranking) const override;
 
 private:
-    std::string Where() const override { return "balloon_race"; }
+    std::string Where() const override { return "BalloonRaceRewardPopup"; }
+    int LeastScoreForPrize() const override;
+    void OnToldSeason(const Season& told) override;
+    void OnConfirmed() override;
     Engine::Task<> ShowState() override;
-    Engine::Task<> ShowEnd(Engine::Ref<Group> standings, RewardInfos prize) override;
-    Engine::Task<> Offer(bool isAfterAPrize);
+    Engine::Task<> ShowEnd(ContestResult result) override;
+    Engine::Task<> Offer(bool isAgain = false);
     Engine::Task<> Welcome();
     Engine::Task<> Finish();
+
+    int goal = 15;
 
     static inline SavedValue<int> LastOfferedSeason{"BALLOON_RACE_LAST_PLAYED_SEASON_START_TIME", InCloud};
     static inline SavedValue<std::string> WelcomedTo{"BALLOON_RACE_WELCOMED_TO", InCloud}; // the group for which he has had his lives

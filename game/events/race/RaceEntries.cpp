@@ -1,16 +1,15 @@
-#include "engine/animation/Tween.h"
 #include "engine/input/Input.h"
 #include "game/app/ConstantText.h"
+#include "game/data/QualitySettingHandler.h"
 #include "game/data/SimpleSound.h"
+#include "game/data/VibrationHelper.h"
+#include "game/events/common/ContestViews.h"
 #include "game/events/race/Race.h"
-#include "game/lobby/entry_tasks/IconGainAnimations.h"
-#include "game/lobby/event_tab/EventWidget.h"
 #include "game/lobby/event_tab/TabEvent.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/notifications/GamePushes.h"
 #include "game/Prelude.h"
 #include "game/ui/EffectHandler.h"
-#include "game/ui/time/TextTimer.h"
 
 namespace Custom
 {
@@ -18,69 +17,52 @@ namespace Custom
 static const ListEntry hasIcon(SideBarController::Icons, 40, [] { return "MerrikRaceIcon"; });
 static const ListEntry hasTile(TabEvent::Widgets, 40, [] { return "RaceEventWidget"; });
 
-/// At the edge of the lobby, with the player's place. A balloon joins it after a level that raised him.
-class MerrikRaceIcon final : public TimedSideBarIcon
+/// At the edge of the lobby. A balloon joins it after a level that raised the player's.
+class MerrikRaceIcon final : public ContestIcon
 {
-    DESCRIBE(MerrikRaceIcon, TimedSideBarIcon, place, timer, arriving, iconRoot, news, OnClick)
+    DESCRIBE(MerrikRaceIcon, ContestIcon, arriving, iconRoot, news)
 
 public:
-    bool CanShow() const override { return race.IsInSight(); }
     bool CanShowLockIcon() const override { return race.IsJoinable() && !race.IsUnlocked(); }
-    int UnlockLevel() const override { return Race::UnlockLevel; }
-    TimeSpan RemainTimeUntilEnd() const override { return race.RemainTime(); }
-    void OnClick();
+    void OnClick() override;
 
     void Initialize() override
     {
-        TimedSideBarIcon::Initialize();
-        race.Refresh().Start();
+        ContestIcon::Initialize();
+        if (!Optimization::QualitySettingHandler::IsLowSpecAndroidDevice()) race.Refresh().Start();
     }
-    Task<> RedrawAsync() override;
-    Task<> AnimateGain();
 
 protected:
     void OnCreated() override
     {
-        race.Changed.Add(*this, [] { SideBarController::RedrawAll(); });
+        ContestIcon::OnCreated();
         arriving->SetActive(false);
     }
     void OnDisabled() override
     {
-        gain.Stop(true);
+        ContestIcon::OnDisabled();
         news->GetNode().Parent()->SetActive(false);
     }
+    Task<> AnimateGain() override;
 
 private:
     std::string News(int rank) const;
     Task<> Say(std::string words);
 
     Race& race = *Race::Instance();
-    Weak<Node> place, arriving, iconRoot;
+    Weak<Node> arriving, iconRoot;
     Weak<Text> news;
-    Weak<CountdownText> timer;
-    AnimationSlot gain;
     static inline int lastRank = 0; // when it last had news
 };
 REGISTER(MerrikRaceIcon)
 
-static const ListEntry showsTheClimb(IconGainAnimations::Icons, 40, [](Ref<IconGainAnimations> run) -> Task<bool>
-{
-    const Ptr<MerrikRaceIcon> icon = SideBarController::GetIcon<MerrikRaceIcon>();
-    if (std::exchange(Race::Instance()->HasScored, false) && icon && icon->GetNode().IsActive()) co_await run->Overlap(icon->AnimateGain());
-    co_return false;
-});
+static const ListEntry showsTheClimb(IconGainAnimations::Icons, 40, [](Ref<IconGainAnimations> run)
+{ return ContestIcon::ShowGain(run, SideBarController::GetIcon<MerrikRaceIcon>()); });
 
-void MerrikRaceIcon::OnClick() { race.Open().Start(); }
-
-Task<> MerrikRaceIcon::RedrawAsync()
+void MerrikRaceIcon::OnClick()
 {
-    co_await SideBarIcon::RedrawAsync();
-    if (!IsAlive()) co_return;
-    const auto mine = race.MyRow();
-    place->SetActive(CanShow() && mine);
-    if (mine) place->GetBelow<Text>()->SetText(std::to_string(mine->Rank));
-    timer->GetNode().SetActive(CanShow() && !CanShowLockIcon());
-    timer->CountDown([] { return Race::Instance()->RemainTime(); });
+    VibrationHelper::VibrateLevel1();
+    ContestIcon::OnClick();
 }
 
 Task<> MerrikRaceIcon::AnimateGain()
@@ -98,6 +80,7 @@ Task<> MerrikRaceIcon::AnimateGain()
     {
         EffectHandler::CreateEffect("AppearIcon", iconRoot, GetNode().Position());
         SimpleSound::Play("sfx_reward_chest_get_item");
+        ShowPlace();
     }).SetTarget(*this);
     gain = arrival;
     co_await arrival.Ended();
@@ -130,29 +113,16 @@ std::string MerrikRaceIcon::News(int rank) const
     return lastRank >= 1 && lastRank < rank ? Const::Text::GetLocalizedString(BalloonRaceIconRankDown) : "";
 }
 
-/// The tile in the event tab.
-class RaceEventWidget final : public TimedPlayableEventWidget
+/// The race as a row, for a list of events. It is there only while he can join.
+class BalloonRaceEventItem final : public ContestEventItem
 {
-    DESCRIBE(RaceEventWidget, TimedPlayableEventWidget, timer)
+    DESCRIBE(BalloonRaceEventItem, ContestEventItem)
 
 public:
-    std::string EventName() const override { return "RACE_TITLE"; }
-    bool CanShow() const override { return Race::Instance()->IsInSight() || Race::Instance()->IsJoinable(); }
-    int UnlockLevel() const override { return Race::UnlockLevel; }
-    TimeSpan RemainTime() const override { return Race::Instance()->RemainTime(); }
-    void OpenWhenUnlock() override { Race::Instance()->Open().Start(); }
-    void OpenWhenLock() override { Race::Instance()->Open().Start(); }
-
-    void SetView() override
-    {
-        TimedPlayableEventWidget::SetView();
-        timer->CountDown([] { return Race::Instance()->RemainTime(); });
-    }
-
-private:
-    Weak<CountdownText> timer;
+    bool CanShow() const override { return Race::Instance()->IsJoinable() && Race::Instance()->CanJoin(); }
+    bool IsAvailable() const override { return CanShow() && IsAvailableLevel(); }
 };
-REGISTER(RaceEventWidget)
+REGISTER(BalloonRaceEventItem)
 
 /// That a race waits for him, and that it ends in seven hours.
 class RacePush final : public Q7NModule::PushCenter::PushBase

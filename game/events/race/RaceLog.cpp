@@ -11,8 +11,11 @@ namespace Custom
 static SavedValue<int> levelAtJoin{"BALLOON_RACE_USER_CLEARED_LEVEL_ON_LAST_RACE_START", InCloud};
 
 static int SeasonOf(const Race& race) { return race.CurrentSeason() ? race.CurrentSeason()->seasonNumber : -1; }
-static std::string LevelAtSeasonStartKey(int season) { return fmt::format("BALLOON_RACE_USER_CLEARED_LEVEL_ON_SEASON_{}_START", season); }
-static std::string JoinCountKey(int season) { return fmt::format("BALLOON_RACE_USER_JOIN_COUNT_ON_SEASON_{}", season); }
+static std::string LevelAtSeasonStartKey(int season)
+{
+    return fmt::format("BALLOON_RACE_USER_CLEARED_LEVEL_ON_SEASON_{}_START", std::max(season, 0));
+}
+static std::string JoinCountKey(int season) { return fmt::format("BALLOON_RACE_USER_JOIN_COUNT_ON_SEASON_{}", std::max(season, 0)); }
 
 static const DataSyncTarget keepsTheCounts([](SyncDataContainer& container)
 {

@@ -10,7 +10,7 @@ class RaceLog
 {
 public:
     static void Joined(const Race& race);
-    static void Finished(const Race& race); // before it is confirmed
+    static void Finished(const Race& race); // while he is still in its group
     static void SeasonEnded(const Race& race); // and he can race no more in it
 };
 

@@ -1,12 +1,14 @@
 #include "game/events/race/RacePopups.h"
 
+#include "engine/core/Clock.h"
 #include "engine/text/AsWritten.h"
 #include "game/app/ConstantText.h"
+#include "game/data/Define.h"
 #include "game/data/SimpleSound.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
 #include "game/rewards/RewardBubble.h"
-#include "game/ui/time/TextTimer.h"
+#include "ui_framework/input_locks/ScreenLock.h"
 
 namespace Custom
 {
@@ -14,21 +16,41 @@ namespace Custom
 using enum Const::ConstantTextKey;
 
 REGISTER(MerrikRaceEnterPopup)
+REGISTER(BalloonRaceEndPopup)
 REGISTER(RaceLine)
-REGISTER(MerrikRaceProgressPopup)
+REGISTER(MerrikRaceProgressPopup, {"Cheat", "CheatClearLevel", "Clear a level"})
+REGISTER(BalloonRaceRewardPopup)
 REGISTER(BalloonRaceTutorialPopup)
+
+constexpr std::array medals{"MedalGold", "MedalSilver", "MedalBronze"};
+
+/// Where he is among the first three, else nothing.
+static void ShowMedal(Image& image, int rank)
+{
+    const bool hasOne = rank >= 1 && rank <= int(medals.size());
+    image.GetNode().SetActive(hasOne);
+    if (hasOne) image.SetSprite(medals.at(size_t(rank - 1)));
+}
 
 // ---- joining
 
+static std::function<void()> Cleared(int levels)
+{
+    return [levels]
+    {
+        PlayerInfo::SetHighestClear(levels);
+        Contest::RememberSample(Race::RaceKeyString);
+    };
+}
+
 auto MerrikRaceEnterPopup::Samples() const -> std::vector<Sample>
 {
-    const auto cleared = [](int levels) { return [levels] { PlayerInfo::SetHighestClear(levels); }; };
-    return {Sample(false, cleared(Race::UnlockLevel)), Sample(true, cleared(Race::UnlockLevel)), Sample(false, cleared(1))};
+    return {Sample(false, Cleared(Race::Instance()->UnlockLevel)), Sample(true, Cleared(Race::Instance()->UnlockLevel)),
+            Sample(false, Cleared(1)), false};
 }
 
 void MerrikRaceEnterPopup::OnWillEnter()
 {
-    timer->CountDown([] { return Race::Instance()->RemainTime(); });
     joinButton->SetText(Localized("Join"), Race::MinutesOfLives);
     Race::Instance()->Changed.Add(*this, &MerrikRaceEnterPopup::Redraw);
     if (!Race::Instance()->CurrentSeason()) Race::Instance()->Refresh().Start(); // a link may lead here first
@@ -38,14 +60,13 @@ void MerrikRaceEnterPopup::OnWillEnter()
 void MerrikRaceEnterPopup::Redraw()
 {
     const Race& race = *Race::Instance();
-    const bool isAfterAPrize = Param(), isOpen = race.IsJoinable() && (race.CanStart() || !race.IsUnlocked());
-    description->SetText(Const::Text::GetLocalizedString(!isOpen         ? BalloonRaceIsClosed
-                                                         : isAfterAPrize ? BalloonRaceRestart
-                                                                         : BalloonRaceFirstStart));
-    timer->GetNode().SetActive(isOpen);
-    joinButton->GetNode().SetActive(isOpen && race.IsUnlocked() && !isAfterAPrize);
-    againButton->SetActive(isOpen && race.IsUnlocked() && isAfterAPrize);
-    lockButton->SetActive(isOpen && !race.IsUnlocked(), Race::UnlockLevel);
+    const bool isOpen = race.IsJoinable() && (race.CanJoin() || !race.IsUnlocked());
+    description->SetText(Const::Text::GetLocalizedString(!isOpen   ? BalloonRaceIsClosed
+                                                         : Param() ? BalloonRaceRestart
+                                                                   : BalloonRaceFirstStart));
+    timer->SetActive(isOpen);
+    joinButton->GetNode().SetActive(isOpen && race.IsUnlocked());
+    lockButton->SetActive(isOpen && !race.IsUnlocked(), race.UnlockLevel);
     closedButton->SetActive(!isOpen);
 }
 
@@ -56,97 +77,191 @@ Task<> MerrikRaceEnterPopup::Join()
     if (co_await Contest::AskForName() && co_await Race::Instance()->JoinFromScreen()) Close(true);
 }
 
+// ---- after a race
+
+auto BalloonRaceEndPopup::Samples() const -> std::vector<Sample>
+{
+    const auto won = ContestResult::Sample({{"Nougat", 15}, {"Me", 15}, {"Biscuit", 9}}, 2, {RewardInfo::Coin(300)});
+    return {Sample(won, Cleared(Race::Instance()->UnlockLevel)), ContestResult::Sample({{"Nougat", 15}, {"Me", 9}}, 2)};
+}
+
+void BalloonRaceEndPopup::OnWillEnter()
+{
+    const Race& race = *Race::Instance();
+    const bool canGoOn = !Param().prize.empty() && race.IsJoinable() && race.CanJoin();
+    const int rank = Param().Rank();
+    ShowMedal(*medal, Param().prize.empty() ? 0 : rank);
+    description->SetText(canGoOn ? Localized("BalloonRaceCanClaim", Contest::RankToString(rank))
+                                 : Const::Text::GetLocalizedString(BalloonRaceIsClosed));
+    startButton->SetActive(canGoOn);
+    closeButton->SetActive(!canGoOn);
+}
+
+void BalloonRaceEndPopup::OnClickStart() { Start().Start(); }
+
+Task<> BalloonRaceEndPopup::Start()
+{
+    if (co_await Contest::AskForName() && co_await Race::Instance()->JoinFromScreen()) Close(true);
+}
+
 // ---- the balloons
 
 float RaceLine::HeightAt(int score, int goal)
 {
-    constexpr float start = 150, belowTheFinish = 500, finish = 610;
+    constexpr float start = 206, belowTheFinish = 600, finish = 640;
     return score >= goal ? finish : std::lerp(start, belowTheFinish, std::max(float(score), 0.f) / float(goal));
 }
 
-void RaceLine::SetData(const Contest::Row& racer, int goal, int seenScore)
+void RaceLine::SetData(const Contest::Row& racer, int goal, int seenScore, bool isOver)
 {
-    constexpr float riseSeconds = 1.5f, countedAfter = 0.5f, interval = 0.05f;
-    const int score = std::min(racer.Score, goal);
-    prizes = Race::Instance()->RewardsFor(racer.Rank);
+    constexpr float riseSeconds = 1.5f, countedAfter = 0.495f, interval = 0.05f;
+    const int score = std::min(racer.Score, goal), rank = racer.Rank;
+    prizes = isOver ? RewardInfos() : Race::Instance()->RewardsFor(rank);
     playerName->SetText(AsWritten(racer.Name));
     ownPlate->SetActive(racer.IsMine());
-    medal->GetNode().SetActive(!prizes.empty() && racer.Rank <= 3);
-    if (medal->GetNode().IsActive()) medal->SetSprite(std::array{"MedalGold", "MedalSilver", "MedalBronze"}.at(size_t(racer.Rank - 1)));
+    ShowMedal(*medal, prizes.empty() ? 0 : rank);
+    flag->SetActive(false);
+    balloon->SetActive(true);
 
     const auto place = [this](float height) { balloon->SetAnchoredPosition({0, height}); };
-    count->SetText(std::to_string(seenScore));
-    place(HeightAt(seenScore, goal));
-    if (score <= seenScore) return;
-    const float wait = interval * float(std::clamp(racer.Rank - 1, 0, 4));
+    count->SetText(std::to_string(isOver ? score : seenScore));
+    place(HeightAt(isOver ? score : seenScore, goal));
+    if (score == goal && (isOver || seenScore == goal)) return Arrive(rank, true);
+    if (isOver || score <= seenScore) return;
+
+    const float wait = interval * float(std::clamp(rank - 1, 0, 4));
     rise = Sequence::Make()
                .CallAt(wait, [] { SimpleSound::Play("race_balloon move_1"); })
                .Insert(wait, TweenValue(HeightAt(seenScore, goal), HeightAt(score, goal), riseSeconds, place).SetEase(EaseKind::InOutCubic))
-               .CallAt(wait + countedAfter, [this, score]
+               .CallAt(wait + countedAfter, [this, score] { count->SetText(std::to_string(score)); })
+               .CallAt(wait + riseSeconds, [this, score, goal, rank]
     {
-        count->SetText(std::to_string(score));
+        if (score == goal) Arrive(rank, false);
     }).SetTarget(*this);
+}
+
+/// The first three land on the island, where their flags go up.
+void RaceLine::Arrive(int rank, bool isAtOnce)
+{
+    if (rank > int(medals.size())) return;
+    medal->GetNode().SetActive(false);
+    balloon->SetActive(false);
+    flag->SetActive(true);
+    ShowMedal(*flagBadge, rank);
+    if (isAtOnce) return;
+    flag->SetScale({1, 0, 1});
+    flagBadge->GetNode().SetScale(0);
+    ScaleTo(*flag, 1, 0.5f).SetEase(EaseKind::OutBack);
+    ScaleTo(flagBadge->GetNode(), 1, 0.3f).SetEase(EaseKind::OutBack);
 }
 
 void RaceLine::OnClickMedal()
 {
-    constexpr float scale = 0.8f, belowTheMedals = 280, farthestAside = 120;
-    const Ptr<RewardBubble> bubble = RewardBubble::Show(prizes, {}, *GetNode().Parent(), {.localScale = scale, .isPointUp = true});
-    Node& node = bubble->GetNode();
-    node.SetLocalPosition(
-        {std::clamp(GetNode().LocalPosition().x, -farthestAside, farthestAside), belowTheMedals - scale * node.Find("Body")->Size().y});
+    constexpr int mostColumns = 5;
+    constexpr float padding = 50;
+    const Ptr<RewardBubble> bubble = RewardBubble::Show(prizes, {0, 50, 0}, medal->GetNode(),
+                                                        {.localScale = 0.8f,
+                                                         .constraint = RewardBubbleLook::Constraint::FixedColumnCount,
+                                                         .fixedRowOrColumn = std::min(int(prizes.size()), mostColumns)});
+    if (!bubble) return;
+    if (side == Side::Left) bubble->SetPivotLeft(padding);
+    if (side == Side::Right) bubble->SetPivotRight(padding);
     bubble->SetFrontLayer();
 }
 
 // ---- the standings
 
+static ContestResult SampleRace(int ownRank, int best, RewardInfos prize = {}, bool isOver = false)
+{
+    return ContestResult::Sample({{"Apfelstrudel", best}, {"Nougat", 12}, {"User123456", 9}, {"솜사탕", 4}, {"Bartholomew Biscuit", 0}},
+                                 ownRank, std::move(prize), isOver);
+}
+
 auto MerrikRaceProgressPopup::Samples() const -> std::vector<Sample>
 {
-    const auto group = New<Contest::Group>(3600, false);
-    for (const auto& [name, score] : std::initializer_list<std::pair<const char*, int>>{
-             {"Apfelstrudel", 15}, {"Nougat", 12}, {"User123456", 9}, {"솜사탕", 4}, {"Bartholomew Biscuit", 0}})
-    {
-        Q7NPlatform::Merrik::LeaderboardValue value;
-        value.userId = name;
-        value.score = score;
-        group->itemDatas.push_back(New<Contest::Row>(name, value, int(group->itemDatas.size()) + 1));
-    }
-    const auto ended = New<Contest::Group>(*group);
-    ended->isOver = true;
-    return {RaceStandings{group}, RaceStandings{ended, true}};
+    return {Sample(SampleRace(3, 13), Cleared(30)), Sample(SampleRace(2, 15), Cleared(30)),
+            SampleRace(1, 15, {RewardInfo::Coin(500)}, true)};
 }
 
 void MerrikRaceProgressPopup::OnWillEnter()
 {
+    const bool isOver = Param().standings->isOver;
+    SetData(*Param().standings);
+    description->SetText(Localized("Beat {0} levels faster than others[newline]to win amazing rewards!", Race::Instance()->Goal()));
+    description->GetNode().Parent()->SetActive(!isOver);
+    timer->SetActive(!isOver);
+    playButton->SetActive(!isOver);
+    tapToOpen->SetActive(false);
+}
+
+void MerrikRaceProgressPopup::SetData(const Contest::Group& group)
+{
     Race& race = *Race::Instance();
-    const Contest::Group& group = *Param().group;
     std::vector<Ref<Contest::Row>> racers = group.itemDatas;
     std::ranges::stable_partition(racers, &Contest::Row::IsMine); // he has the first balloon
     for (size_t i = 0; i < lines.size(); ++i)
     {
         lines[i]->GetNode().SetActive(i < racers.size());
         if (i >= racers.size()) continue;
-        lines[i]->SetData(*racers[i], race.Goal(), std::min(race.SeenScores[racers[i]->UserId], race.Goal()));
-        race.SeenScores[racers[i]->UserId] = racers[i]->Score;
+        int& seen = race.SeenScores[racers[i]->UserId];
+        lines[i]->SetData(*racers[i], race.Goal(), std::min(seen, race.Goal()), group.isOver);
+        seen = racers[i]->Score;
     }
-    description->SetText(Localized("RACE_GOAL", race.Goal()));
-    timer->GetNode().SetActive(!group.isOver);
-    timer->CountDown([] { return Race::Instance()->RemainTime(); });
-    claimButton->SetActive(group.isOver && Param().hasPrize);
-    playButton->SetActive(!group.isOver);
+    ShowMedal(*topMedalImage, racers.empty() || !racers[0]->IsMine() ? 0 : racers[0]->Rank);
+}
+
+Task<> MerrikRaceProgressPopup::CheatClearLevel()
+{
+    if (!Define::IsTesting()) co_return;
+    const Q7NModule::Core::ScreenMultiLock lock("Processing...");
+    co_await Race::Instance()->CountLevel();
+    if (IsAlive() && Race::Instance()->CurrentGroup()) SetData(*Race::Instance()->CurrentGroup());
 }
 
 void MerrikRaceProgressPopup::OnDidEnter()
 {
-    if (Param().group->isOver && !Param().hasPrize) CloseSoon().Start();
+    if (!Param().standings->isOver) return;
+    if (Param().prize.empty()) ShowJustEnding().Start();
+    else ShowEndingWithReward().Start();
 }
 
-Task<> MerrikRaceProgressPopup::CloseSoon()
+/// The balloons sink out of sight as the island comes near with its chest.
+Task<> MerrikRaceProgressPopup::ShowEndingWithReward()
 {
-    co_await Frame.Delay(2.2, WhileInUse());
+    const Q7NModule::Core::ScreenMultiLock lock;
+    box->Play(box.Declared().at(size_t(std::clamp(Param().Rank(), 1, 3) - 1)));
+    Tween& coming = Sequence::Make()
+                        .Insert(1, MoveLocalTo(*playingArea, {0, -2000, 0}, 1).SetEase(Ease(EaseKind::InBack, 0.5f)))
+                        .Insert(1.2f, ScaleTo(*island, 1.6f, 0.8f).SetEase(EaseKind::InOutQuad))
+                        .Insert(1.3f, MoveLocalTo(*island, {0, -100, 0}, 0.65f).SetEase(EaseKind::InOutQuad))
+                        .Wait(0.5f)
+                        .SetTarget(*this);
+    approach = coming;
+    co_await coming.Ended();
+    if (IsAlive()) tapToOpen->SetActive(true);
+}
+
+Task<> MerrikRaceProgressPopup::ShowJustEnding()
+{
+    {
+        const Q7NModule::Core::ScreenMultiLock lock;
+        co_await Frame.Delay(2.2, WhileInUse());
+    }
     Close();
 }
 
 void MerrikRaceProgressPopup::OnClickInfo() { PopupUtility::Show<BalloonRaceTutorialPopup>(); }
+
+// ---- the prize
+
+auto BalloonRaceRewardPopup::Samples() const -> std::vector<Sample>
+{
+    const RewardInfos most{RewardInfo::Coin(500),     RewardInfo::HeartInfinite(30), RewardInfo::Line(1),
+                           RewardInfo::Bomb(1),       RewardInfo::Rainbow(1),        RewardInfo::Hammer(1),
+                           RewardInfo::HoneyStick(1), RewardInfo::HoneyBrush(1),     RewardInfo::MiniBomb(1)};
+    return {SampleRace(1, 15, most, true),
+            SampleRace(2, 15, {RewardInfo::Coin(300), RewardInfo::HeartInfinite(15), RewardInfo::Line(1)}, true),
+            SampleRace(3, 15, {RewardInfo::HeartInfinite(15), RewardInfo::Hammer(1)}, true)};
+}
 
 }

@@ -1,46 +1,65 @@
 #pragma once
 
 #include "engine/animation/Tween.h"
+#include "game/events/common/ContestPopups.h"
 #include "game/events/race/Race.h"
 #include "game/rewards/EventStartRewardPopup.h"
 #include "game/ui/EventLocks.h"
 #include "game/ui/tutorial/SequentialTutorialPopup.h"
 
-class CountdownText;
-
 namespace Custom
 {
 
-/// Asks the player whether he wants to race, and joins: true once he is in. Who has just won a prize gets no lives on top.
+/// Asks the player whether he wants to race (again), and joins: true once he is in.
 class MerrikRaceEnterPopup final : public Popup<bool, bool>
 {
-    DESCRIBE(MerrikRaceEnterPopup, BasePopupHandler, description, timer, joinButton, againButton, lockButton, closedButton, OnClickJoin)
+    DESCRIBE(MerrikRaceEnterPopup, BasePopupHandler, description, timer, joinButton, lockButton, closedButton, Redraw, OnClickJoin)
 
 public:
     void OnWillEnter() override;
     bool HandleClickOutside() const override { return true; }
     std::vector<Sample> Samples() const override;
+    void Redraw(); // also when the time is up
     void OnClickJoin();
 
 private:
-    void Redraw();
     Engine::Task<> Join();
 
     Engine::Weak<Engine::Text> description;
-    Engine::Weak<CountdownText> timer;
+    Engine::Weak<Engine::Node> timer, closedButton;
     Engine::Weak<EventStartRewardButton> joinButton;
     Engine::Weak<EventLockButton> lockButton;
-    Engine::Weak<Engine::Node> againButton, closedButton;
 };
 
-/// One racer's balloon, with his name below and his prize above.
-class RaceLine final : public Engine::Component
+/// After a race: a winner may begin the next at once, and the popup answers true when he has.
+class BalloonRaceEndPopup final : public Popup<ContestResult, bool>
 {
-    DESCRIBE(RaceLine, Engine::Component, playerName, ownPlate, balloon, count, medal, OnClickMedal)
+    DESCRIBE(BalloonRaceEndPopup, BasePopupHandler, description, medal, startButton, closeButton, OnClickStart)
 
 public:
+    void OnWillEnter() override;
+    bool HandleClickOutside() const override { return true; }
+    std::vector<Sample> Samples() const override;
+    void OnClickStart();
+
+private:
+    Engine::Task<> Start();
+
+    Engine::Weak<Engine::Text> description;
+    Engine::Weak<Engine::Image> medal;
+    Engine::Weak<Engine::Node> startButton, closeButton;
+};
+
+/// One racer's way from the meadow to the island: his balloon, his name, what his place would win, and his flag once he has arrived.
+class RaceLine final : public Engine::Component
+{
+    DESCRIBE(RaceLine, Engine::Component, playerName, ownPlate, balloon, count, medal, flag, flagBadge, side, OnClickMedal)
+
+public:
+    enum class Side { Left, Middle, Right };
+
     /// The balloon rises from where the player last saw it.
-    void SetData(const Contest::Row& racer, int goal, int seenScore);
+    void SetData(const Contest::Row& racer, int goal, int seenScore, bool isOver);
     void OnClickMedal();
 
 protected:
@@ -48,39 +67,52 @@ protected:
 
 private:
     static float HeightAt(int score, int goal);
+    void Arrive(int rank, bool isAtOnce);
 
     Engine::Weak<Engine::Text> playerName, count;
-    Engine::Weak<Engine::Node> ownPlate, balloon;
-    Engine::Weak<Engine::Image> medal;
+    Engine::Weak<Engine::Node> ownPlate, balloon, flag;
+    Engine::Weak<Engine::Image> medal, flagBadge;
+    Side side = Side::Middle; // of the screen: there the bubble of the prizes has less room
     RewardInfos prizes;
     Engine::AnimationSlot rise;
 };
+DESCRIBE_ENUM(RaceLine::Side, Left, Middle, Right)
 
-struct RaceStandings
+/// The five balloons on their way up to an island with a chest. After the race the island comes near, if the player has won something, and
+/// a touch opens the chest; else the popup closes by itself.
+class MerrikRaceProgressPopup final : public Popup<ContestResult>
 {
-    Engine::Ref<Contest::Group> group;
-    bool hasPrize = false; // for the player, when it is over
-};
-
-/// The five balloons. After a race without a prize it closes by itself.
-class MerrikRaceProgressPopup final : public Popup<RaceStandings>
-{
-    DESCRIBE(MerrikRaceProgressPopup, BasePopupHandler, description, timer, lines, claimButton, playButton, OnClickInfo)
+    DESCRIBE(MerrikRaceProgressPopup, BasePopupHandler, description, timer, lines, topMedalImage, playingArea, island, box, tapToOpen,
+             playButton, OnClickInfo, CheatClearLevel)
 
 public:
     void OnWillEnter() override;
     void OnDidEnter() override;
+    void OnWillLeave() override { approach.Stop(); }
     bool HandleClickOutside() const override { return true; }
     std::vector<Sample> Samples() const override;
     void OnClickInfo();
+    Engine::Task<> CheatClearLevel(); // a level more, for testers
 
 private:
-    Engine::Task<> CloseSoon();
+    void SetData(const Contest::Group& group);
+    Engine::Task<> ShowEndingWithReward();
+    Engine::Task<> ShowJustEnding();
 
     Engine::Weak<Engine::Text> description;
-    Engine::Weak<CountdownText> timer;
-    std::vector<Engine::Weak<RaceLine>> lines;
-    Engine::Weak<Engine::Node> claimButton, playButton;
+    Engine::Weak<Engine::Image> topMedalImage;
+    Engine::Weak<Engine::Node> timer, playingArea, island, tapToOpen, playButton;
+    std::vector<Engine::Weak<RaceLine>> lines; // the player's own is the first
+    Engine::Animator box{"01", "02", "03"};
+    Engine::AnimationSlot approach;
+};
+
+class BalloonRaceRewardPopup final : public ContestPrizePopup
+{
+    DESCRIBE(BalloonRaceRewardPopup, ContestPrizePopup)
+
+public:
+    std::vector<Sample> Samples() const override;
 };
 
 class BalloonRaceTutorialPopup final : public SequentialTutorialPopup

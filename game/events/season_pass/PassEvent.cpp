@@ -1,7 +1,6 @@
 #include "game/events/season_pass/PassEvent.h"
 
 #include "engine/resources/Resources.h"
-#include "engine/text/Text.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/data/OnlyOnce.h"
@@ -118,18 +117,6 @@ PassEvent::Look PassEvent::LookNow() const
     }
 }
 
-void PassEvent::DressScreen(PassLook& screen) const
-{
-    screen.Apply(LookNow());
-    Reword(screen.GetNode());
-}
-
-void PassEvent::Reword(Node& screen) const
-{
-    for (Text* const text : screen.GetAllBelow<Text>(true))
-        if (!text->Key().empty()) text->SetKey(KeyOf(text->Key()));
-}
-
 std::string PassEvent::KeyOf(std::string_view text) const
 {
     const std::string usual(text.substr(0, text.find('@'))), ofTheLook = fmt::format("{}@{}", usual, NameOf(LookNow()));
@@ -162,14 +149,6 @@ void PassEvent::EarnKey()
     if (Record().StartLevel() < 0) Record().StartLevel = PlayerInfo::HighestClearedLevelIndex();
     if (const int now = Ladder().StepAt(Keys()); now > before && now < int(Ladder().steps.size()))
         Log(fmt::format("stage{}_unlocked", now));
-}
-
-void PassEvent::ForgetKeys()
-{
-    PassRecord& now = Record();
-    for (const SavedKey* value : std::initializer_list<const SavedKey*>{&now.ShownKeys, &now.NewKeys, &now.IconKeys, &now.StartLevel,
-                                                                        &now.TakenGifts, &now.IsTreasureTaken})
-        value->Forget();
 }
 
 void PassEvent::MarkKeysAsSeen()
@@ -293,12 +272,6 @@ void PassEvent::AddPass()
         LogHelper::SendCustomLog("BuyPremiumPassOnEnd", {Ladder().ShownStepAt(Keys()), PlayerInfo::HighestClearedLevelIndex()});
 }
 
-void PassEvent::ForgetPass()
-{
-    SetFlag(seasonFlags, Season.LastBegun(), PassBought, false);
-    Record().HasSeenPass.Forget();
-}
-
 // ---- from season to season
 
 void PassEvent::BringOldSeason()
@@ -337,6 +310,31 @@ Task<> PassEvent::ShowDuePopups()
 }
 
 bool PassEvent::HasNewsBelow() const { return IsInLobby() && (!hadLesson() || (HasPass() && !Record().HasSeenPass())); }
+
+// ---- for testers
+
+void PassEvent::MoveTo(int door)
+{
+    const int goal = Ladder().GoalBefore(std::clamp(door, 0, int(Ladder().steps.size()) - 1));
+    if (goal < Keys())
+    {
+        Record().ShownKeys = goal;
+        MarkKeysAsSeen();
+    }
+    while (Keys() < goal && CanEarn()) EarnKey();
+}
+
+void PassEvent::ForgetGifts()
+{
+    Record().TakenGifts.Forget();
+    Record().IsTreasureTaken.Forget();
+}
+
+void PassEvent::ForgetPass()
+{
+    SetFlag(seasonFlags, Season.LastBegun(), PassBought, false);
+    Record().HasSeenPass.Forget();
+}
 
 void PassEvent::Pretend(int season, int keys, bool hasPass)
 {
@@ -416,9 +414,12 @@ const ListEntry cheats(CheatElements::All, CheatGroup::SeasonPass, []
     return std::vector{PanelRow::Info(
                            []
     {
-        return fmt::format("{}, season {} ({})\nKeys: {} of {}\nGifts that wait: {}\nPass: {}", NameOf(seasonPass.Phase()),
-                           seasonPass.Season.LastBegun(), seasonPass.Dress(), seasonPass.Keys(), seasonPass.Ladder().TotalGoal(),
-                           seasonPass.Count(PassEvent::Door::Ready), seasonPass.HasPass() ? "bought" : "none");
+        const Season dates = seasonPass.Season.Dates.Of(seasonPass.Season.LastBegun()).value_or(Season());
+        return fmt::format("{}, season {} ({}), {} - {}\nNext door: {}\nKeys: {} of {}, {} of them new\nGifts that wait: {}\nPass: {}",
+                           NameOf(seasonPass.Phase()), seasonPass.Season.LastBegun(), seasonPass.Dress(), dates.start.ToString("yy/MM/dd"),
+                           dates.end.ToString("yy/MM/dd"), seasonPass.Ladder().ShownStepAt(seasonPass.Keys()) + 1, seasonPass.Keys(),
+                           seasonPass.Ladder().TotalGoal(), seasonPass.Record().NewKeys(), seasonPass.Count(PassEvent::Door::Ready),
+                           seasonPass.HasPass() ? "bought" : "none");
     }),
                        PanelRow::Number("Earn keys",
                                         [](int count)
@@ -426,9 +427,17 @@ const ListEntry cheats(CheatElements::All, CheatGroup::SeasonPass, []
         for (int key = 0; key < std::min(count, seasonPass.Ladder().TotalGoal()); ++key) seasonPass.EarnKey();
         CheatElements::ShowInLobby();
     }),
-                       PanelRow::Buttons({{"Forget keys and gifts", does([] { seasonPass.ForgetKeys(); })},
+                       PanelRow::Number("Change door",
+                                        [](int door)
+    {
+        seasonPass.MoveTo(door - 1);
+        CheatElements::ShowInLobby();
+    }),
+                       PanelRow::Buttons({{"Last door", does([] { seasonPass.MoveTo(INT_MAX); })},
+                                          {"Forget gifts", does([] { seasonPass.ForgetGifts(); })},
                                           {"Get the pass", does([] { seasonPass.AddPass(); })},
-                                          {"Forget the pass", does([] { seasonPass.ForgetPass(); })}})};
+                                          {"Forget the pass", does([] { seasonPass.ForgetPass(); })},
+                                          {"Show the lesson again", does([] { seasonPass.ForgetLesson(); })}})};
 });
 
 }

@@ -4,9 +4,6 @@
 #include "game/events/common/SeasonEvent.h"
 #include "game/ui/themes/SeasonPassThemeChanger.h"
 
-/// Dresses a screen for the season.
-using PassLook = CustomThemeChanger::SeasonPassCustomTheme::SeasonPassThemeChanger;
-
 /// What the player has in one season of the pass. A season that comes twice, since somebody has set the date, finds all as it was.
 struct PassRecord
 {
@@ -38,9 +35,7 @@ public:
 
     PassRecord& Record() const; // of the season that was begun last
     Look LookNow() const;
-    /// Dresses the screen, and its texts: "SeasonPass@Halloween" is how a text is worded in that look, where it has words of its own.
-    void DressScreen(PassLook& screen) const;
-    void Reword(Engine::Node& screen) const;
+    /// "SeasonPass@Halloween" is how a text is worded in that look, where it has words of its own. In templates a <PassDress> sees to it.
     std::string KeyOf(std::string_view text) const;
     std::string Dress() const override { return Engine::NameOf(LookNow()); }
     /// The first key brings it into the lobby.
@@ -52,7 +47,6 @@ public:
     int Keys() const; // all that were won
     bool CanEarn() const override { return Phase() == SeasonPhase::Running && Keys() < Ladder().TotalGoal(); }
     void EarnKey();
-    void ForgetKeys(); // and what they have opened; for testers
     void MarkKeysAsSeen();
 
     // ---- doors
@@ -72,14 +66,18 @@ public:
     bool IsPassOnSale() const { return IsInLobby() && !HasPass(); }
     /// Opens the golden doors of this season. Between two seasons, or when they are open already, those of the next.
     void AddPass();
-    void ForgetPass(); // for testers
-
     /// Before all events had one calendar, the pass counted its seasons itself.
     void BringOldSeason();
     /// Pays all that is still to be taken of a season that is over. Without anything to take no popup tells of its end.
     void Settle();
     Engine::Task<> ShowDuePopups() override;
     bool HasNewsBelow() const; // the first door, or the golden ones, have opened
+
+    // ---- for testers
+    void MoveTo(int door); // that it comes next; on the way down the lobby shows the keys
+    void ForgetGifts();
+    void ForgetPass();
+    void ForgetLesson() { hadLesson = false; }
 
     /// For pictures of the screens: a season that is over, in which the player has taken the first gift.
     void Pretend(int season, int keys, bool hasPass);

@@ -20,7 +20,6 @@ class PassFailInfo final : public FailInfo
 
 public:
     bool CanShow() const override { return WouldEarnKey(); }
-    void Redraw() override { PassEvent::Instance().Reword(GetNode()); }
 };
 
 /// This very level's key would have opened a door.
@@ -36,7 +35,6 @@ public:
     }
     void Redraw() override
     {
-        PassEvent::Instance().Reword(GetNode());
         const RewardLadder& ladder = PassEvent::Instance().Ladder();
         goal->SetText(fmt::format("{0}/{0}", ladder.steps.at(size_t(ladder.ShownStepAt(PassEvent::Instance().Keys()))).goal));
     }

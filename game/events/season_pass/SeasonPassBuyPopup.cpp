@@ -29,7 +29,6 @@ auto SeasonPassBuyPopup::Samples() const -> std::vector<Sample>
 void SeasonPassBuyPopup::OnWillEnter()
 {
     const PassEvent& pass = PassEvent::Instance();
-    pass.DressScreen(*look);
     goods->SetDrawers(pass.GoldenGifts(), 1);
     if (const auto* item = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(std::string(PassEvent::ShopItemId)))
         price->SetText(item->GetPriceString());
@@ -62,12 +61,6 @@ auto SeasonPassEndPopup::Samples() const -> std::vector<Sample>
 {
     return {Sample({}, [] { PassEvent::Instance().Pretend(40, 60, false); }),
             Sample({}, [] { PassEvent::Instance().Pretend(37, 180, true); })};
-}
-
-void SeasonPassEndPopup::OnWillEnter()
-{
-    PassEvent::Instance().DressScreen(*look);
-    TakeGifts();
 }
 
 /// They are the player's from here on, however this popup closes.

@@ -8,7 +8,7 @@
 /// Sells the season's pass, and then gives thanks. Whoever opens it asks the event afterwards.
 class SeasonPassBuyPopup final : public Popup<>
 {
-    DESCRIBE(SeasonPassBuyPopup, BasePopupHandler, look, goods, price, moves, offer, thanks, OnClickBuy)
+    DESCRIBE(SeasonPassBuyPopup, BasePopupHandler, goods, price, moves, offer, thanks, OnClickBuy)
 
 public:
     void OnWillEnter() override;
@@ -18,7 +18,6 @@ public:
 private:
     void GiveThanks(bool isBought);
 
-    Engine::Weak<PassLook> look;
     Engine::Weak<RewardDrawerHolder> goods;
     Engine::Weak<Engine::Text> price;
     Engine::Weak<Engine::Node> moves; // that it lets a lost level go on
@@ -28,10 +27,10 @@ private:
 /// Tells that a season is over, and gives what was still behind its doors. Who buys the pass now still gets the golden gifts.
 class SeasonPassEndPopup final : public Popup<>
 {
-    DESCRIBE(SeasonPassEndPopup, BasePopupHandler, look, gifts, passButton, OnClickBuy)
+    DESCRIBE(SeasonPassEndPopup, BasePopupHandler, gifts, passButton, OnClickBuy)
 
 public:
-    void OnWillEnter() override;
+    void OnWillEnter() override { TakeGifts(); }
     void OnWillLeave() override { PassEvent::Instance().Settle(); }
     void OnClickBuy() { Buy().Start(); }
     std::vector<Sample> Samples() const override;
@@ -40,7 +39,6 @@ private:
     void TakeGifts();
     Engine::Task<> Buy();
 
-    Engine::Weak<PassLook> look;
     Engine::Weak<RewardDrawerHolder> gifts;
     Engine::Weak<Engine::Node> passButton;
     RewardInfos taken;

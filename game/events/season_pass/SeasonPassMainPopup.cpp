@@ -27,7 +27,6 @@ void PassDoorView::Draw(int doorIndex, Door state)
 {
     const PassEvent& pass = PassEvent::Instance();
     door = doorIndex;
-    pass.DressScreen(*look);
     if (number) number->SetText(std::to_string(door + 1));
     prize->Draw(pass.GiftsBehind(door), door + 1 == pass.DoorCount());
     for (const Weak<Node>& part : plain) part->SetActive(!pass.IsGolden(door));
@@ -67,13 +66,15 @@ void PassDoorView::OnClickPass()
     if (const auto popup = PopupUtility::CurrentPopup().As<SeasonPassMainPopup>()) popup->OnClickBuy();
 }
 
-void PassDoorView::OnClickAhead()
+void PassDoorView::OnClickGift()
 {
     const PassEvent& pass = PassEvent::Instance();
     const bool isTreasure = door + 1 == pass.DoorCount();
     if (!isTreasure && pass.GiftsBehind(door).size() > 1) return prize->OnClick();
-    const std::string_view key = isTreasure ? "SeasonPassGuideTreasure" : "SeasonPassGuideCollectKeys";
-    MessageBubble::MessageBubbleHelper::ShowAsync(Localized(pass.KeyOf(key)), MessageBubble::BubbleLength::Short, prize->GetNode()).Start();
+    const std::string_view key = isTreasure                 ? "SeasonPassGuideTreasure"
+                                 : shown == Door::NeedsPass ? "SeasonPassTutorial3"
+                                                            : "SeasonPassGuideCollectKeys";
+    if (const auto popup = PopupUtility::CurrentPopup().As<SeasonPassMainPopup>()) popup->TellOf(prize->GetNode(), pass.KeyOf(key));
 }
 
 // ---- the popup
@@ -91,7 +92,6 @@ void SeasonPassMainPopup::OnWillEnter()
     const PassEvent& pass = PassEvent::Instance();
     shownKeys = std::min(pass.Record().ShownKeys(), pass.Keys());
     showsPass = pass.HasPass() && pass.Record().HasSeenPass();
-    pass.DressScreen(*look);
     if (const auto* item = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(std::string(PassEvent::ShopItemId)))
         price->SetText(item->GetPriceString());
     MakeDoors();
@@ -170,6 +170,16 @@ void SeasonPassMainPopup::OnClickUnclaimed()
 {
     for (int door = 0; door < int(doors.size()); ++door)
         if (doors[size_t(door)]->IsReady()) return scroll->SetShare(ShareAt(door));
+}
+
+/// In front of the head, below which the gift may lie.
+void SeasonPassMainPopup::TellOf(const Node& gift, const std::string& key)
+{
+    using namespace MessageBubble;
+    Node& panel = *unclaimed->Parent();
+    MessageBubbleHelper::ShowAsync(Localized(key), Location::Middle, 0, TailLocation::Below, BubbleLength::Short, panel,
+                                   panel.ToLocal(gift.Position()) + Vector3(0, 150, 0))
+        .Start();
 }
 
 // ---- what moves

@@ -10,8 +10,8 @@ class StepPrize;
 /// A door on the way down, and what is behind it. The parts of its template that say how it stands are switched on and off.
 class PassDoorView final : public Engine::Component
 {
-    DESCRIBE(PassDoorView, Component, look, number, prize, gained, plain, golden, ahead, needsPass, ready, taken, OnClickTake, OnClickPass,
-             OnClickAhead)
+    DESCRIBE(PassDoorView, Component, number, prize, gained, plain, golden, ahead, needsPass, ready, taken, OnClickTake, OnClickPass,
+             OnClickGift)
 
 public:
     void Draw(int doorIndex, PassEvent::Door state);
@@ -19,13 +19,12 @@ public:
     bool IsReady() const { return shown == PassEvent::Door::Ready; }
     void OnClickTake();
     void OnClickPass();
-    void OnClickAhead(); // tells what is in it, or how to get there
+    void OnClickGift(); // tells what is in it, or how to get there
 
 private:
     using Parts = std::vector<Engine::Weak<Engine::Node>>;
     void Show(PassEvent::Door state);
 
-    Engine::Weak<PassLook> look;
     Engine::Weak<Engine::Text> number; // the treasure has none
     Engine::Weak<StepPrize> prize;
     Engine::Weak<Engine::Node> gained; // where the gifts rise
@@ -39,7 +38,7 @@ private:
 /// eyes, and so does a new pass.
 class SeasonPassMainPopup final : public Popup<>
 {
-    DESCRIBE(SeasonPassMainPopup, BasePopupHandler, look, scroll, lift, gauge, offer, bought, price, claimAll, unclaimed, unclaimedCount,
+    DESCRIBE(SeasonPassMainPopup, BasePopupHandler, scroll, lift, gauge, offer, bought, price, claimAll, unclaimed, unclaimedCount,
              roomAbove, roomBelow, OnClickInfo, OnClickBuy, OnClickClaimAll, OnClickUnclaimed)
 
 public:
@@ -52,6 +51,7 @@ public:
     void OnClickBuy() { Buy().Start(); }
     void OnClickClaimAll();
     void OnClickUnclaimed(); // leads to the first gift that is out of view above
+    void TellOf(const Engine::Node& gift, const std::string& key);
     Engine::Task<> Buy();
 
 protected:
@@ -70,7 +70,6 @@ private:
     Engine::Task<> GiveLesson();
     PassEvent::Door StateOf(int door) const { return PassEvent::Instance().StateOf(door, shownKeys, showsPass); }
 
-    Engine::Weak<PassLook> look;
     Engine::Weak<Engine::ScrollView> scroll;
     Engine::Weak<Engine::Node> lift, offer, bought; // the last two say whether the pass is still to be had
     Engine::Weak<ProgressView> gauge;

@@ -51,9 +51,15 @@ Ptr<Node> RankedList::MakeCell(int cell)
     const Ptr<RankedRow> row = Pool::GetItem<RankedRow>(rowName, table->Content());
     if (!row) return nullptr;
     row->GetNode().SetScale(1);
-    row->WhenTapped = nullptr;
-    Fill(*row, HasDivider() && cell > shown.dividedAt ? cell - 1 : cell);
+    FillRow(*row, HasDivider() && cell > shown.dividedAt ? cell - 1 : cell);
     return row->GetNode();
+}
+
+void RankedList::FillRow(RankedRow& row, int index)
+{
+    row.WhenTapped = nullptr;
+    Fill(row, index);
+    if (index == shown.own && !row.WhenTapped) row.WhenTapped = [this] { GoTo(std::min(shown.own, shown.count - 1)); };
 }
 
 void RankedList::Release(Node& cell)
@@ -66,13 +72,11 @@ void RankedList::ShowOwnRow()
 {
     const int cell = CellOf(shown.own);
     Node& row = ownRow->GetNode();
-    row.SetActive(shown.own >= 0 && !table->GetListItem(cell));
+    const bool isAbove = shown.own < shown.count && -table->GetGroupRect(cell).y < table->Content().AnchoredPosition().y;
+    row.SetActive(shown.own >= 0 && !table->GetListItem(cell) && (sticksAbove || !isAbove));
     if (!row.IsActiveSelf()) return;
 
-    ownRow->WhenTapped = nullptr;
-    Fill(*ownRow, shown.own);
-    if (!ownRow->WhenTapped) ownRow->WhenTapped = [this] { GoTo(std::min(shown.own, shown.count - 1)); };
-    const bool isAbove = shown.own < shown.count && -table->GetGroupRect(cell).y < table->Content().AnchoredPosition().y;
+    FillRow(*ownRow, shown.own);
     const float edge = isAbove ? 1.f : 0.f;
     row.SetAnchors({0.5f, edge}, {0.5f, edge});
     row.SetAnchoredPosition({0, (isAbove ? -1 : 1) * row.Size().y / 2, 0});

@@ -7,7 +7,7 @@ namespace Custom
 {
 
 /// A long list by rank. While the player's own place is out of sight, his row lies over the edge behind which it is. A line may part
-/// those who have done something from those who have not.
+/// those who have done something from those who have not. A tap on his row leads to his place.
 ///
 ///     <node name="List">
 ///       <RankedList table="Table" ownRow="Mine" divider="Divider" rowName="ChestRow"/>
@@ -16,7 +16,7 @@ namespace Custom
 ///     list->Show({.count = int(members.size()), .own = own, .dividedAt = firstWithoutStars});
 class RankedList : public Engine::Component
 {
-    DESCRIBE(RankedList, Engine::Component, table, ownRow, divider, rowName)
+    DESCRIBE(RankedList, Engine::Component, table, ownRow, divider, rowName, sticksAbove)
 
 public:
     struct Order
@@ -26,8 +26,7 @@ public:
         int dividedAt = -1; // the first below the line
     };
 
-    std::function<void(RankedRow& row, int index)> Fill; // the player's own also when it lies over the edge; then a tap that it leaves
-                                                         // free leads to his place
+    std::function<void(RankedRow& row, int index)> Fill; // the player's own also when it lies over the edge
     Engine::Event<> Scrolled;
 
     void Show(const Order& order);
@@ -41,12 +40,14 @@ private:
     int CellOf(int index) const { return index + (HasDivider() && index >= shown.dividedAt ? 1 : 0); }
     Engine::Ptr<Engine::Node> MakeCell(int cell);
     void Release(Engine::Node& cell);
+    void FillRow(RankedRow& row, int index);
     void ShowOwnRow();
 
     Engine::Weak<Q7NModule::UI::Extensions::TableView> table;
     Engine::Weak<RankedRow> ownRow;
     Engine::Weak<Engine::Node> divider;
     std::string rowName; // the template of the rows
+    bool sticksAbove = true; // his own, when he has scrolled past it
 
     Order shown;
     bool isPrepared = false;

@@ -5,6 +5,7 @@
 #include "game/lobby/profile/UserProfileHelper.h"
 #include "game/Prelude.h"
 #include "game/ui/TeamBadge.h"
+#include "platform/band/TeamDBController.h"
 #include "platform/leaderboard/VudazadazHelper.h"
 
 namespace Custom
@@ -39,11 +40,23 @@ void RankingRow::SetData(const Q7NPlatform::Merrik::MerrikItemData& rival)
 
 void RankingRow::SetOwnWithoutRank()
 {
+    const auto& teams = Q7NPlatform::Band::TeamDBController::Instance();
     Show({.place = LastPlace + 1,
           .isMine = true,
           .name = VudazadazHelper::ExFunctions()->MyName(),
           .profile = UserProfileHelper::GetUserProfileInfo()},
-         "", -1, PlayerInfo::HighestClearedLevelIndex());
+         teams.HasTeam() ? teams.TeamData().Name : "", teams.HasTeam() ? teams.TeamData().BadgeIndex : -1,
+         PlayerInfo::HighestClearedLevelIndex());
+}
+
+/// A team has the levels of its members together.
+void RankingRow::SetOwnTeamWithoutRank()
+{
+    const Q7NPlatform::Band::Team& team = Q7NPlatform::Band::TeamDBController::Instance().TeamData();
+    int levels = 0;
+    for (const auto& [id, member] : team.Members) levels += member.Level;
+    Show({.place = LastPlace + 1, .isMine = true, .name = team.Name},
+         fmt::format("{}/{}", team.CurrentMemberCount, VudazadazHelper::TeamCapacity()), team.BadgeIndex, levels);
 }
 
 void RankingRow::Show(const Holder& holder, const std::string& second, int badge, int points)

@@ -15,7 +15,8 @@ class RankingRow : public RankedRow
 public:
     void SetData(const Q7NPlatform::Vudazadaz::VudazadazItemData& data);
     void SetData(const Q7NPlatform::Merrik::MerrikItemData& rival); // in an event
-    void SetOwnWithoutRank(); // the player, who is in no list
+    void SetOwnWithoutRank(); // the player, who is in no list,
+    void SetOwnTeamWithoutRank(); // and his team
 
 private:
     /// The second line is a player's team or a team's members.

@@ -1,7 +1,10 @@
 #include "game/modes/match3d/Heap.h"
 
+#include "engine/animation/Tween.h"
 #include "engine/core/Random.h"
 #include "engine/scene/Layers.h"
+#include "game/modes/match3d/Match3DParameterManager.h"
+#include "game/modes/match3d/SizeData.h"
 
 namespace Custom::Match3D
 {
@@ -12,7 +15,7 @@ REGISTER(Heap)
 namespace
 {
 
-constexpr float gravity = 981, droppingGravity = 3 * gravity; // so that nobody waits for sweets that float down
+constexpr float earthsGravity = 981;
 constexpr float wallHeight = 6000, wallThickness = 400;
 constexpr float far = 10000; // as rays go
 
@@ -20,28 +23,32 @@ constexpr float far = 10000; // as rays go
 
 // ---- a sweet
 
-HeapObject& HeapObject::Create(std::string_view kind, float size, Ptr<Node> parent)
+HeapObject& HeapObject::Create(std::string_view kind, Ptr<Node> parent)
 {
     static std::map<const Mesh*, Ref<Solid>> solids;
     const Ref<Mesh> mesh = Mesh::Named(kind);
     Ref<Solid>& solid = solids[mesh.Get()];
     if (!solid) solid = Solid::Of(mesh->Pieces());
 
+    const Match3DParameterManager& parameters = Match3DParameters();
     const Ref<Node> node = Node::Create(std::string(kind), parent);
-    node->SetScale(size);
-    node->SetLayer(Layers::Number(Heap::ObjectLayer));
     HeapObject& object = node->Add<HeapObject>();
+    node->SetScale(object.DefaultScale());
+    node->SetLayer(Layers::Number(parameters.entityLayer));
     object.look = &node->Add<MeshRenderer>();
     object.look->SetMesh(mesh);
     object.body = &node->Add<RigidBody>();
-    object.body->SetSurface(0.8f, 0).SetDrag(0.3f, 0.6f).SetHeld(true).SetSolid(solid);
+    object.body->SetSurface(0.8f, 0).SetMass(parameters.mass).SetDrag(parameters.drag, parameters.angularDrag);
+    object.body->SetHeld(true).SetSolid(solid);
     return object;
 }
 
 float HeapObject::Radius() const { return look->GetMesh()->Radius() * GetNode().Scale().x; }
+float HeapObject::DefaultScale() const { return SizeDataLoader::Data().PlayScale(GetNode().Name()); }
 
 void HeapObject::SetInHeap(bool value)
 {
+    isInHeap = value;
     body->SetEnabled(value);
     look->SetSettled(value);
 }
@@ -52,27 +59,33 @@ void Heap::OnCreated()
 {
     space = &GetNode().GetOrAdd<PhysicsSpace>();
     space->SetCalm(true);
-    space->SetGravity({0, 0, gravity});
+    const Match3DParameterManager& parameters = Match3DParameters();
+    SetGravity(parameters.normalGravityScale);
     const Rect area = GetNode().LocalRect();
     const Vector2 middle = area.Center();
-    const float width = area.width + 2 * wallThickness, height = area.height + 2 * wallThickness, up = depth - wallHeight / 2;
-    BuildWall({middle.x, middle.y, depth + wallThickness / 2}, {width, height, wallThickness});
+    const float width = area.width + 2 * wallThickness, height = area.height + 2 * wallThickness, up = Depth() - wallHeight / 2;
+    BuildWall(parameters.floorLayer, {middle.x, middle.y, Depth() + wallThickness / 2}, {width, height, wallThickness});
     for (const float side : {-1.f, 1.f})
     {
-        BuildWall({middle.x + side * (area.width + wallThickness) / 2, middle.y, up}, {wallThickness, height, wallHeight});
-        BuildWall({middle.x, middle.y + side * (area.height + wallThickness) / 2, up}, {width, wallThickness, wallHeight});
+        BuildWall(parameters.frontWallLayer, {middle.x + side * (area.width + wallThickness) / 2, middle.y, up},
+                  {wallThickness, height, wallHeight});
+        BuildWall(parameters.frontWallLayer, {middle.x, middle.y + side * (area.height + wallThickness) / 2, up},
+                  {width, wallThickness, wallHeight});
     }
 }
 
-void Heap::BuildWall(Vector3 middle, Vector3 size)
+void Heap::BuildWall(std::string_view layer, Vector3 middle, Vector3 size)
 {
     const Ref<Node> wall = Node::Create("Wall", GetNode());
     wall->SetLocalPosition(middle);
-    wall->SetLayer(Layers::Number("Match3DWall"));
+    wall->SetLayer(Layers::Number(layer));
     wall->Add<RigidBody>().SetHeld(true).SetSurface(0.8f, 0).SetSolid(Solid::Box(size));
 }
 
-HeapObject& Heap::Add(std::string_view kind, float size) { return *objects.emplace_back(&HeapObject::Create(kind, size, GetNode())); }
+float Heap::Depth() const { return Match3DParameters().boardMinZ; }
+void Heap::SetGravity(float scale) { space->SetGravity({0, 0, earthsGravity * scale}); }
+
+HeapObject& Heap::Add(std::string_view kind) { return *objects.emplace_back(&HeapObject::Create(kind, GetNode())); }
 
 void Heap::Clear()
 {
@@ -105,7 +118,7 @@ void Heap::Stack()
         Vector3 size, corner;
     };
     std::vector<Place> row;
-    float used = 0, rowHeight = 0, layerUsed = 0, layerHeight = 0, bottom = depth;
+    float used = 0, rowHeight = 0, layerUsed = 0, layerHeight = 0, bottom = Depth();
     const auto closeRow = [&]
     {
         const float gap = (area.width - used) / float(row.size() + 1); // they stand as far apart as there is room
@@ -148,20 +161,101 @@ void Heap::Spread()
         object.GetNode().SetLocalRotation({});
         object.GetNode().SetLocalPosition({area.x + area.width * (float(i % columns) + 0.5f) / float(columns),
                                            area.y + area.height * (float(i / columns) + 0.5f) / float(rows),
-                                           depth - SizeOf(object).z / 2 - 2});
+                                           Depth() - SizeOf(object).z / 2 - 2});
     }
 }
 
+// ---- how they fall
+
 Task<> Heap::Drop()
 {
-    space->SetGravity({0, 0, droppingGravity});
-    for (const Ref<HeapObject>& object : objects) object->Body().SetHeld(false);
-    const double end = Frame.Time + LongestDrop;
-    co_await Frame.Until([this, end]
-    { return Frame.Time >= end || std::ranges::all_of(objects, [](const Ref<HeapObject>& object) { return object->Body().IsResting(); }); },
-                         WhileInUse());
-    space->SetGravity({0, 0, gravity});
+    const Match3DParameterManager& parameters = Match3DParameters();
+    SetGravity(parameters.dropGravityScale);
+    for (const Ref<HeapObject>& object : objects) object->Body().SetDrag(parameters.dropDrag, parameters.angularDrag).SetHeld(false);
+    co_await Settle();
+    SetGravity(parameters.normalGravityScale);
+    for (const Ref<HeapObject>& object : objects) object->Body().SetDrag(parameters.drag, parameters.angularDrag);
     space->PutToSleep();
+}
+
+bool Heap::IsStill() const
+{
+    const float slow = Match3DParameters().waitToDropStopSpeed;
+    return std::ranges::all_of(objects, [slow](const Ref<HeapObject>& object)
+    { return object->Body().IsResting() || object->Body().Velocity().Length() < slow; });
+}
+
+Task<> Heap::Settle()
+{
+    const double end = Frame.Time + LongestDrop;
+    co_await Frame.Frames(3, WhileInUse()); // until they have begun to fall
+    co_await Frame.Until([this, end] { return Frame.Time >= end || IsStill(); }, WhileInUse());
+}
+
+void Heap::DropMore(HeapObject& object)
+{
+    const Rect area = GetNode().LocalRect();
+    const float radius = object.Radius();
+    float top = Depth();
+    for (const Ref<HeapObject>& other : objects)
+        if (other.Get() != &object && other->isInHeap) top = std::min(top, other->GetNode().LocalPosition().z - other->Radius());
+    object.GetNode().SetLocalPosition({Engine::Random::Range(area.x + radius, area.Right() - radius),
+                                       Engine::Random::Range(area.y + radius, area.Top() - radius), top - radius});
+    object.Body().SetHeld(false);
+}
+
+Task<> Heap::TakeBack(Ref<HeapObject> object)
+{
+    constexpr float revertDrag = 0.5f, longestWayOut = 1;
+    const Match3DParameterManager& parameters = Match3DParameters();
+    Node& node = object->GetNode();
+    RigidBody& body = object->Body();
+    const Rect area = GetNode().LocalRect();
+
+    // from high above the middle of the box, down to what lies highest there
+    const Vector3 from = node.Position();
+    const float radius = object->Look().GetMesh()->Radius() * object->DefaultScale();
+    const Vector2 column(std::clamp(GetNode().ToLocal(from).x, area.x + radius, area.Right() - radius), area.Center().y);
+    const unsigned ground = Layers::Mask({parameters.entityLayer, parameters.floorLayer});
+    const auto landing = space->Ray(GetNode().ToWorld({column.x, column.y, -far / 2}), {0, 0, 1}, far, ground);
+
+    const float sizeBefore = node.Scale().x;
+    node.SetScale(object->DefaultScale()); // which the body takes over
+    object->SetInHeap(true);
+    body.SetHeld(false);
+    if (!landing) co_return;
+    node.SetScale(sizeBefore);
+    body.SetGhost(true).SetWeightless(true).SetDrag(revertDrag, 0);
+    body.SetVelocity((landing->point - Vector3(0, 0, radius) - from) / parameters.revertTime);
+    body.SetSpin(node.Rotation() * Vector3(0, parameters.revertRotatePower, 0));
+    co_await ScaleTo(node, object->DefaultScale(), parameters.revertScaleDuration).Ended(object->WhileInUse()).OrThrow();
+
+    const double end = Frame.Time + longestWayOut;
+    co_await Frame.Until([&] { return Frame.Time >= end || !body.Touches(Layers::Mask({parameters.frontWallLayer})); },
+                         object->WhileInUse());
+    body.SetGhost(false).SetWeightless(false).SetDrag(parameters.drag, parameters.angularDrag);
+}
+
+Task<> Heap::Shuffle()
+{
+    using Engine::Random;
+    const Match3DParameterManager& parameters = Match3DParameters();
+    const float highest = std::sqrt(2 * earthsGravity * parameters.shuffleGravityScale * parameters.shuffleMaxHeight);
+    SetGravity(parameters.shuffleGravityScale);
+    for (const Ref<HeapObject>& object : objects)
+    {
+        if (!object->isInHeap) continue;
+        const float force = std::min(Random::Range(parameters.shuffleMinForce, parameters.shuffleMaxForce), highest);
+        const float power = Random::Range(parameters.shuffleMinRotatePower, parameters.shuffleMaxRotatePower);
+        const Vector3 aside(Random::Range(-1.f, 1.f), Random::Range(-1.f, 1.f), 0);
+        object->Body().SetVelocity(aside * (force / 2) - Vector3(0, 0, force));
+        object->Body().SetSpin(Vector3(aside.y, -aside.x, Random::Range(-1.f, 1.f)) * power);
+    }
+    co_await Frame.Delay(parameters.shuffleGravityRollBackWaitTime, WhileInUse());
+    SetGravity(parameters.dropGravityScale);
+    co_await Settle();
+    SetGravity(parameters.normalGravityScale);
+    co_await Frame.Delay(parameters.shuffleWaitTime, WhileInUse());
 }
 
 /// What has got out of the box after all is dropped in again.
@@ -170,28 +264,32 @@ void Heap::OnLateUpdate()
     const Rect area = GetNode().LocalRect();
     for (const Ref<HeapObject>& object : objects)
     {
-        if (!object->Body().IsActive() || object->Body().IsResting() || object->Body().IsHeld()) continue;
+        const RigidBody& body = object->Body();
+        if (!body.IsActive() || body.IsResting() || body.IsHeld() || body.IsGhost()) continue;
         const Vector3 at = object->GetNode().LocalPosition();
-        if (area.Contains(at) && at.z < depth) continue;
+        if (area.Contains(at) && at.z < Depth()) continue;
         object->GetNode().SetLocalPosition(Vector3(area.Center()) - Vector3(0, 0, 200));
         object->Body().SetVelocity({});
     }
 }
 
-HeapObject* Heap::At(const MeshScene& scene, Vector2 screen, float fingerRadius) const
+// ---- what a finger finds
+
+HeapObject* Heap::At(const MeshScene& scene, Vector2 screen) const
 {
+    const Match3DParameterManager& parameters = Match3DParameters();
     const MeshScene::Ray ray = scene.RayAt(screen);
-    const unsigned layer = Layers::Mask({touchLayer});
+    const unsigned layer = Layers::Mask({isTaught ? parameters.tutorialLayer : parameters.entityLayer});
     auto hit = space->Ray(ray.from, ray.direction, far, layer);
-    if (!hit) hit = space->Ray(ray.from, ray.direction, far, layer, fingerRadius);
-    return hit ? hit->body->GetNode().Get<HeapObject>() : nullptr;
+    if (!hit) hit = space->Ray(ray.from, ray.direction, far, layer, parameters.touchCorrectionRadius);
+    return hit && !hit->body->IsGhost() ? hit->body->GetNode().Get<HeapObject>() : nullptr;
 }
 
 std::vector<HeapObject*> Heap::Uncovered() const
 {
     constexpr float cell = 40;
     const Rect area = GetNode().LocalRect();
-    const unsigned layer = Layers::Mask({ObjectLayer});
+    const unsigned layer = Layers::Mask({Match3DParameters().entityLayer});
     std::vector<HeapObject*> found;
     for (float y = area.y + cell / 2; y < area.Top(); y += cell)
         for (float x = area.x + cell / 2; x < area.Right(); x += cell)

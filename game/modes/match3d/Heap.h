@@ -13,31 +13,33 @@ class HeapObject : public Component
     DESCRIBE(HeapObject, Component)
 
 public:
-    static HeapObject& Create(std::string_view kind, float size, Ptr<Node> parent);
+    static HeapObject& Create(std::string_view kind, Ptr<Node> parent);
 
     MeshRenderer& Look() const { return *look; }
     RigidBody& Body() const { return *body; }
     float Radius() const;
+    float DefaultScale() const; // in the heap
 
-    /// It leaves the heap, and what lay on it falls; or it comes back.
+    /// Whether it lies in the heap, or falls onto it. What lay on one that leaves falls.
+    bool IsInHeap() const { return isInHeap; }
     void SetInHeap(bool value);
 
 private:
+    friend class Heap;
     Weak<MeshRenderer> look;
     Weak<RigidBody> body;
+    bool isInHeap = true;
 };
 
 /// The box in which the sweets of a level lie. Its node's rectangle is the opening, and z leads down into it.
 class Heap : public Component
 {
-    DESCRIBE(Heap, Component, depth)
+    DESCRIBE(Heap, Component)
 
 public:
-    static constexpr const char* ObjectLayer = "Match3DEntity"; // of all that a finger can take
-
-    float Depth() const { return depth; }
+    float Depth() const; // of its floor
     const std::vector<Ref<HeapObject>>& Objects() const { return objects; }
-    HeapObject& Add(std::string_view kind, float size = 1);
+    HeapObject& Add(std::string_view kind);
     void Clear();
 
     /// Lays all above the box, shuffled and turned at random: side by side, and each layer above the tallest of the one below.
@@ -48,10 +50,16 @@ public:
     Task<> Drop();
     static constexpr float LongestDrop = 2.9f;
 
+    /// One more falls onto the others, somewhere.
+    void DropMore(HeapObject& object);
+    /// One that was taken flies back, through all that is in its way, and lands on top.
+    Task<> TakeBack(Ref<HeapObject> object);
+    /// Throws all of them up, so that they come to lie in another way.
+    Task<> Shuffle();
+
     /// What lies under a point of the screen, or so near that a finger means it.
-    HeapObject* At(const MeshScene& scene, Vector2 screen, float fingerRadius = 20) const;
-    /// While it is set, only what is on this layer can be touched.
-    void SetTouchLayer(std::string_view value = ObjectLayer) { touchLayer = value; }
+    HeapObject* At(const MeshScene& scene, Vector2 screen) const;
+    void SetTaught(bool value) { isTaught = value; } // only what is on the lesson's layer can be touched
 
     /// What nothing lies on: the first under each point of a grid.
     std::vector<HeapObject*> Uncovered() const;
@@ -61,11 +69,13 @@ protected:
     void OnLateUpdate() override;
 
 private:
-    void BuildWall(Vector3 middle, Vector3 size);
+    void BuildWall(std::string_view layer, Vector3 middle, Vector3 size);
     Vector3 SizeOf(const HeapObject& object) const; // as it is turned
+    void SetGravity(float scale);
+    bool IsStill() const;
+    Task<> Settle();
 
-    float depth = 320;
-    std::string_view touchLayer = ObjectLayer;
+    bool isTaught = false;
     Weak<PhysicsSpace> space;
     std::vector<Ref<HeapObject>> objects;
 };

@@ -40,14 +40,19 @@ struct Level
     int ObjectCount() const;
 };
 
+class Ability;
+
 /// A sweet of the level that is being played.
 class Sweet final : public Object
 {
 public:
-    enum class State { OnBoard, InTray, Collected };
+    enum class State { OnBoard, InTray, Collected, Destroyed };
 
-    explicit Sweet(std::string kind) : kind(std::move(kind)) {}
+    explicit Sweet(std::string kind, Ref<Ability> ability = {});
+    ~Sweet() override;
+    bool IsSpecial() const;
     const std::string kind;
+    const Ref<Ability> ability; // only of a special one: it lets it loose when it is tapped, instead of flying into the tray
     State state = State::OnBoard;
     int countedFor = -1; // the goal that has counted it
 };

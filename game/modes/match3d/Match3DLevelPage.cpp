@@ -1,14 +1,16 @@
 #include "game/modes/match3d/Match3DLevelPage.h"
 
 #include "engine/animation/Tween.h"
-#include "engine/scene/Template.h"
+#include "game/app/CurtainHelper.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/SimpleSound.h"
+#include "game/data/VibrationHelper.h"
 #include "game/economy/lives/HeartPurchasePopup.h"
 #include "game/modes/match3d/Match3DPlayPage.h"
 #include "game/modes/match3d/Match3DPopups.h"
 #include "game/modes/match3d/SweetWeekend.h"
 #include "game/ui/EffectHandler.h"
+#include "game/ui/tutorial/UITutorialPopup.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
@@ -17,34 +19,10 @@ namespace Custom
 
 using Q7NModule::Core::ScreenMultiLock;
 
-REGISTER(SweetPlace)
 REGISTER(Match3DLevelPage)
 
 static const ListEntry levelsOfTheWeekend(SwitchSceneManager::Pages, PageType::Match3DLevel, []
-{ return PageRoute{.pageName = "Match3DLevelPage", .Music = [] { return Match3DPlayPage::Music; }}; });
-
-// ---- a place in the box
-
-void SweetPlace::Draw(int level, std::string_view icon, int cleared)
-{
-    number->SetText(std::to_string(level + 1));
-    number->GetNode().SetActive(level >= cleared);
-    sweet->SetSprite(std::string(icon));
-    sweet->GetNode().SetActive(level < cleared);
-    glow->SetActive(level == cleared);
-}
-
-void SweetPlace::Fill()
-{
-    number->GetNode().SetActive(false);
-    glow->SetActive(false);
-    sweet->GetNode().SetActive(true);
-    sweet->GetNode().SetScale(0);
-    ScaleTo(sweet->GetNode(), 1, 0.4f).SetEase(EaseKind::OutBack);
-    SimpleSound::Play("claim_btn");
-}
-
-// ---- the page
+{ return PageRoute{.pageName = "Match3DLevelPage", .Music = [] { return Match3DLevelPage::Music; }}; });
 
 auto Match3DLevelPage::Samples() const -> std::vector<Sample>
 {
@@ -55,8 +33,8 @@ void Match3DLevelPage::OnWillEnter()
 {
     const int cleared = SweetWeekend::Instance().Cleared();
     if (seen != cleared - 1) seen = cleared; // only the last win is played
-    Draw(seen);
-    SimpleSound::PlayBGM(Match3DPlayPage::Music);
+    Refresh(seen);
+    SimpleSound::PlayBGM(Music);
 }
 
 void Match3DLevelPage::OnWillLeave()
@@ -65,73 +43,117 @@ void Match3DLevelPage::OnWillLeave()
     GainAnimateHelper::ClearCachedRewardInfos(SeasonEvent::Origin);
 }
 
-void Match3DLevelPage::Draw(int cleared)
+void Match3DLevelPage::Refresh(int cleared)
 {
-    constexpr int columns = 4;
-    constexpr float width = 138, height = 138;
-    const SweetWeekend& event = SweetWeekend::Instance();
-    const Ref<Template> look = Template::Named("SweetPlace");
-    for (int i = 0; i < SweetWeekend::LevelCount; ++i)
-    {
-        if (int(places.size()) == i)
-        {
-            Node& made = *look->Make(&*box);
-            made.SetAnchoredPosition({(float(i % columns) - 1.5f) * width, (2 - float(i / columns)) * height, 0});
-            places.push_back(made.Get<SweetPlace>());
-        }
-        places[size_t(i)]->Draw(i, Match3D::Level::Load(event.FirstLevel() + i).goals.at(0).Icon(), cleared);
-    }
+    const int first = SweetWeekend::Instance().FirstLevel();
+    std::vector<std::string> prizes; // what is wanted there
+    for (int i = 0; i < SweetWeekend::LevelCount; ++i) prizes.push_back(Match3D::Level::Load(first + i).goals.at(0).Icon());
+    levelMap->Initialize(cleared, prizes);
+    DrawChests(cleared);
+    progress->UpdateBarAsync(cleared, SweetWeekend::LevelCount, 0).Start();
+    NameLevel(cleared);
+}
+
+void Match3DLevelPage::DrawChests(int cleared)
+{
+    const RewardLadder& ladder = SweetWeekend::Instance().Chests();
     for (int i = 0; i < int(chests.size()); ++i)
     {
-        const bool isHis = i < event.Chests().StepAt(cleared);
-        chests[size_t(i)]->Draw(event.Chests(), i);
+        const bool isHis = i < ladder.StepAt(cleared);
+        chests[size_t(i)]->Draw(ladder, i);
         chests[size_t(i)]->GetNode().SetActive(!isHis);
         ticks[size_t(i)]->SetActive(isHis);
     }
-    progress->UpdateBarAsync(cleared, SweetWeekend::LevelCount, 0).Start();
+}
+
+void Match3DLevelPage::NameLevel(int cleared)
+{
     level->SetText(Localized("LEVEL_NUMBER", std::min(cleared + 1, SweetWeekend::LevelCount)));
-    playButton->SetActive(cleared < SweetWeekend::LevelCount);
 }
 
 Task<> Match3DLevelPage::Greet()
 {
     SweetWeekend& event = SweetWeekend::Instance();
-    if (!event.HasSeenLesson())
-    {
-        event.HasSeenLesson = true;
-        co_await PopupUtility::ShowAsync<Match3DEventTutorialPopup>();
-    }
+    if (!event.HasSeenLesson()) co_await Teach();
     if (seen == event.Cleared()) co_return;
     seen = event.Cleared();
-    co_await ShowWin();
+    co_await ShowLevelClearAnimation();
     if (!event.IsComplete()) co_return;
+    {
+        const ScreenMultiLock lock;
+        co_await Frame.Delay(0.1, WhileInUse());
+    }
     co_await PopupUtility::ShowAsync<Match3DInfoPopup>(Match3DNews::Complete);
     SwitchSceneManager::SwitchPage(PageType::Level);
 }
 
-/// The sweet comes into the box, the bar moves on, and a chest that was reached opens.
-Task<> Match3DLevelPage::ShowWin()
+/// He sees the whole road, then how the game goes, and then where it begins.
+Task<> Match3DLevelPage::Teach()
+{
+    {
+        const ScreenMultiLock lock;
+        co_await levelMap->ShowWholeWay();
+    }
+    co_await PopupUtility::ShowAsync<Match3DEventTutorialPopup>();
+    UITutorial::Step begins;
+    begins.showOnMask = playButton;
+    begins.enableTouchOnMask = true;
+    begins.fingerPosition = playButton->Position() + Vector3(60, 30, 0);
+    begins.fingerRotation = 180;
+    co_await PopupUtility::ShowAsync<UITutorial::UITutorialPopup>({begins});
+    SweetWeekend::Instance().HasSeenLesson = true;
+}
+
+/// The level gets its sweet, which sends a trail to the bar. That moves on, and a chest that was reached opens.
+Task<> Match3DLevelPage::ShowLevelClearAnimation()
 {
     const int cleared = seen;
-    const RewardLadder& chests = SweetWeekend::Instance().Chests();
+    const RewardLadder& ladder = SweetWeekend::Instance().Chests();
     {
         const ScreenMultiLock lock;
         co_await Frame.Delay(0.5, WhileInUse());
-        const Node& place = places.at(size_t(cleared - 1))->GetNode();
-        places.at(size_t(cleared - 1))->Fill();
+        levelMap->ShowClearEffect(cleared - 1);
         co_await Frame.Delay(0.3, WhileInUse());
         const Vector3 goal = progress->GetNode().Position();
-        if (const auto trail = EffectHandler::CreateEffect("Match3DEventLeveTrail", place.Position()))
+        if (const auto trail = EffectHandler::CreateEffect("Match3DEventLeveTrail", levelMap->GetTargetButton(cleared - 1).Position()))
             co_await MoveTo(trail->GetNode(), goal, 0.8f).SetEase(EaseKind::InOutQuad).Ended();
         EffectHandler::CreateEffect("Match3DEventLeveTrailGoal", goal);
         PunchScale(progress->GetNode(), {0.15f, 0.15f, 0}, 0.2f, 1);
     }
     co_await progress->UpdateBarAsync(cleared, SweetWeekend::LevelCount, 0.7f);
-    if (const int before = chests.StepAt(cleared - 1); before < chests.StepAt(cleared))
-        co_await EventStartRewardPopup::ShowBooked(
-            {.title = "Rewards", .where = SeasonEvent::Origin, .chestRewards = chests.steps.at(size_t(before)).rewards});
-    Draw(cleared);
-    SimpleSound::Play("levelup");
+    if (const int before = ladder.StepAt(cleared - 1); before < ladder.StepAt(cleared)) co_await OpenChest(before);
+    DrawChests(cleared);
+    if (SweetWeekend::Instance().IsComplete()) co_return;
+    levelMap->RefreshButton(cleared);
+    levelButtonClearParticle->Play();
+    VibrationHelper::VibrateLevel2();
+    NameLevel(cleared);
+    co_await levelMap->AnimateMoveMarker(cleared);
+}
+
+/// It leaps at the player before it opens. What is in it is his already.
+Task<> Match3DLevelPage::OpenChest(int step)
+{
+    constexpr float height = 250, seconds = 0.5f, size = 3;
+    const Ref<Node> chest(&chests.at(size_t(step))->GetNode());
+    const Vector3 place = chest->LocalPosition(), scale = chest->Scale();
+    {
+        const ScreenMultiLock lock;
+        CurtainHelper::ShowAsync(Camera::Main(), 0, seconds, {chest}).Start();
+        co_await Sequence::Make()
+            .Append(JumpTo(*chest, {}, height, 1, seconds).SetEase(EaseKind::OutSine))
+            .Join(ScaleTo(*chest, size, seconds))
+            .SetTarget(*chest)
+            .Ended();
+    }
+    const Task<> opening =
+        EventStartRewardPopup::ShowBooked({.title = "Rewards",
+                                           .where = SeasonEvent::Origin,
+                                           .chestRewards = SweetWeekend::Instance().Chests().steps.at(size_t(step)).rewards});
+    chest->SetActive(false);
+    chest->SetLocalPosition(place);
+    chest->SetScale(scale);
+    co_await opening;
 }
 
 void Match3DLevelPage::OnClickPlay()

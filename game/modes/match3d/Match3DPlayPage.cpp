@@ -1,12 +1,16 @@
 #include "game/modes/match3d/Match3DPlayPage.h"
 
+#include "game/app/Director.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/SimpleSound.h"
+#include "game/levels/BgmNameHelper.h"
 #include "game/levels/GameEndResult.h"
 #include "game/levels/LevelKind.h"
+#include "game/modes/match3d/Ability.h"
 #include "game/modes/match3d/Match3DContinuePopup.h"
 #include "game/modes/match3d/Match3DPlayTutorialPopup.h"
 #include "game/modes/match3d/Match3DPopups.h"
+#include "game/modes/match3d/SizeData.h"
 #include "game/modes/match3d/SweetWeekend.h"
 #include "game/play/SettingPlaySceneHandler.h"
 #include "game/rewards/Stake.h"
@@ -21,8 +25,10 @@ using Q7NModule::HeartSystem::GainFrom, Q7NModule::HeartSystem::HeartSystemHelpe
 
 REGISTER(Match3DPlayPage)
 
-static const ListEntry match3DPlayRoute(SwitchSceneManager::Pages, PageType::Match3DPlay, []
-{ return PageRoute{.pageName = "Match3DPlayPage", .Music = [] { return Match3DPlayPage::Music; }}; });
+static const ListEntry match3DPlayRoute(SwitchSceneManager::Pages, PageType::Match3DPlay,
+                                        [] { return PageRoute{.pageName = "Match3DPlayPage", .Music = BgmNameHelper::GetPlayBgm}; });
+
+static const ListEntry readsTheSizes(Director::Modules, Director::Module::Match3D, [] { Match3D::SizeDataLoader::Data(); });
 
 /// What is played here. A level that is tried out from the editor costs nothing, and counts for nothing.
 static const ListEntry boxesOfSweets(LevelKind::All, LevelPlayMode::Match3D, []
@@ -31,7 +37,6 @@ static const ListEntry boxesOfSweets(LevelKind::All, LevelPlayMode::Match3D, []
                      .home = PageType::Match3DLevel,
                      .StageName = [](const PlayPageParam& level)
     { return fmt::format("005_ZOZIRIRID/005_ZOZIRIRID/{0}", level.oneBasedLevelIndex - 1); },
-                     .music = Match3DPlayPage::Music,
                      .Pay = [] { HeartSystemHelper::UseHeart(1); },
                      .GiveBack = [] { HeartSystemHelper::GainHeart(1, GainFrom::Unknown); },
                      .hasBonusTime = false,
@@ -61,8 +66,10 @@ void Match3DPlayPage::OnWillEnter()
 
 void Match3DPlayPage::Start()
 {
+    EndAttempt();
     attempt.Renew();
     continues = 0;
+    if (!Param().isFromEdit) SweetWeekend::Instance().OnStartLevel();
     controller = New<PlayController>(Param().level, *view);
     controller->Won.Add(*this, &Match3DPlayPage::OnWon);
     controller->Lost.Add(*this, &Match3DPlayPage::OnLost);
@@ -71,31 +78,35 @@ void Match3DPlayPage::Start()
     DropAndBegin(attempt.GetToken()).Start();
 }
 
+/// Who leaves before he has got what he has paid for has his coins again.
+void Match3DPlayPage::EndAttempt()
+{
+    attempt.Cancel();
+    if (std::exchange(hasPaid, false)) GameSave::Stake::GiveBack();
+}
+
 Task<> Match3DPlayPage::DropAndBegin(Cancellation::Token token)
 {
     co_await view->Drop();
     co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, token);
-    SimpleSound::PlayBGM(Music);
+    SimpleSound::PlayBGM(BgmNameHelper::GetPlayBgm());
     if (!Param().isFromEdit) Kind().Pay();
+    if (Param().index == 0) controller->QueueStep([this, token] { return Teach(token); });
     controller->Begin();
-    if (Param().index == 0) co_await Teach(token);
 }
 
-/// On the very first level. The time waits for the player.
+/// On the very first level.
 Task<> Match3DPlayPage::Teach(Cancellation::Token token)
 {
-    const Ref<PlayController> level = controller;
-    level->SetPaused(PlayController::Pause::Step, true);
     {
         const Q7NModule::Core::ScreenMultiLock lock;
         co_await Frame.Delay(0.5, token);
     }
     for (const auto about : {Match3DLesson::About::Taps, Match3DLesson::About::Goals})
     {
-        co_await PopupUtility::ShowAsync<Match3DPlayTutorialPopup>(Match3DLesson{about, level, view});
+        co_await PopupUtility::ShowAsync<Match3DPlayTutorialPopup>(Match3DLesson{about, controller, view});
         token.ThrowIfCancelled();
     }
-    level->SetPaused(PlayController::Pause::Step, false);
 }
 
 /// The rules go on whatever lies over the level: only its countdown waits for the player.
@@ -110,15 +121,19 @@ void Match3DPlayPage::OnUpdate()
 
 void Match3DPlayPage::OnPause(bool isPaused)
 {
-    const bool isPlaying = controller && controller->GetState() == PlayController::State::Running && !controller->IsBusy();
+    const bool isPlaying = controller && controller->GetState() == PlayController::State::Running && !controller->IsEnding();
     if (isPaused && isPlaying && !settings->IsSettingOn() && !PopupUtility::CurrentPopup()) settings->UpdateSettingsButtons(true, false);
 }
 
-void Match3DPlayPage::OnEscape() { settings->OnClickSettingButton(); }
+/// Only into the menu: the way out of it are its buttons.
+void Match3DPlayPage::OnEscape()
+{
+    if (!settings->IsSettingOn()) settings->OnClickSettingButton();
+}
 
 void Match3DPlayPage::OnWillLeave()
 {
-    attempt.Cancel();
+    EndAttempt();
     DropLog();
     view->Clear();
     SimpleSound::StopBGM(0.5f);
@@ -158,22 +173,42 @@ void Match3DPlayPage::OnLost()
 
 Task<> Match3DPlayPage::OfferContinue(Cancellation::Token token)
 {
+    const Match3D::Defeat reason = controller->WhyLost();
     continues = std::min(continues + 1, 3);
-    if (co_await PopupUtility::ShowAsync<Match3DContinuePopup>({controller->WhyLost(), continues}))
+    if (co_await PopupUtility::ShowAsync<Match3DContinuePopup>({reason, continues}))
     {
-        co_await Frame.Until([] { return PopupUtility::IsNoPopup(); }, token); // he has to see what he gets
-        SimpleSound::PlayBGM(Music);
+        hasPaid = true;
+        if (token.IsCancelled())
+        {
+            EndAttempt();
+            co_return;
+        }
+        SimpleSound::PlayBGM(BgmNameHelper::GetPlayBgm());
         if (clearInfoLogger) clearInfoLogger->OnContinue();
-        co_await controller->Continue();
-        GameSave::Stake::Settle(); // he has got what he paid for
+        controller->QueueStep([this, reason, token] { return GiveWhatWasPaidFor(reason, token); });
+        controller->ContinueGame();
         co_return;
     }
     if (token.IsCancelled()) co_return;
+    if (!Param().isFromEdit) SweetWeekend::Instance().OnFailLevel();
     Guard([&] { EndLog(false); });
     const bool wantsToRetry = co_await PopupUtility::ShowAsync<Match3DFailPopup>(Param().LevelInEpisode());
     if (token.IsCancelled()) co_return;
     if (wantsToRetry) Start();
     else Leave();
+}
+
+/// All that has led to the defeat is mended, once nothing hides it.
+Task<> Match3DPlayPage::GiveWhatWasPaidFor(Match3D::Defeat reason, Cancellation::Token token)
+{
+    constexpr double seconds = 30;
+    const Ref<PlayController> level = controller;
+    co_await Frame.Until([] { return PopupUtility::IsNoPopup(); }, token);
+    if (reason.isTrayFull) co_await level->UseAbility(New<Match3D::ClearAllAbility>(Match3D::Tray::SlotCount));
+    if (reason.isTimeOver) co_await level->UseAbility(New<Match3D::AddTimerAbility>(seconds));
+    if (token.IsCancelled()) co_return;
+    hasPaid = false;
+    GameSave::Stake::Settle();
 }
 
 Task<> Match3DPlayPage::AskToQuit()

@@ -30,8 +30,6 @@ class Match3DPlayPage : public Page<Match3DPlayParam>, public IPlaySceneHandler
     DESCRIBE(Match3DPlayPage, CustomPageHandler, view, settings)
 
 public:
-    static constexpr std::string_view Music = "zozir_irid_main_bgm"; // on the page of its levels too
-
     void OnWillEnter() override;
     void OnSwitchBegins() override { attempt.Cancel(); }
     void OnWillLeave() override;
@@ -52,8 +50,10 @@ protected:
 
 private:
     void Start();
+    void EndAttempt();
     Task<> DropAndBegin(Cancellation::Token token);
     Task<> Teach(Cancellation::Token token);
+    Task<> GiveWhatWasPaidFor(Match3D::Defeat reason, Cancellation::Token token);
     void OnWon();
     void OnLost();
     Task<> Celebrate(Cancellation::Token token);
@@ -71,6 +71,7 @@ private:
     Ref<Match3D::PlayController> controller;
     Cancellation attempt; // what belongs to one start of the level ends with it
     int continues = 0;
+    bool hasPaid = false; // for a continue, and has not got it yet
     Ref<Q7NModule::CommonLog::ClearInfoLogger> clearInfoLogger;
 };
 

@@ -1,5 +1,6 @@
 #include "game/modes/match3d/Match3DPopups.h"
 
+#include "engine/animation/Tween.h"
 #include "game/data/SimpleSound.h"
 #include "game/economy/lives/HeartPurchasePopup.h"
 #include "game/levels/PlayerInfo.h"
@@ -23,10 +24,33 @@ void Match3DClearPopup::OnWillEnter()
 {
     SimpleSound::Play("sfx_clearpopup");
     title->SetText(Localized("LEVEL_NUMBER", Param() + 1));
-    next->SetText(Localized(Param() + 1 == SweetWeekend::LevelCount ? "Close" : "Next"));
+    nextButtonText->SetText(Localized(Param() + 1 == SweetWeekend::LevelCount ? "Close" : "Next"));
+    nextButton->SetActive(false);
+    quitButton->SetActive(false);
+    AnimBadge().Start();
 }
 
-void Match3DClearPopup::OnClickNext() { Close(); }
+Task<> Match3DClearPopup::AnimBadge()
+{
+    constexpr float bounce = 0.25f;
+    shineRect->SetScale(0);
+    stageImage->SetSprite("SweetBadgeGrey");
+    co_await Frame.Delay(0.3, WhileInUse());
+    SimpleSound::Play("panpare");
+    stageImage->SetSprite("SweetBadge");
+    GetNode().SetScale(0.96f);
+    co_await Sequence::Make()
+        .Append(ScaleTo(GetNode(), 1, bounce).SetEase(EaseKind::OutBack))
+        .Join(ScaleTo(*shineRect, 1, bounce))
+        .Call([] { SimpleSound::Play("baby_yeah"); })
+        .CallAt(bounce + 0.1f, [] { SimpleSound::Play("baby_yeah", false, 0.05f, 1, 1.2f); })
+        .SetTarget(*this)
+        .Ended();
+    if (!IsActive()) co_return;
+    SimpleSound::Play("star_progress");
+    nextButton->SetActive(true);
+    quitButton->SetActive(true);
+}
 
 // ---- a defeat
 

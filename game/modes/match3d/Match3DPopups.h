@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/Prelude.h"
 #include "game/rewards/EventStartRewardPopup.h"
 #include "game/ui/EventLocks.h"
 #include "game/ui/Popup.h"
@@ -8,18 +9,22 @@
 namespace Custom
 {
 
-/// The feast after a win; it takes the number of the level in its episode, from 0.
+/// The feast after a win; it takes the number of the level in its episode, from 0. The badge turns to gold, and then the player may go on.
 class Match3DClearPopup : public Popup<int>
 {
-    DESCRIBE(Match3DClearPopup, BasePopupHandler, title, next, OnClickNext)
+    DESCRIBE(Match3DClearPopup, BasePopupHandler, title, nextButtonText, nextButton, quitButton, shineRect, stageImage, OnClickNext)
 
 public:
     void OnWillEnter() override;
     std::vector<Sample> Samples() const override { return {0, 19}; }
-    void OnClickNext();
+    void OnClickNext() { Close(); }
 
 private:
-    Weak<Text> title, next;
+    Task<> AnimBadge();
+
+    Weak<Text> title, nextButtonText;
+    Weak<Node> nextButton, quitButton, shineRect;
+    Weak<Image> stageImage;
 };
 
 /// After a defeat; it takes the number of the level in its episode, from 0. True when the player tries again.

@@ -1,7 +1,13 @@
 #include "game/modes/match3d/PlayController.h"
 
+#include "game/modes/match3d/Ability.h"
+
 namespace Custom::Match3D
 {
+
+Sweet::Sweet(std::string kind, Ref<Ability> ability) : kind(std::move(kind)), ability(std::move(ability)) {}
+Sweet::~Sweet() = default;
+bool Sweet::IsSpecial() const { return bool(ability); }
 
 PlayController::PlayController(Level level, IPlayView& view) : view(view), goals(std::move(level.goals)), timeLeft(level.seconds)
 {
@@ -19,17 +25,46 @@ void PlayController::Begin()
     if (state == State::Waiting) state = State::Running;
 }
 
+void PlayController::AddTime(double seconds)
+{
+    timeLeft = std::max(timeLeft + seconds, 0.);
+    SecondsChanged(SecondsShown());
+}
+
+void PlayController::Freeze(double seconds)
+{
+    if (!IsFrozen()) view.ShowFrozen(true);
+    frozenLeft += seconds;
+}
+
+void PlayController::PassTime(double seconds)
+{
+    if (IsFrozen())
+    {
+        frozenLeft -= seconds;
+        if (!IsFrozen()) view.ShowFrozen(false);
+        return;
+    }
+    const int shown = SecondsShown();
+    timeLeft = std::max(timeLeft - seconds, 0.);
+    if (SecondsShown() != shown) SecondsChanged(SecondsShown());
+}
+
+// ---- the end
+
+bool PlayController::IsMissionCompleted() const
+{
+    return std::ranges::all_of(goals, [](const PieceCount& goal) { return goal.count == 0; });
+}
+
+bool PlayController::IsEnding() const { return timeLeft <= 0 || IsMissionCompleted() || tray.IsFull(); }
+
 void PlayController::Update(float seconds)
 {
     if (state != State::Running) return;
-    if (!IsPaused() && timeLeft > 0)
-    {
-        const int shown = SecondsShown();
-        timeLeft = std::max(timeLeft - seconds, 0.);
-        if (SecondsShown() != shown) SecondsChanged(SecondsShown());
-    }
-    if (IsBusy() || IsPaused(Pause::Step)) return; // a lesson is heard to its end
-    if (std::ranges::all_of(goals, [](const PieceCount& goal) { return goal.count == 0; }))
+    if (!IsPaused() && timeLeft > 0) PassTime(seconds);
+    if (IsBusy() || InProcessingSteps()) return;
+    if (IsMissionCompleted())
     {
         state = State::Won;
         Won();
@@ -41,25 +76,52 @@ void PlayController::Update(float seconds)
     Lost();
 }
 
+void PlayController::ContinueGame()
+{
+    if (state == State::Lost) state = State::Running;
+}
+
+// ---- between two moves
+
+void PlayController::QueueStep(std::function<Task<>()> step)
+{
+    additionalSteps.push_back(std::move(step));
+    if (!InProcessingSteps()) TryQueueSteps().Start();
+}
+
+Task<> PlayController::TryQueueSteps()
+{
+    SetPaused(Pause::Step, true);
+    while (!additionalSteps.empty())
+    {
+        co_await Frame.Until([this] { return state == State::Running || state == State::Over; });
+        if (state == State::Over) co_return;
+        const std::function<Task<>()> step = std::move(additionalSteps.front());
+        additionalSteps.pop_front();
+        co_await step();
+    }
+    SetPaused(Pause::Step, false);
+}
+
 // ---- the goals
 
-int PlayController::GoalOf(const Sweet& sweet) const
+int PlayController::GoalOf(std::string_view kind) const
 {
-    const auto found = std::ranges::find(goals, sweet.kind, &PieceCount::kind);
+    const auto found = std::ranges::find(goals, kind, &PieceCount::kind);
     return found == goals.end() ? -1 : int(found - goals.begin());
 }
 
 void PlayController::Count(Sweet& sweet)
 {
-    const int goal = GoalOf(sweet);
+    const int goal = GoalOf(sweet.kind);
     if (goal < 0 || goals[size_t(goal)].count == 0) return;
     --goals[size_t(goal)].count;
     sweet.countedFor = goal;
     GoalChanged(goal);
 }
 
-/// Only what was counted: there may be more of a kind than its goal asks for.
-void PlayController::GiveBack(Sweet& sweet)
+/// Only what was counted is given back: there may be more of a kind than its goal asks for.
+void PlayController::OnRevert(Sweet& sweet)
 {
     sweet.state = Sweet::State::OnBoard;
     const int goal = std::exchange(sweet.countedFor, -1);
@@ -72,14 +134,15 @@ void PlayController::GiveBack(Sweet& sweet)
 
 bool PlayController::CanTake(const Sweet& sweet) const
 {
-    const bool isOver = (timeLeft <= 0 && !(pauses & unsigned(Pause::Start))) ||
-                        std::ranges::all_of(goals, [](const PieceCount& goal) { return goal.count == 0; });
-    return state == State::Running && !isOver && sweet.state == Sweet::State::OnBoard && tray.HasRoom();
+    const bool isOver = (timeLeft <= 0 && !IsPaused(Pause::Start)) || IsMissionCompleted();
+    return state == State::Running && !isOver && lockedInput == 0 && sweet.state == Sweet::State::OnBoard &&
+           (tray.HasRoom() || sweet.IsSpecial());
 }
 
 void PlayController::Take(Sweet& sweet)
 {
     if (!CanTake(sweet)) return;
+    if (sweet.IsSpecial()) return Release(Ref<Sweet>(&sweet)).Start();
     sweet.state = Sweet::State::InTray;
     const Ref<Tray::Item> item = tray.Add(Ref<Sweet>(&sweet));
     SlideAll();
@@ -91,22 +154,19 @@ Task<> PlayController::Play(Ref<Tray::Item> item)
 {
     const Underway flight(busy);
     co_await view.FlyToTray(item);
-    if (state == State::Over) co_return;
+    if (state == State::Over || item->hasLeft) co_return;
     item->hasLanded = true;
-    TrayChanged();
-    if (const auto three = tray.MatchOf(*item); !three.empty()) co_await MatchThree(three);
+    if (const Tray::Items three = tray.MatchOf(*item); !three.empty()) co_await MatchThree(three);
 }
 
-Task<> PlayController::MatchThree(std::vector<Ref<Tray::Item>> three)
+Task<> PlayController::MatchThree(Tray::Items three)
 {
     co_await Frame.Until([three] { return std::ranges::all_of(three, [](const Ref<Tray::Item>& one) { return one->moves == 0; }); });
-    if (state == State::Over) co_return;
+    if (state == State::Over || std::ranges::any_of(three, [](const Ref<Tray::Item>& one) { return one->hasLeft; })) co_return;
     tray.Remove(three);
     for (const Ref<Tray::Item>& one : three) one->sweet->state = Sweet::State::Collected;
-    TrayChanged();
     co_await view.Match(three);
-    if (state == State::Over) co_return;
-    SlideAll();
+    if (state != State::Over) SlideAll();
 }
 
 /// What flies follows its slot by itself.
@@ -122,29 +182,31 @@ Task<> PlayController::Slide(Ref<Tray::Item> item)
     co_await view.MoveToSlot(item);
 }
 
-Task<> PlayController::Continue()
+void PlayController::ForceRemove(const Tray::Items& items)
 {
-    if (state != State::Lost) co_return;
-    const Underway step(busy);
-    state = State::Running;
-    SetPaused(Pause::Step, true);
-    if (std::exchange(defeat.isTrayFull, false))
-    {
-        const std::vector<Ref<Tray::Item>> all = tray.Items();
-        tray.Remove(all);
-        TrayChanged();
-        co_await view.ReturnToHeap(all);
-        if (state == State::Over) co_return;
-        for (const Ref<Tray::Item>& one : all) GiveBack(*one->sweet);
-    }
-    if (std::exchange(defeat.isTimeOver, false))
-    {
-        co_await view.BringTime(int(timeLeft + SecondsOfContinue));
-        if (state == State::Over) co_return;
-        AddTime(SecondsOfContinue);
-        SecondsChanged(SecondsShown());
-    }
-    SetPaused(Pause::Step, false);
+    tray.Remove(items);
+    SlideAll();
+}
+
+// ---- abilities
+
+Task<> PlayController::UseAbility(Ref<Ability> ability)
+{
+    const Underway use(busy);
+    co_await ability->Run(*this);
+}
+
+Task<> PlayController::Release(Ref<Sweet> special)
+{
+    const Underway use(busy);
+    special->state = Sweet::State::Destroyed;
+    view.TakeAway({special}).Start();
+    co_await special->ability->Run(*this);
+}
+
+void PlayController::AddSpecial(std::string kind, Ref<Ability> ability)
+{
+    view.DropOntoHeap(*sweets.emplace_back(New<Sweet>(std::move(kind), std::move(ability))));
 }
 
 }

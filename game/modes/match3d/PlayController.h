@@ -14,7 +14,7 @@ struct Defeat
 };
 
 /// Counts something that is under way, however it ends.
-struct Underway
+struct [[nodiscard]] Underway
 {
     explicit Underway(int& count) : count(count) { ++count; }
     ~Underway() { --count; }
@@ -27,11 +27,17 @@ class IPlayView
 {
 public:
     virtual ~IPlayView() = default;
-    virtual Task<> FlyToTray(Ref<Tray::Item> item) = 0; // its slot may change on the way
+    virtual Task<> FlyToTray(Ref<Tray::Item> item) = 0; // its slot may change on the way, and it may leave the tray
     virtual Task<> MoveToSlot(Ref<Tray::Item> item) = 0;
-    virtual Task<> Match(std::vector<Ref<Tray::Item>> three) = 0;
-    virtual Task<> ReturnToHeap(std::vector<Ref<Tray::Item>> items) = 0;
+    virtual Task<> Match(Tray::Items three) = 0;
+
+    // ---- what abilities do
+    virtual Task<> ThrowBack(Ref<Tray::Item> item) = 0; // onto the heap
     virtual Task<> BringTime(int secondsThen) = 0; // that the countdown is about to have
+    virtual Task<> TakeAway(std::vector<Ref<Sweet>> sweets) = 0; // wherever they are
+    virtual Task<> ShuffleHeap() = 0;
+    virtual void ShowFrozen(bool isFrozen) = 0; // the countdown
+    virtual void DropOntoHeap(Sweet& sweet) = 0; // that was not there before
 };
 
 /// The rules of a level. A tapped sweet flies into the tray, three of a kind go, and the goals count what flies. The level ends only when
@@ -46,45 +52,60 @@ public:
     const std::vector<Ref<Sweet>>& Sweets() const { return sweets; } // in the level's order
     const Tray& GetTray() const { return tray; }
     const std::vector<PieceCount>& Goals() const { return goals; } // what is still to be collected
-    bool IsGoal(const Sweet& sweet) const { return GoalOf(sweet) >= 0; }
+    bool IsGoal(const Sweet& sweet) const { return GoalOf(sweet.kind) >= 0; }
+    bool IsMissionCompleted() const; // all of them
     State GetState() const { return state; }
     Defeat WhyLost() const { return defeat; }
 
     /// Why the countdown stands still. It runs while nobody has a reason.
-    enum class Pause : unsigned { Start = 1, Step = 2, Panel = 4, Background = 8 };
+    enum class Pause : unsigned { Start = 1, Step = 2, Panel = 4 };
     void SetPaused(Pause reason, bool value);
     bool IsPaused() const { return pauses != 0; }
     bool IsPaused(Pause reason) const { return pauses & unsigned(reason); }
-    void Begin(); // after the drop and the lesson
+    void Begin(); // after the drop
     void Stop() { state = State::Over; } // for good: its view is no longer asked for anything
     double TimeLeft() const { return timeLeft; }
     int SecondsShown() const { return int(std::ceil(timeLeft)); }
-    void AddTime(double seconds) { timeLeft += seconds; }
+    void AddTime(double seconds); // or takes some away
+    void Freeze(double seconds); // that pass before the countdown goes on; several add up
+    bool IsFrozen() const { return frozenLeft > 0; }
 
     bool IsBusy() const { return busy > 0 || !tray.IsStill(); } // something flies, slides or goes
+    bool IsEnding() const; // with what is under way it will be won or lost
     bool CanTake(const Sweet& sweet) const;
     void Take(Sweet& sweet); // a tap; in vain when it cannot be taken
+
+    /// What has to happen between two moves, such as a lesson: the countdown and the end of the level wait for it.
+    void QueueStep(std::function<Task<>()> step);
+    bool InProcessingSteps() const { return IsPaused(Pause::Step); }
 
     /// Each frame, whatever lies over the level.
     void Update(float seconds);
 
-    /// After a defeat: mends all that has led to it. A full tray goes back to the heap, and a level without time gets some.
-    Task<> Continue();
-    static constexpr double SecondsOfContinue = 30;
+    void ContinueGame(); // after a defeat, with a step queued that mends what has led to it
 
     Event<> Won, Lost; // once each time
     Event<int> SecondsChanged; // with what is shown
     Event<int> GoalChanged; // with its number
-    Event<> TrayChanged;
+
+    // ---- for abilities
+    IPlayView& View() const { return view; }
+    Task<> UseAbility(Ref<Ability> ability);
+    Underway LockInput() { return Underway(lockedInput); } // while it lives, no sweet can be taken
+    int GoalOf(std::string_view kind) const; // its number; -1 when none wants this kind
+    void ForceRemove(const Tray::Items& items); // from the tray; the others close up
+    void Count(Sweet& sweet); // for its goal
+    void OnRevert(Sweet& sweet); // it is in the heap again, and no longer counts
+    void AddSpecial(std::string kind, Ref<Ability> ability); // which falls onto the heap
 
 private:
     Task<> Play(Ref<Tray::Item> item);
-    Task<> MatchThree(std::vector<Ref<Tray::Item>> three);
+    Task<> MatchThree(Tray::Items three);
+    Task<> Release(Ref<Sweet> special);
     Task<> Slide(Ref<Tray::Item> item);
     void SlideAll();
-    int GoalOf(const Sweet& sweet) const;
-    void Count(Sweet& sweet);
-    void GiveBack(Sweet& sweet);
+    void PassTime(double seconds);
+    Task<> TryQueueSteps();
 
     IPlayView& view; // outlives the controller
     std::vector<Ref<Sweet>> sweets;
@@ -92,9 +113,11 @@ private:
     Tray tray;
     State state = State::Waiting;
     Defeat defeat;
-    double timeLeft;
+    double timeLeft, frozenLeft = 0;
     unsigned pauses = unsigned(Pause::Start);
-    int busy = 0; // flights, matches and continues under way
+    int busy = 0; // flights, matches and abilities under way
+    int lockedInput = 0;
+    std::deque<std::function<Task<>()>> additionalSteps;
 };
 
 }

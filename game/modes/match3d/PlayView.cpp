@@ -2,10 +2,12 @@
 
 #include "engine/core/Random.h"
 #include "engine/drawing/Fades.h"
+#include "engine/drawing/Lift.h"
 #include "engine/scene/Layers.h"
 #include "game/data/SettingsHandler.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
+#include "game/modes/match3d/Match3DParameterManager.h"
 #include "game/modes/match3d/SizeData.h"
 #include "game/ui/EffectHandler.h"
 
@@ -14,22 +16,7 @@ namespace Custom::Match3D
 
 REGISTER(PlayView)
 
-namespace
-{
-
-constexpr float sizeInHeap = 1.1f, sizeUnderFinger = 1.15f;
-constexpr float trayHeight = 140; // the tray's sweets lie so far before the heap
-constexpr float flightSeconds = 0.42f, slideSeconds = 0.16f, meetSeconds = 0.2f;
-constexpr float slotWidth = 80, slotHeight = 88;
-constexpr Color focusColor{1, 0.92156863f, 0.015686275f};
-constexpr Color hintColor{0, 1, 0};
-constexpr int secondsInRed = 30, secondsOfWarning = 10;
-
-float Smooth(float t) { return t * t * (3 - 2 * t); }
-float SizeInHeap(std::string_view kind) { return sizeInHeap * SizeDataLoader::Data().PlayScale(kind); }
-float SizeInHeap(const HeapObject& object) { return SizeInHeap(object.GetNode().Name()); }
-
-}
+static constexpr Color focusColor{1, 0.92156863f, 0.015686275f}, hintColor{0, 1, 0};
 
 // ---- the level
 
@@ -37,119 +24,190 @@ void PlayView::Show(PlayController& newController, int levelNumber, bool isShuff
 {
     Clear();
     controller = Ref<PlayController>(&newController);
-    for (const Ref<Sweet>& sweet : controller->Sweets()) objects.emplace(sweet.Get(), &heap->Add(sweet->kind, SizeInHeap(sweet->kind)));
+    Scene().SetFloor(heap->Depth());
+    for (const Ref<Sweet>& sweet : controller->Sweets()) objects.emplace(sweet.Get(), &heap->Add(sweet->kind));
     if (isShuffled) heap->Stack();
     else heap->Spread();
     level->SetText(Localized("LEVEL_NUMBER", levelNumber));
-    for (int i = 0; i < int(goals.size()); ++i)
-    {
-        const bool isWanted = i < int(controller->Goals().size());
-        goals[size_t(i)]->SetActive(isWanted);
-        if (!isWanted) continue;
-        goals[size_t(i)]->Find("Icon")->Get<Image>()->SetSprite(controller->Goals()[size_t(i)].Icon());
-        DrawGoal(i);
-        goals[size_t(i)]->SetScale(1);
-    }
-    for (int i = 0; i < int(goals.size()); ++i) goals[size_t(i)]->SetLocalPosition(PlaceOfGoal(i));
-    warning.Stop();
-    seconds->GetNode().Parent()->SetScale(1);
+    goals->InitArrangement(*controller);
+    levelTimerView->Init(*controller);
+    for (const Weak<CustomMemoryTileView>& tile : memoryTiles) tile->Init();
     clock->SetActive(false);
     curtain->GetNode().SetActive(false);
-    ShowSeconds(controller->SecondsShown());
-    controller->GoalChanged.Add(*this, &PlayView::ShowGoal);
-    controller->SecondsChanged.Add(*this, &PlayView::ShowSeconds);
 }
 
 void PlayView::Clear()
 {
     if (controller) controller->Stop();
     if (auto* hint = GetNode().Get<Match3DHintHandler>()) hint->Init();
-    warning.Stop();
     taught.clear();
-    if (heap) heap->SetTouchLayer();
+    if (heap) heap->SetTaught(false);
     controller = nullptr;
     objects.clear();
     if (heap) heap->Clear();
 }
 
-// ---- the goals: one that is met leaves, and the others close up
-
-void PlayView::DrawGoal(int number)
+/// The slots follow what lies in them.
+void PlayView::OnUpdate()
 {
-    const int left = controller->Goals()[size_t(number)].count;
-    Node& goal = *goals[size_t(number)];
-    goal.Find("Count")->SetActive(left > 0);
-    goal.Find("Count")->Get<Text>()->SetText(std::to_string(left));
-    goal.Find("Tick")->SetActive(left == 0);
+    if (!controller) return;
+    const Tray& tray = controller->GetTray();
+    for (int slot = 0; slot < Tray::SlotCount; ++slot) memoryTiles.at(size_t(slot))->SetShadow(tray.HoldsStill(slot));
+    memoryTiles.back()->SetWarning(tray.IsWarning());
 }
 
-void PlayView::ShowGoal(int number)
+Sweet* PlayView::SweetOf(const HeapObject* object) const
 {
-    Node& goal = *goals[size_t(number)];
-    const bool isMet = controller->Goals()[size_t(number)].count == 0;
-    DrawGoal(number);
-    if (isMet) return CompleteGoal(number).Start();
-    Tweens::KillTarget(goal);
-    if (!goal.IsActiveSelf()) // sweets have gone back to the heap
+    const auto found = std::ranges::find_if(objects, [&](const auto& one) { return one.second.Get() == object; });
+    return found == objects.end() ? nullptr : found->first;
+}
+
+// ---- help for the player
+
+void PlayView::UpdateHint(float deltaSeconds)
+{
+    auto* const hint = GetNode().Get<Match3DHintHandler>();
+    if (!hint || !controller || !SettingsHandler::IsHintOn()) return;
+    if (focused) hint->OnUserInput();
+    else if (controller->GetState() == PlayController::State::Running && !controller->InProcessingSteps())
+        hint->UpdateTimer(deltaSeconds, *controller);
+}
+
+std::vector<Match3DHintHandler::Uncovered> PlayView::GetTopEntityViews() const
+{
+    std::vector<Match3DHintHandler::Uncovered> top;
+    for (const HeapObject* object : heap->Uncovered())
+        if (Sweet* const sweet = SweetOf(object); sweet && sweet->state == Sweet::State::OnBoard && !sweet->IsSpecial())
+            top.push_back({sweet, object->GetNode().LocalPosition().z});
+    return top;
+}
+
+void PlayView::SetHint(Sweet& sweet, bool isOn)
+{
+    if (!objects.contains(&sweet)) return;
+    if (isOn) ObjectOf(sweet).Look().SetOutline(hintColor, 6);
+    else ObjectOf(sweet).Look().HideOutline();
+}
+
+void PlayView::SetTutorial(const std::vector<Ref<Sweet>>& sweets)
+{
+    const auto moveTo = [&](const std::string& layer)
     {
-        goal.SetActive(true);
-        goal.SetScale(0);
-        ArrangeGoals().Start();
+        for (const Ref<Sweet>& sweet : taught)
+            if (objects.contains(sweet.Get())) ObjectOf(*sweet).GetNode().SetLayer(Layers::Number(layer));
+    };
+    moveTo(Match3DParameters().entityLayer);
+    for (const Ref<Sweet>& sweet : taught)
+        if (sweet->state == Sweet::State::OnBoard && objects.contains(sweet.Get())) // the lesson was cut short
+        {
+            SetHint(*sweet, false);
+            ObjectOf(*sweet).Body().SetHeld(false);
+        }
+    taught = sweets;
+    moveTo(Match3DParameters().tutorialLayer);
+    for (const Ref<Sweet>& sweet : taught)
+    {
+        ObjectOf(*sweet).Look().SetOutline(focusColor, 5);
+        ObjectOf(*sweet).Body().SetHeld(true); // they stay where the finger points
     }
-    Sequence::Make().Append(ScaleTo(goal, 1.1f, 0.1f)).Append(ScaleTo(goal, 1, 0.1f)).SetTarget(goal);
+    if (heap) heap->SetTaught(!taught.empty());
 }
 
-Task<> PlayView::CompleteGoal(int number)
+// ---- the tray
+
+/// Its face to the player, as large as the slot allows, unless a maker has found something better.
+Pose PlayView::InSlot(const HeapObject& object, int slot) const
 {
-    const Ref<Node> goal(goals[size_t(number)].Get());
-    const Ref<PlayController> ofLevel = controller;
-    const Underway farewell(leaving);
-    Tweens::KillTarget(*goal);
-    EffectHandler::CreateEffect("Match3DMissionViewEffect", goal->Position());
-    co_await Sequence::Make()
-        .Append(ScaleTo(*goal, 1.2f, 0.1f))
-        .Call([] { SimpleSound::Play("5moves2"); })
-        .Wait(0.3f)
-        .Append(ScaleTo(*goal, 1.25f, 0.1f))
-        .Append(ScaleTo(*goal, 0, 0.1f))
-        .SetTarget(*goal)
-        .Ended();
-    if (controller != ofLevel || controller->Goals()[size_t(number)].count > 0) co_return; // it is wanted again
-    goal->SetActive(false);
-    co_await ArrangeGoals();
+    constexpr float height = 140; // the tray's sweets lie so far before the heap
+    constexpr float slotWidth = 80, slotHeight = 88;
+    const Vector3 size = object.Look().GetMesh()->Size();
+    const std::string& kind = object.GetNode().Name();
+    const EntitySizeData own = SizeDataLoader::Data().Find(kind);
+    const Vector3 place = memoryTiles.at(size_t(slot))->GetNode().Position() + Vector3(own.slotPosX, own.slotPosY);
+    return {Scene().PlaceSeenAt(place, -height), own.SlotRotation(),
+            std::min(slotWidth / size.x, slotHeight / size.y) * SizeDataLoader::Data().SlotScale(kind)};
 }
 
-Vector3 PlayView::PlaceOfGoal(int number) const
+/// Where the item has to be; nowhere once it has left the tray.
+Match3DFlyAnimator::Goal PlayView::SlotOf(Ref<Tray::Item> item) const
 {
-    constexpr float PosInterval = 118;
-    const auto isSeen = [](const Weak<Node>& goal) { return goal->IsActiveSelf(); };
-    const auto before = std::count_if(goals.begin(), goals.begin() + number, isSeen), all = std::ranges::count_if(goals, isSeen);
-    return {(float(before) - float(all - 1) / 2) * PosInterval, 0, 0};
+    return [this, item, object = Ref<HeapObject>(&ObjectOf(*item->sweet))]() -> std::optional<Pose>
+    {
+        if (item->hasLeft) return std::nullopt;
+        return InSlot(*object, item->slot);
+    };
 }
 
-Task<> PlayView::ArrangeGoals()
+Task<> PlayView::FlyToTray(Ref<Tray::Item> item)
 {
-    constexpr float duration = 0.15f;
-    for (int i = 0; i < int(goals.size()); ++i)
-        if (goals[size_t(i)]->IsActiveSelf()) MoveLocalTo(*goals[size_t(i)], PlaceOfGoal(i), duration).SetEase(EaseKind::InQuad);
-    co_await Frame.Delay(duration, WhileInUse());
+    const Ref<HeapObject> object(&ObjectOf(*item->sweet));
+    object->SetInHeap(false);
+    object->Look().HideOutline();
+    if (controller->IsGoal(*item->sweet)) VibrationHelper::VibrateLevel2();
+    else VibrationHelper::VibrateLevel1();
+    co_await Match3DFlyAnimator::Fly(object, SlotOf(item)).OrThrow();
+    if (!item->hasLeft) memoryTiles.at(size_t(item->slot))->Bounce();
 }
 
-// ---- the time
-
-void PlayView::ShowSeconds(int left)
+/// Until it is there, or has to go to yet another one.
+Task<> PlayView::MoveToSlot(Ref<Tray::Item> item)
 {
-    seconds->SetText(fmt::format("{:02}:{:02}", left / 60 % 60, left % 60));
-    if (left > 0) seconds->SetStyle(left <= secondsInRed ? "TimeShort" : "TimeLeft");
-    if (left > secondsOfWarning || left <= 0) return warning.Stop();
-    if (warning.IsRunning()) return;
-    Node& face = *seconds->GetNode().Parent();
-    warning = Sequence::Make()
-                  .Append(ScaleTo(face, 1.1f, 0.5f))
-                  .Call([] { SimpleSound::Play("10sec_tick"); })
-                  .Append(ScaleTo(face, 1, 0.5f))
-                  .SetTarget(face)
-                  .SetLoops(-1);
+    const Match3DFlyAnimator::Goal goal = SlotOf(item);
+    return Match3DFlyAnimator::Slide(Ref<HeapObject>(&ObjectOf(*item->sweet)),
+                                     [item, goal, slot = item->slot] { return item->slot == slot ? goal() : std::nullopt; });
+}
+
+/// They rise and part, and the outer two run into the one in the middle.
+Task<> PlayView::Match(Tray::Items three)
+{
+    const Match3DParameterManager& parameters = Match3DParameters();
+    std::vector<Ref<HeapObject>> sweets;
+    for (const Ref<Tray::Item>& item : three)
+    {
+        sweets.emplace_back(&ObjectOf(*item->sweet));
+        memoryTiles.at(size_t(item->slot))->Bounce();
+    }
+    const auto moveAll = [&](const std::function<Tween&(Node&, int)>& way) -> Task<>
+    {
+        Sequence& together = Sequence::Make();
+        for (int i = 0; i < int(sweets.size()); ++i) together.Insert(0, way(sweets[size_t(i)]->GetNode(), i - 1));
+        return together.SetTarget(*sweets[1]).Ended(sweets[1]->WhileInUse());
+    };
+    co_await moveAll([&](Node& node, int side) -> Tween&
+    {
+        const Vector3 way(float(side) * parameters.matchMoveOffsetX, parameters.matchMoveOffsetY);
+        return MoveTo(node, node.Position() + way, parameters.matchFirstMoveDuration);
+    }).OrThrow();
+
+    VibrationHelper::VibrateLevel2();
+    const Vector3 middle = sweets[1]->GetNode().Position();
+    co_await moveAll([&](Node& node, int side) -> Tween&
+    {
+        const float duration = parameters.matchSecondMoveDuration;
+        return side == 0 ? ScaleTo(node, node.Scale() * parameters.matchScale, duration) : MoveTo(node, middle, duration);
+    }).OrThrow();
+    SimpleSound::Play(Engine::Random::Range(0, 2) == 0 ? "match_object" : "match_object2");
+    for (const Ref<HeapObject>& sweet : sweets) sweet->GetNode().SetActive(false);
+    Flash(middle);
+}
+
+void PlayView::Flash(Vector3 place)
+{
+    const Vector3 seen = Scene().SeenAt(place);
+    flash->GetNode().SetPosition({seen.x, seen.y, 0});
+    flash->Play();
+}
+
+// ---- what abilities do
+
+Task<> PlayView::ThrowBack(Ref<Tray::Item> item)
+{
+    const Ref<HeapObject> object(&ObjectOf(*item->sweet));
+    memoryTiles.at(size_t(item->slot))->Bounce();
+    co_await Frame.Delay(0.25, object->WhileInUse());
+    SimpleSound::Play("undo_bounce");
+    VibrationHelper::VibrateLevel1();
+    co_await heap->TakeBack(object);
 }
 
 /// A clock pops up before all else, and flies into the countdown.
@@ -157,9 +215,11 @@ Task<> PlayView::BringTime(int secondsThen)
 {
     constexpr float fade = 0.5f;
     const Ref<Node> flying(clock.Get());
+    const Vector3 goal = levelTimerView->GetNode().Position();
     flying->SetActive(true);
     flying->SetLocalPosition({});
     flying->SetScale(0);
+    const Lift inFront(*flying, Match3DParameters().frontOfUILayer, 0, false);
     curtain->GetNode().SetActive(true);
     Sequence::Make().Append(FadeTo(*curtain, 0.7f, fade)).Append(FadeTo(*curtain, 0, fade)).SetTarget(*curtain);
     co_await Sequence::Make()
@@ -171,203 +231,44 @@ Task<> PlayView::BringTime(int secondsThen)
     co_await Frame.Delay(0.5, WhileInUse());
     SimpleSound::Play("move_clock");
     VibrationHelper::VibrateLevel2();
-    co_await Sequence::Make()
-        .Append(MoveTo(*flying, seconds->GetNode().Position(), 0.6f))
-        .Join(ScaleTo(*flying, 0.5f, 0.6f))
-        .SetTarget(*flying)
-        .Ended();
+    co_await Sequence::Make().Append(MoveTo(*flying, goal, 0.6f)).Join(ScaleTo(*flying, 0.5f, 0.6f)).SetTarget(*flying).Ended();
     flying->SetActive(false);
     curtain->GetNode().SetActive(false);
-    EffectHandler::CreateEffect("Match3DLevelTimerViewEffect", seconds->GetNode().Position());
+    EffectHandler::CreateEffect("Match3DLevelTimerViewEffect", goal);
     SimpleSound::Play("timer_noise");
-    ShowSeconds(secondsThen);
+    levelTimerView->OnElapseSecond(secondsThen);
 }
 
-// ---- help for the player
-
-void PlayView::UpdateHint(float deltaSeconds)
+/// They leap at the player and are gone.
+Task<> PlayView::TakeAway(std::vector<Ref<Sweet>> sweets)
 {
-    auto* const hint = GetNode().Get<Match3DHintHandler>();
-    if (!hint || !controller || !SettingsHandler::IsHintOn()) return;
-    if (focused) hint->OnUserInput();
-    else if (controller->GetState() == PlayController::State::Running && !controller->IsPaused(PlayController::Pause::Step))
-        hint->UpdateTimer(deltaSeconds, *controller);
-}
-
-std::vector<Match3DHintHandler::Uncovered> PlayView::GetTopEntityViews() const
-{
-    std::vector<Match3DHintHandler::Uncovered> top;
-    for (HeapObject* object : heap->Uncovered())
-        for (const auto& [sweet, view] : objects)
-            if (view.Get() == object && sweet->state == Sweet::State::OnBoard) top.push_back({sweet, object->GetNode().LocalPosition().z});
-    return top;
-}
-
-void PlayView::SetHint(Sweet& sweet, bool isOn)
-{
-    const auto object = objects.find(&sweet);
-    if (object == objects.end()) return;
-    if (isOn) object->second->Look().SetOutline(hintColor, 6);
-    else object->second->Look().HideOutline();
-}
-
-void PlayView::SetTutorial(const std::vector<Ref<Sweet>>& sweets)
-{
-    const auto moveTo = [&](const char* layer)
+    constexpr float leap = 0.35f, height = 200;
+    for (const Ref<Sweet>& sweet : sweets)
     {
-        for (const Ref<Sweet>& sweet : taught)
-            if (const auto object = objects.find(sweet.Get()); object != objects.end())
-                object->second->GetNode().SetLayer(Layers::Number(layer));
-    };
-    moveTo(Heap::ObjectLayer);
-    for (const Ref<Sweet>& sweet : taught)
-        if (sweet->state == Sweet::State::OnBoard && objects.contains(sweet.Get())) // the lesson was cut short
-        {
-            SetHint(*sweet, false);
-            objects.at(sweet.Get())->Body().SetHeld(false);
-        }
-    taught = sweets;
-    moveTo(TutorialLayer);
-    for (const Ref<Sweet>& sweet : taught)
-    {
-        objects.at(sweet.Get())->Look().SetOutline(focusColor, 5);
-        objects.at(sweet.Get())->Body().SetHeld(true); // they stay where the finger points
+        HeapObject& object = ObjectOf(*sweet);
+        object.SetInHeap(false);
+        object.Look().HideOutline();
+        const Vector3 seen = Scene().SeenAt(object.GetNode().Position());
+        Sequence::Make()
+            .Append(MoveTo(object.GetNode(), Scene().PlaceSeenAt(seen, -height), leap).SetEase(EaseKind::OutQuad))
+            .Append(ScaleTo(object.GetNode(), 0, leap / 2).SetEase(EaseKind::InBack))
+            .SetTarget(object);
     }
-    if (heap) heap->SetTouchLayer(taught.empty() ? Heap::ObjectLayer : TutorialLayer);
-}
-
-// ---- poses
-
-PlayView::Pose PlayView::PoseOf(const HeapObject& object)
-{
-    return {object.GetNode().Position(), object.GetNode().Rotation(), object.GetNode().Scale().x};
-}
-
-void PlayView::SetPose(HeapObject& object, const Pose& pose)
-{
-    object.GetNode().SetPosition(pose.position);
-    object.GetNode().SetRotation(pose.rotation);
-    object.GetNode().SetScale(pose.size);
-}
-
-PlayView::Pose PlayView::Between(const Pose& a, const Pose& b, float t)
-{
-    const Quaternion p = a.rotation, q = b.rotation;
-    const float side = p.x * q.x + p.y * q.y + p.z * q.z + p.w * q.w < 0 ? -1.f : 1.f; // the shorter way round
-    Quaternion turned{Lerp(p.x, q.x * side, t), Lerp(p.y, q.y * side, t), Lerp(p.z, q.z * side, t), Lerp(p.w, q.w * side, t)};
-    const float length = std::sqrt(turned.x * turned.x + turned.y * turned.y + turned.z * turned.z + turned.w * turned.w);
-    if (length < 1e-4f) turned = q;
-    else turned = {turned.x / length, turned.y / length, turned.z / length, turned.w / length};
-    return {Lerp(a.position, b.position, t), turned, Lerp(a.size, b.size, t)};
-}
-
-/// Its face to the player, as large as the slot allows, unless a maker has found something better.
-PlayView::Pose PlayView::InSlot(const HeapObject& object, int slot) const
-{
-    const Vector3 size = object.Look().GetMesh()->Size();
-    const std::string& kind = object.GetNode().Name();
-    const EntitySizeData own = SizeDataLoader::Data().Find(kind);
-    return {Scene().PlaceSeenAt(slots.at(size_t(slot))->Position() + Vector3(own.slotPosX, own.slotPosY), -trayHeight), own.SlotRotation(),
-            std::min(slotWidth / size.x, slotHeight / size.y) * SizeDataLoader::Data().SlotScale(kind)};
-}
-
-HeapObject& PlayView::ObjectOf(const Tray::Item& item) const { return *objects.at(item.sweet.Get()); }
-
-// ---- what the rules ask
-
-/// Towards its slot, wherever that is meanwhile.
-Task<> PlayView::FlyToTray(Ref<Tray::Item> item)
-{
-    const Ref<HeapObject> object(&ObjectOf(*item));
-    object->SetInHeap(false);
-    object->Look().HideOutline();
-    if (controller->IsGoal(*item->sweet)) VibrationHelper::VibrateLevel2();
-    else VibrationHelper::VibrateLevel1();
-    const Pose from = PoseOf(*object);
-    for (float t = 0; t < 1;)
+    co_await Frame.Delay(leap * 1.5f, WhileInUse());
+    for (const Ref<Sweet>& sweet : sweets)
     {
-        co_await Frame.Next(object->WhileInUse());
-        t = std::min(t + Frame.Delta / flightSeconds, 1.f);
-        Pose pose = Between(from, InSlot(*object, item->slot), Smooth(t));
-        pose.position.z -= 260 * std::sin(t * Pi); // over all that lies there
-        SetPose(*object, pose);
+        if (!objects.contains(sweet.Get())) continue;
+        Flash(ObjectOf(*sweet).GetNode().Position());
+        ObjectOf(*sweet).GetNode().SetActive(false);
     }
-    Node& slot = *slots.at(size_t(item->slot));
-    slot.SetScale({1.12f, 0.88f, 1});
-    ScaleTo(slot, 1, 0.25f).SetEase(EaseKind::OutBack);
+    if (!sweets.empty()) SimpleSound::Play("match_object");
 }
 
-Task<> PlayView::MoveToSlot(Ref<Tray::Item> item)
+void PlayView::DropOntoHeap(Sweet& sweet)
 {
-    const Ref<HeapObject> object(&ObjectOf(*item));
-    const Pose from = PoseOf(*object);
-    for (float t = 0; t < 1;)
-    {
-        co_await Frame.Next(object->WhileInUse());
-        t = std::min(t + Frame.Delta / slideSeconds, 1.f);
-        SetPose(*object, Between(from, InSlot(*object, item->slot), Smooth(t)));
-    }
-}
-
-/// They rise, and the outer two run into the one in the middle.
-Task<> PlayView::Match(std::vector<Ref<Tray::Item>> three)
-{
-    std::vector<Ref<HeapObject>> sweets;
-    std::vector<Pose> from;
-    for (const Ref<Tray::Item>& item : three)
-    {
-        sweets.emplace_back(&ObjectOf(*item));
-        from.push_back(PoseOf(*sweets.back()));
-    }
-    const Pose middle = from[1];
-    for (float t = 0; t < 2;)
-    {
-        co_await Frame.Next(sweets[0]->WhileInUse());
-        t = std::min(t + Frame.Delta / meetSeconds, 2.f);
-        const float rise = Smooth(std::min(t, 1.f)), meet = Smooth(std::max(t - 1, 0.f));
-        for (size_t i = 0; i < sweets.size(); ++i)
-        {
-            Pose pose = from[i];
-            pose.position.x = Lerp(pose.position.x + (float(i) - 1) * 16 * rise, middle.position.x, meet);
-            pose.position.y += 46 * rise;
-            pose.size *= 1 + 0.25f * meet;
-            SetPose(*sweets[i], pose);
-        }
-    }
-    VibrationHelper::VibrateLevel2();
-    SimpleSound::Play(Engine::Random::Range(0, 2) == 0 ? "match_object" : "match_object2");
-    for (const Ref<HeapObject>& sweet : sweets) sweet->GetNode().SetActive(false);
-    flash->GetNode().SetPosition({middle.position.x, middle.position.y + 46, 0});
-    flash->Play();
-}
-
-Task<> PlayView::ReturnToHeap(std::vector<Ref<Tray::Item>> items)
-{
-    constexpr float apart = 0.12f;
-    std::vector<Task<>> throws;
-    for (const Ref<Tray::Item>& item : items) throws.push_back(ThrowBack(Ref<HeapObject>(&ObjectOf(*item)), apart * float(throws.size())));
-    for (const Task<>& one : throws) co_await one;
-}
-
-/// Over the heap, from where it falls.
-Task<> PlayView::ThrowBack(Ref<HeapObject> object, float delay)
-{
-    constexpr float seconds = 0.45f, room = 120;
-    co_await Frame.Delay(delay, object->WhileInUse());
-    SimpleSound::Play("undo_bounce");
-    VibrationHelper::VibrateLevel1();
-    const Rect area = heap->GetNode().LocalRect();
-    const Vector3 goal = heap->GetNode().ToWorld(
-        {Engine::Random::Range(area.x + room, area.Right() - room), Engine::Random::Range(area.y + room, area.Top() - room), -2 * room});
-    const Pose from = PoseOf(*object);
-    for (float t = 0; t < 1;)
-    {
-        co_await Frame.Next(object->WhileInUse());
-        t = std::min(t + Frame.Delta / seconds, 1.f);
-        SetPose(*object, Between(from, {goal, Quaternion::Euler({200 * t, 0, 140 * t}), SizeInHeap(*object)}, Smooth(t)));
-    }
-    object->SetInHeap(true);
-    object->Body().SetHeld(false);
+    HeapObject& object = heap->Add(sweet.kind);
+    objects.emplace(&sweet, &object);
+    heap->DropMore(object);
 }
 
 // ---- the finger
@@ -376,8 +277,8 @@ HeapObject* PlayView::Under(Vector2 screen) const
 {
     if (!controller || !heap) return nullptr;
     HeapObject* const found = heap->At(Scene(), screen);
-    const auto sweet = std::ranges::find_if(objects, [&](const auto& one) { return one.second.Get() == found; });
-    return found && sweet != objects.end() && controller->CanTake(*sweet->first) ? found : nullptr;
+    const Sweet* const sweet = SweetOf(found);
+    return sweet && controller->CanTake(*sweet) ? found : nullptr;
 }
 
 void PlayView::Focus(Ptr<HeapObject> object, bool isNewTouch)
@@ -386,13 +287,13 @@ void PlayView::Focus(Ptr<HeapObject> object, bool isNewTouch)
     if (focused && isOther)
     {
         focused->Look().HideOutline();
-        if (focused->Body().IsActive()) focused->GetNode().SetScale(SizeInHeap(*focused));
+        if (focused->IsInHeap()) focused->GetNode().SetScale(focused->DefaultScale());
     }
     if (auto* hint = GetNode().Get<Match3DHintHandler>(); hint && object) hint->OnUserInput();
     if (object && (isOther || isNewTouch))
     {
         object->Look().SetOutline(focusColor, 5);
-        object->GetNode().SetScale(SizeInHeap(*object) * sizeUnderFinger);
+        object->GetNode().SetScale(object->DefaultScale() * Match3DParameters().scaleUp);
         if (isNewTouch || focused) VibrationHelper::VibrateLevel1();
         if (isNewTouch) SimpleSound::Play("tier_up");
     }
@@ -403,9 +304,7 @@ void PlayView::OnPointerUp(PointerEvent& event)
 {
     HeapObject* const object = focused ? Under(event.position) : nullptr;
     Focus(nullptr, false);
-    if (!object) return;
-    for (const auto& [sweet, view] : objects)
-        if (view.Get() == object) return controller->Take(*sweet);
+    if (Sweet* const sweet = SweetOf(object)) controller->Take(*sweet);
 }
 
 }

@@ -1,5 +1,6 @@
 #include "game/modes/match3d/SizeData.h"
 
+#include "engine/resources/Resources.h"
 #include "engine/store/Folders.h"
 
 namespace Custom::Match3D
@@ -29,7 +30,9 @@ AllEntitiesSizeData& SizeDataLoader::Cached()
     [[clang::no_destroy]] static AllEntitiesSizeData data = GuardOr(AllEntitiesSizeData(), []
     {
         AllEntitiesSizeData loaded;
-        if (std::filesystem::exists(MakersFiles::Sizes())) FromJson(loaded, ParseJson(ReadFile(MakersFiles::Sizes())));
+        const std::string text = std::filesystem::exists(MakersFiles::Sizes()) ? ReadFile(MakersFiles::Sizes())
+                                                                               : Resources::ReadText("Match3DAllEntitiesSizeData");
+        if (Assertion::Check(!text.empty(), "(InitializeMatch3D) loadedSizeData is null")) FromJson(loaded, ParseJson(text));
         return loaded;
     });
     return data;

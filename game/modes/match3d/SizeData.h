@@ -41,7 +41,7 @@ struct MakersFiles
     static std::filesystem::path Sizes();
 };
 
-/// The sizes that are in force.
+/// The sizes that are in force: those that ship with the game, in assets/Match3DAllEntitiesSizeData.json, or the maker's own.
 class SizeDataLoader
 {
 public:

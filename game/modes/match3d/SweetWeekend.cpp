@@ -1,5 +1,6 @@
 #include "game/modes/match3d/SweetWeekend.h"
 
+#include "game/app/Director.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/QualitySettingHandler.h"
@@ -9,13 +10,16 @@
 #include "game/lobby/event_tab/TabEvent.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
+#include "game/modes/match3d/Match3DLevelPage.h"
 #include "game/modes/match3d/Match3DPopups.h"
+#include "ui_framework/pages/PageManager.h"
 
 namespace Custom
 {
 
 static SweetWeekend weekend;
 
+static const ListEntry goesOnWithTheWeekend(Director::WithPlatform, Director::Late::Match3DEvent, [] { weekend.OnProgramStart(); });
 static const ListEntry beginsTheWeekend(LevelPage::AfterSetup, LevelPage::Setup::Match3DEvent,
                                         [](LevelPage&) { weekend.OnLobbyEntered(); });
 static const EntryStep offersTheWeekend("Match3DEvent", {.First = 240, .FromLevel = 330}, [] { return weekend.OfferOnce(); });
@@ -29,18 +33,25 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::Match3DEvent, []
         return [change]
         {
             change();
-            CheatElements::ShowInLobby();
+            auto* const road = dynamic_cast<Match3DLevelPage*>(Q7NModule::Thimbrel::PageManager::CurrentPage().Get());
+            if (road) road->Refresh(weekend.Cleared());
+            else CheatElements::ShowInLobby();
         };
     };
-    return std::vector{PanelRow::Info(
-                           []
+    const auto state = []
     {
-        return fmt::format("{}, season {}\nNext level: {}\nCleared: {}/{}", NameOf(weekend.Phase()), weekend.Season.LastBegun(),
-                           weekend.NextLevel() + 1, weekend.Cleared(), SweetWeekend::LevelCount);
-    }),
-                       PanelRow::Buttons({{"Clear a level", does([] { weekend.CountWin(); })},
-                                          {"Reset", does([] { weekend.Reset(); })},
-                                          {"Show the lesson again", does([] { weekend.HasSeenLesson = false; })}})};
+        const int next = weekend.Chests().StepAt(weekend.Cleared()), rounds = int(weekend.Chests().steps.size());
+        const std::string reward =
+            next == rounds ? "완료!" : fmt::format("리워드레벨 : {0} 클리어시 리워드 획득가능", weekend.Chests().GoalBefore(next + 1));
+        return fmt::format("현재 레벨 : {0}/{1} ({2})\n", weekend.FirstLevel() / SweetWeekend::LevelCount + 1, weekend.Cleared() + 1,
+                           reward) +
+               fmt::format("현재 시즌 : {0} (진행중: {1})", weekend.Season.LastBegun(),
+                           weekend.Phase() == SeasonPhase::Running ? "True" : "False");
+    };
+    return std::vector{PanelRow::Info(state), PanelRow::Buttons({{"Clear a level", does([] { weekend.CountWin(); })},
+                                                                 {"Fail a level", does([] { weekend.OnFailLevel(); })},
+                                                                 {"Reset", does([] { weekend.Reset(); })},
+                                                                 {"Show the lesson again", does([] { weekend.HasSeenLesson = false; })}})};
 });
 
 SweetWeekend& SweetWeekend::Instance() { return weekend; }
@@ -60,8 +71,9 @@ SeasonPhase SweetWeekend::Phase() const
     const SeasonPhase phase = SeasonEvent::Phase();
     if (phase == SeasonPhase::Running && IsComplete()) return SeasonPhase::Settled;
     const bool isToCome = phase == SeasonPhase::Locked || phase == SeasonPhase::MayBegin;
-    const bool canPlayMore = episode() + 1 < EpisodeCount && !Optimization::QualitySettingHandler::IsLowSpecAndroidDevice();
-    return isToCome && !canPlayMore ? SeasonPhase::Closed : phase;
+    const bool isTooWeak = Optimization::QualitySettingHandler::IsLowSpecAndroidDevice(); // for more than he has joined
+    if (isToCome && (isTooWeak || episode() + 1 >= EpisodeCount)) return SeasonPhase::Closed;
+    return phase == SeasonPhase::Running && isTooWeak && !HasJoined() ? SeasonPhase::Closed : phase;
 }
 
 bool SweetWeekend::HasJoined() const { return Season.LastSettled() < Season.LastBegun() && joinedSeason() >= Season.LastBegun(); }
@@ -81,21 +93,34 @@ const RewardLadder& SweetWeekend::Chests() const
 
 void SweetWeekend::CountWin()
 {
+    isPlaying = false;
     if (!HasJoined() || IsComplete()) return;
     lastCleared += 1;
     DataSyncMediator::UpdateData(true); // at the frame's end, with the chest
+    PayChests();
+}
+
+void SweetWeekend::PayChests()
+{
     for (int chest = lastChest() + 1; chest < Chests().StepAt(Cleared()); ++chest)
         if (!Pay(Chests().steps[size_t(chest)].rewards, [&] { lastChest = chest; })) return;
 }
 
 void SweetWeekend::Reset()
 {
-    for (const SavedKey* value : std::initializer_list<const SavedKey*>{&lastCleared, &lastChest, &episode, &joinedSeason, &wasOffered})
+    for (const SavedKey* value :
+         std::initializer_list<const SavedKey*>{&lastCleared, &lastChest, &episode, &joinedSeason, &wasOffered, &isPlaying})
         value->Forget();
     Season.Reset();
 }
 
 // ---- the way from the lobby
+
+void SweetWeekend::OnProgramStart()
+{
+    if (isPlaying()) OnFailLevel(); // it was interrupted
+    if (HasJoined()) PayChests(); // if one could not be paid before
+}
 
 void SweetWeekend::OnLobbyEntered()
 {

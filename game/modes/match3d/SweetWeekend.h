@@ -26,10 +26,13 @@ public:
     int NextLevel() const; // by its number in all episodes, from 0
     int FirstLevel() const { return std::max(episode(), 0) * LevelCount; }
     const RewardLadder& Chests() const;
+    void OnStartLevel() { isPlaying = true; }
+    void OnFailLevel() { isPlaying = false; }
     void CountWin();
     void Reset(); // as if he had never played
 
     // ---- the way from the lobby
+    void OnProgramStart();
     void OnLobbyEntered(); // begins the weekend, and ends the last one
     Engine::Task<> ShowDuePopups() override { return Engine::Task<>::Done(); } // it has a step of its own
     Engine::Task<> OfferOnce();
@@ -40,12 +43,14 @@ public:
 
 private:
     Engine::Task<> Invite();
+    void PayChests(); // that were reached
 
     SavedValue<int> lastCleared{"Match3DEvent_ClearedLevelIndex", InCloud, -1, Within<-1, LevelCount - 1>};
     SavedValue<int> lastChest{"Match3DEvent_RewardedStepIndex", InCloud, -1, Within<-1, 2>};
     SavedValue<int> episode{"Match3DEvent_PlayingEpisodeIndex", InCloud, -1, Within<-1, EpisodeCount - 1>};
     SavedValue<int> joinedSeason{"Match3DEvent_PlayingSeasonIndex", InCloud, -1};
     SavedValue<bool> wasOffered{"Match3DEvent_HasExposedPopup", InCloud};
+    SavedValue<bool> isPlaying{"Match3DEvent_IsPlaying", InCloud}; // a level that has not ended
 };
 
 }

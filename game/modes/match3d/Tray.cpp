@@ -3,9 +3,9 @@
 namespace Custom::Match3D
 {
 
-std::vector<Ref<Tray::Item>> Tray::GroupOf(const Item& item) const
+Tray::Items Tray::GroupOf(const Item& item) const
 {
-    std::vector<Ref<Item>> group;
+    Items group;
     for (const Ref<Item>& one : items)
         if (one->group == item.group) group.push_back(one);
     return group;
@@ -19,6 +19,13 @@ bool Tray::IsFull() const
 bool Tray::IsStill() const
 {
     return std::ranges::all_of(items, [](const Ref<Item>& one) { return one->hasLanded && one->moves == 0; });
+}
+
+bool Tray::HoldsStill(int slot) const
+{
+    if (slot >= int(items.size())) return false;
+    const Item& item = *items[size_t(slot)];
+    return item.slot == slot && item.hasLanded && item.moves == 0;
 }
 
 Ref<Tray::Item> Tray::Add(Ref<Sweet> sweet)
@@ -36,21 +43,29 @@ Ref<Tray::Item> Tray::Add(Ref<Sweet> sweet)
     return item;
 }
 
-std::vector<Ref<Tray::Item>> Tray::MatchOf(const Item& item) const
+Tray::Items Tray::MatchOf(const Item& item) const
 {
-    std::vector<Ref<Item>> group = GroupOf(item);
+    Items group = GroupOf(item);
     if (group.size() < size_t(GroupSize) || !std::ranges::all_of(group, [](const Ref<Item>& one) { return one->hasLanded; })) group.clear();
     return group;
 }
 
-void Tray::Remove(const std::vector<Ref<Item>>& gone)
+Tray::Items Tray::Incomplete(std::string_view kind) const
 {
+    for (const Ref<Item>& one : items)
+        if (const Items group = GroupOf(*one); one->sweet->kind == kind && group.size() < size_t(GroupSize)) return group;
+    return {};
+}
+
+void Tray::Remove(const Items& gone)
+{
+    for (const Ref<Item>& one : gone) one->hasLeft = true;
     std::erase_if(items, [&](const Ref<Item>& one) { return std::ranges::find(gone, one) != gone.end(); });
 }
 
-std::vector<Ref<Tray::Item>> Tray::AssignSlots()
+Tray::Items Tray::AssignSlots()
 {
-    std::vector<Ref<Item>> moved;
+    Items moved;
     for (int i = 0; i < int(items.size()); ++i)
         if (Item& item = *items[size_t(i)]; std::exchange(item.slot, i) != i) moved.push_back(items[size_t(i)]);
     return moved;

@@ -16,29 +16,33 @@ public:
         explicit Item(Ref<Sweet> sweet) : sweet(std::move(sweet)) {}
         const Ref<Sweet> sweet;
         int slot = -1, group = 0;
-        bool hasLanded = false;
+        bool hasLanded = false, hasLeft = false; // who leaves on the way does not land
         int moves = 0; // between slots, under way
     };
+    using Items = std::vector<Ref<Item>>;
 
-    const std::vector<Ref<Item>>& Items() const { return items; }
+    const Items& All() const { return items; }
     bool HasRoom() const { return int(items.size()) < SlotCount; }
     bool IsFull() const; // and no three are about to go
-    bool IsAlmostFull() const { return int(items.size()) == SlotCount - 1; }
+    bool IsWarning() const { return int(items.size()) == SlotCount - 1; } // one more fits
     bool IsStill() const; // nothing flies or slides
+    bool HoldsStill(int slot) const; // something has come to lie there
 
     /// It comes to stand behind the others of its group, or last. The slots of those behind it change with AssignSlots.
     Ref<Item> Add(Ref<Sweet> sweet);
     /// The item's group, if it is complete and all three have landed; otherwise empty.
-    std::vector<Ref<Item>> MatchOf(const Item& item) const;
-    void Remove(const std::vector<Ref<Item>>& gone);
+    Items MatchOf(const Item& item) const;
+    /// The first of its kind that still lack others.
+    Items Incomplete(std::string_view kind) const;
+    void Remove(const Items& gone);
 
     /// Gives each the slot in which it stands now, and names those that have to move there.
-    std::vector<Ref<Item>> AssignSlots();
+    Items AssignSlots();
 
 private:
-    std::vector<Ref<Item>> GroupOf(const Item& item) const;
+    Items GroupOf(const Item& item) const;
 
-    std::vector<Ref<Item>> items;
+    Items items;
     int lastGroup = 0;
 };
 

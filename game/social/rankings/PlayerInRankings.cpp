@@ -38,7 +38,11 @@ std::string PlayerInRankings::MyName() const
     return IsBlank(name) ? TempMyName() : name;
 }
 
-std::optional<std::string> PlayerInRankings::MyCountry() const { return std::nullopt; }
+std::optional<std::string> PlayerInRankings::MyCountry() const
+{
+    const std::string country = TeamDBController::Instance().MyData().Locale;
+    return country.empty() ? std::nullopt : std::optional(country);
+}
 
 /// The rankings are fetched again when they are next looked at.
 static void FollowNameAndTeam(const User& user, const Team& team)

@@ -98,12 +98,13 @@ Task<> RankingTab::Load(Cancellation::Token token)
 
 // ---- rows
 
-/// A player without a rank comes after all others.
+/// A player or a team without a rank comes after all others.
 int RankingTab::OwnPlace() const
 {
     if (!ranking || !ranking->HasData()) return -1;
     if (ranking->HasRank() && ranking->MyItemData->Rank <= RankedRow::LastPlace) return ranking->MyItemData->Rank - 1;
-    return group == Group::Players ? Count() : -1;
+    const bool hasOwnRow = group == Group::Players || (group == Group::Teams && TeamDBController::Instance().HasTeam());
+    return hasOwnRow ? Count() : -1;
 }
 
 void RankingTab::ShowRows() { list->Show({.count = Count(), .own = OwnPlace()}); }
@@ -111,10 +112,10 @@ void RankingTab::ShowRows() { list->Show({.count = Count(), .own = OwnPlace()});
 void RankingTab::Fill(RankedRow& row, int index)
 {
     auto& ranked = dynamic_cast<RankingRow&>(row);
-    if (index >= Count()) return ranked.SetOwnWithoutRank();
+    if (index >= Count()) return group == Group::Teams ? ranked.SetOwnTeamWithoutRank() : ranked.SetOwnWithoutRank();
     const Ref<RowData> data = ranking->Datas.at(size_t(index));
     ranked.SetData(*data);
-    if (index != OwnPlace() || group == Group::Teams) row.WhenTapped = [this, data, node = &row.GetNode()] { OnTapped(data, *node); };
+    if (index != OwnPlace()) row.WhenTapped = [this, data, node = &row.GetNode()] { OnTapped(data, *node); };
 }
 
 void RankingTab::OnScrolled()
@@ -128,15 +129,17 @@ void RankingTab::OnScrolled()
 void RankingTab::OnTapped(Ref<RowData> data, const Node& row)
 {
     const Vector3 at = row.ToWorld(row.LocalRect().Center());
-    if (const Ref<VudazadazTeamItemData> team(dynamic_cast<VudazadazTeamItemData*>(data.Get())); team)
-        return teamBubble->Show(at, [id = team->TeamId] { TeamInfoPopup::OpenPopup(id, "ByLeaderboard").Start(); });
+    if (const Ref<VudazadazPlayerItemData> player(dynamic_cast<VudazadazPlayerItemData*>(data.Get())); player)
+        return bubble->Show(at, [player] { ShowProfile(player).Start(); });
 
-    const Ref<VudazadazUserItemDataBase> player(dynamic_cast<VudazadazUserItemDataBase*>(data.Get()));
-    if (player) bubble->Show(at, [player] { ShowProfile(player).Start(); });
+    const auto* const team = dynamic_cast<const VudazadazTeamItemData*>(data.Get());
+    const auto* const contact = dynamic_cast<const VudazadazFriendItemData*>(data.Get());
+    const std::string id = team ? team->TeamId : contact && contact->HasTeam ? contact->TeamId : "";
+    if (!id.empty()) teamBubble->Show(at, [id] { TeamInfoPopup::OpenPopup(id, "ByLeaderboard").Start(); });
 }
 
 /// The lives that he has given are known to his team.
-Task<> RankingTab::ShowProfile(Ref<VudazadazUserItemDataBase> player)
+Task<> RankingTab::ShowProfile(Ref<VudazadazPlayerItemData> player)
 {
     int helps = 0;
     if (player->HasTeam)

@@ -48,7 +48,7 @@ private:
     void ShowRows();
     void Fill(RankedRow& row, int index);
     void OnScrolled();
-    static Engine::Task<> ShowProfile(Engine::Ref<Q7NPlatform::Vudazadaz::VudazadazUserItemDataBase> player);
+    static Engine::Task<> ShowProfile(Engine::Ref<Q7NPlatform::Vudazadaz::VudazadazPlayerItemData> player);
     void OnTapped(Engine::Ref<RowData> data, const Engine::Node& row);
 
     Engine::Weak<RankedList> list;

@@ -1,5 +1,6 @@
 // The ranking service: whoever joins a season comes into a small group, whose other members join within minutes and keep their own
 // pace. It knows a player by his account, whatever device he plays on. A group is his until he has confirmed its end.
+#include "platform/ranking/RaceSeason.h"
 #include "sandbox/backend/Accounts.h"
 #include "sandbox/backend/people/People.h"
 #include "sandbox/backend/rankings/PublicRecord.h"
@@ -12,6 +13,7 @@ namespace Sandbox
 {
 
 using Engine::DateTime, Engine::JsonArray, Engine::JsonObject;
+using Q7NPlatform::Merrik::MerrikRaceDataCreateParam, Q7NPlatform::Merrik::MerrikRaceServerData;
 using Kind = RankingSeason::Kind;
 
 namespace
@@ -23,9 +25,24 @@ constexpr const char* groupTables = R"(
     CREATE TABLE IF NOT EXISTS ranking_members (grp INTEGER, user TEXT, name TEXT, score INTEGER, scored REAL, claimed INTEGER DEFAULT 0,
                                                 confirmed INTEGER DEFAULT 0, PRIMARY KEY (grp, user)))";
 
-constexpr int raceGoal = 15, winners = 3;
-constexpr std::array<double, 4> hoursToGoal{5, 6, 10, 15}; // of the rivals in a race
+constexpr int winners = 3; // end a race
 constexpr double minutesToFill = 4;
+
+/// All race seasons are the usual one, at another time.
+const MerrikRaceDataCreateParam& UsualRace()
+{
+    static const MerrikRaceDataCreateParam usual = MerrikRaceDataCreateParam::CreateZaffle3Default();
+    return usual;
+}
+int RaceGoal() { return UsualRace().goalLevelCount; }
+
+/// How long a rival in a race takes to the goal: he climbs by his mean step at each update. The fastest comes first.
+double HoursToGoal(size_t rival)
+{
+    const size_t dummy = UsualRace().dummyMinSteps.size() - 1 - rival;
+    const double step = (UsualRace().dummyMinSteps[dummy] + UsualRace().dummyMaxSteps[dummy]) / 2.0;
+    return std::ceil(RaceGoal() / step) * UsualRace().intervalUpgradeDummyMillisecond / 3'600'000;
+}
 
 struct Group
 {
@@ -45,15 +62,15 @@ struct Group
 
 const std::vector<int>& TierLevels(Kind kind)
 {
-    static const std::vector<int> rush{50, 120, 200}, race{60, 100, 150, 300};
-    return kind == Kind::Rush ? rush : race;
+    static const std::vector<int> rush{50, 120, 200};
+    return kind == Kind::Rush ? rush : *UsualRace().tierSeparateLevels;
 }
 
 int TierOf(Kind kind, int level)
 {
     return 1 + int(std::ranges::count_if(TierLevels(kind), [&](int limit) { return level >= limit; }));
 }
-size_t SizeOf(Kind kind, int tier) { return kind == Kind::Race ? 5 : tier == 1 ? 40 : tier == 2 ? 25 : 20; }
+size_t SizeOf(Kind kind, int tier) { return kind == Kind::Race ? size_t(UsualRace().groupSize) : tier == 1 ? 40 : tier == 2 ? 25 : 20; }
 
 JsonObject RewardsOf(Kind kind)
 {
@@ -61,18 +78,9 @@ JsonObject RewardsOf(Kind kind)
         return {{"1", {{"coin", 200}, {"heart_infinity", 120}}},
                 {"2", {{"coin", 100}, {"heart_infinity", 60}}},
                 {"3", {{"heart_infinity", 30}}}};
-    return {{"1",
-             {{"coin", 500},
-              {"heart_infinity", 30},
-              {"liner", 1},
-              {"bomb", 1},
-              {"rainbow", 1},
-              {"hammer", 1},
-              {"honey_stick", 1},
-              {"honey_brush", 1},
-              {"minibomb", 1}}},
-            {"2", {{"coin", 300}, {"heart_infinity", 15}, {"liner", 1}, {"bomb", 1}, {"rainbow", 1}}},
-            {"3", {{"heart_infinity", 15}, {"hammer", 1}}}};
+    JsonObject byPlace;
+    for (const auto& reward : *UsualRace().rewardInfos) byPlace[std::to_string(byPlace.size() + 1)] = Engine::ToJson(reward);
+    return byPlace;
 }
 
 // ---- who is where
@@ -96,7 +104,7 @@ struct Rival
 
     int Score(const DateTime& when) const
     {
-        if (racingHours > 0) return std::min(ahead + int((when - joined).TotalHours() / racingHours * raceGoal), raceGoal);
+        if (racingHours > 0) return std::min(ahead + int((when - joined).TotalHours() / racingHours * RaceGoal()), RaceGoal());
         return ahead + int(person->Cleared(when) - person->Cleared(joined));
     }
     double WhenCameTo(int score, const DateTime& now) const
@@ -125,7 +133,7 @@ std::vector<Rival> RivalsIn(const Group& group, size_t players)
             const bool isOfTier = TierOf(group.kind, person.Level(group.began)) == group.tier;
             if (person.LevelsPerDay() < livelyPace || isOfTier != isPicky) continue;
             const double minutes = minutesToFill * double(rivals.size()) / double(size);
-            const double hours = group.kind == Kind::Race ? hoursToGoal.at(rivals.size()) * (0.92 + 0.04 * (person.number % 5)) : 0;
+            const double hours = group.kind == Kind::Race ? HoursToGoal(rivals.size()) * (0.92 + 0.04 * (person.number % 5)) : 0;
             rivals.push_back({&person, group.began.AddMinutes(minutes), group.ahead, hours});
         }
     return rivals;
@@ -141,7 +149,7 @@ struct Standings
         DateTime now = std::min(WorldTime(), group.ends);
         isOver = now == group.ends;
         racers = At(group, now);
-        if (group.kind != Kind::Race || racers.size() < winners || racers[winners - 1].score < raceGoal) return;
+        if (group.kind != Kind::Race || racers.size() < winners || racers[winners - 1].score < RaceGoal()) return;
         isOver = true;
         racers = At(group, DateTime::FromUnixSeconds(racers[winners - 1].scored)); // where they stood when it was decided
     }
@@ -167,28 +175,40 @@ private:
 
 // ---- documents
 
-JsonObject DocumentOf(Kind kind, const std::string& ranking, int season, const DateTime& start, const DateTime& end)
+/// What does not depend on the hour. A race's is made as its operators make it.
+JsonObject SeasonDocument(Kind kind, const std::string& ranking, int season, const DateTime& start)
 {
-    const DateTime now = WorldTime(), lastJoin = end.AddMinutes(-30);
-    JsonObject sizes, goals;
-    for (int tier = 1; tier <= int(TierLevels(kind).size()) + 1; ++tier)
+    if (kind == Kind::Race)
     {
-        sizes[std::to_string(tier)] = SizeOf(kind, tier);
-        goals[std::to_string(tier)] = raceGoal;
+        MerrikRaceDataCreateParam race = UsualRace();
+        const Engine::TimeSpan later = start - *race.startTime;
+        race.seasonNumber = season;
+        for (auto* moment : {&race.startTime, &race.endTime, &race.lastJoinTime, &race.lastTableCreateTime}) **moment = **moment + later;
+        return Engine::ToJson(MerrikRaceServerData::CreateData(race).value()).as_object();
     }
+    JsonObject sizes;
+    for (int tier = 1; tier <= int(TierLevels(kind).size()) + 1; ++tier) sizes[std::to_string(tier)] = SizeOf(kind, tier);
     return {{"rankingId", ranking},
             {"seasonNumber", season},
-            {"rankingType", kind == Kind::Rush ? "rush" : "race"},
+            {"rankingType", "rush"},
             {"rewardInfo", RewardsOf(kind)},
             {"groupSizeInfo", sizes},
             {"tierClassificationInfo", Engine::ToJson(TierLevels(kind))},
             {"startTime", Engine::ToJson(start)},
-            {"endTime", Engine::ToJson(end)},
-            {"lastTimeToJoin", Engine::ToJson(lastJoin)},
-            {"lastTimeToCreateTable", Engine::ToJson(end.AddHours(-30))},
-            {"metaData", kind == Kind::Rush ? JsonObject() : JsonObject{{"goal", raceGoal}, {"minimumLevelToClaimReward", goals}}},
-            {"isAlive", now < end},
-            {"isJoinable", now < lastJoin}};
+            {"metaData", JsonObject()}};
+}
+
+/// A command may have ended it early.
+JsonObject DocumentOf(Kind kind, const std::string& ranking, int season, const DateTime& start, const DateTime& end)
+{
+    const DateTime now = WorldTime(), lastJoin = end.AddMinutes(-30);
+    JsonObject document = SeasonDocument(kind, ranking, season, start);
+    document["endTime"] = Engine::ToJson(end);
+    document["lastTimeToJoin"] = Engine::ToJson(lastJoin);
+    document["lastTimeToCreateTable"] = Engine::ToJson(end.AddHours(-30));
+    document["isAlive"] = now < end;
+    document["isJoinable"] = now < lastJoin;
+    return document;
 }
 
 JsonObject DocumentOf(const Group& group)
@@ -329,7 +349,7 @@ Reply Submit(const Request& request)
     const auto group = GroupOf(request, user);
     const Engine::Json json = request.Json();
     if (!group || !Engine::Member(json, "score").is_int64()) return Reply::Failure(group ? "invalid input" : "not in a group");
-    const int64_t told = json.at("score").get_int64(), score = group->kind == Kind::Race ? std::min<int64_t>(told, raceGoal) : told;
+    const int64_t told = json.at("score").get_int64(), score = group->kind == Kind::Race ? std::min<int64_t>(told, RaceGoal()) : told;
     if (!Standings(*group).isOver)
         Database::Run("UPDATE ranking_members SET score = ?, scored = ? WHERE grp = ? AND user = ? AND score < ?",
                       {score, int64_t(WorldTime().UnixSeconds()), group->id, user, score});
@@ -343,7 +363,7 @@ JsonObject PrizeOf(const Group& group, const std::string& user)
     const int rank = standings.RankOf(user);
     const JsonObject rewards = RewardsOf(group.kind);
     const int score = standings.racers.at(size_t(rank) - 1).score;
-    const Engine::Json* prize = score >= (group.kind == Kind::Race ? raceGoal : 1) ? rewards.if_contains(std::to_string(rank)) : nullptr;
+    const Engine::Json* prize = score >= (group.kind == Kind::Race ? RaceGoal() : 1) ? rewards.if_contains(std::to_string(rank)) : nullptr;
     return prize ? prize->as_object() : JsonObject();
 }
 

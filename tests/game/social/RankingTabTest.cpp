@@ -1,5 +1,9 @@
 #include "engine/core/Vector.h"
+#include "game/data/EventStanding.h"
+#include "platform/account/TalvorHelper.h"
+#include "sandbox/backend/Servers.h"
 #include "sandbox/Command.h"
+#include "tests/Await.h"
 #include "tests/GameTest.h"
 
 using namespace Engine;
@@ -45,6 +49,64 @@ TEST_F(RankingTabs, ATapOnARowOffersTheProfile)
         Tap("RankingTab/Bubble");
         const std::string profile = TextOf("UserProfileViewPopup/Name");
         EXPECT_THAT(row, testing::HasSubstr(profile));
+        EXPECT_NE(TextOf("UserProfileViewPopup/Helps"), "0") << "his team knows what he has given";
+    });
+}
+
+TEST_F(RankingTabs, WhoIsTooFarBackStandsBelowTheThousand)
+{
+    PrepareCleared(10);
+    Play([]
+    {
+        Open();
+        EXPECT_THAT(TextOf("RankingTab/List/Mine"), testing::StartsWith("1000+|"));
+        Step(60);
+        Shoot("ranking_unranked");
+        Tap("RankingTab/List/Down");
+        Step(30);
+        EXPECT_EQ(TextOf("RankingTab/List/Mine").substr(0, 5), "1000+");
+        EXPECT_LT(Find("RankingTab/List/Table/Content")->Children().size(), 20u) << "only those in sight exist";
+    });
+}
+
+TEST_F(RankingTabs, TeamsAndFriendsLeadToATeam)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        using Q7NPlatform::Talvor::TalvorHelper;
+        WaitForLobby();
+        const auto login = TalvorHelper::SocialLogin(Q7NPlatform::Talvor::LoginBridge::TYPE::GOOGLE);
+        Tap("SheetChoice0");
+        Await(login);
+        Open();
+        for (const char* group : {"RankingTab/Groups/Teams", "RankingTab/Groups/Friends"})
+        {
+            Tap(group);
+            Step(30);
+            Tap("RankingTab/List/Table/Content/RankingRow");
+            Tap("RankingTab/TeamBubble");
+            Tap("TeamInfoPopup/Close");
+            WaitUntilGone("TeamInfoPopup");
+        }
+        Shoot("ranking_friends");
+    });
+}
+
+/// The map's levels, and those of his cups.
+TEST_F(RankingTabs, TheServiceHearsBothScores)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        WaitForLobby();
+        EventStanding::ClearedInCups = 7;
+        EnterLevel(31);
+        WinLevel();
+        WaitUntil([] { return Sandbox::Servers::Requests("/leaderboard/players/update").size() >= 1; });
+        const Json told = ParseJson(Sandbox::Servers::Requests("/leaderboard/players/update").back().body);
+        EXPECT_EQ(told.at("score1"), 31);
+        EXPECT_EQ(told.at("score2"), 7);
     });
 }
 

@@ -4,6 +4,7 @@
 #include "platform/account/TalvorHelper.h"
 #include "platform/ranking/LeaderboardPrefs.h"
 #include "platform/ranking/MerrikHelper.h"
+#include "platform/ranking/RaceSeason.h"
 #include "sandbox/backend/people/People.h"
 #include "sandbox/backend/Servers.h"
 #include "sandbox/Command.h"
@@ -215,7 +216,7 @@ TEST_F(Ranking, AGroupCanBeKept)
         LeaderboardValue value;
         value.userId = "u1";
         value.score = 7;
-        value.commonInt = {{"level", 41}};
+        value.commonInt.emplace() = {{"level", 41}};
         const auto group = New<LeaderboardData>(60, false);
         group->groupId = "g";
         group->itemDatas.push_back(New<MerrikItemData>("A|b", value, 1));
@@ -234,6 +235,55 @@ TEST_F(Ranking, AGroupCanBeKept)
         EXPECT_EQ(kept->itemDatas.at(0)->Common.GetInt("level", 0), 41);
         EXPECT_FALSE(LeaderboardPrefs(Environment::Staging).Get("race"));
     });
+}
+
+// ---- the documents of race seasons
+
+struct RaceSeasons : testing::Test
+{
+    RaceSeasons() { param.seasonNumber = 12; }
+    MerrikRaceDataCreateParam param = MerrikRaceDataCreateParam::CreateZaffle3Default();
+};
+
+TEST_F(RaceSeasons, TheUsualOneIsReadBackByTheGame)
+{
+    param.startTime = DateTime(1970, 1, 1, 0, 0, 1);
+    param.lastTableCreateTime = DateTime(1970, 1, 1, 16, 0, 1);
+    const auto data = MerrikRaceServerData::CreateData(param);
+    ASSERT_TRUE(data);
+    const Json json = ToJson(*data);
+    EXPECT_EQ(WriteJson(json.at("startTime")), R"({"$date":{"$numberLong":"1000"}})");
+    EXPECT_EQ(WriteJson(json.at("groupSizeInfo")), R"({"1":5,"2":5,"3":5,"4":5,"5":5})");
+    EXPECT_EQ(WriteJson(json.at("scheduler").at(1)), R"({"name":"updateRaceDummies","tick":3600000})");
+    EXPECT_EQ(data->dummyCounts, std::vector<int>(5, 4));
+
+    RankingDocument document;
+    FromJson(document, json);
+    EXPECT_TRUE(Custom::Race::Instance()->IsTarget(document));
+    EXPECT_EQ(document.rankingId, "zaffle3-race-12");
+    EXPECT_EQ(document.startTime, DateTime(1970, 1, 1, 0, 0, 1));
+    EXPECT_EQ(*document.rewardInfo.Find("2")->Find("coin"), 300);
+    EXPECT_EQ(document.metaData.at("minimumLevelToClaimReward").at("5"), 15);
+}
+
+TEST_F(RaceSeasons, TheFirstBrokenRuleIsNamed)
+{
+    EXPECT_EQ(param.GetInvalidReason(), "");
+    const std::pair<std::function<void(MerrikRaceDataCreateParam&)>, const char*> cases[]{
+        {[](auto& season) { season.seasonNumber = 0; }, "시즌 번호는 1 이상이어야 합니다."},
+        {[](auto& season) { season.groupSize = 1; }, "그룹 크기는 2 이상이어야 합니다."},
+        {[](auto& season) { season.groupSize = 3; }, "dummyMinSteps의 크기(4)는 DummyCount(2)와 같아야 합니다."},
+        {[](auto& season) { season.lastJoinTime = season.endTime; }, "종료시간이 인입마감시간보다 빠릅니다."},
+        {[](auto& season) { season.lastJoinTime = season.startTime; }, "인입마감시간이 시작시간보다 빠릅니다."},
+        {[](auto& season) { season.startTime.reset(); }, "startTime이 입력되지 않았습니다."},
+        {[](auto& season) { season.intervalUpgradeDummyMillisecond = 999; }, "더미 업데이트 주기가 너무 빠릅니다. (999ms)"}};
+    for (const auto& [spoil, reason] : cases)
+    {
+        MerrikRaceDataCreateParam broken = param;
+        spoil(broken);
+        EXPECT_EQ(broken.GetInvalidReason(), reason);
+        EXPECT_FALSE(MerrikRaceServerData::CreateData(broken));
+    }
 }
 
 }

@@ -1,8 +1,10 @@
 #include "game/events/daily_dice_quest/DailyDiceQuest.h"
 
 #include "engine/scene/Template.h"
+#include "game/boosters/BoosterHelper.h"
 #include "game/events/daily_dice_quest/DiceStage.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/rewards/CustomHeartController.h"
 #include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
 #include "tests/GameTest.h"
@@ -211,8 +213,9 @@ struct DailyDiceQuestTest : GameTest
 
     struct Standing
     {
-        DESCRIBE_RECORD(Standing, dice, coins, hammers, quests)
-        int dice = 0, coins = 0, hammers = 0;
+        DESCRIBE_RECORD(Standing, dice, coins, otherGifts, quests)
+        int dice = 0, coins = 0;
+        std::vector<int> otherGifts; // of the chest: five boosters, and the minutes of three unlimited things
         std::string quests;
     };
     static Standing Now()
@@ -220,8 +223,14 @@ struct DailyDiceQuestTest : GameTest
         std::vector<std::string> quests;
         for (const Ref<Quest>& quest : TheEvent().Assigned())
             quests.push_back(dynamic_cast<DailyDiceQuestQuest&>(*quest).QuestDescriptionLocalizationKey());
-        return {TheEvent().Dices.MyDiceCount(), Wallet::GetItemCount("coin"), Wallet::GetItemCount("hammer"),
-                fmt::format("{}", fmt::join(quests, " "))};
+        std::vector<int> gifts;
+        for (const char* item : {"hammer", "honey_brush", "honey_stick", "minibomb", "magic_glove"})
+            gifts.push_back(Wallet::GetItemCount(item));
+        for (const TimeSpan left :
+             {HeartSystemHelper::GetInfinityTimeSpan(), BoosterHelper::GetInfiniteBoosterRemainTime(BoosterType::LINE),
+              BoosterHelper::GetInfiniteBoosterRemainTime(BoosterType::BOMB)})
+            gifts.push_back(5 * int(std::lround(left.TotalMinutes() / 5))); // some of it has passed
+        return {TheEvent().Dices.MyDiceCount(), Wallet::GetItemCount("coin"), gifts, fmt::format("{}", fmt::join(quests, " "))};
     }
     static void FillQuest(int order) { QuestOfToday(order).ForceChangeProgress(QuestOfToday(order).Goal()); }
 
@@ -357,7 +366,9 @@ TEST_F(DailyDiceQuestTest, AKillOnTheWayToTheChestCostsNothing)
         const int thrown = before.dice - now.dice;
         EXPECT_TRUE(thrown == 0 || thrown == 1);
         EXPECT_EQ(now.coins, before.coins + 900 * thrown);
-        EXPECT_EQ(now.hammers, before.hammers + thrown);
+        std::vector<int> expected = before.otherGifts;
+        for (size_t i = 0; i < expected.size(); ++i) expected[i] += thrown * std::array{1, 1, 1, 1, 1, 30, 15, 15}[i];
+        EXPECT_EQ(now.otherGifts, expected);
         EXPECT_EQ(TheEvent().IsClearCurrentSeason(), thrown == 1);
     });
     EXPECT_GT(states, 1);

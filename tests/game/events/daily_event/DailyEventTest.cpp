@@ -57,6 +57,16 @@ struct MagicShow : GameTest
             owned.push_back(Wallet::GetItemCount(item));
         return owned;
     }
+    static bool IsPaid() { return Event().IsClearToday() && !Event().OwesDayReward() && !Event().OwesTreasure(); }
+    /// Does the next thing on the way to the end of the show, if there is one now.
+    static void PlayOn()
+    {
+        if (IsPlayersTurn()) return WinLevel();
+        const bool isWon = Event().IsClearToday();
+        for (const char* button : {"DailyEventGainItemPopup/Claim", "DailyEventClearPopup/Next", "DailyEventReadyPopup/Play",
+                                   isWon ? "DailyEventMainPopup/Close" : "DailyEventMainPopup/Play", "DailyEventIcon"})
+            if (CanTap(button)) return Tap(button);
+    }
     static int UnlimitedMinutes() { return int(std::lround(HeartSystemHelper::GetInfinityTimeSpan().TotalMinutes())); }
 };
 
@@ -264,15 +274,61 @@ TEST_F(MagicShow, TheTenthWandBringsTheTreasureOnceWheneverTheGameIsKilled)
     }
 }
 
+/// On each of them two levels are in his records, the third he plays, and the game dies on the way, each day a little later.
+TEST_F(MagicShow, TenWeekdaysBringTenGiftsAndOneTreasureThoughTheGameKeepsDying)
+{
+    Begin(DateTime(2024, 11, 4, 12));
+    std::vector<int> owned;
+    for (int day = 1; day <= 10; ++day)
+    {
+        SCOPED_TRACE(fmt::format("day {}", day));
+        Prepare([]
+        {
+            Event().BeginDay();
+            for (int win = 0; win < 2; ++win) Event().BookWin();
+        });
+        PlayAndKill([day]
+        {
+            const double end = 3 + 3 * day;
+            while (Frame.Time < end && !IsPaid()) Step(), PlayOn();
+        });
+        owned = Play([=]
+        {
+            WaitUntil([]
+            {
+                PlayOn();
+                return IsPaid() && CanTap("TopBar/Settings");
+            });
+            EXPECT_EQ(Event().MagicWandCount(), day % 10);
+            EXPECT_THAT(UnlimitedMinutes(), testing::AllOf(testing::Gt(9), testing::Le(15))) << "one gift";
+            std::vector<int> now = Treasure();
+            const int treasures = day == 10;
+            if (!owned.empty()) EXPECT_THAT(now[0] - owned[0] - 1500 * treasures, testing::AllOf(testing::Ge(20), testing::Lt(1000)));
+            for (size_t item = 1; item < owned.size(); ++item) EXPECT_EQ(now[item], owned[item] + treasures);
+            return now;
+        });
+        PassDays(day % 5 == 0 ? 3 : 1);
+    }
+    Prepare([]
+    {
+        Event().BeginDay();
+        EXPECT_EQ(Event().NextLevelIndex(), 76) << "the next block";
+    });
+}
+
 TEST_F(MagicShow, WhatIsWonAfterMidnightCountsForTheDayBefore)
 {
     BeginWith(DateTime(2024, 11, 8, 23, 58), 2, 3);
     PlayAndKill([]
     {
-        Enter();
-        Wait(5);
+        WaitForLobby();
+        Tap("DailyEventIcon");
+        Tap("DailyEventMainPopup/Play");
+        Tap("DailyEventReadyPopup/Play");
+        Pass(TimeSpan::FromMinutes(7)); // while it loads it is Saturday
+        WaitForTurn();
+        EXPECT_EQ(Event().DayOfWeek(), DailyEvent::Friday);
     });
-    Pass(TimeSpan::FromMinutes(7)); // it is Saturday
     Play([]
     {
         WaitForTurn();
@@ -291,6 +347,12 @@ TEST_F(MagicShow, ALostLevelLeadsBackToTheShow)
     Begin(DateTime(2024, 11, 6, 12));
     Play([]
     {
+        WaitForLobby();
+        Shoot("events/daily_icon");
+        Tap("EventTab");
+        Wait(0.5);
+        Shoot("events/daily_tile");
+        Tap("HomeTab");
         Enter();
         LoseLevel();
         Tap("ContinuePopup/Close");

@@ -2,9 +2,9 @@
 #include "engine/scene/Template.h"
 #include "game/data/Items.h"
 #include "game/events/hero_rush/RushButton.h"
+#include "game/events/hero_rush/RushPopupCores.h"
 #include "game/lobby/LevelPage.h"
 #include "platform/band/Band.h"
-#include "platform/ranking/MerrikHelper.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/Command.h"
 #include "tests/Await.h"
@@ -78,9 +78,123 @@ TEST_F(HeroRushes, AButtonOnAnyScreenFollowsTheRush)
         button.OnClickButton();
         EXPECT_EQ(opened, "join rush");
         Command::Run({"season", "rush", "end"});
-        Q7NPlatform::Merrik::MerrikHelper::ReserveUpdateCache(*HeroRush::Instance());
         Await(HeroRush::Instance()->Refresh());
         EXPECT_EQ(button.ButtonState(), RushButton::State::Claim);
+    });
+}
+
+/// Ann plays on, and Bob sees it.
+TEST_F(HeroRushes, TwoPhonesSeeEachOthersPointsAndBothOpenTheirChests)
+{
+    const auto start = [](const char* name)
+    {
+        WaitForLobby();
+        Q7NPlatform::Band::Band::SetMyUserName(name);
+        EXPECT_TRUE(Await(HeroRush::Instance()->Join()));
+    };
+    const auto win = [](int levels)
+    {
+        while (levels-- > 0) Await(HeroRush::Instance()->CountLevel());
+    };
+    const auto pointsOf = [](const char* name)
+    {
+        const auto& rows = HeroRush::Instance()->CurrentGroup()->itemDatas;
+        const auto row = std::ranges::find(rows, name, [](const auto& each) { return each->Name; });
+        return row == rows.end() ? -1 : (*row)->Score;
+    };
+    UsePhone("A");
+    PrepareCleared(60);
+    GameProcess ann = PlayMeanwhile([&]
+    {
+        start("Ann");
+        win(12);
+        Yield();
+
+        WaitForLobby();
+        Tap("HeroRushIcon");
+        WaitFor("HeroRushMainPopup/1");
+        EXPECT_EQ(pointsOf("Bob"), 14);
+        EXPECT_EQ(HeroRush::Instance()->MyRow()->Rank, 2);
+    });
+    UsePhone("B");
+    PrepareCleared(60);
+    Play([&]
+    {
+        start("Bob");
+        WaitUntil([] { return TextOf("HeroRushIcon/Place") == fmt::format("#{}", HeroRush::Instance()->MyRow()->Rank); });
+        EXPECT_NE(TextOf("HeroRushIcon/Place"), "#1");
+        EXPECT_EQ(pointsOf("Ann"), 12);
+        win(13);
+        WinAndReturn(61);
+        Tap("HavingFunPopup/Close");
+        WaitForLobby();
+        WaitUntil([] { return TextOf("HeroRushIcon/Place") == "#1"; });
+    });
+    ann.GoOn();
+    Prepare([]
+    {
+        Command::Run({"season", "rush", "next"});
+        Command::Run({"stall", "ranking"});
+    });
+    for (const auto& [phone, coins] : {std::pair("A", 100), std::pair("B", 200)})
+    {
+        UsePhone(phone);
+        Play([coins]
+        {
+            WaitForLobby();
+            const int before = Coins();
+            EXPECT_FALSE(IsShown("HeroRushResultPopup")) << "the service does not answer";
+            Command::Run({"mend"});
+            WaitUntil([] { return IsShown("HeroRushIcon/Prize"); });
+            Tap("HeroRushIcon");
+            Tap("HeroRushResultPopup/Claim");
+            Tap("HeroRushGainItemPopup/Claim");
+            WaitUntilGone("HeroRushGainItemPopup");
+            EXPECT_EQ(Coins(), before + coins);
+            Command::Run({"stall", "ranking"});
+        });
+    }
+}
+
+/// What another popup about the rush would be made of.
+TEST_F(HeroRushes, ItsCoresClaimAndTakeLeaveForAnyPopup)
+{
+    using Custom::RushGainRewardPopupCore, Custom::RushJoinPopupCore, Custom::RushPopupCore;
+    PrepareCleared(60);
+    Play([]
+    {
+        WaitForLobby();
+        const auto make = [](const char* name) { return Template::Named(name)->Make(LevelPage::Instance->GetNode()); };
+        const Ref<Node> invitation = make("RushJoinPopupCore");
+        bool hasJoined = false;
+        invitation->Get<RushJoinPopupCore>()->OnReceiveJoinResult = [&](bool joined) { hasJoined = joined; };
+        Await(invitation->Get<RushJoinPopupCore>()->OnClickContinue());
+        EXPECT_TRUE(hasJoined);
+        invitation->Destroy();
+
+        for (int level = 0; level < 12; ++level) Await(HeroRush::Instance()->CountLevel());
+        const Ref<Node> node = make("RushPopupCore");
+        RushPopupCore& core = *node->Get<RushPopupCore>();
+        Await(core.Init());
+        EXPECT_FALSE(core.IsNeedClaim());
+        EXPECT_TRUE(IsShown("RushPopupCore/Continue"));
+        Command::Run({"season", "rush", "end"});
+        Await(HeroRush::Instance()->Refresh());
+        Await(core.Init());
+        EXPECT_TRUE(core.IsNeedClaim());
+
+        const int before = Coins();
+        std::optional<RewardInfos> claimed, left;
+        core.OnClickClaimButton = [&](RewardInfos prize) { claimed = prize; };
+        Await(core.OnClickClaim());
+        ASSERT_TRUE(claimed);
+        EXPECT_EQ(Coins(), before + 200);
+        const Ref<Node> prize = make("RushGainRewardPopupCore");
+        prize->Get<RushGainRewardPopupCore>()->OnClickTap = [&](std::optional<RewardInfos> rewards) { left = rewards; };
+        prize->Get<RushGainRewardPopupCore>()->Setup(*claimed);
+        Await(prize->Get<RushGainRewardPopupCore>()->OnClick());
+        EXPECT_EQ(left, claimed);
+        EXPECT_FALSE(HeroRush::Instance()->Mine());
     });
 }
 

@@ -11,6 +11,7 @@
 #include "match3/abilities/NormalPiece.h"
 #include "match3/play/PlayGameState.h"
 #include "platform/store/Wallet.h"
+#include "sandbox/Command.h"
 #include "tests/GameTest.h"
 #include "ui_framework/pages/PageManager.h"
 
@@ -178,6 +179,34 @@ TEST_F(MarshmallowCupTest, WhoHasClearedTheMapPlaysItAgainForTrophies)
         EXPECT_FALSE(IsShown("MarshmallowCupSwitchIcon"));
         EXPECT_FALSE(Cup().CanStart()) << "until the map grows";
         EXPECT_EQ(Cup().TotalStageClearCount(), 3);
+    });
+}
+
+TEST_F(MarshmallowCupTest, ALostStageCostsItsTrophiesAndNothingElse)
+{
+    Prepare([]
+    {
+        Sandbox::Command::Run({"ads", "no-fill"}); // which would be offered first
+        Cup().StartEvent();
+        Cup().ClearStage(7);
+    });
+    Play([]
+    {
+        WaitForLobby();
+        const int stage = Cup().NextLevelID();
+        EnterStage();
+        Hit(3);
+        LoseLevel();
+        Tap("ContinuePopup/Close");
+        EXPECT_EQ(TextOf("MarshmallowCupFailInfo/Count"), "3");
+        Wait(1);
+        Shoot("events/cup_warning");
+        Tap("ContinuePopup/Close");
+        EXPECT_EQ(TextOf("FailPopup/Panel/Title"), "Level 2");
+        Tap("FailPopup/Close");
+        WaitForLobby();
+        EXPECT_EQ(Cup().EarnedCount(), 7);
+        EXPECT_EQ(Cup().NextLevelID(), stage);
     });
 }
 

@@ -1,6 +1,7 @@
 #include "game/events/race/Race.h"
 #include "game/data/Items.h"
 #include "platform/band/Band.h"
+#include "platform/ranking/MerrikHelper.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/backend/Servers.h"
 #include "sandbox/Command.h"
@@ -33,9 +34,21 @@ struct Races : GameTest
         WinLevel();
         Tap("ClearPopup/Next");
     }
+    /// He has won the race, and it is over.
+    static int Win()
+    {
+        return Play([]
+        {
+            WaitForLobby();
+            JoinAtTheIcon();
+            for (int level = 0; level < 15; ++level) Await(Race::Instance()->CountLevel());
+            Command::Run({"season", "race", "next"});
+            return Coins();
+        });
+    }
 };
 
-TEST_F(Races, TheSecondLobbyOffersTheRaceAndEachWinRaisesTheBalloon)
+TEST_F(Races, TheSecondLobbyOffersTheRaceOnceAndEachWinRaisesTheBalloon)
 {
     PrepareCleared(25);
     Play([]
@@ -51,21 +64,36 @@ TEST_F(Races, TheSecondLobbyOffersTheRaceAndEachWinRaisesTheBalloon)
         WinAndReturn(28);
         WaitForLobby();
         EXPECT_EQ(Race::Instance()->MyRow()->Score, 1);
-        EXPECT_EQ(TextOf("MerrikRaceIcon/Badge"), "1");
+        EXPECT_EQ(TextOf("MerrikRaceIcon/Place"), "1");
+    });
+}
+
+TEST_F(Races, WinsWithoutANetworkArriveWhenItIsBack)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        WaitForLobby();
+        JoinAtTheIcon();
+        Command::Run({"offline"});
+        for (const int level : {31, 32, 33})
+        {
+            WinAndReturn(level);
+            WaitForLobby();
+        }
+        EXPECT_FALSE(IsShown("MerrikRaceIcon"));
+        Command::Run({"online"});
+        WaitUntil([] { return Q7NPlatform::Merrik::MerrikHelper::GetMyData(*Race::Instance())->lastSubmittedScore == 3; });
+        EXPECT_THAT(Command::Run({"rivals"}), testing::HasSubstr("3  Biscuit"));
+        Await(Race::Instance()->Refresh());
+        EXPECT_EQ(Race::Instance()->MyRow()->Score, 3);
     });
 }
 
 TEST_F(Races, TheFirstPrizeIsPaidOnceWhateverIsLostOnTheWay)
 {
     PrepareCleared(30);
-    const int before = Play([]
-    {
-        WaitForLobby();
-        JoinAtTheIcon();
-        for (int level = 0; level < 15; ++level) Await(Race::Instance()->CountLevel());
-        Command::Run({"season", "race", "next"});
-        return Coins();
-    });
+    const int before = Win();
     PlayAndKill([] // the service has given the prize, and the game does not hear of it
     {
         Servers::Spoil("/ranking/ReceiveReward", Trouble::LoseReply);
@@ -75,16 +103,41 @@ TEST_F(Races, TheFirstPrizeIsPaidOnceWhateverIsLostOnTheWay)
     PlayAndKill([&] // booked, but never seen
     {
         Servers::Spoil("/ranking/Confirm", Trouble::Fail, Servers::Always);
-        WaitFor("MerrikRaceProgressPopup/Claim");
+        WaitFor("MerrikRaceProgressPopup/TapToOpen");
         EXPECT_EQ(Coins(), before + 500);
     });
-    Play([&]
+    Play([&] // the service has heard of it, and the game does not hear that
     {
-        Tap("MerrikRaceEnterPopup/Again");
-        Tap("MerrikRaceProgressPopup/Play");
+        Servers::Spoil("/ranking/Confirm", Trouble::LoseReply);
         WaitForLobby();
+        JoinAtTheIcon();
         EXPECT_EQ(Coins(), before + 500);
         EXPECT_EQ(Race::Instance()->MyRow()->Score, 0) << "the next race";
+    });
+}
+
+TEST_F(Races, ThePrizeComesDownToTheIslandAndTheNextRaceBeginsAtOnce)
+{
+    PrepareCleared(30);
+    Win();
+    Play([]
+    {
+        Tap("MerrikRaceProgressPopup/TapToOpen");
+        WaitFor("BalloonRaceRewardPopup/Claim");
+        EXPECT_EQ(TextOf("BalloonRaceRewardPopup/Title"), "You finished 1st in the race!");
+        Shoot("race_prize");
+        Tap("BalloonRaceRewardPopup/Claim");
+        WaitFor("BalloonRaceEndPopup/Start");
+        EXPECT_THAT(TextOf("BalloonRaceEndPopup/Description"), testing::HasSubstr("1st"));
+        Tap("BalloonRaceEndPopup/Start");
+        Tap("MerrikRaceProgressPopup/Play"); // and no lives on top
+        WaitForLobby();
+    });
+    Play([] // it was joined at once, so the lobby does not offer it again
+    {
+        WaitForLobby();
+        WinAndReturn(31);
+        WaitForLobby();
     });
 }
 
@@ -103,6 +156,20 @@ TEST_F(Races, WithoutAPrizeTheStandingsCloseAndTheNextRaceIsOffered)
         WaitFor("MerrikRaceProgressPopup");
         WaitUntilGone("MerrikRaceProgressPopup");
         WaitFor("MerrikRaceEnterPopup/Join");
+    });
+}
+
+TEST_F(Races, TheInvitationClosesWhenItsTimeIsUp)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        WaitForLobby();
+        Tap("MerrikRaceIcon");
+        WaitFor("MerrikRaceEnterPopup/Join");
+        Pass(Race::Instance()->RemainTime());
+        WaitUntilGone("MerrikRaceEnterPopup/Join");
+        Tap("MerrikRaceEnterPopup/Closed");
     });
 }
 

@@ -1,4 +1,5 @@
 #include "engine/core/Calendar.h"
+#include "game/app/LocalizationMediator.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/events/season_pass/PassEvent.h"
 #include "game/levels/CurrentGameData.h"
@@ -57,6 +58,27 @@ TEST_F(SeasonPass, LastsFromTheFirstFridayOfAMonthToItsLastSunday)
         }
         for (const int none : {-1, 10, INT_MAX}) EXPECT_FALSE(dates.Of(none)) << none;
     });
+}
+
+TEST_F(SeasonPass, HolidaysHaveALookOfTheirOwn)
+{
+    const std::pair<DateTime, const char*> names[]{
+        {{2023, 8, 20}, "Summer Pass"},     {{2023, 10, 10}, "Golden Pass"},      {{2024, 9, 10}, "Golden Pass"},
+        {{2024, 10, 8}, "Pumpkin Pass"},    {{2024, 11, 5}, "Golden Pass"},       {{2024, 12, 10}, "Winter Pass"},
+        {{2025, 1, 10}, "Golden Pass"},     {{2025, 2, 1, 9}, "Sweetheart Pass"}, {{2027, 10, 4}, "Pumpkin Pass"},
+        {{2028, 2, 10}, "Sweetheart Pass"},
+    };
+    for (const auto& [day, name] : names)
+    {
+        Begin(day, 0);
+        Prepare([day = day, name = name]
+        {
+            LocalizationMediator::Initialize();
+            PassEvent::Instance().Settle(); // the one before it
+            PassEvent::Instance().EarnKey();
+            EXPECT_EQ(Localized(PassEvent::Instance().KeyOf("SeasonPass")), name) << day.ToString();
+        });
+    }
 }
 
 TEST_F(SeasonPass, KeysOpenDoorsAndThePassTheGoldenOnes)
@@ -139,10 +161,18 @@ TEST_F(SeasonPass, TheFirstKeyFliesIntoTheLobbyAndItsLessonEndsWithAGift)
         Tap("SeasonPassMainPopup/Close");
         WaitForLobby();
         EXPECT_TRUE(IsShown("SeasonPassIcon"));
+        Shoot("events/pass_icon");
         Tap("SeasonPassIcon");
         Tap("SeasonPassDoor/Dark"); // of the next one
         Wait(0.5);
         Shoot("events/pass_ahead");
+        for (int key = 0; key < 2; ++key) PassEvent::Instance().EarnKey();
+        Tap("SeasonPassMainPopup/Close");
+        Tap("SeasonPassIcon");
+        WaitUntil([] { return CanTap("SeasonPassDoor/Locked"); });
+        Tap("SeasonPassDoor/Locked"); // what is behind a golden door, before he has the pass
+        Wait(0.5);
+        Shoot("events/pass_golden");
     });
 }
 

@@ -22,7 +22,7 @@ protected:
         static constexpr const char* kinds[] = {"Zaf3_GummyBear_R", "Zaf3_Donut_P",   "Zaf3_Lollipop_B", "Zaf3_Pretzel",
                                                 "Zaf3_Cupcake_Y",   "Zaf3_Croissant", "Zaf3_Macaron_G",  "Zaf3_CandyCane",
                                                 "Zaf3_Strawberry",  "Zaf3_Cake",      "Zaf3_Bonbon_B",   "Zaf3_Waffle"};
-        for (int i = 0; i < count; ++i) heap.Add(kinds[i / 3 % std::size(kinds)], 1.1f);
+        for (int i = 0; i < count; ++i) heap.Add(kinds[i / 3 % std::size(kinds)]);
     }
     void Drop()
     {
@@ -84,6 +84,38 @@ TEST_F(HeapTest, WhatLiesOnATakenSweetFalls)
     high.Body().Wake();
     Program::Steps(120);
     ExpectAllInside();
+}
+
+/// From far outside, through the wall, and without pushing anything out of the box.
+TEST_F(HeapTest, ASweetThatComesBackLandsOnTheOthers)
+{
+    Engine::Random::SetSeed(5);
+    Fill(60);
+    HeapObject& back = heap.Add("Zaf3_Honey");
+    heap.Stack();
+    Drop();
+    back.SetInHeap(false);
+    back.GetNode().SetLocalPosition({-200, -480, -140});
+    back.GetNode().SetScale(0.6f);
+    const Task<> way = heap.TakeBack(Ref<HeapObject>(&back));
+    Program::Steps(4);
+    EXPECT_TRUE(back.Body().IsGhost());
+    EXPECT_FALSE(heap.GetNode().LocalRect().Contains(back.GetNode().LocalPosition()));
+    Program::Steps(176);
+    EXPECT_TRUE(way.IsDone());
+    EXPECT_FALSE(back.Body().IsGhost());
+    EXPECT_EQ(back.GetNode().Scale().x, back.DefaultScale());
+    ExpectAllInside();
+
+    std::vector<Vector3> before;
+    for (const Ref<HeapObject>& object : heap.Objects()) before.push_back(object->GetNode().Position());
+    const Task<> mixing = heap.Shuffle();
+    Program::Steps(300);
+    EXPECT_TRUE(mixing.IsDone());
+    ExpectAllInside();
+    int moved = 0;
+    for (size_t i = 0; i < before.size(); ++i) moved += (heap.Objects()[i]->GetNode().Position() - before[i]).Length() > 30;
+    EXPECT_GT(moved, 40);
 }
 
 }

@@ -115,7 +115,7 @@ TEST_F(Match3DEditorTest, TheSizeOfASweetStays)
     Play([]
     {
         WaitForLobby();
-        EXPECT_EQ(Match3D::SizeDataLoader::Data().PlayScale(kind), 2);
+        EXPECT_EQ(Match3D::SizeDataLoader::Data().Find(kind).playSceneScaleRatio, 2);
         SwitchSceneManager::SwitchPage<Match3DPlayPage>(Match3DPlayParam{1, Match3D::Level::Load(0)});
         Shown<Match3DPlayPage>();
         std::map<std::string, float> sizes;

@@ -84,14 +84,14 @@ TEST_F(GameTest, AFullTrayIsEmptiedForCoins)
     Play([]
     {
         GoToLobby();
-        Wallet::Gain("coin", 2000, "");
+        Wallet::Gain("coin", 3000, "");
         const int coins = Wallet::GetItemCount("coin");
         const std::vector kinds{"Zaf3_Donut_P", "Zaf3_Macaron_G", "Zaf3_Bonbon_B",   "Zaf3_Strawberry",
                                 "Zaf3_Pretzel", "Zaf3_Waffle",    "Zaf3_GummyBear_Y"};
         PlayLevel(LevelOf(
             {"Zaf3_GummyBear_Y", "Zaf3_Donut_P", "Zaf3_Macaron_G", "Zaf3_Bonbon_B", "Zaf3_Strawberry", "Zaf3_Pretzel", "Zaf3_Waffle"}, 3));
         int paid = 0;
-        for (const int price : {300, 500, 700})
+        for (const int price : {300, 500, 700, 700})
         {
             for (const char* kind : kinds)
             {
@@ -104,7 +104,9 @@ TEST_F(GameTest, AFullTrayIsEmptiedForCoins)
             Tap("Match3DContinuePopup/PlayOn");
             paid += price;
             WaitUntilGone("Match3DContinuePopup");
-            WaitUntil([] { return Page().Controller()->GetTray().Items().empty() && !Page().Controller()->IsBusy(); });
+            Wait(0.7);
+            if (price == 300) Shoot("Match3DThrownBack");
+            WaitUntil([] { return Page().Controller()->GetTray().All().empty() && !Page().Controller()->IsBusy(); });
             EXPECT_EQ(Wallet::GetItemCount("coin"), coins - paid);
             EXPECT_EQ(Page().Controller()->Goals()[0].count, 3);
             Wait(2);
@@ -166,6 +168,37 @@ TEST_F(GameTest, WhoPaysForTimeGetsAClock)
         EXPECT_EQ(Wallet::GetItemCount("coin"), coins - 300);
         Wait(0.2);
         Shoot("Match3DMoreTime");
+
+        // who leaves while the clock is on its way has his coins again
+        Wallet::Gain("coin", 500, "");
+        Page().Controller()->AddTime(-30);
+        WaitFor("Match3DContinuePopup");
+        Tap("Match3DContinuePopup/PlayOn");
+        WaitFor("Match3DPlayPage/Clock");
+        EXPECT_EQ(Wallet::GetItemCount("coin"), coins - 300);
+        Page().GoToLevelPageForce();
+        WaitForPage();
+        EXPECT_EQ(Wallet::GetItemCount("coin"), coins + 200);
+    });
+}
+
+TEST_F(GameTest, ACallWhileTheLastSweetFliesStopsNothing)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        GoToLobby();
+        Match3D::Level level = LevelOf({"Zaf3_GummyBear_Y", "Zaf3_Donut_P", "Zaf3_Macaron_G"}, 3, 2);
+        level.goals[0].count = 1;
+        PlayLevel(level);
+        WaitUntil([] { return Page().Controller()->TimeLeft() < 0.2; });
+        TapSweet("Zaf3_GummyBear_Y");
+        WaitUntil([] { return Page().Controller()->TimeLeft() == 0; });
+        EXPECT_TRUE(Page().Controller()->IsBusy());
+        Scenes::Pause(true);
+        Step(3);
+        Scenes::Pause(false);
+        WaitFor("Match3DClearPopup");
     });
 }
 

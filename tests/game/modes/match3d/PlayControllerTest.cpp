@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Program.h"
+#include "game/modes/match3d/Ability.h"
 #include "game/modes/match3d/Match3DHintHandler.h"
-#include "game/modes/match3d/PlayController.h"
 
 using namespace Custom::Match3D;
 using Engine::Program, Engine::Frame, Engine::Task, Engine::Ref;
@@ -14,7 +14,9 @@ namespace
 struct SlowView : IPlayView
 {
     std::deque<int> flights; // in frames; the rest take ten
-    int matches = 0, returned = 0, broughtTo = 0;
+    int matches = 0, broughtTo = 0;
+    std::string returned, taken; // kinds
+    bool isFrozen = false;
 
     Task<> FlyToTray(Ref<Tray::Item>) override
     {
@@ -27,15 +29,15 @@ struct SlowView : IPlayView
         co_await Frame.Frames(frames);
     }
     Task<> MoveToSlot(Ref<Tray::Item>) override { co_await Frame.Frames(3); }
-    Task<> Match(std::vector<Ref<Tray::Item>> three) override
+    Task<> Match(Tray::Items three) override
     {
         ++matches;
         EXPECT_EQ(three.size(), 3u);
         co_await Frame.Frames(5);
     }
-    Task<> ReturnToHeap(std::vector<Ref<Tray::Item>> items) override
+    Task<> ThrowBack(Ref<Tray::Item> item) override
     {
-        returned += int(items.size());
+        returned += item->sweet->kind;
         co_await Frame.Frames(5);
     }
     Task<> BringTime(int secondsThen) override
@@ -43,6 +45,14 @@ struct SlowView : IPlayView
         broughtTo = secondsThen;
         co_await Frame.Frames(5);
     }
+    Task<> TakeAway(std::vector<Ref<Sweet>> sweets) override
+    {
+        for (const Ref<Sweet>& sweet : sweets) taken += sweet->kind;
+        co_await Frame.Frames(5);
+    }
+    Task<> ShuffleHeap() override { co_await Frame.Frames(5); }
+    void ShowFrozen(bool value) override { isFrozen = value; }
+    void DropOntoHeap(Sweet&) override {}
 };
 
 class PlayControllerTest : public testing::Test
@@ -85,10 +95,19 @@ protected:
                     break;
                 }
     }
+    /// Uses it up to its end.
+    template <class A, class... Args> void Use(Args... args)
+    {
+        const Ref<A> ability = Engine::New<A>(args...);
+        EXPECT_TRUE(ability->CanUseAbility(*game));
+        const Task<> use = game->UseAbility(ability);
+        Run(80);
+        EXPECT_TRUE(use.IsDone());
+    }
     std::string InTray() const
     {
         std::string kinds;
-        for (const Ref<Tray::Item>& item : game->GetTray().Items()) kinds += item->sweet->kind;
+        for (const Ref<Tray::Item>& item : game->GetTray().All()) kinds += item->sweet->kind;
         return kinds;
     }
 
@@ -108,7 +127,7 @@ TEST_F(PlayControllerTest, ThreeOfAKindStandTogetherAndGo)
     Run(40);
     EXPECT_EQ(view.matches, 1);
     EXPECT_EQ(InTray(), "BC");
-    EXPECT_EQ(game->GetTray().Items()[0]->slot, 0);
+    EXPECT_EQ(game->GetTray().All()[0]->slot, 0);
     EXPECT_EQ(game->Goals()[0].count, 3);
     Take("AAA");
     Run(60);
@@ -125,7 +144,7 @@ TEST_F(PlayControllerTest, MatchesWhenTheLastOfThreeHasLanded)
     EXPECT_EQ(view.matches, 0);
     Run(20);
     EXPECT_EQ(view.matches, 1);
-    EXPECT_TRUE(game->GetTray().Items().empty());
+    EXPECT_TRUE(game->GetTray().All().empty());
 }
 
 TEST_F(PlayControllerTest, TheSweetThatFliesWhenTheTimeEndsStillWins)
@@ -160,10 +179,21 @@ TEST_F(PlayControllerTest, AContinueMendsAllThatHasLed)
     EXPECT_EQ(lost, 1);
     EXPECT_TRUE(game->WhyLost().isTrayFull);
     EXPECT_TRUE(game->WhyLost().isTimeOver);
-    game->Continue().Start();
+    game->QueueStep([this]() -> Task<>
+    {
+        return [](Ref<PlayController> level) -> Task<>
+        {
+            co_await level->UseAbility(Engine::New<ClearAllAbility>(7));
+            co_await level->UseAbility(Engine::New<AddTimerAbility>(30));
+        }(game);
+    });
+    game->ContinueGame();
     Run(20);
+    EXPECT_LT(view.returned.size(), 7u); // they go back one after the other
+    EXPECT_FALSE(game->CanTake(*game->Sweets().back()));
+    Run(60);
     EXPECT_EQ(lost, 1);
-    EXPECT_EQ(view.returned, 7);
+    EXPECT_EQ(view.returned, "AABBCCD");
     EXPECT_EQ(view.broughtTo, 30);
     EXPECT_EQ(game->Goals()[0].count, 1); // not 2
     EXPECT_GT(game->TimeLeft(), 29);
@@ -177,8 +207,8 @@ TEST_F(PlayControllerTest, TheCountdownRunsOnlyWhenNobodyHoldsIt)
     using enum PlayController::Pause;
     Begin("AAA", "A", 10);
     game->SetPaused(Panel, true);
-    game->SetPaused(Background, true);
-    game->SetPaused(Background, false);
+    game->SetPaused(Step, true);
+    game->SetPaused(Step, false);
     Run(60);
     EXPECT_EQ(game->TimeLeft(), 10);
     game->SetPaused(Panel, false);
@@ -186,6 +216,101 @@ TEST_F(PlayControllerTest, TheCountdownRunsOnlyWhenNobodyHoldsIt)
     game->SecondsChanged.Add(*game, [&](int seconds) { shown.push_back(seconds); });
     Run(125);
     EXPECT_EQ(shown, (std::vector{9, 8}));
+}
+
+TEST_F(PlayControllerTest, AFrozenCountdownGoesOnWhereItStood)
+{
+    Begin("AAA", "A", 60);
+    Use<TimerForceStopFrozenAbility>(); // which takes 80 frames of it
+    Use<TimerForceStopFrozenAbility>();
+    game->SetPaused(PlayController::Pause::Panel, true);
+    Run(1200);
+    EXPECT_TRUE(view.isFrozen);
+    game->SetPaused(PlayController::Pause::Panel, false);
+    Run(1200 - 160 + 1);
+    EXPECT_FALSE(view.isFrozen);
+    EXPECT_NEAR(game->TimeLeft(), 60, 0.05);
+    Run(60);
+    EXPECT_NEAR(game->TimeLeft(), 59, 0.05);
+}
+
+TEST_F(PlayControllerTest, SweetsGoBackToTheHeapFromTheEndOfTheTray)
+{
+    Begin("AAABBBCCCDDD", "DDA");
+    Take("AABCD");
+    Run(30);
+    Use<ClearAllAbility>(3);
+    EXPECT_EQ(view.returned, "BCD");
+    EXPECT_EQ(InTray(), "AA");
+    EXPECT_EQ(game->Goals()[0].count, 2);
+    Use<RevertAbility>();
+    EXPECT_EQ(InTray(), "A");
+    EXPECT_EQ(game->Goals()[1].count, 0); // only what was counted goes back
+
+    Take("BB");
+    Run(2);
+    game->UseAbility(Engine::New<RevertAbility>()).Start(); // while it flies
+    Run(30);
+    EXPECT_EQ(InTray(), "AB");
+    Take("BB");
+    Run(40);
+    EXPECT_EQ(view.matches, 1);
+    Use<ClearAllAbility>(7);
+    EXPECT_FALSE(Engine::New<RevertAbility>()->CanUseAbility(*game));
+}
+
+TEST_F(PlayControllerTest, WhatIsWantedIsCollectedInThrees)
+{
+    Begin("AAAAAABBBCCC", "AAAAAA");
+    Take("BAC");
+    Run(30);
+    Use<RemoveMissionsAbility>();
+    EXPECT_EQ(view.taken, "AAA");
+    EXPECT_EQ(InTray(), "BC");
+    EXPECT_EQ(game->Goals()[0].count, 3);
+    EXPECT_EQ(game->GetTray().All()[1]->slot, 1);
+    Use<RemoveMissionsAbility>();
+    EXPECT_EQ(won, 1);
+    EXPECT_FALSE(Engine::New<RemoveMissionsAbility>()->CanUseAbility(*game));
+}
+
+TEST_F(PlayControllerTest, WhatNobodyWantsIsTakenAwayInThrees)
+{
+    const struct
+    {
+        std::string inTray;
+        int threes;
+        std::string taken, left; // sorted; and what is in the tray then
+    } cases[] = {
+        {"", 2, "BBBCCC", ""}, // whole threes of the heap first
+        {"BC", 1, "BBB", "C"}, // of the one that has more in the heap, or the first, the tray gives the rest
+        {"", 9, "BBBCCC", ""},
+    };
+    for (const auto& one : cases)
+    {
+        Begin("AAABBBCCC", "A");
+        Take(one.inTray);
+        Run(30);
+        view.taken.clear();
+        Use<RemoveNotMissionAbility>(one.threes);
+        std::ranges::sort(view.taken);
+        const bool isOther = one.threes == 1 && view.taken == "CCC"; // they are as good
+        EXPECT_EQ(view.taken, isOther ? "CCC" : one.taken);
+        EXPECT_EQ(InTray(), isOther ? "B" : one.left);
+    }
+}
+
+TEST_F(PlayControllerTest, ASpecialSweetLetsItsAbilityLoose)
+{
+    Begin("AAABBBCCCDDDEEEFFFGGG", "AAA");
+    game->AddSpecial("Z", Engine::New<ClearAllAbility>(2));
+    Take("ABCDEFG");
+    Run(1); // the tray is full, and they still fly
+    Take("Z");
+    Run(80);
+    EXPECT_EQ(view.taken, "Z");
+    EXPECT_EQ(InTray(), "ABCDE");
+    EXPECT_EQ(lost, 0);
 }
 
 /// Which sweets the hint would outline, with some in the tray, and others uncovered, the last of them nearest.

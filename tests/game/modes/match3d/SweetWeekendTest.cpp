@@ -1,11 +1,14 @@
 #include "game/modes/match3d/SweetWeekend.h"
 
+#include "game/app/CurtainHelper.h"
 #include "game/modes/match3d/Match3DPlayPage.h"
+#include "platform/lives/HeartSystemHelper.h"
 #include "platform/store/Wallet.h"
 #include "tests/GameTest.h"
 #include "ui_framework/pages/PageManager.h"
 
 using namespace Custom;
+using Q7NModule::HeartSystem::HeartSystemHelper;
 using Q7NPlatform::Store::Wallet;
 
 namespace
@@ -55,10 +58,25 @@ struct SweetWeekendTest : GameTest
     }
 };
 
-TEST(SweetBoxes, CanAllBeWon)
+/// The build refuses levels with a fault.
+TEST(SweetBoxes, TellWhyTheyCannotBeWon)
 {
-    for (int index = 0; index < Match3D::Level::Count; ++index)
-        EXPECT_EQ(Match3D::Level::Load(index).Fault(), "") << "assets/sweets/" << index + 1 << ".json";
+    static constexpr const char *bear = "Zaf3_GummyBear_Y", *cake = "Zaf3_Cake";
+    const struct
+    {
+        Match3D::Level level;
+        std::string fault;
+    } cases[] = {
+        {{.objects = {{bear, 6}, {cake, 3}}, .goals = {{bear, 4}}}, ""},
+        {{.seconds = 0, .objects = {{bear, 3}}, .goals = {{bear, 3}}}, "there is no time"},
+        {{.objects = {{bear, 3}}}, "there are 0 goals; 1 to 4 have room"},
+        {{.objects = {{"Zaf3_Herring", 3}}, .goals = {{bear, 3}}}, "there is no Zaf3_Herring"},
+        {{.objects = {{bear, 4}}, .goals = {{bear, 3}}}, "4 Zaf3_GummyBear_Y cannot all be matched in threes"},
+        {{.objects = {{bear, 3}, {cake, 3}, {bear, 3}}, .goals = {{bear, 3}}}, "Zaf3_GummyBear_Y is listed twice"},
+        {{.objects = {{bear, 3}}, .goals = {{bear, 4}}}, "4 Zaf3_GummyBear_Y cannot be collected"},
+        {{.objects = {{bear, 3}}, .goals = {{cake, 3}}}, "3 Zaf3_Cake cannot be collected"},
+    };
+    for (const auto& one : cases) EXPECT_EQ(one.level.Fault(), one.fault);
 }
 
 TEST_F(SweetWeekendTest, ABoxIsWonForTheFirstChest)
@@ -74,16 +92,26 @@ TEST_F(SweetWeekendTest, ABoxIsWonForTheFirstChest)
         Wait(3);
         Shoot("match3d/lesson");
         PressBack();
-        WaitUntilGone("Match3DEventTutorialPopup");
+        WaitFor("UITutorialPopup/Finger");
+        Wait(0.5);
+        Shoot("match3d/finger");
+        EXPECT_NEAR(HeartSystemHelper::GetInfinityTimeSpan().TotalMinutes(), 20, 1);
         WinLevel();
         Wait(1.4);
         Shoot("match3d/trail");
+        WaitUntil([] { return TextOf("Match3DLevelPage/Way/Bar") == "1/20"; });
         WinLevel();
         EXPECT_EQ(Wallet::GetItemCount("liner"), lines);
         Wait(4);
         EXPECT_EQ(TextOf("Match3DLevelPage/Way/Bar"), "2/20");
         Shoot("match3d/levels");
         WinLevel();
+        WaitUntil([] { return CurtainHelper::IsShowing(); });
+        Wait(0.3);
+        Shoot("match3d/leap");
+        WaitFor("EventStartRewardPopup");
+        Wait(0.3);
+        Shoot("match3d/opening");
         Tap("EventStartRewardPopup/Claim");
         WaitUntilGone("EventStartRewardPopup");
         EXPECT_EQ(TextOf("Match3DLevelPage/Way/Bar"), "3/20");
@@ -104,20 +132,30 @@ TEST_F(SweetWeekendTest, ABoxIsWonForTheFirstChest)
     });
 }
 
-TEST_F(SweetWeekendTest, AChestSurvivesAKillAndIsPaidOnce)
+TEST_F(SweetWeekendTest, AChestIsPaidOnceWheneverTheGameDies)
 {
-    const int lines = PlayAndKill([]
+    const int lines = Play([]
     {
         Join();
-        const int before = Wallet::GetItemCount("liner");
-        for (int i = 0; i < 3; ++i) SweetWeekend::Instance().CountWin();
-        Step();
-        return before;
+        SweetWeekend::Instance().CountWin();
+        SweetWeekend::Instance().CountWin();
+        return Wallet::GetItemCount("liner");
     });
-    Play([&]
+    const auto winTheThird = []
     {
         WaitForLobby();
-        EXPECT_EQ(Wallet::GetItemCount("liner"), lines + 1);
+        SweetWeekend::Instance().CountWin();
+        Step(3);
+    };
+    const int states = KillAtAnyFrame(winTheThird, [lines]
+    {
+        WaitForLobby();
+        EXPECT_EQ(Wallet::GetItemCount("liner"), lines + (SweetWeekend::Instance().Cleared() == 3));
+    });
+    EXPECT_GE(states, 2);
+    Play([]
+    {
+        WaitForLobby();
         EXPECT_EQ(SweetWeekend::Instance().Cleared(), 3);
         const int hammers = Wallet::GetItemCount("hammer");
         for (int i = 0; i < 30; ++i) SweetWeekend::Instance().CountWin();
@@ -132,6 +170,7 @@ TEST_F(SweetWeekendTest, AChestSurvivesAKillAndIsPaidOnce)
         Join();
         EXPECT_EQ(SweetWeekend::Instance().Cleared(), 0);
         EXPECT_EQ(SweetWeekend::Instance().NextLevel(), 20);
+        EXPECT_EQ(TextOf("Match3DLevelPage/Way/Bar"), "0/20");
     });
 }
 

@@ -1,0 +1,57 @@
+#include "game/events/common/ContestPopups.h"
+
+#include "engine/core/Clock.h"
+#include "game/data/SimpleSound.h"
+#include "game/Prelude.h"
+#include "ui_framework/input_locks/ScreenLock.h"
+
+namespace Custom
+{
+
+REGISTER(ContestPrizePopup)
+
+void ContestPrizePopup::OnWillEnter()
+{
+    Prepare({Param().prize, {}, GainPopupFlag::CoinWithRibbon, RewardDrawer::DrawFlag::GlowAndFlare, GainWhere::Common});
+    for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(1);
+    for (size_t i = 0; i < chests.size(); ++i) chests[i]->GetNode().SetActive(i == Place());
+    medal->SetSprite(std::array{"MedalGold", "MedalSilver", "MedalBronze"}.at(Place()));
+    description->SetText(Localized(says, Contest::RankToString(Param().Rank())));
+    rewardRoot->SetActive(false);
+    claimButton->SetActive(false);
+    if (!sound.empty()) SimpleSound::Play(sound);
+}
+
+Task<> ContestPrizePopup::OpenChest()
+{
+    const Q7NModule::Core::ScreenMultiLock lock;
+    arrival->Play(arrival.Declared().at(Place()));
+    co_await arrival->StateEnded();
+    if (!IsAlive()) co_return;
+    rewardRoot->SetActive(true);
+    rewardRoot->SetScale(0);
+    ScaleTo(*rewardRoot, 1, 0.3f).SetEase(EaseKind::OutBack);
+    claimButton->SetActive(true);
+}
+
+void ContestPrizePopup::OpenLid()
+{
+    SimpleSound::Play("open_chest");
+    chests[Place()]->SetTrigger("open");
+}
+
+void ContestPrizePopup::PlaySound(std::string name) { SimpleSound::Play(name); }
+
+void ContestPrizePopup::OnClaimItem()
+{
+    claimButton->SetActive(false);
+    ShowAnimateGainAndClose().Start();
+}
+
+void ContestPrizePopup::OnWillLeave()
+{
+    GainItemPopupBase::OnWillLeave();
+    GainAnimateHelper::ClearCachedRewardInfos(GainWhere::Common); // whatever did not fly
+}
+
+}

@@ -1,0 +1,90 @@
+#include "game/events/common/ContestViews.h"
+
+#include "game/lobby/side_bar/SideBarController.h"
+#include "game/Prelude.h"
+#include "game/ui/time/TextTimer.h"
+
+namespace Custom
+{
+
+REGISTER(ContestTile)
+REGISTER(ContestIcon)
+REGISTER(ContestEventItem)
+
+static const ListEntry countsToTheEnd(CountdownText::Ends, "Contest", [](const std::string& key) { return Contest::Of(key).RemainTime(); });
+
+// ---- in the tab of events
+
+/// What is known of it may come later than the tab.
+void ContestTile::OnWillLoad(IEventWidgetsRefresh& tab)
+{
+    TimedPlayableEventWidget::OnWillLoad(tab);
+    Contest::Of(contest).Changed.Add(*this, [this]
+    {
+        if (Listener() && CanShow() != GetNode().IsActiveSelf()) Listener()->RefreshWidgets();
+    });
+}
+
+void ContestTile::OnDidUnload()
+{
+    Contest::Of(contest).Changed.Remove(*this);
+    TimedPlayableEventWidget::OnDidUnload();
+}
+
+// ---- at the edge of the lobby
+
+void ContestIcon::OnCreated()
+{
+    Ours().Changed.Add(*this, [] { SideBarController::RedrawAll(); });
+}
+
+Task<> ContestIcon::RedrawAsync()
+{
+    co_await SideBarIcon::RedrawAsync();
+    if (!IsAlive()) co_return;
+    const auto mine = Ours().MyRow();
+    const bool hasPrize = prize && Ours().GetState() == Contest::State::Finished && mine && !Ours().RewardsFor(mine->Rank).empty();
+    if (prize) prize->SetActive(hasPrize);
+    timer->SetActive(CanShow() && !hasPrize);
+    const bool waitsForItsGain = Ours().HasScored && mine && mine->Rank < Ours().ShownRank;
+    if (!waitsForItsGain) ShowPlace();
+}
+
+void ContestIcon::ShowPlace()
+{
+    const auto mine = Ours().MyRow();
+    place->GetNode().Parent()->SetActive(CanShow() && mine);
+    if (!mine) return;
+    place->SetText(mine->Rank < 1 ? "-" : sign + std::to_string(mine->Rank));
+    Ours().ShownRank = mine->Rank;
+}
+
+Task<bool> ContestIcon::ShowGain(Ref<IconGainAnimations> run, Ptr<ContestIcon> icon)
+{
+    if (!icon) co_return false;
+    const bool isDue = std::exchange(icon->Ours().HasScored, false) && icon->Ours().GetState() == Contest::State::Progressing;
+    if (isDue && icon->GetNode().IsActive()) co_await run->Overlap(icon->AnimateGain());
+    co_return false;
+}
+
+void ContestIcon::OnClick() { visit = Ours().Open(); }
+
+// ---- in a list of events
+
+void ContestEventItem::OnEnabled() { Ours().Changed.Add(*this, &ContestEventItem::Redraw); }
+void ContestEventItem::OnDisabled() { Ours().Changed.Remove(*this); }
+
+void ContestEventItem::Redraw()
+{
+    EventItem::Redraw();
+    lockedObject->SetActive(!IsAvailable());
+    if (!IsAvailable() && IsAvailableLevel()) lockedMessage->SetText(Localized("It starts soon!"));
+}
+
+void ContestEventItem::OnClickOpen()
+{
+    EventItem::OnClickOpen();
+    Ours().Open().Start();
+}
+
+}

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "engine/animation/Tween.h"
+#include "game/events/common/Contest.h"
+#include "game/lobby/entry_tasks/IconGainAnimations.h"
+#include "game/lobby/event_tab/EventItem.h"
+#include "game/lobby/event_tab/EventWidget.h"
+#include "game/lobby/side_bar/SideBarIcon.h"
+
+// What every contest shows in the lobby. Their templates name it by its key, as the countdown to its end does:
+//     <ContestTile contest="MerrikRush" titleKey="HERO_RUSH_TITLE" titleText="Title/Text" …/>
+//     <CountdownText to="Contest" of="MerrikRush"/>
+namespace Custom
+{
+
+/// In the tab of events.
+class ContestTile : public TimedPlayableEventWidget
+{
+    DESCRIBE(ContestTile, TimedPlayableEventWidget, contest, titleKey)
+
+public:
+    std::string EventName() const override { return titleKey; }
+    bool CanShow() const override { return Contest::Of(contest).HasTile(); }
+    int UnlockLevel() const override { return Contest::Of(contest).UnlockLevel; }
+    Engine::TimeSpan RemainTime() const override { return Contest::Of(contest).RemainTime(); }
+    void OpenWhenUnlock() override { Contest::Of(contest).Open().Start(); }
+    void OpenWhenLock() override { Contest::Of(contest).Open().Start(); }
+
+    void OnWillLoad(IEventWidgetsRefresh& tab) override;
+    void OnDidUnload() override;
+
+private:
+    std::string contest, titleKey;
+};
+
+/// At the edge of the lobby, with the player's place. After a win it shows the new one only when its animation has come to that.
+class ContestIcon : public TimedSideBarIcon
+{
+    DESCRIBE(ContestIcon, TimedSideBarIcon, contest, place, sign, timer, prize, OnClick)
+
+public:
+    /// For IconGainAnimations::Icons.
+    static Engine::Task<bool> ShowGain(Engine::Ref<IconGainAnimations> run, Engine::Ptr<ContestIcon> icon);
+
+    bool CanShow() const override { return Ours().IsInSight(); }
+    int UnlockLevel() const override { return Ours().UnlockLevel; }
+    Engine::TimeSpan RemainTimeUntilEnd() const override { return Ours().RemainTime(); }
+    Engine::Task<> RedrawAsync() override;
+    virtual void OnClick();
+
+protected:
+    void OnCreated() override;
+    void OnDisabled() override { gain.Stop(true); }
+    virtual Engine::Task<> AnimateGain() = 0; // with a ShowPlace() in it
+
+    Contest& Ours() const { return Contest::Of(contest); }
+    void ShowPlace();
+
+    Engine::AnimationSlot gain;
+    Engine::Task<> visit = Engine::Task<>::Done(); // what the last tap opened
+
+private:
+    std::string contest, sign; // before the place: "#"
+    Engine::Weak<Engine::Text> place; // with its ground, which goes with it
+    Engine::Weak<Engine::Node> timer, prize; // the one gives way to the other; prize may be missing
+};
+
+/// The button through which a list of events leads into it. Each derives a class, since the list remembers its last click by that name.
+class ContestEventItem : public EventItem
+{
+    DESCRIBE(ContestEventItem, EventItem, contest, lockedObject)
+
+public:
+    int UnlockLevel() const override { return Ours().UnlockLevel; }
+    bool IsAvailable() const override { return Ours().HasTile() && IsAvailableLevel(); }
+    void Redraw() override;
+    void OnClickOpen() override;
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+    Contest& Ours() const { return Contest::Of(contest); }
+
+private:
+    std::string contest;
+    Engine::Weak<Engine::Node> lockedObject;
+};
+
+}

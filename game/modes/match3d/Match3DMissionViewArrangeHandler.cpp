@@ -1,0 +1,92 @@
+#include "game/modes/match3d/Match3DMissionViewArrangeHandler.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/drawing/Image.h"
+#include "engine/text/Text.h"
+#include "game/data/SimpleSound.h"
+#include "game/ui/EffectHandler.h"
+
+namespace Custom::Match3D
+{
+
+REGISTER(Match3DMissionViewArrangeHandler)
+
+void Match3DMissionViewArrangeHandler::InitArrangement(PlayController& newLevel)
+{
+    level = &newLevel;
+    for (int i = 0; i < int(goals.size()); ++i)
+    {
+        Node& goal = *goals[size_t(i)];
+        const bool isWanted = i < int(newLevel.Goals().size());
+        Tweens::KillTarget(goal);
+        goal.SetActive(isWanted);
+        goal.SetScale(1);
+        if (!isWanted) continue;
+        goal.Find("Icon")->Get<Image>()->SetSprite(newLevel.Goals()[size_t(i)].Icon());
+        DrawGoal(i);
+    }
+    for (int i = 0; i < int(goals.size()); ++i) goals[size_t(i)]->SetLocalPosition(GetLocalPos(i));
+    newLevel.GoalChanged.Add(*this, &Match3DMissionViewArrangeHandler::OnGoalChanged);
+}
+
+void Match3DMissionViewArrangeHandler::DrawGoal(int number)
+{
+    const int left = level->Goals()[size_t(number)].count;
+    Node& goal = *goals[size_t(number)];
+    goal.Find("Count")->SetActive(left > 0);
+    goal.Find("Count")->Get<Text>()->SetText(std::to_string(left));
+    goal.Find("Tick")->SetActive(left == 0);
+}
+
+void Match3DMissionViewArrangeHandler::OnGoalChanged(int number)
+{
+    Node& goal = *goals[size_t(number)];
+    DrawGoal(number);
+    if (level->Goals()[size_t(number)].count == 0) return AnimComplete(number).Start();
+    Tweens::KillTarget(goal);
+    if (!goal.IsActiveSelf()) // sweets have gone back to the heap
+    {
+        goal.SetActive(true);
+        goal.SetScale(0);
+        AnimArrangeMissions().Start();
+    }
+    Sequence::Make().Append(ScaleTo(goal, 1.1f, 0.1f)).Append(ScaleTo(goal, 1, 0.1f)).SetTarget(goal);
+}
+
+Task<> Match3DMissionViewArrangeHandler::AnimComplete(int number)
+{
+    const Ref<Node> goal(goals[size_t(number)].Get());
+    const Ref<PlayController> ofLevel(level.Get());
+    const Underway farewell(leaving);
+    Tweens::KillTarget(*goal);
+    EffectHandler::CreateEffect("Match3DMissionViewEffect", goal->Position());
+    co_await Sequence::Make()
+        .Append(ScaleTo(*goal, 1.2f, 0.1f))
+        .Call([] { SimpleSound::Play("5moves2"); })
+        .Wait(0.3f)
+        .Append(ScaleTo(*goal, 1.25f, 0.1f))
+        .Append(ScaleTo(*goal, 0, 0.1f))
+        .SetTarget(*goal)
+        .Ended();
+    if (level.Get() != ofLevel.Get() || level->Goals()[size_t(number)].count > 0) co_return; // it is wanted again
+    goal->SetActive(false);
+    co_await AnimArrangeMissions();
+}
+
+Vector3 Match3DMissionViewArrangeHandler::GetLocalPos(int number) const
+{
+    constexpr float PosInterval = 118;
+    const auto isSeen = [](const Weak<Node>& goal) { return goal->IsActiveSelf(); };
+    const auto before = std::count_if(goals.begin(), goals.begin() + number, isSeen), all = std::ranges::count_if(goals, isSeen);
+    return {(float(before) - float(all - 1) / 2) * PosInterval, 0, 0};
+}
+
+Task<> Match3DMissionViewArrangeHandler::AnimArrangeMissions()
+{
+    constexpr float duration = 0.15f;
+    for (int i = 0; i < int(goals.size()); ++i)
+        if (goals[size_t(i)]->IsActiveSelf()) MoveLocalTo(*goals[size_t(i)], GetLocalPos(i), duration).SetEase(EaseKind::InQuad);
+    co_await Frame.Delay(duration, WhileInUse());
+}
+
+}

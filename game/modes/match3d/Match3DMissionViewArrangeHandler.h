@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/modes/match3d/PlayController.h"
+
+namespace Custom::Match3D
+{
+
+/// What is still to be collected. A goal that is met says good-bye, and the others close up; it comes back when its sweets do.
+class Match3DMissionViewArrangeHandler final : public Component
+{
+    DESCRIBE(Match3DMissionViewArrangeHandler, Component, goals)
+
+public:
+    void InitArrangement(PlayController& level);
+    bool IsArranging() const { return leaving > 0; }
+
+private:
+    void DrawGoal(int number);
+    void OnGoalChanged(int number);
+    Task<> AnimComplete(int number);
+    Vector3 GetLocalPos(int number) const;
+    Task<> AnimArrangeMissions();
+
+    std::vector<Weak<Node>> goals; // each a SweetGoal
+    Weak<PlayController> level;
+    int leaving = 0;
+};
+
+}
