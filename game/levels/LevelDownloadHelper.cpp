@@ -82,6 +82,14 @@ Ref<TextAsset> LevelDownloadHelper::LoadDefaultLevelTextAsset(const std::string&
     return LoadCustomPathLevelTextAsset(dataSetPostfix, oneBasedLevelIndex, NormalEventName, NormalPackageName);
 }
 
+bool LevelDownloadHelper::HasLevel(const std::string& dataSetPostfix, int oneBasedLevelIndex, const std::string& eventName,
+                                   const std::string& packageName)
+{
+    OpenBundles();
+    return AssetBundleHelper::HasAsset(GetDatasetBundleName(dataSetPostfix),
+                                       LevelFile(dataSetPostfix, oneBasedLevelIndex, eventName, packageName) + ".bytes");
+}
+
 Ref<TextAsset> LevelDownloadHelper::LoadCustomPathLevelTextAsset(const std::string& dataSetPostfix, int oneBasedLevelIndex,
                                                                  const std::string& eventName, const std::string& packageName)
 {

@@ -22,6 +22,8 @@ public:
     static std::string GetDatasetBundleName(const std::string& dataSetPostfix);
     static std::string GetLevelDataRootDirectory(const std::string& dataSetPostfix);
 
+    static bool HasLevel(const std::string& dataSetPostfix, int oneBasedLevelIndex, const std::string& eventName,
+                         const std::string& packageName);
     /// What a data set lacks comes from the ordinary levels of the master set.
     static Ref<TextAsset> LoadDefaultLevelTextAsset(const std::string& dataSetPostfix, int oneBasedLevelIndex);
     static Ref<TextAsset> LoadCustomPathLevelTextAsset(const std::string& dataSetPostfix, int oneBasedLevelIndex,

@@ -2,11 +2,17 @@
 
 #include "engine/core/Words.h"
 #include "engine/text/AsWritten.h"
+#include "game/ui/PopupUtility.h"
 
 namespace Custom
 {
 
 REGISTER(MessageBoxPopup)
+
+Task<> MessageBoxPopup::TellOfLostFile(std::filesystem::path file)
+{
+    co_await PopupUtility::ShowAsync<MessageBoxPopup>({"error", fmt::format("파일을 저장하지 못했습니다. {}", file.string()), "ok", ""});
+}
 
 void MessageBoxPopup::OnWillEnter()
 {

@@ -4,6 +4,8 @@
 #include "game/Prelude.h"
 #include "game/ui/Popup.h"
 
+#include <filesystem>
+
 namespace Custom
 {
 
@@ -18,6 +20,8 @@ class MessageBoxPopup final : public Popup<MessageBoxTexts, std::optional<bool>>
     DESCRIBE(MessageBoxPopup, BasePopupHandler, title, message, ok, cancel, OnClickOk, OnClickCancel)
 
 public:
+    static Task<> TellOfLostFile(std::filesystem::path file); // it could not be written
+
     void OnWillEnter() override;
     void OnClickOk() { Close(true); }
     void OnClickCancel() { Close(false); }

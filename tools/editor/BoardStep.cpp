@@ -98,37 +98,51 @@ static Prints PrintsOf(const EditGameController& controller)
 }
 
 BoardStep::BoardStep(EditGameController& controller, std::function<void()> change, std::function<void()> changed)
-    : controller(&controller), change(std::move(change)), changed(std::move(changed))
+    : controller(&controller), changes{std::move(change)}, changed(std::move(changed))
 {}
 
-void BoardStep::Do(EditGameController& controller, std::function<void()> change, std::function<void()> changed)
+Ref<BoardStep> BoardStep::Do(EditGameController& controller, std::function<void()> change, std::function<void()> changed)
 {
     const Ref<BoardStep> step = New<BoardStep>(controller, std::move(change), std::move(changed));
     step->Redo();
-    if (!step->former.empty()) KestruneHelper::Add(step);
+    if (step->former.empty()) return nullptr;
+    KestruneHelper::Add(step);
+    return step;
 }
 
 void BoardStep::Redo()
 {
+    former.clear();
+    for (const std::function<void()>& change : changes) Perform(change);
+    if (!former.empty()) changed();
+}
+
+void BoardStep::Extend(std::function<void()> change)
+{
+    changes.push_back(std::move(change));
+    Perform(changes.back());
+    changed();
+}
+
+void BoardStep::Perform(const std::function<void()>& change)
+{
     const Prints before = PrintsOf(*controller);
     std::vector<TileState> states;
     for (const Tile* tile : controller->Tiles()) states.emplace_back(*tile);
-    change();
+    Guard(change); // what it has done before it fails can be taken back too
     const Prints after = PrintsOf(*controller);
 
-    former.clear();
     for (size_t i = 0; i < states.size(); ++i)
         if (before[i] != after[i])
         {
-            former.emplace_back(int(i), std::move(states[i]));
+            former.try_emplace(int(i), std::move(states[i]));
             controller->OnUpdateTile(*controller->GetTile(int(i)));
         }
-    if (!former.empty()) changed();
 }
 
 void BoardStep::Undo()
 {
-    std::vector<std::pair<Tile*, const TileState*>> places;
+    TileState::Places places;
     for (const auto& [index, state] : former) places.emplace_back(controller->GetTile(index), &state);
     TileState::Put(*controller, places);
     changed();

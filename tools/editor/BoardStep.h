@@ -37,16 +37,22 @@ public:
     /// `changed` is told each time that the board is another one.
     BoardStep(EditGameController& controller, std::function<void()> change, std::function<void()> changed);
 
-    /// Does it, and keeps it in the history if it changed anything.
-    static void Do(EditGameController& controller, std::function<void()> change, std::function<void()> changed);
+    /// Does it, and keeps it in the history if it changed anything; else there is no step.
+    static Ref<BoardStep> Do(EditGameController& controller, std::function<void()> change, std::function<void()> changed);
+
+    /// What follows from it is part of it.
+    void Extend(std::function<void()> change);
 
     void Redo() override;
     void Undo() override;
 
 private:
+    void Perform(const std::function<void()>& change);
+
     const Ref<EditGameController> controller;
-    const std::function<void()> change, changed;
-    std::vector<std::pair<int, TileState>> former; // the touched tiles, by their index
+    std::vector<std::function<void()>> changes;
+    const std::function<void()> changed;
+    std::map<int, TileState> former; // the touched tiles, by their index
 };
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/input/Input.h"
+#include "engine/input/Keyboard.h"
 #include "engine/interface/ScrollView.h"
 #include "engine/text/Text.h"
 #include "game/Prelude.h"
@@ -15,7 +16,7 @@ class ActiveKeyScrollRect final : public ScrollView
     DESCRIBE(ActiveKeyScrollRect, ScrollView, activeKey)
 
 public:
-    bool IsActive() const { return Input::IsDown(activeKey); }
+    bool IsActive() const { return Input::IsDown(activeKey) && !Keyboard::IsTyping(); }
 
     void OnDrag(PointerEvent& event) override
     {

@@ -54,9 +54,9 @@ void EditGameView::OnDisabled()
     editInspector = nullptr;
 }
 
-void EditGameView::Do(std::function<void()> change)
+Ref<BoardStep> EditGameView::Do(std::function<void()> change)
 {
-    BoardStep::Do(Controller(), std::move(change), [inspector = editInspector] { inspector->SetModified(true); });
+    return BoardStep::Do(Controller(), std::move(change), [inspector = editInspector] { inspector->SetModified(true); });
 }
 
 // ---- a level comes, and the former one with all that was done to it goes
@@ -67,7 +67,9 @@ void EditGameView::OnLoadStarted()
     if (auto* handler = GetNode().Get<EditGameViewCopyAndPasteHandler>()) handler->UnSelectAll();
     cachedInputData.reset();
     strokeButton = 0;
+    strokeStep = nullptr;
     draggedTileList.clear();
+    layers.clear();
     for (const Weak<View::TileView>& view : std::exchange(tileViewList, {}))
         if (view) Guard([&] { view->DestroySelf(); });
 }
@@ -181,17 +183,26 @@ Task<> EditGameView::OnDestroyEntity(Tile& tile, Entity& entity, bool)
 
 // ---- layers
 
+/// Whatever comes or goes, nothing stays hidden.
 void EditGameView::CalculateLayers()
 {
+    const bool hidSome = !layers.empty() && visibleMaxLayer < *layers.rbegin();
     layers.clear();
     for (const Tile* tile : Controller().Tiles())
         for (const Entity* entity : tile->Entities()) layers.insert(entity->GetLayer());
     visibleMaxLayer = layers.empty() ? Layer::NONE : *layers.rbegin();
+    if (hidSome) UpdateAllEntities();
+}
+
+void EditGameView::ShowUpTo(Layer layer)
+{
+    visibleMaxLayer = layer;
+    Q7NLogger::Log("<color=lime>visibleMaxLayer Changed: {0}</color>", NameOf(visibleMaxLayer));
+    UpdateAllEntities();
 }
 
 void EditGameView::UpdateAllEntities()
 {
-    Q7NLogger::Log("<color=lime>visibleMaxLayer Changed: {0}</color>", NameOf(visibleMaxLayer));
     for (const Weak<View::TileView>& view : tileViewList) view->UpdateAllEntities(DrawMode::EDITOR, visibleMaxLayer);
 }
 
@@ -199,16 +210,14 @@ void EditGameView::LayerUp()
 {
     const auto shown = layers.find(visibleMaxLayer);
     if (GetNode().Get<EditGameViewCopyAndPasteHandler>()->AnySelected() || shown == layers.end() || shown == layers.begin()) return;
-    visibleMaxLayer = *std::prev(shown);
-    UpdateAllEntities();
+    ShowUpTo(*std::prev(shown));
 }
 
 void EditGameView::LayerDown()
 {
     const auto next = layers.upper_bound(visibleMaxLayer);
     if (GetNode().Get<EditGameViewCopyAndPasteHandler>()->AnySelected() || next == layers.end()) return;
-    visibleMaxLayer = *next;
-    UpdateAllEntities();
+    ShowUpTo(*next);
 }
 
 // ---- what is written on tiles

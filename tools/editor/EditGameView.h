@@ -9,6 +9,7 @@
 namespace Custom
 {
 
+class BoardStep;
 class EditGameViewCopyAndPasteHandler;
 
 /// The board that is edited, and what the pointer and the keys do to it. The left button paints with the palette's mark, the right one
@@ -30,7 +31,7 @@ public:
     EditTool& Palette() const { return *editTool; }
 
     /// A step that can be taken back. Whatever it does to the board, the level counts as changed.
-    void Do(std::function<void()> change);
+    Ref<BoardStep> Do(std::function<void()> change);
 
     // ---- tiles
     Ptr<View::TileView> GetTileView(const Tile& tile) const;
@@ -68,6 +69,7 @@ protected:
 private:
     // ---- layers
     void CalculateLayers();
+    void ShowUpTo(Layer layer);
     void UpdateAllEntities();
 
     // ---- the part that is seen
@@ -105,6 +107,7 @@ private:
     std::optional<InputData> cachedInputData; // the last edit of the stroke: a pointer that rests does it once
     int strokeButton = 0; // of the mouse, while it paints
     Vector2 strokeEnd;
+    Ref<BoardStep> strokeStep; // the last one
     std::vector<Weak<Tile>> draggedTileList;
     Ref<Tile> loose; // stands for the place of what lies in the palette
 };

@@ -1,3 +1,4 @@
+#include "engine/input/Keyboard.h"
 #include "game/ui/PopupUtility.h"
 #include "tools/editor/BoardStep.h"
 #include "tools/editor/EditGameView.h"
@@ -28,6 +29,7 @@ const std::vector<Combination>& WheelKeyCodeCombinations()
         {Key::P, {PORTAL}},
         {Key::Q, {PANEL, PORTAL}},
         {Key::R, {PANEL, PIECE}}, // its direction
+        {Key::S, {PANEL}}, // a switch's order
         {Key::T, {PIECE}}, // its group, or its time
         {Key::V, {REVERSE_GRAVITY_PORTAL}},
         {Key::W, {LOCK, PANEL, PASS_THROUGH_FRONT}}, // a lock's order
@@ -61,6 +63,7 @@ void EditGameView::CheckMouse()
         {
             strokeButton = touch.id;
             strokeEnd = touch.position;
+            strokeStep = nullptr;
             draggedTileList.clear();
             cachedInputData.reset();
         }
@@ -79,14 +82,15 @@ void EditGameView::Paint(Tile& tile, const Ref<Entity>& entity, bool erases)
     cachedInputData = {&tile, entity, erases};
     if (!erases && std::ranges::find(draggedTileList, &tile, &Weak<Tile>::Get) == draggedTileList.end())
         draggedTileList.emplace_back(&tile);
-    Do([this, painted = Ref(&tile), entity, erases]
+    const Ref<BoardStep> step = Do([this, painted = Ref(&tile), entity, erases]
     {
         if (erases) entity->UndoApply(Controller(), *painted);
         else entity->Apply(Controller(), painted.Get());
     });
+    if (step) strokeStep = step;
 }
 
-/// Kinds that lead from tile to tile are joined up now.
+/// Kinds that lead from tile to tile are joined up now, as a part of the last step.
 void EditGameView::FinishStroke()
 {
     strokeButton = 0;
@@ -95,12 +99,14 @@ void EditGameView::FinishStroke()
     for (const Weak<Tile>& tile : std::exchange(draggedTileList, {}))
         if (tile) stroke.emplace_back(tile.Get());
     if (!entity || stroke.empty()) return;
-    Do([this, entity, stroke]
+    const std::function<void()> join = [this, entity, stroke]
     {
         std::vector<Tile*> tiles;
         for (const Ref<Tile>& tile : stroke) tiles.push_back(tile.Get());
         entity->DragFinished(Controller(), tiles);
-    });
+    };
+    if (strokeStep && Q7NModule::Kestrune::KestruneHelper::IsLast(*strokeStep)) strokeStep->Extend(join);
+    else Do(join);
 }
 
 // ---- the wheel
@@ -115,7 +121,7 @@ int EditGameView::GetWheelScrollAmount()
 void EditGameView::CheckWheelKeyCodeCombinations()
 {
     const int step = GetWheelScrollAmount();
-    if (step == 0) return;
+    if (step == 0 || Keyboard::IsTyping()) return;
     const Ptr<Tile> tile = TileAt(Input::Pointer());
     const Ptr<View::EntityView> tool = editTool->At(Input::Pointer());
     for (const auto& [key, reached] : WheelKeyCodeCombinations())

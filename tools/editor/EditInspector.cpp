@@ -81,6 +81,14 @@ std::string EditInspector::CurrentLevelData() const
     return JsonSerializationManager::Save(*controller);
 }
 
+std::string EditInspector::LoadCurrentLevelData() const
+{
+    const std::filesystem::path file = LevelFile::Find(SavePath(), LevelIndex());
+    if (file.empty()) return CurrentLevelData();
+    const std::string text = Guard([&] { return ReadFile(file); });
+    return LevelFile::IsLevel(controller->Initializer(), text) ? text : CurrentLevelData();
+}
+
 /// The default level, as large as the last one that was loaded.
 void EditInspector::Reset()
 {
@@ -143,7 +151,7 @@ Task<bool> EditInspector::SaveLevel()
         co_return false;
     if (!Write(file, CurrentLevelData()))
     {
-        co_await DisplayDialog("error", fmt::format("파일을 저장하지 못했습니다. {}", file.string()), "ok");
+        co_await MessageBoxPopup::TellOfLostFile(file);
         co_return false;
     }
     Q7NLogger::Log("<color=lime>File Saved: {}</color>", file.string());

@@ -40,7 +40,9 @@ public:
     // ---- the level at hand
     bool LoadLevel(bool showDialog);
     void OpenLevel(); // that of the number at hand, or the default level, which is not written yet
-    std::string CurrentLevelData() const; // the text of its file, saved or not
+    std::string CurrentLevelData() const; // as its file would have it
+    /// As its file has it: a reset that was not saved changes nothing. The board's where there is no file yet.
+    std::string LoadCurrentLevelData() const;
     Task<bool> SaveLevel(); // true when it is on the disk
     std::string CheckLevelClearVerification() const; // what keeps it from being saved
     Task<Changes> CheckModifiedLevel();

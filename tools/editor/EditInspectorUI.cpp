@@ -8,6 +8,7 @@
 #include "match3/play/MissionKinds.h"
 #include "tools/editor/EditGameView.h"
 #include "tools/editor/EditorPopups.h"
+#include "tools/editor/SettingEditors.h"
 
 namespace Custom
 {
@@ -18,15 +19,15 @@ REGISTER(EditInspectorUI)
 
 // ---- numbers
 
-PanelRow EditedLevel::IntSlider(std::string name, int least, int most, int& value) const
+PanelRow EditedLevel::IntSlider(std::string name, Value<int> value)
 {
-    return PanelRow::Slider(std::move(name), {float(least), float(most), 1, "{:.0f}"},
-                            Of<float>([&value] { return float(value); }, [&value](float moved) { value = int(moved); }));
+    return PanelRow::FreeSlider(std::move(name), {0, 100, 1, "{:.0f}"},
+                                {[value] { return float(value.get()); }, [value](float moved) { value.set(int(moved)); }});
 }
 
 PanelRow EditedLevel::FloatSlider(std::string name, float& value) const
 {
-    return PanelRow::Slider(std::move(name), {0, 1, 0.01f}, Of(value));
+    return PanelRow::FreeSlider(std::move(name), {0, 1, 0.01f}, Of(value));
 }
 
 // ---- goals
@@ -72,12 +73,17 @@ void EditedLevel::MissionDrawer(Rows& rows, std::string name, Value<Ref<Mission>
 
     const Ref<Mission> mission = slot.get();
     if (!mission || mission->Index() == MissionIndex::NONE) return;
-    if (!GoalOf(mission))
-    {
+    if (GoalOf(mission)) HowMany(rows, mission, std::move(tiles));
+    else
         rows.push_back(
             PanelRow::Info([=] { return fmt::format("On the board now: {}", mission->GetRemainCount(inspector->Controller())); }));
-        return;
-    }
+    for (const Ref<MissionEditor>& editor : EditorInitializer::MissionEditors.Answers())
+        if (editor->Index == mission->Index()) std::ranges::copy(editor->DrawEditorInspector(*this, *mission), std::back_inserter(rows));
+}
+
+void EditedLevel::HowMany(Rows& rows, const Ref<Mission>& mission, std::vector<Tile*> tiles) const
+{
+    const Ref<EditInspector> inspector(&Inspector);
     const auto isAuto = [mission] { return GoalOf(mission)->AutoCalculatedGoal(); };
     const Value<int> goal = Of<int>([=]
     {
@@ -152,7 +158,11 @@ void EditInspectorUI::CreateComponents()
             const Ref<Node> node = Template::Named("InspectorPart")->Make(componentRoot.Get());
             Node& rows = *node->Find("Rows");
             Toggle& unfolded = *node->GetBelow<Toggle>(true);
-            for (Text* text : unfolded.GetNode().GetAllBelow<Text>(true)) text->SetText(part.title);
+            for (Text* text : unfolded.GetNode().GetAllBelow<Text>(true))
+            {
+                text->SetStyle(part.style);
+                text->SetText(part.title);
+            }
             const bool isFolded = folded.try_emplace(part.title, part.isFolded).first->second;
             unfolded.SetOn(!isFolded, false);
             rows.SetActive(!isFolded);

@@ -12,12 +12,20 @@ class EditGameView;
 enum class InspectorTab { Level, Goals, Board, Pieces, Falls, Cameras };
 DESCRIBE_ENUM(InspectorTab, Level, Goals, Board, Pieces, Falls, Cameras)
 
+/// How the inspector's headlines look, by what is below them: styles of assets/Styles.xml.
+struct StyleManager
+{
+    static constexpr std::string_view missionStyle = "EditorGoals", globalSettingStyle = "EditorSetting",
+                                      cameraHeaderStyle = "EditorCamera";
+};
+
 /// A part of the inspector: lines that show what they edit in each frame. `set` functions go through EditedLevel, which marks the level.
 struct GlobalSettingEditorUI
 {
     std::string title;
     std::vector<Q7NModule::Fennix::PanelRow> rows;
     bool isFolded = false; // at first: the board has no use for it
+    std::string_view style = StyleManager::globalSettingStyle;
 };
 
 /// What the parts of the inspector work on.
@@ -53,11 +61,14 @@ public:
         return Of<T>([&variable] { return variable; }, [&variable](const T& value) { variable = value; });
     }
 
-    Q7NModule::Fennix::PanelRow IntSlider(std::string name, int least, int most, int& value) const;
+    static Q7NModule::Fennix::PanelRow IntSlider(std::string name, Value<int> value); // to 100, or what is written
     Q7NModule::Fennix::PanelRow FloatSlider(std::string name, float& value) const; // a share
 
     /// One of a level's or a camera's goals, and how much of it. It counts over these tiles.
     void MissionDrawer(Rows& rows, std::string name, Value<Ref<Mission>> slot, std::vector<Tile*> tiles) const;
+
+private:
+    void HowMany(Rows& rows, const Ref<Mission>& mission, std::vector<Tile*> tiles) const;
 };
 
 /// Shows the parts of the inspector, a tab at a time, and anew for each level. A part enters itself with its tab:

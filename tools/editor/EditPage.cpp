@@ -13,19 +13,18 @@
 #include "game/lobby/CheatElements.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "game/rules/definition/CustomLevelInitializer.h"
-#include "game/ui/PopupUtility.h"
+#include "game/ui/MessageBoxAnim.h"
 #include "platform/datasets/DataSetManager.h"
 #include "tools/editor/CopyAndPasteHandler.h"
 #include "tools/editor/EditLevelSelector.h"
 #include "tools/editor/LevelFile.h"
 #include "tools/levels/SketchWords.h"
-#include "ui_framework/makers/HotKeys.h"
 
 namespace Custom
 {
 
 using Q7NModule::DataSetManager::DataSetManager;
-using Q7NModule::HotKeyView::HotKeyHelper;
+using Q7NModule::Fennix::PanelRow;
 
 REGISTER(EditPage, {"HotKey", "Play", "A: 게임 실행"}, {"HotKey", "ActivateBooster1", "Digit1: 레디 라인부스터 활성화"},
          {"HotKey", "ActivateBooster2", "Digit2: 레디 폭탄부스터 활성화"},
@@ -38,6 +37,29 @@ static const ListEntry editRoute(SwitchSceneManager::Pages, PageType::Edit, []
 
 static const ListEntry editorButton(CheatElements::Strip, 40, []
 { return CheatElements::StripButton{"Editor", [](const std::string&) { SwitchSceneManager::SwitchPage(PageType::Edit); }}; });
+
+/// How the level is tried.
+static const ListEntry playTest(EditInspectorUI::Components, 25, [](const EditedLevel&)
+{
+    const auto nameOf = [](CharacterIndex character)
+    { return Localized(CharacterBoosterTypeConvertExtension::GetCharacterName(character)); };
+    std::vector<std::string> companions{"the best one"};
+    for (const auto& [character, level] : CharacterBoosterData::UnlockLevelByIndex())
+        companions.push_back(nameOf(CharacterIndex(character)));
+    const EditedLevel::Value<int> companion{[]
+    { return EditPage::UseRecommendCharacter ? 0 : CharacterBoosterHelper::SelectedBoosterIndex().Value + 1; }, [nameOf](int choice)
+    {
+        EditPage::UseRecommendCharacter = choice == 0;
+        if (choice == 0) return;
+        const CharacterIndex character(choice - 1);
+        CharacterBoosterHelper::SelectBooster(character);
+        MessageBoxAnim::ShowText(
+            fmt::format("Character Changed: {}({})", nameOf(character), CharacterBoosterTypeConvertExtension::ToColorString(character)),
+            1000, 1);
+    }};
+    return std::vector<EditInspectorUI::Part>{
+        {InspectorTab::Level, {"Play tests", {PanelRow::Choice("Who comes along", companions, companion)}}}};
+});
 
 // ---- the page
 
@@ -71,7 +93,6 @@ void EditPage::OnDidLeave()
 {
     if (!std::exchange(Instance, nullptr)) return;
     desk.reset();
-    HotKeyHelper::EnableHotKey();
     TutorialManager::ClearCache();
 }
 
@@ -84,8 +105,7 @@ void EditPage::OnEscape()
 void EditPage::OnUpdate()
 {
     if (!Instance) return;
-    if (PopupUtility::CurrentPopupCount() > 0) HotKeyHelper::DisableHotKey();
-    else HotKeyHelper::EnableHotKey();
+    desk->Update();
     title->SetText(fmt::format("Level {}{}", EditInspector::LevelIndex(), editInspector->Modified() ? " *" : ""));
     description->SetText(AsWritten(Describe(Input::Pointer())));
 }
@@ -95,7 +115,7 @@ std::string EditPage::Describe(Vector2 pointer) const
     const SketchWords words(*game);
     if (const Ptr<View::EntityView> tool = editTool->At(pointer)) return tool->GetDisplayText();
     const Ptr<Tile> tile = editGameView->TileAt(pointer);
-    if (!tile) return "";
+    if (!tile) return "The left button paints, the right one erases.\nF1 lists the keys.";
     std::string text = fmt::format("column {}, row {}\n", tile->X(), tile->Y());
     for (const Entity* entity : tile->Entities()) text += words.Write(*entity) + "\n";
     return text;
@@ -114,14 +134,15 @@ Task<> EditPage::Play()
     if (changeDatasetOnPlayTest) SetDatasetByPath();
     if (co_await editInspector->CheckModifiedLevel() != EditInspector::Changes::Saved) co_return;
     const std::string folder = EditInspector::SavePath();
-    if (const std::string set = LevelFile::DataSetOf(folder); !set.empty()) LevelDownloadHelper::SetCurrentLevelPostfixOnEditor(set);
+    if (const std::string set = LevelFile::DataSetOf(folder); folder == LevelFile::FolderOf(set, LevelDownloadHelper::NormalEventName))
+        LevelDownloadHelper::SetCurrentLevelPostfixOnEditor(set);
     if (UseRecommendCharacter)
         CharacterBoosterHelper::SelectBooster(
             CharacterBoosterHelper::CalculateRecommendBoosterIndex(*editGameController, EditInspector::LevelIndex(), false));
 
     const auto level = New<PlayPageParam>();
     level->oneBasedLevelIndex = EditInspector::LevelIndex();
-    level->levelString = editInspector->CurrentLevelData();
+    level->levelString = editInspector->LoadCurrentLevelData();
     level->fromEdit = true;
     if (folder.find("003_MINIGAME") != folder.npos) level->LevelPlayMode = LevelPlayMode::MiniGame;
     else if (folder.find("004_MINIGAME2") != folder.npos) level->LevelPlayMode = LevelPlayMode::MiniGame2;

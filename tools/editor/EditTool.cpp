@@ -48,6 +48,8 @@ void EditTool::CreateForPlacementEntities(IGameController& controller)
     const auto cell = [&] { return area.x / float(columns); };
     while (std::ceil(float(entities.size()) / float(columns)) * cell() > area.y) ++columns;
 
+    const float scale = cell() / (controller.Initializer().TileWidth() + 8);
+    entries->SetScale(scale);
     for (int i = 0; i < int(entities.size()); ++i)
     {
         Entity& entity = *entities[size_t(i)];
@@ -58,11 +60,11 @@ void EditTool::CreateForPlacementEntities(IGameController& controller)
             if (EditorLogger::EnableLogError()) EditorLogger::LogError("PREFAB NOT FOUND: " + entity.PrefabName());
             continue;
         }
-        view->GetNode().SetParent(content.Get(), false);
+        view->GetNode().SetParent(entries.Get(), false);
         view->OnCreate(nullptr, entity, DrawMode::EDITOR_FOR_PLACEMENT, Layer::END, nullptr);
         const Vector2 place((float(i % columns) + 0.5f) * cell(), (float(i / columns) + 0.5f) * cell());
-        view->GetNode().SetLocalPosition({place.x - area.x / 2, area.y / 2 - place.y, 0});
-        view->GetNode().SetScale(cell() / (controller.Initializer().TileWidth() + 8));
+        view->GetNode().SetLocalPosition(Vector3(place.x - area.x / 2, area.y / 2 - place.y) / scale);
+        view->GetNode().SetScale(1);
         tools.emplace_back(view);
     }
 }

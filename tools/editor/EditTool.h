@@ -22,7 +22,7 @@ struct RaycastUtility
 /// The palette: everything that can be put on a board, at one sight. Pieces are painted with the one that is marked.
 class EditTool final : public Component
 {
-    DESCRIBE(EditTool, Component, content, selectObj)
+    DESCRIBE(EditTool, Component, content, entries, selectObj)
 
 public:
     void Initialize(IGameController& controller);
@@ -48,7 +48,7 @@ private:
     void CreateForPlacementEntities(IGameController& controller);
     void ToggleEntity(View::EntityView& selected);
 
-    Weak<Node> content, selectObj;
+    Weak<Node> content, entries, selectObj; // the entries as large as on the board, and their node made small
     Weak<View::EntityView> currentEntityView;
     std::vector<Weak<View::EntityView>> tools;
 };

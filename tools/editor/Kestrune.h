@@ -50,6 +50,7 @@ public:
     static void Do(Engine::Ref<ICommand> command);
     /// For a step that has been done already.
     static void Add(Engine::Ref<ICommand> command) { DoStack.push_back(std::move(command)); }
+    static bool IsLast(const ICommand& command) { return !DoStack.empty() && DoStack.back().Get() == &command; }
     static void Undo();
     static void Redo(); // on top of what was done since
     static void Reset();

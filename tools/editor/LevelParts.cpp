@@ -51,6 +51,16 @@ static EditedLevel::Value<int> KnownFolder(const Ref<EditInspector>& inspector)
     }};
 }
 
+/// "0-8"
+static std::optional<MinMax> ReadRange(const std::string& text)
+{
+    const size_t dash = text.find('-');
+    MinMax range;
+    if (dash == text.npos || !FromText(range.min, Trim(text.substr(0, dash))) || !FromText(range.max, Trim(text.substr(dash + 1))))
+        return std::nullopt;
+    return range;
+}
+
 /// Three lines at most.
 static std::string Truncate(const std::string& text)
 {
@@ -81,7 +91,12 @@ static const ListEntry overview(EditInspectorUI::Components, 10, [](const Edited
                                 PanelRow::Text("Folder", level.Of<std::string>(EditInspector::SavePath, EditInspector::SetSavePath)),
                                 PanelRow::Text("Author", level.Of<std::string>([controller]
     { return controller->Author(); }, [controller](const std::string& name) { controller->SetAuthor(name); })),
-                                PanelRow::Text("Description", level.Of<std::string>([controller]
+                                PanelRow::Entry("Author of (1-20)",
+                                                [=](const std::string& numbers)
+    {
+        if (const auto range = ReadRange(numbers)) inspector->ChangeAuthors(range->min, range->max, controller->Author());
+    }),
+                                PanelRow::Lines("Description", level.Of<std::string>([controller]
     { return controller->Description(); }, [controller](const std::string& text) { controller->SetDescription(Truncate(text)); })),
                                 PanelRow::Buttons({{"Show the files",
                                                     []
@@ -113,7 +128,7 @@ static const ListEntry difficulty(EditInspectorUI::Components, 20, [](const Edit
 static const ListEntry clearInfo(EditInspectorUI::Components, 30, [](const EditedLevel& level)
 {
     const Ref<EditGameController> controller(&level.Controller());
-    GlobalSettingEditorUI part{"To win", {}};
+    GlobalSettingEditorUI part{.title = "To win", .rows = {}, .style = StyleManager::missionStyle};
     part.rows.push_back(PanelRow::Value<int>(MovesName, level.Of<int>([controller] { return controller->GetAllowedMove(); },
                                                                       [controller](int moves) { controller->SetAllowedMove(moves); })));
     const size_t slots = size_t(level.Game().MissionCount());
@@ -130,6 +145,11 @@ static const ListEntry clearInfo(EditInspectorUI::Components, 30, [](const Edite
         }};
         level.MissionDrawer(part.rows, fmt::format("Goal {}", slot + 1), mission, controller->Tiles());
     }
+    part.rows.push_back(PanelRow::Buttons({{"One by chance", [view = Weak<EditGameView>(&level.View), redraw = level.Redraw]
+    {
+        view->AddMissions();
+        redraw();
+    }}}));
     return Parts{{InspectorTab::Goals, std::move(part)}};
 });
 
@@ -178,16 +198,15 @@ static const ListEntry sizes(EditInspectorUI::Components, 50, [](const EditedLev
 
 // ---- CameraComponent
 
-/// "0-8": both ends are cells that it shows.
+/// Both ends are cells that it shows.
 static EditedLevel::Value<std::string> Range(const EditedLevel& level, MinMax& range, int size, std::function<void()> changed)
 {
     return level.Of<std::string>([&range] { return fmt::format("{}-{}", range.min, range.max); }, [=, &range](const std::string& text)
     {
-        const size_t dash = text.find('-');
-        int least = 0, most = 0;
-        if (dash == text.npos || !FromText(least, Trim(text.substr(0, dash))) || !FromText(most, Trim(text.substr(dash + 1)))) return;
-        range.max = std::clamp(most, 0, size - 1);
-        range.min = std::clamp(least, 0, range.max);
+        const std::optional<MinMax> typed = ReadRange(text);
+        if (!typed) return;
+        range.max = std::clamp(typed->max, 0, size - 1);
+        range.min = std::clamp(typed->min, 0, range.max);
         changed();
     });
 }
@@ -225,20 +244,36 @@ static const ListEntry cameras(EditInspectorUI::Components, 60, [](const EditedL
     };
 
     Parts parts;
+    const MinMax columns(0, level.Controller().Width() - 1), rows(0, level.Controller().Height() - 1);
+    const size_t slots = size_t(level.Game().MissionCount());
+    parts.push_back({InspectorTab::Cameras,
+                     {"Cameras",
+                      {PanelRow::Info([] { return std::string("One for each part of a large board, in this order."); }),
+                       PanelRow::Buttons({{"Add a camera", change([=](auto& all)
+    {
+        CameraDetailParameter camera;
+        camera.initialX = camera.x = columns;
+        camera.initialY = camera.y = rows;
+        camera.missions.resize(slots);
+        all.push_back(std::move(camera));
+    })}})}}});
     for (size_t i = 0; i < details.size(); ++i)
     {
         CameraDetailParameter& camera = details[i];
         std::vector<Tile*> inside;
         for (Tile* tile : level.Controller().Tiles())
             if (camera.IsInsideCamera(*tile)) inside.push_back(tile);
-        GlobalSettingEditorUI part{fmt::format("{} Camera", i + 1), {}};
+        GlobalSettingEditorUI part{.title = fmt::format("{} Camera", i + 1),
+                                   .rows = {},
+                                   .isFolded = i + 1 < details.size(),
+                                   .style = StyleManager::cameraHeaderStyle};
         part.rows = {PanelRow::Text("Columns", Range(level, camera.x, level.Controller().Width(), refreshBorder)),
                      PanelRow::Text("Rows", Range(level, camera.y, level.Controller().Height(), refreshBorder)),
                      PanelRow::Choice("Moves", ChoicesOf(NamesOf(CameraType())), NumberOf(level, camera.cameraType)),
                      PanelRow::Choice("Searches", ChoicesOf(NamesOf(SearchDirection())), NumberOf(level, camera.searchDirection)),
                      PanelRow::Value<int>("Offset", level.Of(camera.offset))};
-        camera.missions.resize(std::max(camera.missions.size(), size_t(level.Game().MissionCount())));
-        for (size_t slot = 0; slot < size_t(level.Game().MissionCount()); ++slot)
+        camera.missions.resize(std::max(camera.missions.size(), slots));
+        for (size_t slot = 0; slot < slots; ++slot)
             level.MissionDrawer(part.rows, fmt::format("Goal {}", slot + 1),
                                 {[setting, i, slot] { return setting->parameter.cameraDetails[i].missions[slot]; },
                                  [setting, i, slot](const Ref<Mission>& mission)
@@ -257,24 +292,6 @@ static const ListEntry cameras(EditInspectorUI::Components, 60, [](const EditedL
                                                {"Remove", change([i](auto& all) { all.erase(all.begin() + long(i)); })}}));
         parts.push_back({InspectorTab::Cameras, std::move(part)});
     }
-    const MinMax columns(0, level.Controller().Width() - 1), rows(0, level.Controller().Height() - 1);
-    const size_t slots = size_t(level.Game().MissionCount());
-    parts.push_back({InspectorTab::Cameras,
-                     {"More",
-                      {PanelRow::Info(
-                           []
-    {
-        return std::string("A board that is larger than the screen is played part by part: a camera "
-                           "for each, in this order.");
-    }),
-                       PanelRow::Buttons({{"Add a camera", change([=](auto& all)
-    {
-        CameraDetailParameter camera;
-        camera.initialX = camera.x = columns;
-        camera.initialY = camera.y = rows;
-        camera.missions.resize(slots);
-        all.push_back(std::move(camera));
-    })}})}}});
     return parts;
 });
 

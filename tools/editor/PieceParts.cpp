@@ -111,7 +111,7 @@ static const ListEntry mystery(EditInspectorUI::Components, 120, [](const Edited
     if (!setting) return Parts();
     GlobalSettingEditorUI part{"Mystery pieces turn into", {}};
     for (const auto& [name, piece] : level.Game().MysteryEntities())
-        part.rows.push_back(PanelRow::Value<int>(name, level.Of<int>([=]
+        part.rows.push_back(EditedLevel::IntSlider(name, level.Of<int>([=]
         { return ProbabilityOf(setting->parameter, piece); }, [=](int weight) { ProbabilityOf(setting->parameter, piece) = weight; })));
     part.isFolded = std::ranges::none_of(setting->parameter.generatableEntities,
                                          [](const MysteryProbability& entry) { return entry.probability >= 1; });
@@ -154,7 +154,7 @@ static const ListEntry boss(EditInspectorUI::Components, 140, [](const EditedLev
                     PanelRow::Value<int>("Tiles an attack", level.Of(parameter.abilityTargetTileCount)),
                     PanelRow::Choice("Attacks with", NamesIn(level.Game().BossAttackEntities()), level.Of(parameter.attackEntityIndex)),
                     PanelRow::Value<int>("Of these at most", level.Of(parameter.maxAttackEntityOnScreen)),
-                    level.IntSlider("Turns", 0, 100, parameter.directionChangeProbability)},
+                    EditedLevel::IntSlider("Turns", level.Of(parameter.directionChangeProbability))},
                    !isGoal}}};
 });
 

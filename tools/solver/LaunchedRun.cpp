@@ -108,8 +108,8 @@ std::optional<CharacterSelectMode> CharacterOf(const std::string& word)
 
 Ref<SolverHandler> TargetOf(std::string_view word)
 {
-    if (word == "DAILYEVENT") return New<EventSolverHandler>(LevelPlayMode::DailyEvent, 75);
-    if (word == "CHALLENGE") return New<EventSolverHandler>(LevelPlayMode::Challenge, 208);
+    if (word == "DAILYEVENT") return New<DailyEventSolverHandler>();
+    if (word == "CHALLENGE") return New<ChallengeLevelSolverHandler>();
     return nullptr;
 }
 

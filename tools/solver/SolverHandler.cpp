@@ -8,9 +8,11 @@
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/levels/LevelDownloadHelper.h"
 #include "game/levels/LevelEpisodeData.h"
+#include "game/levels/LevelKind.h"
 #include "game/play/PlayPage.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/formats/binary/FixedRecordsSerializer.h"
+#include "platform/datasets/DataSetManager.h"
 #include "tools/authoring/SmartSolver.h"
 #include "tools/solver/SolverBreakPoint.h"
 #include "tools/solver/SolverConfig.h"
@@ -32,6 +34,16 @@ Ref<ISolver> SolverHandler::GetSolver() const { return SolverConfigHelper::GetSo
 Ref<ISolver> SmartSolverHandler::GetSolver() const
 {
     return New<SmartSolver>(withBreakPoint ? Ref<IBreakPoint>(New<SolverBreakPoint>()) : nullptr);
+}
+
+int ChallengeLevelSolverHandler::GetLastLevelIndex() const
+{
+    const LevelKind kind = LevelKind::Of(LevelPlayMode::Challenge);
+    int last = 0;
+    while (LevelDownloadHelper::HasLevel(Q7NModule::DataSetManager::DataSetManager::MasterSetName, last + 1, std::string(kind.levelSet),
+                                         std::string(kind.package)))
+        ++last;
+    return last;
 }
 
 // ---- the board
@@ -89,7 +101,7 @@ Task<SolverRecord> SolverHandler::Play(int levelIndex, float moveMultiplier, Can
     const Cancellation whole; // ends the play when nobody waits for it any more
     const auto play = [](Ref<SolverHandler> self, int levelIndex, float moveMultiplier, Cancellation::Token token) -> Task<SolverRecord>
     {
-        CharacterBoosterHelper::SelectBoosterOnSolver(levelIndex);
+        CharacterBoosterHelper::SelectBoosterOnSolver(levelIndex, self->WhoseCharacters());
         const Ref<PlayGameController> controller = co_await self->Open(levelIndex, token).OrThrow();
         controller->SetAllowedMove(int(float(controller->AllowedMove()) * moveMultiplier));
         co_return co_await self->Solve(controller, levelIndex, token).OrThrow();

@@ -25,6 +25,7 @@ public:
 protected:
     virtual Ref<ISolver> GetSolver() const; // SolverConfig.h says how it plays
     virtual Ref<PlayPageParam> GetLevel(int levelIndex) const; // empty when there is none
+    virtual LevelPlayMode WhoseCharacters() const { return LevelPlayMode::Normal; } // by whose recommendations one comes along
     virtual double PlayPatience() const { return 600; } // seconds of real time
 
 private:
@@ -49,19 +50,23 @@ private:
     const bool withBreakPoint;
 };
 
-/// The levels of an event, from 1 up to their last one.
-class EventSolverHandler final : public SolverHandler
+class ChallengeLevelSolverHandler final : public SolverHandler
 {
 public:
-    EventSolverHandler(LevelPlayMode kind, int lastLevelIndex) : kind(kind), lastLevelIndex(lastLevelIndex) {}
-    int GetLastLevelIndex() const override { return lastLevelIndex; }
+    int GetLastLevelIndex() const override; // as many as there are
 
 protected:
-    Ref<PlayPageParam> GetLevel(int levelIndex) const override { return PlayPageParam::Of(kind, levelIndex); }
+    Ref<PlayPageParam> GetLevel(int levelIndex) const override { return PlayPageParam::Of(LevelPlayMode::Challenge, levelIndex); }
+};
 
-private:
-    const LevelPlayMode kind;
-    const int lastLevelIndex;
+class DailyEventSolverHandler final : public SolverHandler
+{
+public:
+    int GetLastLevelIndex() const override { return 75; }
+
+protected:
+    Ref<PlayPageParam> GetLevel(int levelIndex) const override { return PlayPageParam::Of(LevelPlayMode::DailyEvent, levelIndex); }
+    LevelPlayMode WhoseCharacters() const override { return LevelPlayMode::DailyEvent; }
 };
 
 }

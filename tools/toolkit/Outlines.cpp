@@ -12,6 +12,7 @@ using namespace Engine;
 using Q7NPlatform::Diagnostics::Assertion;
 
 REGISTER(BlockOutline)
+REGISTER(ConsistentWidth)
 
 static Vector3 LeftOf(Vector3 from, Vector3 to) { return Vector3(from.y - to.y, to.x - from.x).Normalized(); }
 
@@ -101,6 +102,11 @@ void BlockOutline::BuildMesh()
         for (size_t x = 0; x < rows[row].size(); ++x)
             if (rows[row][x] != '.' && rows[row][x] != ' ') blocks.emplace_back(int(x), int(rows.size() - 1 - row));
     ShowMesh(GetNode(), CreateBoundMeshFromBlocks(blocks, blockSize, round, lineWidth, lineUVScale, outside, inside));
+}
+
+void ConsistentWidth::OnStarted()
+{
+    if (auto* line = GetNode().Get<BlockOutline>()) line->SetLineWidth(GetNode().WorldScale().x * multiplier);
 }
 
 }

@@ -33,6 +33,11 @@ class BlockOutline final : public Engine::Component
 
 public:
     void BuildMesh();
+    void SetLineWidth(float value)
+    {
+        lineWidth = value;
+        BuildMesh();
+    }
 
 protected:
     void OnStarted() override { BuildMesh(); }
@@ -42,6 +47,18 @@ private:
     Engine::Vector2 blockSize{1, 1};
     float round = 0, lineWidth = 1, lineUVScale = 1;
     LineOffset outside = LineOffset::Centered, inside = LineOffset::Centered;
+};
+
+/// Makes the outline on its node as wide as the node is enlarged when it starts.
+class ConsistentWidth final : public Engine::Component
+{
+    DESCRIBE(ConsistentWidth, Engine::Component, multiplier)
+
+protected:
+    void OnStarted() override;
+
+private:
+    float multiplier = 1;
 };
 
 }

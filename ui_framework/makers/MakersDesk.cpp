@@ -4,12 +4,16 @@
 #include "engine/drawing/Window.h"
 #include "ui_framework/makers/FennixManager.h"
 #include "ui_framework/makers/GameSpeed.h"
+#include "ui_framework/makers/HotKeys.h"
+#include "ui_framework/popups/PopupManager.h"
 
 using namespace Engine;
 using Q7NModule::Fennix::FennixManager;
+using Q7NModule::HotKeyView::HotKeyHelper;
 
 MakersDesk::MakersDesk() : formerSize(Screen::Size())
 {
+    ++open;
     Window::Resize(WindowSize);
     GameSpeed::Set(1);
     FennixManager::ActivateGestureDetector(false);
@@ -17,6 +21,14 @@ MakersDesk::MakersDesk() : formerSize(Screen::Size())
 
 MakersDesk::~MakersDesk()
 {
+    --open;
+    HotKeyHelper::EnableHotKey();
     Window::Resize(formerSize);
     FennixManager::ActivateGestureDetector(true);
+}
+
+void MakersDesk::Update() const
+{
+    if (Q7NModule::Thimbrel::PopupManager::ActivePopupCount() > 0) HotKeyHelper::DisableHotKey();
+    else HotKeyHelper::EnableHotKey();
 }

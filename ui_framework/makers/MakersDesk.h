@@ -2,7 +2,8 @@
 
 #include "engine/core/Vector.h"
 
-/// What a page for makers wants as long as it is open: a wide window, the game's usual speed, and the right mouse button for itself.
+/// What a page for makers wants as long as it is open: a wide window, the game's usual speed, the right mouse button for itself, and hot
+/// keys that rest while a popup is open.
 class MakersDesk
 {
 public:
@@ -12,6 +13,10 @@ public:
     ~MakersDesk();
     MakersDesk(const MakersDesk&) = delete;
 
+    void Update() const; // in each frame
+    static bool IsOpen() { return open > 0; }
+
 private:
     const Engine::Vector2 formerSize;
+    static inline int open = 0;
 };

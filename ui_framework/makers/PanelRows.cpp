@@ -52,6 +52,11 @@ PanelRow PanelRow::Switch(std::string name, PanelValue<bool> value)
     }};
 }
 
+static float OnStep(const SliderRange& range, float moved) // halves go to the even step
+{
+    return range.step > 0 ? std::nearbyint(moved / range.step) * range.step : moved;
+}
+
 PanelRow PanelRow::Slider(std::string name, SliderRange range, PanelValue<float> value)
 {
     return {"PanelSlider", [name = std::move(name), range = std::move(range), value = std::move(value)](Node& line)
@@ -59,13 +64,32 @@ PanelRow PanelRow::Slider(std::string name, SliderRange range, PanelValue<float>
         SetText(line, "Name", name);
         Engine::Slider* slider = line.GetBelow<Engine::Slider>(true);
         slider->SetRange(range.least, range.most);
-        slider->Changed.Add(line, [=](float moved) // halves go to the even step
-        { value.set(range.step > 0 ? std::nearbyint(moved / range.step) * range.step : moved); });
+        slider->Changed.Add(line, [=](float moved) { value.set(OnStep(range, moved)); });
         return [=, &line]
         {
             const float now = value.get();
             slider->SetValue(now, false);
             SetText(line, "Value", fmt::format(fmt::runtime(range.format), now));
+        };
+    }};
+}
+
+PanelRow PanelRow::FreeSlider(std::string name, SliderRange range, PanelValue<float> value)
+{
+    const PanelValue<std::string> written{[=] { return fmt::format(fmt::runtime(range.format), value.get()); }, [=](const std::string& text)
+    {
+        float number = 0;
+        if (FromText(number, Trim(text))) value.set(OnStep(range, number));
+    }};
+    return {"PanelFreeSlider", [=, field = Text(std::move(name), written)](Node& line)
+    {
+        Engine::Slider* slider = line.GetBelow<Engine::Slider>(true);
+        slider->SetRange(range.least, range.most);
+        slider->Changed.Add(line, [=](float moved) { value.set(OnStep(range, moved)); });
+        return [=, refresh = field.make(line)]
+        {
+            refresh();
+            slider->SetValue(value.get(), false);
         };
     }};
 }
@@ -92,9 +116,12 @@ PanelRow PanelRow::Pick(std::string name, std::function<std::string()> chosen, s
     }};
 }
 
-PanelRow PanelRow::Text(std::string name, PanelValue<std::string> value)
+PanelRow PanelRow::Text(std::string name, PanelValue<std::string> value) { return Field("PanelField", std::move(name), std::move(value)); }
+PanelRow PanelRow::Lines(std::string name, PanelValue<std::string> value) { return Field("PanelLines", std::move(name), std::move(value)); }
+
+PanelRow PanelRow::Field(std::string templateName, std::string name, PanelValue<std::string> value)
 {
-    return {"PanelField", [name = std::move(name), value = std::move(value)](Node& line)
+    return {std::move(templateName), [name = std::move(name), value = std::move(value)](Node& line)
     {
         SetText(line, "Name", name);
         InputField* field = line.GetBelow<InputField>(true);

@@ -50,9 +50,11 @@ public:
     static PanelRow Buttons(std::vector<PanelButton> buttons); // two side by side
     static PanelRow Switch(std::string name, PanelValue<bool> value);
     static PanelRow Slider(std::string name, SliderRange range, PanelValue<float> value);
+    static PanelRow FreeSlider(std::string name, SliderRange range, PanelValue<float> value); // a number that is written may lie beyond
     static PanelRow Choice(std::string name, std::vector<std::string> options, PanelValue<int> index);
     static PanelRow Pick(std::string name, std::function<std::string()> chosen, std::function<void()> pick); // from a list of its own
     static PanelRow Text(std::string name, PanelValue<std::string> value); // set when the field loses the keyboard
+    static PanelRow Lines(std::string name, PanelValue<std::string> value); // the same, with room for some lines
     /// A number to write. Text that is none is put back.
     template <class T> static PanelRow Value(std::string name, PanelValue<T> value)
     {
@@ -72,6 +74,7 @@ private:
     friend class PanelRows;
     /// Makes the line below the node, and answers with what brings it up to date.
     using Make = std::function<std::function<void()>(Engine::Node& line)>;
+    static PanelRow Field(std::string templateName, std::string name, PanelValue<std::string> value);
     PanelRow(std::string templateName, Make make) : templateName(std::move(templateName)), make(std::move(make)) {}
 
     std::string templateName;

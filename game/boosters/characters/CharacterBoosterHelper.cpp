@@ -86,9 +86,9 @@ CharacterIndex CharacterBoosterHelper::CalculateRecommendBoosterIndex(const IGam
     return best ? *best : Characters::GetRandomIndex();
 }
 
-void CharacterBoosterHelper::SelectBoosterOnSolver(int level)
+void CharacterBoosterHelper::SelectBoosterOnSolver(int level, LevelPlayMode mode)
 {
     if (!Define::IsTesting()) return;
     const CharacterIndex wanted(CheatData::CharacterOnSolver);
-    SelectBooster(wanted.Value >= 0 && IsUnlock(wanted, level) ? wanted : GetRecommendIndex(level, LevelPlayMode::Normal));
+    SelectBooster(wanted.Value >= 0 && IsUnlock(wanted, level) ? wanted : GetRecommendIndex(level, mode));
 }

@@ -44,7 +44,7 @@ public:
     /// Who stands beside the board; after a level, who stood there. The first one, before there is any character.
     static CharacterIndex Companion() { return companion; }
 
-    static void SelectBoosterOnSolver(int level); // only for testers
+    static void SelectBoosterOnSolver(int level, Custom::LevelPlayMode mode = {}); // only for testers
 
     // ---- in a level: CharacterBoosterHelperInLevel.cpp
 

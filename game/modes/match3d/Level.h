@@ -29,11 +29,12 @@ struct Level
     static int CountWithOwn(); // and those that he has added at the end
     void Save(int index) const; // as his
 
-    DESCRIBE_RECORD(Level, seconds, difficulty, author, objects, goals)
+    DESCRIBE_RECORD(Level, seconds, difficulty, author, objects, goals, inFront)
     float seconds = 60;
     Difficulty difficulty = Difficulty::Normal;
     std::string author;
     std::vector<PieceCount> objects, goals;
+    std::vector<PieceCount> inFront; // its maker's note: how many of a kind should lie in front. The heap takes no notice
 
     /// What is wrong with it, in a sentence; empty when it can be won.
     std::string Fault() const;

@@ -3,6 +3,7 @@
 #include "engine/drawing/Camera.h"
 #include "game/data/Define.h"
 #include "game/Prelude.h"
+#include "ui_framework/makers/MakersDesk.h"
 
 using namespace Engine;
 
@@ -48,7 +49,7 @@ void SideScenery::Fit()
 {
     constexpr float smallest = 0.4f;
     const float room = (GetNode().Size().x - middle) / 2, scale = std::min(room / left->Size().x, largest);
-    for (const Weak<Node>& side : {left, right}) side->SetActive(scale >= smallest);
+    for (const Weak<Node>& side : {left, right}) side->SetActive(scale >= smallest && !MakersDesk::IsOpen());
     left->SetScale(scale);
     right->SetScale(Vector3(-scale, scale, 1));
 }

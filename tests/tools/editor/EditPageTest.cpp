@@ -3,8 +3,10 @@
 #include "engine/interface/InputField.h"
 #include "engine/store/Folders.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/rules/blockers/CustomDirectionClearBlockerPiece.h"
 #include "game/rules/pieces/HitCountPieces.h"
 #include "game/ui/PopupUtility.h"
 #include "match3/matching/Creator.h"
@@ -15,6 +17,7 @@
 #include "tests/game/modes/minigame/MiniGamePlayer.h"
 #include "tools/editor/CopyAndPasteHandler.h"
 #include "tools/editor/LevelFile.h"
+#include "tools/editor/SettingEditors.h"
 
 using namespace Engine;
 using namespace Custom;
@@ -89,6 +92,11 @@ protected:
     static void Push(std::string_view name, int which = 0)
     {
         Control<Button>(name, which).Press();
+        Step(3);
+    }
+    static void Open(std::string_view part)
+    {
+        Control<Toggle>(part).SetOn(true);
         Step(3);
     }
     static void Write(std::string_view name, const std::string& text, int which = 0)
@@ -187,6 +195,76 @@ TEST_F(EditPageTest, WhatIsDoneToABoardCanBeTakenBack)
     });
 }
 
+/// All that the palette has, over whatever lies there by then.
+TEST_F(EditPageTest, EachPieceCanBeTakenBack)
+{
+    Play([]
+    {
+        Enter();
+        Random::SetSeed(5);
+        std::vector<std::string> states{Saved()};
+        for (const Weak<View::EntityView>& tool : Editor().Palette().Tools())
+        {
+            Editor().Palette().SelectEntity(*tool);
+            Paint(Random::Range(0, 9), Random::Range(0, 10));
+            if (const std::string now = Saved(); now != states.back()) states.push_back(now);
+        }
+        EXPECT_GT(states.size(), 100u);
+        const auto follow = [&](const std::vector<Key>& keys, size_t i)
+        {
+            Press(keys);
+            if (Saved() == states[i]) return true;
+            ADD_FAILURE() << "not as it was: " << i;
+            return false;
+        };
+        for (size_t i = states.size() - 1; i-- > 0;)
+            if (!follow({Key::LeftControl, Key::Z}, i)) return;
+        for (size_t i = 1; i < states.size(); ++i)
+            if (!follow({Key::LeftControl, Key::LeftShift, Key::Z}, i)) return;
+    });
+}
+
+TEST_F(EditPageTest, AStepThatFailsHalfwayCanBeTakenBack)
+{
+    Play([]
+    {
+        Enter();
+        const std::string before = Saved();
+        const ExpectedFailure expected("halfway");
+        Editor().Board().Do([]
+        {
+            At(4, 4).SetVisible(false);
+            throw std::runtime_error("halfway");
+        });
+        EXPECT_NE(Saved(), before);
+        Press({Key::LeftControl, Key::Z});
+        EXPECT_EQ(Saved(), before);
+    });
+}
+
+TEST_F(EditPageTest, KeysReachWhatLiesOnTheBoard)
+{
+    Play([]
+    {
+        Enter();
+        const auto isSeen = [](int x, int y)
+        { return Editor().Board().GetTileView(At(x, y))->GetEntityView(*At(x, y).Piece())->GetNode().IsActiveSelf(); };
+        Press({Key::Up});
+        EXPECT_FALSE(isSeen(4, 4));
+        Choose<CustomHitAllPiece>();
+        Paint(3, 2);
+        EXPECT_TRUE(isSeen(4, 4)) << "whatever comes, nothing stays hidden";
+
+        Choose<CustomDirectionClearBlockerPiece>();
+        Paint(6, 4);
+        const auto* cannon = At(6, 4).GetEntity<CustomDirectionClearBlockerPiece>();
+        const int durability = cannon->Durability();
+        const Finger::HeldKeys held({Key::D}, Step);
+        Press({Key::Left});
+        EXPECT_EQ(cannon->Durability(), durability - 1);
+    });
+}
+
 TEST_F(EditPageTest, AWonPlayTestLeadsBack)
 {
     Play([]
@@ -194,17 +272,24 @@ TEST_F(EditPageTest, AWonPlayTestLeadsBack)
         Enter();
         Choose<TileModifier>([](const TileModifier& modifier) { return !modifier.Visible(); });
         Paint(4, 4);
+        Control<DropDown>("Who comes along").Select(3);
         Press({Key::A});
         Tap("MessageBoxPopup/Ok"); // the change is saved first
         const std::string played = Saved();
         EnterPlay();
+        EXPECT_EQ(CharacterBoosterHelper::Companion(), CustomCharacterBoosterIndex::Blue);
         EXPECT_FALSE(CurrentGameData::Controller()->GetTile(4, 4)->Visible());
         Shoot("editor-play-test");
         WinLevel();
         WaitForEditor();
         EXPECT_EQ(Saved(), played);
+        Press({Key::LeftControl, Key::R});
+        Tap("MessageBoxPopup/Ok");
+        Step(30);
+        EXPECT_NE(Saved(), played);
         Press({Key::A});
         EnterPlay();
+        EXPECT_FALSE(CurrentGameData::Controller()->GetTile(4, 4)->Visible()) << "a reset that was not saved has changed nothing";
         Press({Key::E});
         WaitForEditor();
         EXPECT_EQ(Saved(), played);
@@ -238,8 +323,10 @@ TEST_F(EditPageTest, AMiniGameIsMadeHere)
             Finger::Click(OnBoard(At(3, 3)), Finger::LeftButton, Step);
             Shoot("editor-minigame");
         }
-        Push("Remove", 2);
+        Push("Remove"); // the third one, which is open
+        Open("1 Camera");
         Write("How many", "3");
+        Open("2 Camera");
         Write("How many", "4", 1);
         Show(InspectorTab::Goals);
         Write("How many", "3");
@@ -372,6 +459,10 @@ TEST_F(EditPageTest, NoMistakeCostsALevel)
         Step(1);
         Press({Key::A});
         EXPECT_TRUE(EditPage::Instance && !SwitchSceneManager::OnLoading) << "who writes plays nothing";
+        {
+            const Finger::HeldKeys shift({Key::LeftShift}, Step);
+            EXPECT_TRUE(Editor().Palette().Tools().front()->GetNode().IsActive()) << "nor does a capital swap the palette";
+        }
         Write("Author", "Anna");
         EXPECT_TRUE(Editor().Inspector().Modified());
 
@@ -387,6 +478,9 @@ TEST_F(EditPageTest, NoMistakeCostsALevel)
         EXPECT_EQ(Sandbox::Journal::Read("file-browser").back().what, file("copies", 12).parent_path());
 
         Show(InspectorTab::Goals);
+        EXPECT_FALSE(Level().Missions().at(2));
+        Push("One by chance");
+        EXPECT_TRUE(Level().Missions().at(2));
         Control<Toggle>("All on the board").SetOn(false);
         Step(2);
         Write("How many", "99"); // and there are 16
@@ -399,6 +493,39 @@ TEST_F(EditPageTest, NoMistakeCostsALevel)
         EXPECT_EQ(EditInspector::LevelIndex(), 12);
         EXPECT_TRUE(Editor().Inspector().Modified());
         EXPECT_EQ(Level().Author(), "Anna");
+    });
+}
+
+/// As a feature would, whose goals or settings nobody else knows.
+TEST_F(EditPageTest, AnEditorOfItsOwnAddsItsLines)
+{
+    struct Cascades final : GlobalSettingEditor
+    {
+        Cascades() : GlobalSettingEditor(GlobalSettingIndex::CASCADING) {}
+        EditedLevel::Rows DrawEditorUI(const EditedLevel&, GlobalSetting&) override
+        {
+            return {Q7NModule::Fennix::PanelRow::Heading("Cascades")};
+        }
+    };
+    struct Collected final : MissionEditor
+    {
+        Collected() : MissionEditor(MissionIndex::DESTROY_ENTITY) {}
+        EditedLevel::Rows DrawEditorInspector(const EditedLevel&, Mission&) override
+        {
+            return {Q7NModule::Fennix::PanelRow::Heading("By hand")};
+        }
+    };
+    Play([]
+    {
+        const ListEntry cascades(EditorInitializer::GlobalSettingEditors, 1, [] { return Ref<GlobalSettingEditor>(New<Cascades>()); });
+        const ListEntry collected(EditorInitializer::MissionEditors, 1, [] { return Ref<MissionEditor>(New<Collected>()); });
+        Enter();
+        const auto count = [](std::string_view line)
+        { return std::ranges::count_if(Panel().GetNode().GetAllBelow<Text>(), [&](const Text* text) { return text->GetText() == line; }); };
+        Show(InspectorTab::Board);
+        EXPECT_EQ(count("Cascades"), 1);
+        Show(InspectorTab::Goals);
+        EXPECT_EQ(count("By hand"), 2);
     });
 }
 

@@ -33,6 +33,13 @@ TEST(SolverBreakPoint, NamesAMoveByItsDirection)
     }
 }
 
+TEST(EventSolvers, AskForNoLevelThatThereIsNot)
+{
+    for (const auto& [solver, kind] : {std::pair(Ref<SolverHandler>(New<ChallengeLevelSolverHandler>()), LevelPlayMode::Challenge),
+                                       {Ref<SolverHandler>(New<DailyEventSolverHandler>()), LevelPlayMode::DailyEvent}})
+        EXPECT_TRUE(PlayPageParam::Of(kind, solver->GetLastLevelIndex()));
+}
+
 using SolverSteps = GameTest;
 
 TEST_F(SolverSteps, WaitForTheMaker)

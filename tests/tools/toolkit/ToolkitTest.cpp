@@ -243,6 +243,10 @@ TEST_F(ToolkitScene, PlanesAndSpotsAreShownByTheRendererBesideThem)
     plane.SetColor({0, 0, 1});
     EXPECT_EQ(solid().Vertices()[1].lit.g, 0);
 
+    const auto& frame =
+        Make<ConsistentWidth>(R"(<node scale="3"><FlatMeshRenderer/><BlockOutline rows="#" blockSize="20 20"/><ConsistentWidth/></node>)");
+    EXPECT_FLOAT_EQ(frame.GetNode().Get<FlatMeshRenderer>()->GetMesh()->bounds.width, 23);
+
     const ExpectedFailure expected("nothing that shows a mesh");
     Make<PlaneMeshObject>("<PlaneMeshObject/>");
 }

@@ -45,11 +45,18 @@ static PieceCount* Find(std::vector<PieceCount>& counts, std::string_view kind)
     return found == counts.end() ? nullptr : &*found;
 }
 
-int EditorController::CountOf(std::string_view kind) const
+static int CountIn(const std::vector<PieceCount>& counts, std::string_view kind)
 {
-    const PieceCount* found = Find(const_cast<Level&>(level).objects, kind);
-    return found ? found->count : 0;
+    const auto found = std::ranges::find(counts, kind, &PieceCount::kind);
+    return found == counts.end() ? 0 : found->count;
 }
+
+static void Remove(std::vector<PieceCount>& counts, std::string_view kind)
+{
+    std::erase_if(counts, [&](const PieceCount& one) { return one.kind == kind; });
+}
+
+int EditorController::CountOf(std::string_view kind) const { return CountIn(level.objects, kind); }
 
 void EditorController::AddBoard(const std::string& kind)
 {
@@ -58,8 +65,17 @@ void EditorController::AddBoard(const std::string& kind)
 
 void EditorController::RemoveBoard(const std::string& kind)
 {
-    std::erase_if(level.objects, [&](const PieceCount& one) { return one.kind == kind; });
+    Remove(level.objects, kind);
+    Remove(level.inFront, kind);
     ToggleMission(kind, false);
+}
+
+int EditorController::FrontCountOf(std::string_view kind) const { return CountIn(level.inFront, kind); }
+
+void EditorController::InputFrontCount(const std::string& kind, int count)
+{
+    Remove(level.inFront, kind);
+    if (count != 0) level.inFront.push_back({kind, count});
 }
 
 void EditorController::PlusCount(const std::string& kind)
@@ -83,11 +99,11 @@ void EditorController::SetCount(const std::string& kind, int count)
 
 // ---- goals
 
-bool EditorController::ContainsMission(std::string_view kind) const { return Find(const_cast<Level&>(level).goals, kind); }
+bool EditorController::ContainsMission(std::string_view kind) const { return CountIn(level.goals, kind) > 0; }
 
 void EditorController::ToggleMission(const std::string& kind, bool isMission)
 {
-    if (!isMission) std::erase_if(level.goals, [&](const PieceCount& one) { return one.kind == kind; });
+    if (!isMission) Remove(level.goals, kind);
     else if (Contains(kind) && !ContainsMission(kind)) level.goals.push_back({kind, CountOf(kind)});
 }
 

@@ -29,6 +29,8 @@ public:
     void RemoveBoard(const std::string& kind); // as a goal too
     void PlusCount(const std::string& kind);
     void MinusCount(const std::string& kind); // the last three take the kind with them
+    int FrontCountOf(std::string_view kind) const;
+    void InputFrontCount(const std::string& kind, int count);
 
     // ---- what is to be collected
     bool ContainsMission(std::string_view kind) const;

@@ -1,12 +1,14 @@
 #include "game/modes/match3d/editor/Match3DLevelEditorPage.h"
 
 #include "engine/drawing/Opacity.h"
+#include "engine/interface/InputField.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/Template.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/Define.h"
 #include "game/lobby/CheatElements.h"
 #include "game/modes/match3d/Match3DPlayPage.h"
+#include "game/modes/match3d/SizeData.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/MessageBoxPopup.h"
 
@@ -76,8 +78,14 @@ Task<bool> Match3DLevelEditorPage::MayLeave()
 Task<> Match3DLevelEditorPage::GoTo(int index)
 {
     if (!co_await MayLeave()) co_return;
-    if (index == Match3D::Level::CountWithOwn()) controller.NewLevel();
-    else controller.Load(index);
+    controller.Load(index);
+    ShowRows();
+}
+
+Task<> Match3DLevelEditorPage::NewLevel()
+{
+    if (!co_await MayLeave()) co_return;
+    controller.NewLevel();
     ShowRows();
 }
 
@@ -89,7 +97,8 @@ Task<> Match3DLevelEditorPage::LeaveFor(PageType page)
 void Match3DLevelEditorPage::Save()
 {
     if (const std::string fault = controller.Edited().Fault(); !fault.empty()) MessageBoxAnim::Show(fault, 2000, 1);
-    else Guard([&] { controller.Save(); });
+    else if (!Guard([&] { return controller.Save(), true; }))
+        MessageBoxPopup::TellOfLostFile(Match3D::MakersFiles::Level(controller.LevelIndex())).Start();
 }
 
 void Match3DLevelEditorPage::SaveAndPlay()
@@ -108,17 +117,17 @@ void Match3DLevelEditorPage::ShowCatalogue()
     {
         SweetPreview& preview = *Template::Named("SweetPreview")->Make(catalogue.Get())->Get<SweetPreview>();
         preview.Init(kind, 100);
-        preview.Clicked.Add(*this, [this, kind](bool isRight) { OnClickCatalogue(kind, isRight); });
+        preview.Clicked.Add(*this, [this, kind](int button) { OnClickCatalogue(kind, button); });
     }
 }
 
 /// The second of two quick clicks puts it into the box, the right button takes it out.
-void Match3DLevelEditorPage::OnClickCatalogue(const std::string& kind, bool isRight)
+void Match3DLevelEditorPage::OnClickCatalogue(const std::string& kind, int button)
 {
     constexpr double doubleClickTerm = 0.5;
-    if (isRight) controller.RemoveBoard(kind);
-    else if (Frame.Time - clickTime < doubleClickTerm) controller.AddBoard(kind);
-    clickTime = Frame.Time;
+    if (button == SweetPreview::RightButton) controller.RemoveBoard(kind);
+    else if (clickTime.contains(kind) && Frame.Time - clickTime[kind] < doubleClickTerm) controller.AddBoard(kind);
+    clickTime[kind] = Frame.Time;
 }
 
 void Match3DLevelEditorPage::ShowBox()
@@ -130,22 +139,51 @@ void Match3DLevelEditorPage::ShowBox()
         SweetPreview& preview = *line->Get<SweetPreview>();
         preview.Init(kind, 64);
         preview.ShowModel(showsModels);
-        preview.Clicked.Add(*this, [this, kind = kind](bool isRight)
+        preview.Clicked.Add(*this, [this, kind = kind](int button)
         {
-            if (isRight) controller.MinusCount(kind);
-            else controller.PlusCount(kind);
+            if (button == SweetPreview::RightButton) controller.MinusCount(kind);
+            else if (button != SweetPreview::MiddleButton) controller.PlusCount(kind);
         });
         line->Find("Count")->Get<Text>()->SetText(std::to_string(count));
         Toggle& goal = *line->Find("Goal")->Get<Toggle>();
         goal.SetOn(controller.ContainsMission(kind), false);
         goal.Changed.Add(*this, [this, kind = kind](bool isOn) { controller.ToggleMission(kind, isOn); });
+        InputField& front = *line->Find("Front")->Get<InputField>();
+        front.SetValue(std::to_string(controller.FrontCountOf(kind)), false);
+        front.Ended.Add(*this, [this, kind = kind](const std::string& text)
+        {
+            if (int typed = 0; FromText(typed, text)) controller.InputFrontCount(kind, typed);
+        });
     }
+}
+
+static int Sum(const std::vector<Match3D::PieceCount>& counts)
+{
+    return std::accumulate(counts.begin(), counts.end(), 0, [](int sum, const Match3D::PieceCount& one) { return sum + one.count; });
+}
+
+static std::string TotalsOf(const std::vector<Match3D::PieceCount>& counts)
+{
+    return fmt::format("총 개수 : {0}   종류 개수 : {1}", Sum(counts), counts.size());
+}
+
+void Match3DLevelEditorPage::ShowGoals()
+{
+    while (goals->ChildCount() > 0) goals->Child(0).DestroyNow();
+    for (const Match3D::PieceCount& goal : controller.Edited().goals)
+    {
+        const Ref<Node> node = Template::Named("SweetGoal")->Make(goals.Get());
+        node->Find("Icon")->Get<Image>()->SetSprite(goal.Icon());
+        node->Find("Count")->Get<Text>()->SetText(std::to_string(goal.count));
+    }
+    goalTotals->SetText(TotalsOf(controller.Edited().goals));
 }
 
 /// What is shown follows the level, whoever has changed it.
 void Match3DLevelEditorPage::OnUpdate()
 {
     if (!desk) return;
+    desk->Update();
     for (SweetPreview* preview : catalogue->GetAllBelow<SweetPreview>())
     {
         preview->SetMark(controller.Contains(preview->Kind()));
@@ -157,16 +195,15 @@ void Match3DLevelEditorPage::OnUpdate()
         };
         preview->GetNode().Get<Opacity>()->SetAlpha(lower(preview->Kind()).find(lower(search)) != std::string::npos ? 1 : 0.15f);
     }
-    const std::string now = fmt::format("{}{}", showsModels, WriteJson(ToJson(controller.Edited())));
-    if (std::exchange(shownBox, now) != now) ShowBox();
+    const Match3D::Level& level = controller.Edited();
+    const std::string now =
+        fmt::format("{} {} {} {}", controller.LevelIndex(), showsModels, WriteJson(ToJson(level.objects)), WriteJson(ToJson(level.goals)));
+    if (std::exchange(shownBox, now) == now) return;
+    ShowBox();
+    ShowGoals();
 }
 
 // ---- the rest of the level
-
-static int Sum(const std::vector<Match3D::PieceCount>& counts)
-{
-    return std::accumulate(counts.begin(), counts.end(), 0, [](int sum, const Match3D::PieceCount& one) { return sum + one.count; });
-}
 
 void Match3DLevelEditorPage::ShowRows()
 {
@@ -184,8 +221,8 @@ void Match3DLevelEditorPage::ShowRows()
         PanelRow::Choice(
             "Difficulty", {"Normal", "Hard", "SuperHard", "ExtremeHard"},
             {[&level] { return int(level.difficulty); }, [&level](int value) { level.difficulty = Match3D::Difficulty(value); }}),
-        PanelRow::Info([&level] { return fmt::format("총 개수 : {0}   종류 개수 : {1}", Sum(level.objects), level.objects.size()); }),
-        PanelRow::Info([&level] { return fmt::format("Goals: {0} of {1} kinds", Sum(level.goals), level.goals.size()); }),
+        PanelRow::Info([&level] { return TotalsOf(level.objects); }),
+        PanelRow::Info([&level] { return fmt::format("Front : Total {0} of {1}", Sum(level.inFront), level.objects.size()); }),
         PanelRow::Info(
             [&level]
     {
@@ -196,7 +233,7 @@ void Match3DLevelEditorPage::ShowRows()
         PanelRow::Text("Search", PanelValue<std::string>::Of(search)),
         PanelRow::Buttons({{"Play", [this] { SaveAndPlay(); }},
                            {"Save", [this] { Save(); }},
-                           {"New", [this] { GoTo(Match3D::Level::CountWithOwn()).Start(); }},
+                           {"New", [this] { NewLevel().Start(); }},
                            {"Sizes", [this] { LeaveFor(PageType::Match3DSizeEdit).Start(); }},
                            {"To the lobby", [this] { GoToMainScene().Start(); }}}),
     });

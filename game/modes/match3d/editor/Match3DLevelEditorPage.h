@@ -26,8 +26,9 @@ public:
     void ShowModel(bool isShown);
     void SetMark(bool isShown) { mark->SetActive(isShown); }
 
-    Event<bool> Clicked; // with the right button, or another one
-    void OnPointerClick(PointerEvent& event) override { Clicked(event.id == -2); }
+    static constexpr int RightButton = -2, MiddleButton = -3;
+    Event<int> Clicked; // with which button
+    void OnPointerClick(PointerEvent& event) override { Clicked(event.id); }
 
 private:
     Weak<Node> model, mark;
@@ -40,7 +41,8 @@ private:
 /// assets/sweets/.
 class Match3DLevelEditorPage final : public Page<std::optional<int>>
 {
-    DESCRIBE(Match3DLevelEditorPage, CustomPageHandler, catalogue, box, rows, Save, SaveAndPlay, Left, Right, GoToMainScene)
+    DESCRIBE(Match3DLevelEditorPage, CustomPageHandler, catalogue, box, goals, goalTotals, rows, Save, SaveAndPlay, Left, Right,
+             GoToMainScene)
 
 public:
     void OnWillEnter() override;
@@ -56,26 +58,29 @@ public:
     void SaveAndPlay();
     Task<> Left() { return GoTo(controller.LevelIndex() - 1); }
     Task<> Right() { return GoTo(controller.LevelIndex() + 1); }
+    Task<> NewLevel();
 
 protected:
     void OnUpdate() override;
 
 private:
     Task<bool> MayLeave(); // asks what becomes of changes
-    Task<> GoTo(int index); // one more than there are is a new one
+    Task<> GoTo(int index); // or the nearest that there is
     Task<> LeaveFor(PageType page);
     void ShowCatalogue();
     void ShowBox();
+    void ShowGoals(); // as players see them
     void ShowRows();
-    void OnClickCatalogue(const std::string& kind, bool isRight);
+    void OnClickCatalogue(const std::string& kind, int button);
 
-    Weak<Node> catalogue, box;
+    Weak<Node> catalogue, box, goals;
+    Weak<Text> goalTotals;
     Weak<Q7NModule::Fennix::PanelRows> rows;
     std::optional<MakersDesk> desk;
     Match3D::EditorController controller;
     std::string shownBox, search;
     bool showsModels = true;
-    double clickTime = 0; // of the last click on the catalogue
+    std::map<std::string, double> clickTime; // of the last click on each kind in the catalogue
 };
 
 }

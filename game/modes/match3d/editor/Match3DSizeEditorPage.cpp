@@ -6,6 +6,7 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/Define.h"
 #include "game/lobby/CheatElements.h"
+#include "game/ui/MessageBoxPopup.h"
 
 namespace Custom
 {
@@ -33,7 +34,7 @@ void Match3DSizeEditorPage::OnWillEnter()
         SweetPreview& one = *Template::Named("SweetPreview")->Make(list.Get())->Get<SweetPreview>();
         one.Init(kind, ListSize);
         one.ShowModel(true);
-        one.Clicked.Add(*this, [this, kind](bool) { Choose(kind); });
+        one.Clicked.Add(*this, [this, kind](int) { Choose(kind); });
     }
     Choose(kinds.front());
 }
@@ -58,7 +59,7 @@ void Match3DSizeEditorPage::GoToMainScene() { SwitchSceneManager::SwitchPage(Pag
 
 void Match3DSizeEditorPage::Save()
 {
-    Guard([&] { SizeDataLoader::Save(data); });
+    if (!Guard([&] { return SizeDataLoader::Save(data), true; })) MessageBoxPopup::TellOfLostFile(Match3D::MakersFiles::Sizes()).Start();
 }
 
 // ---- what is seen
@@ -66,12 +67,14 @@ void Match3DSizeEditorPage::Save()
 void Match3DSizeEditorPage::Draw(SweetPreview& shown) const
 {
     const bool isPreview = &shown == preview.Get(), isInTray = currentType == Tab::UI;
-    const EntitySizeData size = data.Find(shown.Kind());
+    const EntitySizeData size = data.Find(shown.Kind()), saved = SizeDataLoader::Data().Find(shown.Kind());
     const Vector3 mesh = shown.Model().GetMesh()->Size();
     const float unit = (isPreview ? PreviewSize : ListSize) / std::max(mesh.x, mesh.y);
     Node& model = shown.Model().GetNode();
     model.SetScale(unit * (isInTray ? data.SlotScale(shown.Kind()) : data.PlayScale(shown.Kind())));
-    model.SetLocalRotation(isInTray ? size.SlotRotation() : Quaternion::Euler(isPreview ? turn : Vector3()));
+    model.SetLocalRotation(isInTray
+                               ? size.SlotRotation()
+                               : Quaternion::Euler(Vector3(saved.rotateX, saved.rotateY, saved.rotateZ) + (isPreview ? turn : Vector3())));
     constexpr float slotHeight = 88; // of the game's tray, in which the positions count
     const float point = (isPreview ? PreviewSize : ListSize) / slotHeight;
     const Vector3 middle(0, isPreview ? 0.f : 12.f, 0); // above its name
@@ -81,6 +84,7 @@ void Match3DSizeEditorPage::Draw(SweetPreview& shown) const
 void Match3DSizeEditorPage::OnUpdate()
 {
     if (!desk) return;
+    desk->Update();
     CheckArrows();
     for (SweetPreview* one : list->GetAllBelow<SweetPreview>())
     {

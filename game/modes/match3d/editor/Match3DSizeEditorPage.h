@@ -45,8 +45,8 @@ private:
     Match3D::AllEntitiesSizeData data; // as it would be saved
     Tab currentType = Tab::Play;
     std::string chosen;
-    int nudge = int(Nudge::Size);
-    float delta = 0.01f;
+    int nudge = int(Nudge::PosX);
+    float delta = 1;
     Vector3 turn; // of the preview, to look at it from all sides
 };
 

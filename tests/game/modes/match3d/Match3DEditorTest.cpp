@@ -62,6 +62,7 @@ TEST_F(Match3DEditorTest, ABoxIsPackedPlayedAndStillThereAfterARestart)
         EXPECT_FALSE(page.Controller().Contains(kind)) << "two slow clicks are none";
         Click(Sweet("Catalogue", kind));
         EXPECT_EQ(page.Controller().CountOf(kind), 3);
+        page.Controller().InputFrontCount(kind, 2);
         Click(Sweet("Box", kind));
         EXPECT_EQ(page.Controller().CountOf(kind), 6);
         const std::string goal = page.Controller().Edited().goals.at(0).kind;
@@ -84,7 +85,26 @@ TEST_F(Match3DEditorTest, ABoxIsPackedPlayedAndStillThereAfterARestart)
         WaitForLobby();
         EXPECT_EQ(Match3D::Level::Load(4).ObjectCount(), before + 3);
         EXPECT_EQ(Match3D::Level::Load(4).goals.back().kind, kind);
+        EXPECT_EQ(Match3D::Level::Load(4).inFront.at(0).count, 2);
         EXPECT_EQ(SweetWeekend::Instance().Cleared(), 0);
+    });
+}
+
+TEST_F(Match3DEditorTest, ALostFileIsNoSurprise)
+{
+    Play([]
+    {
+        auto& page = Enter<Match3DLevelEditorPage>(PageType::Match3DLevelEdit);
+        std::filesystem::create_directories(Match3D::MakersFiles::Level(page.Controller().LevelIndex())); // where the file should go
+        const ExpectedFailure expected("Is a directory");
+        page.Controller().Edited().seconds += 1;
+        Finger::PressKeys({Key::P}, Step);
+        WaitFor("MessageBoxPopup");
+        Finger::PressKeys({Key::P}, Step); // rests behind the popup
+        Tap("MessageBoxPopup/Ok");
+        Step(30);
+        EXPECT_TRUE(page.Controller().IsModified());
+        EXPECT_FALSE(SwitchSceneManager::OnLoading);
     });
 }
 
@@ -100,12 +120,12 @@ TEST_F(Match3DEditorTest, TheSizeOfASweetStays)
         Shoot("match3d-sizes");
         page.ChangeTab(Match3DSizeEditorPage::Tab::UI);
         Step(2);
-        const float size = page.Edited().Find(kind).oneToOneScaleRatio;
+        for (const Key key : {Key::Up, Key::Right}) // the arrows move it to the side at first
         {
-            const Finger::HeldKeys up({Key::Up}, Step);
-            Step(10);
+            const Finger::HeldKeys held({key}, Step);
+            Step(4);
+            EXPECT_EQ(page.Edited().Find(kind).slotPosX > 3, key == Key::Right);
         }
-        EXPECT_GT(page.Edited().Find(kind).oneToOneScaleRatio, size + 0.05f);
         Shoot("match3d-sizes-tray");
         page.Save();
         page.Edited().Of(kind).playSceneScaleRatio = 3; // which is dropped
