@@ -10,6 +10,7 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/LevelPageEnterTask.h"
 #include "game/lobby/LevelPage.h"
+#include "game/lobby/rankings/RankedRow.h"
 #include "game/ui/PopupUtility.h"
 #include "match3/play/PlayGameController.h"
 #include "tests/GameTest.h"
@@ -148,6 +149,37 @@ TEST_F(Session, TheStartAndAFrameOfTheLobby)
             fmt::print("a frame of the lobby: {:.3f} ms\n", (WorkedSeconds() - before) * 1000 / frames);
             std::fflush(stdout);
         });
+}
+
+/// A list of a thousand, flung from its top on.
+TEST_F(Session, AFrameOfTheRankingsWhileTheyScroll)
+{
+    PrepareCleared(25);
+    PlayAndKill([]
+    {
+        constexpr int flings = 60, framesOfAFling = 40;
+        WaitForLobby();
+        Tap("LeaderBoardTab");
+        WaitFor("RankingTab/List/Table/Content/RankingRow");
+        Wait(1);
+        double total = 0, worst = 0;
+        for (int fling = 0; fling < flings; ++fling)
+        {
+            Drag({360, 400}, {360, 1000}, 4);
+            for (int frame = 0; frame < framesOfAFling; ++frame)
+            {
+                const double before = WorkedSeconds();
+                Step();
+                const double work = WorkedSeconds() - before;
+                total += work;
+                worst = std::max(worst, work);
+            }
+        }
+        const float rows = Find("RankingTab/List/Table/Content")->AnchoredPosition().y / Custom::RankedRow::Size.y;
+        fmt::print("a frame of the rankings while {:.0f} rows go by: {:.3f} ms, {:.1f} ms at most\n", rows,
+                   total * 1000 / flings / framesOfAFling, worst * 1000);
+        std::fflush(stdout);
+    });
 }
 
 /// From the last goal to the first move of the next level, by way of the lobby, for a player who taps as soon as he can.

@@ -4,6 +4,7 @@
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/Define.h"
 #include "game/data/SimpleSound.h"
+#include "game/rules/abilities/CustomBoosterCreator.h"
 #include "game/rules/blockers/CustomRegenerateBlockerPiece.h"
 #include "game/rules/definition/AfterMoveSteps.h"
 #include "game/rules/overlays/CustomDurableCover.h"
@@ -80,7 +81,11 @@ Task<> CustomCharacterBoosterAbility::CreateSpreadEntities(IPlayGameController& 
     if (tiles.empty()) co_return;
     Trace("CreateSpreadEntities");
     pieceCount -= int(tiles.size());
-    for (Tile* tile : tiles) OnBeforeSpread(*tile);
+    for (Tile* tile : tiles)
+    {
+        OnBeforeSpread(*tile);
+        CustomBoosterCreator::OnCreateBooster.Run(controller, *createEntity);
+    }
 
     co_await CharacterBoosterHelper::OnUseBooster();
     if (controller.CancellationToken().IsCancelled()) co_return;

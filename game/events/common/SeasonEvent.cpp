@@ -11,9 +11,10 @@
 
 using namespace Engine;
 
-SeasonEvent::SeasonEvent(std::string name, std::string placeInLog, int unlockLevel, Seasons dates)
-    : Name(std::move(name)), PlaceInLog(std::move(placeInLog)), UnlockLevel(unlockLevel), Season(Name, std::move(dates)),
-      entry(all, 0, [this] { return this; }), listsDates(Dated::Computed, 0, [this](DateTime moment) { return RoundAt(moment); })
+SeasonEvent::SeasonEvent(std::string name, std::string placeInLog, int unlockLevel, Seasons dates, std::optional<SeasonRecord::Kept> kept)
+    : Name(std::move(name)), PlaceInLog(std::move(placeInLog)), UnlockLevel(unlockLevel),
+      Season(Name, std::move(dates), kept ? *kept : SeasonRecord::Kept::Under(Name)), entry(all, 0, [this] { return this; }),
+      listsDates(Dated::Computed, 0, [this](DateTime moment) { return RoundAt(moment); })
 {}
 
 std::optional<DatedRound> SeasonEvent::RoundAt(DateTime moment) const

@@ -12,8 +12,8 @@ class SeasonEvent : public Engine::Object
 {
 public:
     /// The name is that of its stored values and its templates, and the place that of its payments in the economy log. So many levels must
-    /// be cleared.
-    SeasonEvent(std::string name, std::string placeInLog, int unlockLevel, Seasons dates);
+    /// be cleared. An event with a stored record of its own says how its season lies in it.
+    SeasonEvent(std::string name, std::string placeInLog, int unlockLevel, Seasons dates, std::optional<SeasonRecord::Kept> kept = {});
 
     /// What templates and tests know by its name. Throws when there is none.
     template <class E = SeasonEvent> static E& Of(std::string_view name) { return dynamic_cast<E&>(*Named(name)); }

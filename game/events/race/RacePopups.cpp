@@ -52,9 +52,13 @@ auto MerrikRaceEnterPopup::Samples() const -> std::vector<Sample>
 void MerrikRaceEnterPopup::OnWillEnter()
 {
     joinButton->SetText(Localized("Join"), Race::MinutesOfLives);
-    Race::Instance()->Changed.Add(*this, &MerrikRaceEnterPopup::Redraw);
-    if (!Race::Instance()->CurrentSeason()) Race::Instance()->Refresh().Start(); // a link may lead here first
+    Race& race = *Race::Instance();
+    race.Changed.Add(*this, &MerrikRaceEnterPopup::Redraw);
     Redraw();
+    if (!race.CurrentSeason()) race.Refresh().Start(); // a link may lead here first,
+    if (race.GetState() == Contest::State::NotJoined) return;
+    race.Open().Start(); // or for a player who is in a race: he sees that one
+    Close();
 }
 
 void MerrikRaceEnterPopup::Redraw()

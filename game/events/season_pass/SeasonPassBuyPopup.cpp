@@ -69,7 +69,9 @@ void SeasonPassEndPopup::TakeGifts()
     PassEvent& pass = PassEvent::Instance();
     AddTogether(taken, pass.TakeAll());
     gifts->SetDrawers(taken, 1);
-    passButton->SetActive(pass.Count(Door::NeedsPass) > 0);
+    const bool canGetMore = pass.Count(Door::NeedsPass) > 0;
+    passButton->SetActive(canGetMore);
+    farewell->SetActive(!canGetMore);
 }
 
 Task<> SeasonPassEndPopup::Buy()

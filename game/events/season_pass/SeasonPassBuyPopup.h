@@ -27,7 +27,7 @@ private:
 /// Tells that a season is over, and gives what was still behind its doors. Who buys the pass now still gets the golden gifts.
 class SeasonPassEndPopup final : public Popup<>
 {
-    DESCRIBE(SeasonPassEndPopup, BasePopupHandler, gifts, passButton, OnClickBuy)
+    DESCRIBE(SeasonPassEndPopup, BasePopupHandler, gifts, passButton, farewell, OnClickBuy)
 
 public:
     void OnWillEnter() override { TakeGifts(); }
@@ -40,6 +40,6 @@ private:
     Engine::Task<> Buy();
 
     Engine::Weak<RewardDrawerHolder> gifts;
-    Engine::Weak<Engine::Node> passButton;
+    Engine::Weak<Engine::Node> passButton, farewell; // one of them is there
     RewardInfos taken;
 };

@@ -47,7 +47,7 @@ void RankingTab::Refresh()
 void RankingTab::Choose(bool isOn, Group chosen)
 {
     if (!isOn || std::exchange(group, chosen) == chosen) return;
-    SimpleSound::Play("button_click");
+    SimpleSound::Play("Vudazadaz_button_click");
     isOfTheWorld = true;
     Refresh();
 }

@@ -291,11 +291,18 @@ int GroupToJoin(const RankingSeason& season, int tier)
         {season.kind == Kind::Rush ? "rush" : "race", season.RankingId(), season.number, tier, now, int64_t(season.end.UnixSeconds())}));
 }
 
+/// The members' keys are "name|user".
+std::string NameIn(const Request& request)
+{
+    std::string name = request.Field("name");
+    std::erase(name, '|');
+    return name;
+}
+
 Reply Register(const Request& request)
 {
     const std::string user = Accounts::UserOf(request);
-    std::string name = request.Field("name");
-    std::erase(name, '|');
+    const std::string name = NameIn(request);
     int tier = 0;
     if (name.empty() || !Engine::FromText(tier, request.Field("tier")) || tier < 1) return Reply::Failure("invalid input");
     if (const auto group = GroupOf(request, user)) return ReplyWith(*group, "rankingGroup", "In a group");
@@ -350,6 +357,8 @@ Reply Submit(const Request& request)
     const Engine::Json json = request.Json();
     if (!group || !Engine::Member(json, "score").is_int64()) return Reply::Failure(group ? "invalid input" : "not in a group");
     const int64_t told = json.at("score").get_int64(), score = group->kind == Kind::Race ? std::min<int64_t>(told, RaceGoal()) : told;
+    if (const std::string name = NameIn(request); !name.empty())
+        Database::Run("UPDATE ranking_members SET name = ? WHERE grp = ? AND user = ?", {name, group->id, user});
     if (!Standings(*group).isOver)
         Database::Run("UPDATE ranking_members SET score = ?, scored = ? WHERE grp = ? AND user = ? AND score < ?",
                       {score, int64_t(WorldTime().UnixSeconds()), group->id, user, score});

@@ -2,6 +2,7 @@
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/boosters/use/CustomCheckBoosterStep.h"
 #include "game/levels/CurrentGameData.h"
+#include "game/rules/abilities/CustomBoosterCreator.h"
 #include "game/rules/tactics/BoosterUtility.h"
 #include "game/rules/tactics/CustomTileExtension.h"
 #include "tests/game/rules/DrawnLevel.h"
@@ -79,8 +80,12 @@ TEST(CharacterBooster, ThrowsWhatHasRoom)
 
     auto level = New<DrawnLevel>(*game);
     level->Draw({"abcab", "cdacd", "abcab"});
+    std::vector<EntityIndex> told; // quests count them
+    const ListEntry hears(CustomBoosterCreator::OnCreateBooster, 0,
+                          [&](IPlayGameController&, Entity& booster) { told.push_back(booster.Index()); });
     step->Activate(*level, false).Start();
     EXPECT_TRUE(step->Boosters().empty());
+    EXPECT_EQ(told, std::vector(2, EntityIndex::LINE_PIECE));
     std::string lines;
     for (Tile* tile : level->Tiles())
         if (auto* line = tile->GetEntity<CustomLinePiece>()) lines += line->LineDirection() == LineDirection::VERTICAL ? 'V' : 'H';

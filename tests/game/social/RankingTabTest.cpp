@@ -1,6 +1,11 @@
 #include "engine/core/Vector.h"
+#include "engine/scene/Template.h"
 #include "game/data/EventStanding.h"
+#include "game/lobby/LevelPage.h"
+#include "game/lobby/rankings/RankingRow.h"
 #include "platform/account/TalvorHelper.h"
+#include "platform/band/TeamDBController.h"
+#include "sandbox/backend/people/People.h"
 #include "sandbox/backend/Servers.h"
 #include "sandbox/Command.h"
 #include "tests/Await.h"
@@ -90,6 +95,25 @@ TEST_F(RankingTabs, TeamsAndFriendsLeadToATeam)
             WaitUntilGone("TeamInfoPopup");
         }
         Shoot("ranking_friends");
+    });
+}
+
+TEST_F(RankingTabs, ATeamWithoutAPlaceHasItsOwnRowToo)
+{
+    PrepareCleared(60);
+    Play([]
+    {
+        auto& teams = Q7NPlatform::Band::TeamDBController::Instance();
+        WaitForLobby();
+        Q7NPlatform::Band::Band::SetMyUserName("Biscuit");
+        WaitUntil([&] { return teams.IsMyDataKnown(); });
+        const auto open = std::ranges::find_if(Sandbox::People::Teams(), [](const auto& team)
+        { return !team.isPrivate && team.requiredLevel < 60 && team.members.size() < 20; });
+        Await(teams.JoinTeamAsync(open->id, "BySearch"));
+        WaitUntil([&] { return teams.HasTeam(); });
+        const Ref<Node> row = Template::Named("RankingRow")->Make(LevelPage::Instance->GetNode());
+        row->Get<Custom::RankingRow>()->SetOwnTeamWithoutRank();
+        EXPECT_THAT(TextOf("RankingRow"), testing::StartsWith("1000+|" + open->name));
     });
 }
 

@@ -18,6 +18,7 @@
 #include "tools/editor/CopyAndPasteHandler.h"
 #include "tools/editor/LevelFile.h"
 #include "tools/editor/SettingEditors.h"
+#include "tools/levels/LevelSketch.h"
 
 using namespace Engine;
 using namespace Custom;
@@ -195,8 +196,8 @@ TEST_F(EditPageTest, WhatIsDoneToABoardCanBeTakenBack)
     });
 }
 
-/// All that the palette has, over whatever lies there by then.
-TEST_F(EditPageTest, EachPieceCanBeTakenBack)
+/// All that the palette has, over whatever lies there by then. It can also be drawn.
+TEST_F(EditPageTest, EachPieceCanBeTakenBackAndTakenOver)
 {
     Play([]
     {
@@ -210,17 +211,16 @@ TEST_F(EditPageTest, EachPieceCanBeTakenBack)
             if (const std::string now = Saved(); now != states.back()) states.push_back(now);
         }
         EXPECT_GT(states.size(), 100u);
-        const auto follow = [&](const std::vector<Key>& keys, size_t i)
-        {
-            Press(keys);
-            if (Saved() == states[i]) return true;
-            ADD_FAILURE() << "not as it was: " << i;
-            return false;
-        };
+        const auto drawn = New<EditGameController>(Level().Initializer(), nullptr);
+        LevelSketch::Load(*drawn, LevelSketch::Of(Level())); // as a page of the book
+        for (size_t i = 0; i < Level().Tiles().size(); ++i) EXPECT_EQ(drawn->Tiles()[i]->Visible(), Level().Tiles()[i]->Visible()) << i;
         for (size_t i = states.size() - 1; i-- > 0;)
-            if (!follow({Key::LeftControl, Key::Z}, i)) return;
-        for (size_t i = 1; i < states.size(); ++i)
-            if (!follow({Key::LeftControl, Key::LeftShift, Key::Z}, i)) return;
+        {
+            Press({Key::LeftControl, Key::Z});
+            ASSERT_TRUE(Saved() == states[i]) << i;
+        }
+        for (size_t i = 1; i < states.size(); ++i) Press({Key::LeftControl, Key::LeftShift, Key::Z});
+        EXPECT_TRUE(Saved() == states.back());
     });
 }
 

@@ -4,7 +4,7 @@
 #include "game/events/hero_rush/RushButton.h"
 #include "game/events/hero_rush/RushPopupCores.h"
 #include "game/lobby/LevelPage.h"
-#include "platform/band/Band.h"
+#include "platform/band/TeamDBController.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/Command.h"
 #include "tests/Await.h"
@@ -75,6 +75,8 @@ TEST_F(HeroRushes, AButtonOnAnyScreenFollowsTheRush)
         button.OnClickButton();
         EXPECT_TRUE(Await(HeroRush::Instance()->Join()));
         EXPECT_EQ(button.ButtonState(), RushButton::State::InProgress);
+        Await(Q7NPlatform::Band::TeamDBController::Instance().ChangeNameAsync("Biscuit"));
+        WaitUntil([] { return HeroRush::Instance()->MyRow()->Name == "Biscuit"; }); // the group hears it without another win
         button.OnClickButton();
         EXPECT_EQ(opened, "join rush");
         Command::Run({"season", "rush", "end"});

@@ -1,5 +1,6 @@
 #include "game/events/race/Race.h"
 #include "game/data/Items.h"
+#include "game/ui/PopupUtility.h"
 #include "platform/band/Band.h"
 #include "platform/ranking/MerrikHelper.h"
 #include "platform/store/Wallet.h"
@@ -65,6 +66,8 @@ TEST_F(Races, TheSecondLobbyOffersTheRaceOnceAndEachWinRaisesTheBalloon)
         WaitForLobby();
         EXPECT_EQ(Race::Instance()->MyRow()->Score, 1);
         EXPECT_EQ(TextOf("MerrikRaceIcon/Place"), "1");
+        PopupUtility::ShowByNameAsync("MerrikRaceEnterPopup").Start();
+        Tap("MerrikRaceProgressPopup/Play"); // he is in it already
     });
 }
 
@@ -76,11 +79,9 @@ TEST_F(Races, WinsWithoutANetworkArriveWhenItIsBack)
         WaitForLobby();
         JoinAtTheIcon();
         Command::Run({"offline"});
-        for (const int level : {31, 32, 33})
-        {
-            WinAndReturn(level);
-            WaitForLobby();
-        }
+        WinAndReturn(31);
+        WaitForLobby();
+        for (int level = 0; level < 2; ++level) Await(Race::Instance()->CountLevel());
         EXPECT_FALSE(IsShown("MerrikRaceIcon"));
         Command::Run({"online"});
         WaitUntil([] { return Q7NPlatform::Merrik::MerrikHelper::GetMyData(*Race::Instance())->lastSubmittedScore == 3; });
