@@ -2,7 +2,6 @@
 
 #include "game/events/common/LadderIcon.h"
 #include "game/levels/PlayerInfo.h"
-#include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/lobby/tabs/TabHome.h"
@@ -15,7 +14,9 @@ SeasonEvent::SeasonEvent(std::string name, std::string placeInLog, int unlockLev
     : Name(std::move(name)), PlaceInLog(std::move(placeInLog)), UnlockLevel(unlockLevel),
       Season(Name, std::move(dates), kept ? *kept : SeasonRecord::Kept::Under(Name)), entry(all, 0, [this] { return this; }),
       listsDates(Dated::Computed, 0, [this](DateTime moment) { return RoundAt(moment); })
-{}
+{
+    ShowDuePopupsAt({.First = 140, .FromLevel = 110, .InPlace = 40});
+}
 
 std::optional<DatedRound> SeasonEvent::RoundAt(DateTime moment) const
 {
@@ -51,16 +52,12 @@ bool SeasonEvent::Pay(const RewardInfos& rewards, const std::function<void()>& m
 
 // ---- in the lobby
 
-static const EntryStep showsWhatIsDue("EventStartOrEnd", {.First = 140, .FromLevel = 110, .InPlace = 40}, []() -> Task<>
+static const EntryStep fillsTheIcons("EventGains", {.First = 135, .FromLevel = 95, .InPlace = 35}, LadderIcon::FillAll);
+
+void SeasonEvent::ShowDuePopupsAt(EntryStep::Places places)
 {
-    const Cancellation::Token token = LevelPage::WhileEntered();
-    co_await LadderIcon::FillAll();
-    for (SeasonEvent* const event : SeasonEvent::All())
-    {
-        co_await event->ShowDuePopups();
-        token.ThrowIfCancelled();
-    }
-});
+    showsWhatIsDue.emplace(Name + "StartOrEnd", places, [this] { return ShowDuePopups(); });
+}
 
 void SeasonEvent::OpenMainPopup() const { PopupUtility::ShowByNameAsync(Name + "MainPopup").Start(); }
 void SeasonEvent::OpenStartPopup() const { PopupUtility::ShowByNameAsync(Name + "StartPopup").Start(); }
