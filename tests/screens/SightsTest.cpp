@@ -270,6 +270,8 @@ TEST_F(Sights, BalloonRace)
         Tap("MerrikRaceProgressPopup/Play");
         WaitForLobby();
         Pass(TimeSpan::FromHours(2));
+        Wait(1.5); // at midnight the lobby is drawn anew
+        WaitForLobby();
         Tap("MerrikRaceIcon");
         Wait(2);
         Look("Balloons");

@@ -149,7 +149,7 @@ PanelRow PanelRow::Number(std::string name, std::function<void(int)> enter)
     return Entry(std::move(name), [enter = std::move(enter)](const std::string& text)
     {
         int number = 0;
-        if (FromText(number, text)) enter(number);
+        if (FromText(number, Trim(text))) enter(number);
     });
 }
 

@@ -65,7 +65,8 @@ public:
     /// The others see him by his name. Who has none is asked for one.
     static Engine::Task<bool> AskForName(); // true when he has one
 
-    /// Books the prize of a season that is over. Without one the list is empty; nothing means that the service could not be asked.
+    /// Books the prize of a season that is over. Without one the list is empty; nothing means that the service could not be asked, or
+    /// refused. Whoever asks meanwhile gets the same answer.
     Engine::Task<std::optional<RewardInfos>> Claim();
     /// Takes leave of a season that is over, once its prize is on the disk. Until this has worked he can join no other.
     Engine::Task<bool> Confirm();
@@ -108,6 +109,7 @@ private:
     Settlement CurrentSettlement() const; // its group is empty when none was begun
 
     Engine::Task<bool> Look();
+    Engine::Task<std::optional<RewardInfos>> Book();
     /// Counts what the group is being told, so that nobody looks at it before.
     template <class T> Engine::Task<T> Tell(Engine::Task<T> request)
     {
@@ -121,6 +123,7 @@ private:
     mutable std::optional<Season> season;
     Engine::Ref<Group> group;
     Engine::Task<bool> look = Engine::Task<bool>::Done(false);
+    Engine::Task<std::optional<RewardInfos>> claim = Engine::Task<std::optional<RewardInfos>>::Done(std::nullopt);
     int tellings = 0;
 };
 

@@ -7,7 +7,6 @@
 #include "game/lobby/rankings/RankingRow.h"
 #include "game/lobby/teams/TeamInfoPopup.h"
 #include "game/Prelude.h"
-#include "game/rewards/RewardBubble.h"
 #include "game/ui/tutorial/UITutorialPopup.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
@@ -49,19 +48,7 @@ void HeroRushRewardChestView::SetData(Ptr<const Contest::Row> row)
 
 void HeroRushRewardChestView::ShowRewardBubble()
 {
-    constexpr int mostColumns = 5;
-    constexpr float padding = 50;
-    const RewardInfos rewards = HeroRush::Instance()->RewardsFor(rank);
-    if (rewards.empty()) return;
-    const Ptr<RewardBubble> bubble = RewardBubble::Show(rewards, {0, 100, 0}, GetNode(),
-                                                        {.localScale = 0.8f,
-                                                         .constraint = RewardBubbleLook::Constraint::FixedColumnCount,
-                                                         .fixedRowOrColumn = std::min(int(rewards.size()), mostColumns),
-                                                         .bubbleColor = BubbleColor::Purple});
-    if (!bubble) return;
-    if (rank == 2) bubble->SetPivotLeft(padding);
-    if (rank == 3) bubble->SetPivotRight(padding);
-    bubble->SetFrontLayer();
+    ShowPrizes(HeroRush::Instance()->RewardsFor(rank), *medal, 150, side, BubbleColor::Purple);
 }
 
 void HeroRushStandings::OnCreated()

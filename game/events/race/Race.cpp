@@ -68,8 +68,9 @@ void Race::OnToldSeason(const Season& told)
 int Race::LeastScoreForPrize() const
 {
     const Json& byTier = Member(CurrentSeason()->metaData, "minimumLevelToClaimReward");
-    const Json& least = Member(byTier, std::to_string(GetTier(*CurrentSeason())));
-    return least.is_int64() ? int(least.get_int64()) : goal;
+    const Json& least = Member(byTier, std::to_string(GetTier(*CurrentSeason()))); // a number, or the text of one
+    int levels = 0;
+    return FromText(levels, least.is_string() ? std::string(least.get_string()) : WriteJson(least)) ? levels : goal;
 }
 
 // ---- the way from the lobby
@@ -77,7 +78,7 @@ int Race::LeastScoreForPrize() const
 Task<> Race::ShowOnEntry()
 {
     constexpr double patience = 3;
-    if (!IsUnlocked() || !co_await InTime(Refresh(), patience)) co_return;
+    if (!IsUnlocked() || (!CanJoin() && !Mine()) || !co_await InTime(Refresh(), patience)) co_return;
     const State state = GetState();
     if (state != State::NotJoined) LastOfferedSeason = CurrentSeason()->seasonNumber; // he has found it by himself
     if (state == State::Finished) co_return co_await Finish();
@@ -104,17 +105,17 @@ Task<> Race::Offer(bool isAgain)
 {
     HasScored = false;
     if (!co_await PopupUtility::ShowAsync<MerrikRaceEnterPopup>(isAgain)) co_return;
-    RaceLog::Joined(*this);
     co_await Welcome();
     co_await PopupUtility::ShowAsync<MerrikRaceProgressPopup>({CurrentGroup(), {}});
 }
 
-/// He has his lives for each race that he joined, also when the game was closed before he saw them.
-Task<> Race::Welcome()
+/// Once for each race that he has joined, also when the game was closed before the answer came.
+Task<> Race::Welcome(bool hasLives)
 {
     if (WelcomedTo() == CurrentGroup()->groupId) co_return;
     WelcomedTo = CurrentGroup()->groupId;
-    co_await LevelPageEnterTask::ShowStartReward("Dozuzud Udir", GainWhere::Common, MinutesOfLives);
+    RaceLog::Joined(*this);
+    if (hasLives) co_await LevelPageEnterTask::ShowStartReward("Dozuzud Udir", GainWhere::Common, MinutesOfLives);
 }
 
 // ---- its end
@@ -139,8 +140,7 @@ Task<> Race::Finish()
 
     if (result->prize.empty()) RaceLog::SeasonEnded(*this);
     if (!co_await PopupUtility::ShowAsync<BalloonRaceEndPopup>(*result)) co_return;
-    RaceLog::Joined(*this);
-    WelcomedTo = CurrentGroup()->groupId;
+    co_await Welcome(false);
     co_await PopupUtility::ShowAsync<MerrikRaceProgressPopup>({CurrentGroup(), {}});
 }
 

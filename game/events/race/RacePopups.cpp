@@ -7,7 +7,6 @@
 #include "game/data/SimpleSound.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
-#include "game/rewards/RewardBubble.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 namespace Custom
@@ -133,23 +132,24 @@ void RaceLine::SetData(const Contest::Row& racer, int goal, int seenScore, bool 
     if (score == goal && (isOver || seenScore == goal)) return Arrive(rank, true);
     if (isOver || score <= seenScore) return;
 
-    const float wait = interval * float(std::clamp(rank - 1, 0, 4));
+    const float wait = interval * float(std::clamp(rank - 1, 0, 4)); // they set off one after another, and land together
     rise = Sequence::Make()
                .CallAt(wait, [] { SimpleSound::Play("race_balloon move_1"); })
                .Insert(wait, TweenValue(HeightAt(seenScore, goal), HeightAt(score, goal), riseSeconds, place).SetEase(EaseKind::InOutCubic))
-               .CallAt(wait + countedAfter, [this, score] { count->SetText(std::to_string(score)); })
-               .CallAt(wait + riseSeconds, [this, score, goal, rank]
+               .CallAt(countedAfter, [this, score] { count->SetText(std::to_string(score)); })
+               .CallAt(riseSeconds, [this, score, goal, rank]
     {
         if (score == goal) Arrive(rank, false);
     }).SetTarget(*this);
 }
 
-/// The first three land on the island, where their flags go up.
+/// The first three land on the island, where their flags go up. Who comes later is seen at its edge for this once.
 void RaceLine::Arrive(int rank, bool isAtOnce)
 {
-    if (rank > int(medals.size())) return;
+    const bool hasFlag = rank <= int(medals.size());
+    balloon->SetActive(!hasFlag && !isAtOnce);
+    if (!hasFlag) return;
     medal->GetNode().SetActive(false);
-    balloon->SetActive(false);
     flag->SetActive(true);
     ShowMedal(*flagBadge, rank);
     if (isAtOnce) return;
@@ -159,19 +159,7 @@ void RaceLine::Arrive(int rank, bool isAtOnce)
     ScaleTo(flagBadge->GetNode(), 1, 0.3f).SetEase(EaseKind::OutBack);
 }
 
-void RaceLine::OnClickMedal()
-{
-    constexpr int mostColumns = 5;
-    constexpr float padding = 50;
-    const Ptr<RewardBubble> bubble = RewardBubble::Show(prizes, {0, 50, 0}, medal->GetNode(),
-                                                        {.localScale = 0.8f,
-                                                         .constraint = RewardBubbleLook::Constraint::FixedColumnCount,
-                                                         .fixedRowOrColumn = std::min(int(prizes.size()), mostColumns)});
-    if (!bubble) return;
-    if (side == Side::Left) bubble->SetPivotLeft(padding);
-    if (side == Side::Right) bubble->SetPivotRight(padding);
-    bubble->SetFrontLayer();
-}
+void RaceLine::OnClickMedal() { ShowPrizes(prizes, medal->GetNode(), 50, side); }
 
 // ---- the standings
 

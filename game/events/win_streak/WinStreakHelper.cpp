@@ -262,7 +262,13 @@ const ListEntry cheats(CheatElements::All, CheatGroup::WinStreak, []
                            {"Win 10", [win] { win(10); }},
                            {"Lose", WinStreakHelper::OnFailLevel},
                            {"Reset", ResetAllOnDebug}}),
-        PanelRow::Number("Set the streak", WinStreakHelper::SetCurrentWinStreakForce),
+        PanelRow::Entry("Set the streak",
+                        [](const std::string& text)
+    {
+        int streak = 0;
+        if (FromText(streak, Trim(text))) WinStreakHelper::SetCurrentWinStreakForce(streak);
+        else MessageBoxAnim::ShowText("Invalid Value: " + text, 1000, 1);
+    }),
     };
 });
 

@@ -2,13 +2,11 @@
 
 #include "game/data/SimpleSound.h"
 #include "game/lobby/profile/UserProfileHelper.h"
-#include "game/lobby/profile/UserProfileViewPopup.h"
 #include "game/lobby/rankings/RankingRow.h"
 #include "game/lobby/teams/TeamInfoPopup.h"
 #include "game/lobby/teams/TeamRequest.h"
 #include "game/Prelude.h"
 #include "game/social/rankings/PlayerInRankings.h"
-#include "game/ui/PopupUtility.h"
 #include "platform/band/TeamDBController.h"
 
 namespace Custom
@@ -16,7 +14,7 @@ namespace Custom
 
 using namespace Q7NPlatform::Vudazadaz;
 using Q7NPlatform::Band::DBErrorCode, Q7NPlatform::Band::TeamDBController, Q7NPlatform::Band::TeamMember;
-using UserProfile::UserProfileHelper, UserProfile::UserProfileViewPopup;
+using UserProfile::UserProfileHelper;
 
 REGISTER(RankingTab)
 
@@ -148,14 +146,12 @@ Task<> RankingTab::ShowProfile(Ref<VudazadazPlayerItemData> player)
         if (error != DBErrorCode::None) co_return;
         if (const TeamMember* member = team.Members.Find(player->UserId)) helps = member->HelpCount;
     }
-    std::optional<Q7NPlatform::CommonDB::CommonDBData> common = player->Common;
-    PopupUtility::Show<UserProfileViewPopup>({.ProfileInfo = UserProfileHelper::GetUserProfileInfo(common ? &*common : nullptr),
-                                              .TeamId = player->TeamId,
-                                              .UserName = player->Name,
-                                              .TeamName = player->TeamName,
-                                              .BadgeIndex = player->TeamBadgeIndex,
-                                              .LevelCount = player->Score1,
-                                              .HelpCount = helps});
+    UserProfileHelper::ShowProfile({.UserId = player->UserId,
+                                    .UserName = player->Name,
+                                    .Level = player->Score1,
+                                    .HelpCount = helps,
+                                    .Common = player->Common.value_or(Q7NPlatform::CommonDB::CommonDBData())},
+                                   {.UId = player->TeamId, .Name = player->TeamName, .BadgeIndex = player->TeamBadgeIndex});
 }
 
 }

@@ -145,7 +145,7 @@ TEST_F(EditPageTest, Looks)
         Shoot("editor-pick-goal");
         Tap("GoalPopup/Close");
         Step(30);
-        Input::Move(OnBoard(At(1, 9)));
+        Input::Move(OnBoard(At(7, 9)));
         Press({Key::C});
         Step(40);
         Shoot("editor-pick-creator");

@@ -47,7 +47,7 @@ TEST_F(DevelopGameViewTest, ATesterSeesTheFiguresOfHisLevel)
         WaitForTurn();
         Press(Key::LeftAlt, Key::S);
         Wait(1);
-        EXPECT_EQ(Find("DevelopGameView")->Get<Opacity>()->Alpha(), 1);
+        EXPECT_EQ(Find("DevelopGameView/Panel")->Get<Opacity>()->Alpha(), 1);
         MakeMove();
         WaitForTurn();
         EXPECT_THAT(TextOf("DevelopGameView/Figures"),

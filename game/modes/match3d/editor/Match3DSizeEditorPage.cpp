@@ -21,6 +21,7 @@ static const ListEntry sizesEditorRoute(SwitchSceneManager::Pages, PageType::Mat
 });
 
 static constexpr float ListSize = 96, PreviewSize = 320; // of a mesh whose ratio is 1
+static constexpr float PreviewInHeap = 0.6f; // which leaves room for one that is twice as large
 
 void Match3DSizeEditorPage::OnWillEnter()
 {
@@ -69,7 +70,7 @@ void Match3DSizeEditorPage::Draw(SweetPreview& shown) const
     const bool isPreview = &shown == preview.Get(), isInTray = currentType == Tab::UI;
     const EntitySizeData size = data.Find(shown.Kind()), saved = SizeDataLoader::Data().Find(shown.Kind());
     const Vector3 mesh = shown.Model().GetMesh()->Size();
-    const float unit = (isPreview ? PreviewSize : ListSize) / std::max(mesh.x, mesh.y);
+    const float unit = (isPreview ? PreviewSize * (isInTray ? 1 : PreviewInHeap) : ListSize) / std::max(mesh.x, mesh.y);
     Node& model = shown.Model().GetNode();
     model.SetScale(unit * (isInTray ? data.SlotScale(shown.Kind()) : data.PlayScale(shown.Kind())));
     model.SetLocalRotation(isInTray

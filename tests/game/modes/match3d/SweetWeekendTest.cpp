@@ -88,6 +88,8 @@ TEST_F(SweetWeekendTest, ABoxIsWonForTheFirstChest)
         Wait(1);
         Shoot("match3d/invitation");
         Join();
+        Wait(0.8);
+        Shoot("match3d/road");
         WaitFor("Match3DEventTutorialPopup");
         Wait(3);
         Shoot("match3d/lesson");
@@ -158,7 +160,7 @@ TEST_F(SweetWeekendTest, AChestIsPaidOnceWheneverTheGameDies)
         WaitForLobby();
         EXPECT_EQ(SweetWeekend::Instance().Cleared(), 3);
         const int hammers = Wallet::GetItemCount("hammer");
-        for (int i = 0; i < 30; ++i) SweetWeekend::Instance().CountWin();
+        while (!SweetWeekend::Instance().IsComplete()) SweetWeekend::Instance().CountWin();
         EXPECT_EQ(Wallet::GetItemCount("hammer"), hammers + 1); // from the last chest
         EXPECT_EQ(SweetWeekend::Instance().Cleared(), 20);
         EXPECT_EQ(SweetWeekend::Instance().NextLevel(), 19);
