@@ -14,9 +14,7 @@ SeasonEvent::SeasonEvent(std::string name, std::string placeInLog, int unlockLev
     : Name(std::move(name)), PlaceInLog(std::move(placeInLog)), UnlockLevel(unlockLevel),
       Season(Name, std::move(dates), kept ? *kept : SeasonRecord::Kept::Under(Name)), entry(all, 0, [this] { return this; }),
       listsDates(Dated::Computed, 0, [this](DateTime moment) { return RoundAt(moment); })
-{
-    ShowDuePopupsAt({.First = 140, .FromLevel = 110, .InPlace = 40});
-}
+{}
 
 std::optional<DatedRound> SeasonEvent::RoundAt(DateTime moment) const
 {
@@ -52,11 +50,20 @@ bool SeasonEvent::Pay(const RewardInfos& rewards, const std::function<void()>& m
 
 // ---- in the lobby
 
-static const EntryStep fillsTheIcons("EventGains", {.First = 135, .FromLevel = 95, .InPlace = 35}, LadderIcon::FillAll);
+const EntryStep SeasonEvent::showsTheOthers("EventStartOrEnd", {.First = 140, .FromLevel = 110, .InPlace = 40}, []() -> Task<>
+{
+    const Cancellation::Token token = LevelPage::WhileEntered();
+    co_await LadderIcon::FillAll();
+    for (SeasonEvent* const event : All())
+    {
+        if (!event->ownStep) co_await event->ShowDuePopups();
+        token.ThrowIfCancelled();
+    }
+});
 
 void SeasonEvent::ShowDuePopupsAt(EntryStep::Places places)
 {
-    showsWhatIsDue.emplace(Name + "StartOrEnd", places, [this] { return ShowDuePopups(); });
+    ownStep.emplace(Name + "StartOrEnd", places, [this] { return ShowDuePopups(); });
 }
 
 void SeasonEvent::OpenMainPopup() const { PopupUtility::ShowByNameAsync(Name + "MainPopup").Start(); }

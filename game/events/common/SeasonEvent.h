@@ -46,7 +46,7 @@ protected:
     /// log.
     bool Pay(const RewardInfos& rewards, const std::function<void()>& markPaid, std::string_view purse = {}) const;
 
-    /// Among the entry steps of the lobby, for an event whose due popups have a place of their own.
+    /// Gives this event's due popups a place of their own among the lobby's steps.
     void ShowDuePopupsAt(EntryStep::Places places);
 
 private:
@@ -59,5 +59,6 @@ private:
     static inline List all;
     List::Entry entry;
     decltype(Dated::Computed)::Entry listsDates;
-    std::optional<EntryStep> showsWhatIsDue;
+    std::optional<EntryStep> ownStep;
+    static const EntryStep showsTheOthers;
 };
