@@ -196,7 +196,7 @@ static Task<> PlayAndReport(std::string name)
     FennixManager::CloseFennix();
     const TestReport report = co_await ThePlayer().Play(TestRecord::Named(name));
     Q7NLogger::Log(report.ToString());
-    MessageBoxAnim::Show(fmt::format("{}: {}", name, NameOf(report.result)), 2000, 1);
+    MessageBoxAnim::ShowText(fmt::format("{}: {}", name, NameOf(report.result)), 2000, 1);
 }
 
 static void KeepRecord(TestRecordWriter& writer)
@@ -204,7 +204,7 @@ static void KeepRecord(TestRecordWriter& writer)
     const auto file = Folders::Data() / recordFolder / ("new" + std::string(recordEnding));
     std::filesystem::create_directories(file.parent_path());
     WriteFile(file, WriteJson(ToJson(TestRecord{"new", "", writer.Stop()})));
-    MessageBoxAnim::Show(file.string(), 4000, 1);
+    MessageBoxAnim::ShowText(file.string(), 4000, 1);
 }
 
 static const ListEntry recorder(CheatElements::All, CheatGroup::TestRecorder, []

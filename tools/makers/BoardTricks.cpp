@@ -40,7 +40,7 @@ void BoardTricks::CreateBoosterCheat(PlayGameController& controller, EntityIndex
     Tile* const place = Q7NModule::Utility::PickRandomOrDefault(best.empty() ? places : best);
     if (!place)
     {
-        MessageBoxAnim::Show("자리가 엄써요", 1000, 1);
+        MessageBoxAnim::ShowText("자리가 엄써요", 1000, 1);
         return;
     }
     place->SetEntity(booster == EntityIndex::LINE_PIECE ? Ref<Entity>(New<LinePiece>(ColorIndex::RANDOM, LineDirection::VERTICAL))
@@ -95,7 +95,7 @@ void BoardTricks::TestFlyawayStrategy(PlayGameController& controller, IDynamicFl
     const double seconds = (Monotonic::Seconds() - begun) / rounds;
     const std::string result =
         fmt::format("{} 1000 Time :: Average Tick: {:.1f}", boost::core::demangle(typeid(strategy).name()), seconds * ticksASecond);
-    MessageBoxAnim::Show(fmt::format("{} ({:.1f}ms)", result, seconds * 1000), 1000, 1);
+    MessageBoxAnim::ShowText(fmt::format("{} ({:.1f}ms)", result, seconds * 1000), 1000, 1);
     Q7NLogger::Log(result);
 }
 

@@ -61,7 +61,7 @@ static void ResetAll()
 {
     if (!LevelPage::Instance)
     {
-        MessageBoxAnim::Show("Level Scene Only...", 2000, 1);
+        MessageBoxAnim::ShowText("Level Scene Only...", 2000, 1);
         return;
     }
     ClearAllData();
@@ -97,7 +97,7 @@ static void LogPlayController()
 {
     const Ptr<CustomPlayGameController> controller = CurrentGameData::Controller<CustomPlayGameController>();
     if (controller) controller->LogDebugInfo();
-    MessageBoxAnim::Show(controller ? "Log Added!" : "Play Scene Only...", 1000, 1);
+    MessageBoxAnim::ShowText(controller ? "Log Added!" : "Play Scene Only...", 1000, 1);
 }
 
 static void ResetWhatsNew()
@@ -163,7 +163,7 @@ static const ListEntry common(CheatElements::All, CheatGroup::Common, []
              []
     {
         BasePopupHandler::SetHaveEverSeen("ShowStoryPopup", false);
-        MessageBoxAnim::Show("Story Shown Record Reset Complete!", 1000, 1);
+        MessageBoxAnim::ShowText("Story Shown Record Reset Complete!", 1000, 1);
     }},
             {"Reset guides", EntityGuideController::ResetAllRecords},
             {"Reset \"notify me\"", GetNotifiedHelper::ResetAll},

@@ -2,7 +2,6 @@
 
 #include "engine/core/Clock.h"
 #include "engine/store/Store.h"
-#include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/events/common/SeasonRecord.h"
 #include "game/levels/PlayerInfo.h"
@@ -130,6 +129,7 @@ Task<bool> Contest::Join()
         Q7NLogger::LogWarning("Contest.Join: {} gave {}", key, NameOf(result));
         co_return false;
     }
+    if (result == JoinResultType::Success) Guard([&] { OnJoined(); });
     co_await Look();
     co_return GetState() == State::Progressing;
 }
@@ -199,6 +199,7 @@ Task<std::optional<RewardInfos>> Contest::Claim()
 
 Task<std::optional<RewardInfos>> Contest::Book()
 {
+    refusal.clear();
     if (!group) co_return std::nullopt;
     Settlement settlement = CurrentSettlement();
     if (settlement.isBooked) co_return settlement.prize;
@@ -217,7 +218,8 @@ Task<std::optional<RewardInfos>> Contest::Book()
     const bool isOwed = claimed->result == Success || (claimed->result == FailAlreadyClaimed && wasBegun);
     if (!isOwed && !claimed->IsAllowRemoveCacheBeforeClaim())
     {
-        LogHelper::SendAssertLog("Contest.Claim", fmt::format("{} is refused its prize: {}", key, NameOf(claimed->result)));
+        refusal = NameOf(claimed->result);
+        Q7NLogger::LogWarning("Contest.Claim: {} is refused its prize: {}", key, refusal);
         co_return std::nullopt;
     }
     if (!claimed->rewardInfo.empty() && isOwed) settlement.prize = RewardsOf(claimed->rewardInfo);
@@ -238,23 +240,24 @@ Task<std::optional<ContestResult>> Contest::Settle()
 {
     HasScored = false;
     const Ref<Group> standings = group;
-    const bool hasSeenTheEnd = CurrentSettlement().isBooked;
     const std::optional<RewardInfos> prize = co_await Holding(Claim());
     if (!prize)
     {
-        MessageBoxAnim::Show(noAnswer, 1000, 1);
+        co_await ShowRefusal(refusal);
         co_return std::nullopt;
     }
     const ContestResult result{standings, *prize};
-    const Task<> end = hasSeenTheEnd ? Task<>::Done() : ShowEnd(result); // he looks at it while it is confirmed
-    const Task<bool> confirmation = Confirm();
-    co_await end;
-    co_return co_await Holding(InTime(confirmation, patience)) ? std::optional(result) : std::nullopt;
+    if (!CurrentSettlement().isSeen) co_await ShowEnd(result); // again, if the game is closed before he has seen all of it
+    co_return co_await Holding(InTime(Confirm(), patience)) ? std::optional(result) : std::nullopt;
 }
 
 Task<bool> Contest::Confirm()
 {
-    if (!CurrentSettlement().isBooked || !co_await Store::Main().WhenSaved()) co_return false;
+    Settlement settlement = CurrentSettlement();
+    if (!settlement.isBooked) co_return false;
+    settlement.isSeen = true;
+    PlayerPrefsUtil::SetObject(SettlementKey(), settlement);
+    if (!co_await Store::Main().WhenSaved()) co_return false;
     if (!co_await Tell(MerrikHelper::Confirm(*this))) co_return false;
     Guard([&] { OnConfirmed(); });
     Store::Main().DeleteKey(SettlementKey());

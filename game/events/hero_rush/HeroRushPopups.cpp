@@ -162,7 +162,17 @@ void HeroRushResultPopup::OnWillEnter()
 
 auto HeroRushGainItemPopup::Samples() const -> std::vector<Sample>
 {
-    return {SampleRush(1, {RewardInfo::Coin(200), RewardInfo::HeartInfinite(120)}), SampleRush(3, {RewardInfo::HeartInfinite(30)})};
+    const RewardInfos most{RewardInfo::Coin(200),     RewardInfo::HeartInfinite(120), RewardInfo::Line(1),
+                           RewardInfo::Bomb(1),       RewardInfo::Rainbow(1),         RewardInfo::Hammer(1),
+                           RewardInfo::HoneyStick(1), RewardInfo::HoneyBrush(1),      RewardInfo::MiniBomb(1)};
+    return {SampleRush(1, {RewardInfo::Coin(200), RewardInfo::HeartInfinite(120)}), SampleRush(3, {RewardInfo::HeartInfinite(30)}),
+            SampleRush(1, most)};
+}
+
+size_t HeroRushGainItemPopup::Opening() const
+{
+    const size_t prizes = Param().prize.size();
+    return prizes >= 10 ? 3 : prizes == 9 ? 2 : prizes >= 5 ? 1 : 0;
 }
 
 }

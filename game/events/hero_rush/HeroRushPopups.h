@@ -101,7 +101,11 @@ class HeroRushGainItemPopup final : public ContestPrizePopup
     DESCRIBE(HeroRushGainItemPopup, ContestPrizePopup)
 
 public:
+    HeroRushGainItemPopup() : ContestPrizePopup({"02", "05", "09", "10"}) {}
     std::vector<Sample> Samples() const override;
+
+private:
+    size_t Opening() const override; // by how much is in the chest
 };
 
 class HeroRushTutorialPopup final : public SequentialTutorialPopup

@@ -2,6 +2,7 @@
 
 #include "engine/core/Program.h"
 #include "game/app/Director.h"
+#include "game/data/Define.h"
 #include "game/data/QualitySettingHandler.h"
 #include "game/events/race/RaceLog.h"
 #include "game/events/race/RacePopups.h"
@@ -11,6 +12,7 @@
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/LevelPage.h"
 #include "game/Prelude.h"
+#include "game/ui/MessageBoxAnim.h"
 
 namespace Custom
 {
@@ -75,10 +77,11 @@ int Race::LeastScoreForPrize() const
 
 // ---- the way from the lobby
 
+/// Near the last level the icon alone leads to a race that is still on, and to its prize.
 Task<> Race::ShowOnEntry()
 {
     constexpr double patience = 3;
-    if (!IsUnlocked() || (!CanJoin() && !Mine()) || !co_await InTime(Refresh(), patience)) co_return;
+    if (!IsUnlocked() || !CanJoin() || !co_await InTime(Refresh(), patience)) co_return;
     const State state = GetState();
     if (state != State::NotJoined) LastOfferedSeason = CurrentSeason()->seasonNumber; // he has found it by himself
     if (state == State::Finished) co_return co_await Finish();
@@ -114,7 +117,6 @@ Task<> Race::Welcome(bool hasLives)
 {
     if (WelcomedTo() == CurrentGroup()->groupId) co_return;
     WelcomedTo = CurrentGroup()->groupId;
-    RaceLog::Joined(*this);
     if (hasLives) co_await LevelPageEnterTask::ShowStartReward("Dozuzud Udir", GainWhere::Common, MinutesOfLives);
 }
 
@@ -126,6 +128,14 @@ Task<> Race::ShowEnd(ContestResult result)
     if (!result.prize.empty()) co_await PopupUtility::ShowAsync<BalloonRaceRewardPopup>(result);
 }
 
+Task<> Race::ShowRefusal(std::string reason)
+{
+    const bool isForTesters = Define::IsTesting() && !reason.empty();
+    MessageBoxAnim::Show(isForTesters ? reason : "Server error on Dozuzud Udir... Try again later", 1000, 1);
+    return Task<>::Done();
+}
+
+void Race::OnJoined() { RaceLog::Joined(*this); }
 void Race::OnConfirmed() { RaceLog::Finished(*this); }
 
 /// Who has won may go on at once, and has no lives on top; who has not is invited as he was the first time.

@@ -36,9 +36,11 @@ private:
     std::string Where() const override { return "BalloonRaceRewardPopup"; }
     int LeastScoreForPrize() const override;
     void OnToldSeason(const Season& told) override;
+    void OnJoined() override;
     void OnConfirmed() override;
     Engine::Task<> ShowState() override;
     Engine::Task<> ShowEnd(ContestResult result) override;
+    Engine::Task<> ShowRefusal(std::string reason) override;
     Engine::Task<> Offer(bool isAgain = false);
     Engine::Task<> Welcome(bool hasLives = true);
     Engine::Task<> Finish();

@@ -29,7 +29,7 @@ public:
     void Initialize() override
     {
         ContestIcon::Initialize();
-        if (!Optimization::QualitySettingHandler::IsLowSpecAndroidDevice()) race.Refresh().Start();
+        if (!Optimization::QualitySettingHandler::IsLowSpecAndroidDevice() || race.Mine()) race.Refresh().Start();
     }
 
 protected:

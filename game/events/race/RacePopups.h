@@ -57,8 +57,8 @@ class RaceLine final : public Engine::Component
     DESCRIBE(RaceLine, Engine::Component, playerName, ownPlate, balloon, count, medal, flag, flagBadge, side, OnClickMedal)
 
 public:
-    /// The balloon rises from where the player last saw it.
-    void SetData(const Contest::Row& racer, int goal, int seenScore, bool isOver);
+    /// The balloon rises from where the player last saw it. Whom he has not seen yet has his score at once.
+    void SetData(const Contest::Row& racer, int goal, std::optional<int> seenScore, bool isOver);
     void OnClickMedal();
 
 protected:

@@ -6,6 +6,7 @@
 #include "game/lobby/LevelPage.h"
 #include "platform/band/TeamDBController.h"
 #include "platform/store/Wallet.h"
+#include "sandbox/backend/Servers.h"
 #include "sandbox/Command.h"
 #include "tests/Await.h"
 #include "tests/GameTest.h"
@@ -221,6 +222,13 @@ TEST_F(HeroRushes, TheFirstPlaceOpensItsChestOnce)
         for (int level = 0; level < 12; ++level) Await(HeroRush::Instance()->CountLevel());
         Command::Run({"season", "rush", "next"});
         return Coins();
+    });
+    Play([&]
+    {
+        Sandbox::Servers::Spoil("/ranking/ReceiveReward", Sandbox::Reply{.body = R"({"result": "failure", "reason": "invalid input"})"});
+        WaitFor("AlarmPopup");
+        EXPECT_TRUE(WasLogged("reason : FailInvalidInput"));
+        EXPECT_EQ(Coins(), before);
     });
     Play([&]
     {
