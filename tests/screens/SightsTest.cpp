@@ -343,7 +343,8 @@ TEST_F(Sights, TeamSweetShop)
         WaitFor("TeamCandyJarMainPopup");
         Wait(2);
         Look("Shop");
-        Await(Custom::TeamCandyJarHelper::Manager().SendPoint(170));
+        auto& jars = Custom::TeamCandyJarHelper::Manager(); // an earlier visitor may have filled the first one
+        Await(jars.SendPoint(std::max(170 - jars.Progress().TotalPoints, 1)));
         Tap("TeamCandyJarMainPopup/Close");
         Tap("TeamCandyJarIcon");
         WaitFor("TeamCandyJarRewardedPopup");

@@ -169,6 +169,13 @@ auto HeroRushGainItemPopup::Samples() const -> std::vector<Sample>
             SampleRush(1, most)};
 }
 
+/// Between the hero and the edge there is room for two large ones, or for rows of four small ones.
+void HeroRushGainItemPopup::OnWillEnter()
+{
+    ContestPrizePopup::OnWillEnter();
+    rewardDrawerHolder->GetNode().SetScale(rewards.size() > 2 ? 0.75f : 1.2f);
+}
+
 size_t HeroRushGainItemPopup::Opening() const
 {
     const size_t prizes = Param().prize.size();

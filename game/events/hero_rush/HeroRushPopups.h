@@ -102,6 +102,7 @@ class HeroRushGainItemPopup final : public ContestPrizePopup
 
 public:
     HeroRushGainItemPopup() : ContestPrizePopup({"02", "05", "09", "10"}) {}
+    void OnWillEnter() override;
     std::vector<Sample> Samples() const override;
 
 private:

@@ -61,6 +61,7 @@ TEST_F(Life, AllIsAccountedFor)
         if (const auto game = MiniGame::ScheduledAfter(level); game != Custom::LevelPlayMode::Normal)
             ++scheduled[game == Custom::LevelPlayMode::MiniGame2];
     EXPECT_EQ(Written().miniGames, scheduled);
+    EXPECT_GT(Written().ledger.Count(Deal::MiniGameWin), 0);
     // A level leaves its record in the player's store, of a few hundred bytes. Each episode of twenty brings four kinds, whose templates
     // and sounds stay loaded: up to 150 KB each. In a short life those are far more.
     if (isWhole) EXPECT_LT(Written().heapGrowthPerLevel, 30'000);

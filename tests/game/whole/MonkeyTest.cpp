@@ -67,6 +67,7 @@ public:
     {
         ReadTheLog();
         Calm();
+        if (OneIn(2)) FindTheWayHome(), VisitTheTeam();
         if (OneIn(3)) StirUpTrouble();
         while (inputs < count && !Program::IsQuitting() && !testing::Test::HasFailure())
         {
@@ -169,15 +170,26 @@ private:
     /// The ways that chance alone seldom finds to their end.
     void HeadSomewhere()
     {
-        const std::vector<const char*> places[] = {
-            {"TopBar/Settings", "SettingPopup/SignIn", "SaveYourProgressPopup/Facebook", "SheetChoice0"},
-            {"TopBar/CoinBar", "StorePopup/Buy", OneOf({"SheetPositive", "SheetChoice0", "SheetChoice1"})},
-            {"TeamTab", "Band_TeamListItem/View", "TeamInfoPopup/Join", "InputNamePopup/Name", "InputNamePopup/Ok"},
-            {"TeamTab", "TeamTabView/Tabs/Create", "Form/Name", "Card/Create", "InputNamePopup/Name", "InputNamePopup/Ok", "Card/Create"},
-            {"TeamTab", "TeamTabView/Group/Ask", "Line/Words", "Line/Send", "TeamTabView/Group/Top",
-             "TeamInfoPopup/Band_TeamMemberListItem"},
-            {"TeamCandyJarIcon", "TeamCandyJarStartPopup/Join", "EventStartRewardPopup/Claim", "TeamCandyJarMainPopup/Jar1"}};
-        for (const char* way : places[size_t(Between(0, int(std::size(places)) - 1))])
+        switch (Between(1, 3))
+        {
+        case 1: return Follow({"TopBar/Settings", "SettingPopup/SignIn", "SaveYourProgressPopup/Facebook", "SheetChoice0"});
+        case 2: return Follow({"TopBar/CoinBar", "StorePopup/Buy", OneOf({"SheetPositive", "SheetChoice0", "SheetChoice1"})});
+        case 3: return VisitTheTeam();
+        }
+    }
+    /// He joins or founds one, asks for lives, talks, looks at his mates, and fills the jars.
+    void VisitTheTeam()
+    {
+        if (!GameTest::CanTap("TeamTab")) return;
+        if (OneIn(2)) Follow({"TeamTab", "Band_TeamListItem/View", "TeamInfoPopup/Join", "InputNamePopup/Name", "InputNamePopup/Ok"});
+        else Follow({"TeamTab", "TeamTabView/Tabs/Create", "Form/Name", "Card/Create", "InputNamePopup/Name", "InputNamePopup/Ok"});
+        Follow({"TeamTabView/Group/Ask", "Line/Words", "Line/Send", "TeamTabView/Group/Top", "TeamInfoPopup/Band_TeamMemberListItem"});
+        if (OneIn(2))
+            Follow({"TeamInfoPopup/Close", "HomeTab", "TeamCandyJarIcon", "TeamCandyJarStartPopup/Join", "EventStartRewardPopup/Claim"});
+    }
+    void Follow(std::initializer_list<const char*> ways)
+    {
+        for (const char* way : ways)
         {
             if (GameTest::CanTap(way)) TapAt(GameTest::OnScreen(*GameTest::Find(way)), way);
             Input::Type("Ann");

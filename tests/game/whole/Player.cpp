@@ -24,6 +24,7 @@
 #include "game/ui/PopupUtility.h"
 #include "match3/matching/IInteractionStrategy.h"
 #include "match3/play/IInteraction.h"
+#include "match3/play/MissionKinds.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/backend/Servers.h"
 #include "sandbox/Command.h"
@@ -604,18 +605,31 @@ bool Player::OnMiniGamePopup(const std::string& popup)
     return TryTap(popup + "/Go") || TryTap(popup + "/Claim");
 }
 
-/// Quickly, by the moves that anybody sees.
+/// Each move takes as many as it can of what is wanted.
 bool Player::OnMiniGame()
 {
     const MiniGamePage& page = *Q7NModule::Thimbrel::PageManager::CurrentPage().As<MiniGamePage>();
     const Ptr<MiniGameController> board = page.Controller();
     if (!board || !page.GameView().IsInitialized() || page.IsGameEnd()) return false;
     if (board->GetCurrentStateIndex() != Gildrake::GameStateIndex::READY) return false;
-    const Ref<Gildrake::IInteraction> move = board->GetBestInteraction();
-    if (!move) return false;
+    const auto isWanted = [&board](const Gildrake::Tile* tile)
+    {
+        return tile && tile->Piece() &&
+               std::ranges::any_of(board->Missions(), [&](const Ref<Gildrake::Mission>& each)
+        {
+            const auto* goal = dynamic_cast<const Gildrake::DestroyEntityMission*>(each.Get());
+            return goal && goal->GetRemainCount(*board) > 0 && goal->IsValid(tile, *tile->Piece());
+        });
+    };
+    Ref<Gildrake::IInteraction> best;
+    long most = -1;
+    for (const auto& move :
+         board->Initializer().InteractionStrategy().CreateInteractionInfos(*board, board->CreateCurrentCameraBoardArea()))
+        if (const long count = std::ranges::count_if(move->TargetTiles(), isWanted); count > most) most = count, best = move;
+    if (!best) return false;
     const auto onScreen = [&page](const Gildrake::Tile& tile)
     { return Camera::Main()->WorldToScreen(page.GameView().GetTileView(tile)->GetNode().Position()); };
-    const std::vector<Gildrake::Tile*> tiles = move->InputTiles();
+    const std::vector<Gildrake::Tile*> tiles = best->InputTiles();
     Drag(onScreen(*tiles.front()), onScreen(*tiles.back()), 1);
     return true;
 }

@@ -502,23 +502,32 @@ TEST_F(EditPageTest, AnEditorOfItsOwnAddsItsLines)
     struct Cascades final : GlobalSettingEditor
     {
         Cascades() : GlobalSettingEditor(GlobalSettingIndex::CASCADING) {}
+        std::string text = "Cascades";
         EditedLevel::Rows DrawEditorUI(const EditedLevel&, GlobalSetting&) override
         {
-            return {Q7NModule::Fennix::PanelRow::Heading("Cascades")};
+            return {Q7NModule::Fennix::PanelRow::Info([this] { return text; })};
         }
     };
     struct Collected final : MissionEditor
     {
         Collected() : MissionEditor(MissionIndex::DESTROY_ENTITY) {}
+        std::string text = "By hand";
         EditedLevel::Rows DrawEditorInspector(const EditedLevel&, Mission&) override
         {
-            return {Q7NModule::Fennix::PanelRow::Heading("By hand")};
+            return {Q7NModule::Fennix::PanelRow::Info([this] { return text; })};
         }
+    };
+    struct Broken final : MissionEditor
+    {
+        Broken() : MissionEditor(MissionIndex::DESTROY_ENTITY) {}
+        EditedLevel::Rows DrawEditorInspector(const EditedLevel&, Mission&) override { throw std::runtime_error("it has no lines"); }
     };
     Play([]
     {
         const ListEntry cascades(EditorInitializer::GlobalSettingEditors, 1, [] { return Ref<GlobalSettingEditor>(New<Cascades>()); });
-        const ListEntry collected(EditorInitializer::MissionEditors, 1, [] { return Ref<MissionEditor>(New<Collected>()); });
+        const ListEntry broken(EditorInitializer::MissionEditors, 1, [] { return Ref<MissionEditor>(New<Broken>()); });
+        const ListEntry collected(EditorInitializer::MissionEditors, 2, [] { return Ref<MissionEditor>(New<Collected>()); });
+        const ExpectedFailure expected("it has no lines");
         Enter();
         const auto count = [](std::string_view line)
         { return std::ranges::count_if(Panel().GetNode().GetAllBelow<Text>(), [&](const Text* text) { return text->GetText() == line; }); };

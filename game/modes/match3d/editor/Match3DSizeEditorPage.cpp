@@ -122,7 +122,7 @@ void Match3DSizeEditorPage::ShowRows()
         lines.push_back(PanelRow::Value("Turned, x", number(&EntitySizeData::rotateX)));
         lines.push_back(PanelRow::Value("Turned, y", number(&EntitySizeData::rotateY)));
         lines.push_back(PanelRow::Value("Turned, z", number(&EntitySizeData::rotateZ)));
-        lines.push_back(PanelRow::Choice("The arrows change", {"to the right", "turned, z", "its size", "up", "turned, x", "turned, y"},
+        lines.push_back(PanelRow::Choice("The arrows change", {"to the right", "turned, y", "turned, z", "its size", "up", "turned, x"},
                                          PanelValue<int>::Of(nudge)));
         lines.push_back(PanelRow::Value("by, a frame", PanelValue<float>::Of(delta)));
     }
@@ -138,11 +138,11 @@ float* Match3DSizeEditorPage::Nudged()
     switch (Nudge(nudge))
     {
     case Nudge::PosX: return &size.slotPosX;
+    case Nudge::RotationY: return &size.rotateY;
     case Nudge::RotationZ: return &size.rotateZ;
     case Nudge::Size: return &size.oneToOneScaleRatio;
     case Nudge::PosY: return &size.slotPosY;
     case Nudge::RotationX: return &size.rotateX;
-    case Nudge::RotationY: return &size.rotateY;
     }
     return nullptr;
 }

@@ -71,6 +71,7 @@ TEST(SweetBoxes, TellWhyTheyCannotBeWon)
         {{.seconds = 0, .objects = {{bear, 3}}, .goals = {{bear, 3}}}, "there is no time"},
         {{.objects = {{bear, 3}}}, "there are 0 goals; 1 to 4 have room"},
         {{.objects = {{"Zaf3_Herring", 3}}, .goals = {{bear, 3}}}, "there is no Zaf3_Herring"},
+        {{.objects = {{"SugarDie_R", 3}}, .goals = {{bear, 3}}}, "there is no SugarDie_R"},
         {{.objects = {{bear, 4}}, .goals = {{bear, 3}}}, "4 Zaf3_GummyBear_Y cannot all be matched in threes"},
         {{.objects = {{bear, 3}, {cake, 3}, {bear, 3}}, .goals = {{bear, 3}}}, "Zaf3_GummyBear_Y is listed twice"},
         {{.objects = {{bear, 3}}, .goals = {{bear, 4}}}, "4 Zaf3_GummyBear_Y cannot be collected"},

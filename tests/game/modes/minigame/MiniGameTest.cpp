@@ -122,8 +122,7 @@ TEST_F(MiniGames, AQuickPlayerWinsInTimeAndSeesHisCoinsComeHome)
             ASSERT_LT(tries, 2) << "nobody could be so quick";
             while (!Page().IsGameEnd())
             {
-                if (IsReady() && !Page().Controller()->IsMoving())
-                    Page().Controller()->HandleUserInput(Page().Controller()->GetBestInteraction()->InputTiles());
+                if (IsReady() && !Page().Controller()->IsMoving()) MoveByHand(*Page().Controller()->GetBestInteraction());
                 Step();
             }
             WaitUntil([] { return CanTap("MiniGameClearPopup/Claim") || CanTap("MiniGameFailPopup/Retry"); });
