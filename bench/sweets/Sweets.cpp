@@ -231,13 +231,13 @@ Box Make(int index, std::vector<double>& times)
 /// Twelve pictures of the drop, side by side.
 void Film(const std::filesystem::path& target, const Box& box)
 {
-    constexpr int columns = 6, count = 12, width = 240, height = 426;
-    Screen::SetSize({720, 1280});
+    constexpr int columns = 6, count = 12, framesApart = 7, width = 240, height = 300;
+    Screen::SetSize({720, 900});
     if (!Window::Open({.width = width, .height = height, .isOffscreen = true})) throw std::runtime_error("there is nothing to draw on");
     const Ref<Node> world = Node::Create("World");
     const Ref<Node> ground = Node::Create("Ground", world), scene = Node::Create("Scene", world);
     ground->Add<Image>().SetSprite("SweetBox");
-    scene->SetSize({720, 1280});
+    scene->SetSize({720, 900});
     MeshScene& meshes = scene->Add<MeshScene>();
     meshes.SetFloor(BeginDrop(box, *world, 1).Depth());
     Picture film{width * columns, height * count / columns, std::vector<Color32>(size_t(width * height * count))};
@@ -247,7 +247,7 @@ void Film(const std::filesystem::path& target, const Box& box)
         const int left = i % columns * width, bottom = film.height - (i / columns + 1) * height;
         for (int y = 0; y < height; ++y)
             std::copy_n(now.pixels.begin() + y * width, width, film.pixels.begin() + (bottom + y) * film.width + left);
-        Program::Steps(framesOfDrop / count);
+        Program::Steps(framesApart);
     }
     Engine::WriteFile(target, film.ToPng());
     world->DestroyNow();

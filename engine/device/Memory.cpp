@@ -7,8 +7,13 @@
 namespace Engine
 {
 
-// Left to itself the heap learns to keep blocks as large as a piece of music, and never gives their memory back.
-static const AtStart returnsLargeBlocks(StartStage::Earliest, [] { mallopt(M_MMAP_THRESHOLD, 1 << 20); });
+// Left to itself the heap learns to keep blocks as large as a piece of music, and never gives their memory back. What each frame needs for
+// its drawing stays: to return and fetch it again would take a tenth of the frame.
+static const AtStart returnsLargeBlocks(StartStage::Earliest, []
+{
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
+    mallopt(M_TRIM_THRESHOLD, 16 << 20);
+});
 
 int64_t Memory::AllocatedBytes()
 {

@@ -60,9 +60,11 @@ Vector3 MeshScene::PlaceSeenAt(Vector3 seen, float z) const
     return GetNode().ToWorld({place.x, place.y, z});
 }
 
-/// How much of each lies below others, as balls see it.
-static void Cover(std::vector<MeshPicture::Thing>& things)
+/// How much of each lies below others, as balls see it. Tells which of them nobody sees any more.
+static std::vector<bool> Cover(std::vector<MeshPicture::Thing>& things)
 {
+    constexpr float hidesAll = 2; // less leaves gaps
+    std::vector<bool> hidden;
     for (MeshPicture::Thing& low : things)
     {
         float covered = 0;
@@ -75,13 +77,15 @@ static void Cover(std::vector<MeshPicture::Thing>& things)
             covered += size * size * std::max(1 - Vector2(way).Length() / reach, 0.f) * std::min(above * 2, 1.f);
         }
         low.covered = std::min(covered * 0.8f, 1.f);
+        hidden.push_back(covered > hidesAll);
     }
+    return hidden;
 }
 
 void MeshScene::Draw(Painter& painter)
 {
     const Matrix toScene = GetNode().World().Inverse();
-    std::swap(before, picture.things);
+    std::swap(before, picture.shadows);
     picture.things.clear();
     picture.kinds.clear();
     picture.shadows.clear();
@@ -90,7 +94,8 @@ void MeshScene::Draw(Painter& painter)
     seen.clear();
     for (const MeshRenderer* one : meshesInPlay)
         if (one->mesh && layers.Has(one->GetNode().Layer())) seen.push_back(one);
-    std::ranges::stable_sort(seen, {}, [](const MeshRenderer* one) { return std::pair(one->mesh.Get(), one->outlineWidth > 0); });
+    std::ranges::stable_sort(seen, {}, [](const MeshRenderer* one) // what lies in front spares the drawing of what is behind
+    { return std::tuple(one->mesh.Get(), one->outlineWidth > 0, one->GetNode().Position().z); });
 
     const auto thingOf = [&](const MeshRenderer& one)
     {
@@ -100,23 +105,28 @@ void MeshScene::Draw(Painter& painter)
     };
     for (const MeshRenderer* one : seen)
         if (one->isSettled) picture.shadows.push_back(thingOf(*one));
-    Cover(picture.shadows);
+    const std::vector<bool> hidden = Cover(picture.shadows);
+
+    size_t moved = 0;
+    for (size_t i = 0; i < std::min(before.size(), picture.shadows.size()); ++i) moved += before[i].place != picture.shadows[i].place;
+    const bool isTumbling = moved > fewMoving && moved * 4 > picture.shadows.size();
+    picture.part = isTumbling ? 0.7f : 1;
+
     size_t settled = 0;
     for (const MeshRenderer* one : seen)
     {
+        const bool isHidden = isTumbling && one->isSettled && hidden[settled];
+        const MeshPicture::Thing thing = one->isSettled ? picture.shadows[settled++] : thingOf(*one);
+        if (isHidden) continue;
         if (picture.kinds.empty() || picture.kinds.back().mesh != one->mesh.Get())
             picture.kinds.push_back({one->mesh.Get(), picture.things.size(), 0, 0});
         ++(one->outlineWidth > 0 ? picture.kinds.back().outlined : picture.kinds.back().plain);
-        picture.things.push_back(one->isSettled ? picture.shadows[settled++] : thingOf(*one));
+        picture.things.push_back(thing);
     }
     if (picture.things.empty()) return;
     picture.area = GetNode().LocalRect();
     picture.eyeDistance = eyeDistance;
     picture.floor = floor;
-
-    size_t moved = 0;
-    for (size_t i = 0; i < std::min(before.size(), picture.things.size()); ++i) moved += before[i].place != picture.things[i].place;
-    picture.part = moved > fewMoving && moved * 4 > picture.things.size() ? 0.7f : 1;
     painter.Draw(picture);
 }
 

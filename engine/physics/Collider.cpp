@@ -32,6 +32,12 @@ float Gap(std::span<const Vector2> a, std::span<const Vector2> b)
     return widest;
 }
 
+bool HasArea(std::span<const Vector2, 4> box)
+{
+    const Vector2 a = box[1] - box[0], b = box[3] - box[0];
+    return a.x * b.y - a.y * b.x != 0;
+}
+
 float DistanceToSide(Vector2 point, Vector2 a, Vector2 b)
 {
     const Vector2 way = b - a;
@@ -88,7 +94,7 @@ bool Collider::OverlapsCircle(Vector2 world, float radius) const
 {
     const Outline outline = GetOutline();
     if (outline.radius > 0) return (world - outline.center).Length() <= outline.radius + radius;
-    if (Gap(outline.corners, {&world, 1}) <= 0) return true;
+    if (HasArea(outline.corners) && Gap(outline.corners, {&world, 1}) <= 0) return true; // one that is scaled to nothing has no sides
     for (int i = 0; i < 4; ++i)
         if (DistanceToSide(world, outline.corners[i], outline.corners[(i + 1) % 4]) <= radius) return true;
     return false;

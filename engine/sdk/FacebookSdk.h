@@ -52,6 +52,9 @@ public:
     virtual Task<std::optional<LoginResult>> LogInWithLimitedTracking(std::vector<std::string> permissions) = 0;
     virtual void LogOut() = 0;
 
+    /// For test drivers: ends the login that is open as if the player with this token had chosen himself. False when none is.
+    virtual bool CompleteLogin(const std::string& accessToken) = 0;
+
     virtual Task<GraphResult> GraphGet(std::string query) = 0;
     virtual Task<ProfileResult> CurrentProfile() = 0;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/utility/Define.h"
+#include "foundation/utility/EnvironmentArgumentHelper.h"
 #include "platform/analytics/sdk/FirebaseInitializer.h"
 #include "platform/core/Profile.h"
 
@@ -17,12 +18,15 @@ public:
     static constexpr bool IsDeploy() { return Build::IS_DEPLOY; }
 
     static bool IsTesting() { return Vorteq::Profile::IsEnableCheat(); }
+    static bool IsTeqSolver() { return EnvironmentArgumentHelper::HasValidHandler(); } // a tool runs on the program, and nobody looks
+    static bool IsTestAutomator() { return isTestAutomator; } // a test driver is attached
+    static void SetTestAutomator(bool value) { isTestAutomator = value; }
     static bool IsDataSyncSupported() { return Q7NPlatform::FirebaseInitializer::Type() == Q7NPlatform::FirebaseType::Implemented; }
 
     /// The lobby opens nothing by itself. Only testers can ask for that.
-    static bool SkipAutoPopup() { return IsTesting() && skipLevelPagePopup; }
+    static bool SkipAutoPopup() { return IsTesting() && (skipLevelPagePopup || IsTestAutomator() || IsTeqSolver()); }
     static void SetSkipAutoPopup(bool value) { skipLevelPagePopup = value; }
 
 private:
-    static inline bool skipLevelPagePopup = false;
+    static inline bool skipLevelPagePopup = false, isTestAutomator = false;
 };

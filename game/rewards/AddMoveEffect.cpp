@@ -26,9 +26,9 @@ void AddMoveEffect::OnEnabled()
     GetNode().SetScale(1);
 }
 
-Task<> AddMoveEffect::AnimateBadge(Vector3 startPos, Vector3 goalPos, int addMove, std::function<void()> onArrived)
+Task<> AddMoveEffect::AnimateBadge(Vector3 startPos, Vector3 goalPos, int addMove, std::function<void()> onArrived, float rest)
 {
-    Sequence& flight = PopIn(startPos, addMove).Wait(0.75f);
+    Sequence& flight = PopIn(startPos, addMove).Wait(rest);
     badgeTail->SetActive(true);
     flight.Append(TweenPreset::MoveBadge(*moveRoot, goalPos)).Join(ScaleTo(*badgeScaler, 0.5f, 0.6f).SetEase(EaseKind::OutQuad));
     flight.Call([this, goalPos, onArrived]

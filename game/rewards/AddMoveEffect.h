@@ -15,8 +15,9 @@ class AddMoveEffect : public Q7NModule::VQPool::Recycler
 public:
     static Engine::Ptr<AddMoveEffect> Create(bool isBig); // null when there is none
 
-    /// It calls when it arrives, and ends a second later.
-    Engine::Task<> AnimateBadge(Engine::Vector3 startPos, Engine::Vector3 goalPos, int addMove, std::function<void()> onArrived = {});
+    /// It rests before it flies, calls when it arrives, and ends a second later.
+    Engine::Task<> AnimateBadge(Engine::Vector3 startPos, Engine::Vector3 goalPos, int addMove, std::function<void()> onArrived = {},
+                                float rest = 0.75f);
     /// From the middle of the screen to where items land.
     Engine::Task<> AnimateBadgeAsItem(int addMove);
 

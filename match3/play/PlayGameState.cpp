@@ -258,14 +258,12 @@ std::span<const int> PlayGameState::FirstChecks() const
                          : std::span<const int>();
 }
 
-/// The rectangle here never falls, nor lets anything through.
-static bool IsFixedRect(const Tile& tile)
+/// Its check would change nothing, as with most tiles: it has no room, lets nothing pass, and no rectangle on it is about to leave.
+static bool IsIdle(const Tile& tile)
 {
-    return tile.Visible() && !tile.CanPlacePiece() && !tile.CanPassThrough() && !tile.GetMovableRect();
+    return tile.DropCount() == 0 && !tile.CanPlacePiece() && !(tile.CanPassThrough() && tile.CanMove()) &&
+           !(tile.HasRect() && tile.GetMovableRect());
 }
-
-/// Nothing falls into this tile, whatever happens around it.
-static bool IsClosed(const Tile& tile) { return tile.IsFull() || (tile.HasRect() && IsFixedRect(tile)); }
 
 void PlayGameState::FindDroppableTiles(IPlayGameController& controller)
 {
@@ -273,16 +271,13 @@ void PlayGameState::FindDroppableTiles(IPlayGameController& controller)
     falling = false;
     if (IsKnownToRest(controller)) return;
     for (Tile* tile : controller.Tiles()) tile->SetDropCount(0);
-    hasGap = false;
     fed.clear();
     dropCheck = -1;
     GuardEach(FirstChecks(), [&, &tiles = controller.Tiles()](int index)
     {
         ++dropCheck;
         Tile& tile = *tiles[size_t(index)];
-        const bool isIdle = tile.DropCount() == 0 && IsClosed(tile);
-        if (!isIdle) DropFromAbove(controller, tile);
-        if (!isIdle || hasGap) HandUpDropCount(controller, tile);
+        if (asksTwice || !IsIdle(tile)) DropFromAbove(controller, tile); // who feeds several takes the count of the last
     });
     for (; HasDroppable(); Guard([&] { CheckDrop(controller); }))
         if (++dropCheck >= MaximumDropChecks)
@@ -305,7 +300,6 @@ void PlayGameState::CheckStraightDrop(IPlayGameController& controller)
     Tile& tile = *straightDropList[dropped++];
     for (Tile* next : tile.GravityRiseDirectionTiles()) AddDroppable(*next);
     DropFromAbove(controller, tile);
-    HandUpDropCount(controller, tile);
 }
 
 void PlayGameState::DropFromAbove(IPlayGameController& controller, Tile& tile)
@@ -318,11 +312,6 @@ void PlayGameState::DropFromAbove(IPlayGameController& controller, Tile& tile)
     }
     else OnNotFoundStraightDrop(tile);
     DecreaseDropCount(tile);
-    hasGap = hasGap || tile.DropCount() != 0;
-}
-
-void PlayGameState::HandUpDropCount(IPlayGameController& controller, const Tile& tile)
-{
     for (Tile* next : tile.GravityRiseDirectionTiles())
         if (next->DropCount() != tile.DropCount() && !WallChecker::HasWall(*next, tile) && RectChecker::HasSpace(controller, *next, tile))
             next->SetDropCount(tile.DropCount());

@@ -59,7 +59,6 @@ protected:
     virtual void CheckDrop(IPlayGameController& controller);
     void CheckStraightDrop(IPlayGameController& controller);
     void DropFromAbove(IPlayGameController& controller, Tile& tile);
-    void HandUpDropCount(IPlayGameController& controller, const Tile& tile);
     virtual void FindDroppableTile(IPlayGameController& controller, Tile& dropToTile);
 
     /// Moves a piece here from one of the tiles that were found for it, and gives that tile; null when there is none.
@@ -112,7 +111,6 @@ private:
     bool asksTwice = false;
 
     // Of the current drop pass:
-    bool hasGap = false; // it has come by a tile into which pieces fall
     int dropCheck = 0;
     std::vector<int> fed;
 };

@@ -94,11 +94,11 @@ public:
     bool ResumeWithSimulation = false; // the position is looked at again instead
 
     virtual void OnPaused(const SolverStatus& currentStatus) = 0;
-    virtual void Resume(IPlayGameController& controller) { Pause = false; }
-    virtual void ResumeWithSimulate(IPlayGameController& controller)
+    virtual void Resume() { Pause = false; }
+    virtual void ResumeWithSimulate()
     {
         ResumeWithSimulation = true;
-        Resume(controller);
+        Resume();
     }
 };
 

@@ -25,21 +25,21 @@ public:
 
     Engine::Task<T> GetDataAsync()
     {
-        if (IsWillUpdate() || isLoading) co_await Update();
+        if (IsWillUpdate() || !load.IsDone()) co_await Update();
         co_return cachedData;
     }
 
     /// Loads it now. There is one load at a time: whoever comes meanwhile waits for that.
     Engine::Task<> Update()
     {
-        if (!isLoading) load = Load();
+        if (load.IsDone()) load = Load();
         return load;
     }
 
     /// Takes a value that came with another answer, unless a load is running, which brings a newer one.
     void ForceUpdate(const T& data)
     {
-        if (isLoading) return;
+        if (!load.IsDone()) return;
         isReservedUpdate = false;
         Store(data);
     }
@@ -48,10 +48,7 @@ private:
     Engine::Task<> Load()
     {
         isReservedUpdate = false;
-        isLoading = true;
-        const T loaded = co_await loader();
-        isLoading = false;
-        Store(loaded);
+        Store(co_await loader());
     }
 
     void Store(const T& data)
@@ -66,7 +63,7 @@ private:
     Loader loader;
     T cachedData{};
     Engine::Task<> load = Engine::Task<>::Done();
-    bool isLoading = false, isReservedUpdate = false;
+    bool isReservedUpdate = false;
 };
 
 }

@@ -213,11 +213,10 @@ void TeamDBController::OnChatMessageAdded(ChatMessage message)
 {
     if (!Assertion::Check(!message.UId.empty(), "TeamDBController :: OnChatMessageAdded chatMessage.UId can't be null")) return;
     Q7NLogger::Log("TeamDBController :: OnChatMessageAdded message: {}", message.Message);
+    if (message.Type == ChatType::System && message.SenderId != Band::MyUserId()) UpdateMyInfoAsync().Start(); // somebody has come or gone
     if (std::ranges::count(chats, message.UId, &ChatMessage::UId) != 0) return; // the history had it
-    const bool hasChangedTheTeam = message.Type == ChatType::System && message.SenderId != Band::MyUserId();
     chats.push_back(std::move(message));
     OnMyChatValueChanged.ThrottleInvoke();
-    if (hasChangedTheTeam) UpdateMyInfoAsync().Start(); // somebody has come or gone
 }
 
 void TeamDBController::OnHeartCountRaised(std::string requestUserId, std::string senderUserId)

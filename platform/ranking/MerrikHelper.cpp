@@ -57,6 +57,7 @@ struct Known
     std::optional<MerrikMyDataStorage> myDatas;
     Ref<TimerCache<Documents>> documents = NewDocuments(); // for the run, once they are there
     Ref<TimerCache<Rankings>> rankings = New<TimerCache<Rankings>>(TimeSpan::FromSeconds(1), LoadRankings);
+    int userLevel = 0;
 };
 
 Known& Here()
@@ -114,6 +115,9 @@ Task<Group> LoadGroup(IMerrikUser& user)
     if (!target) co_return nullptr;
     const auto reply = co_await MerrikHelper::Backend()->Ask(GetMyGroupParam{MerrikHelper::DeviceId(), target->rankingId});
     if (IsRefused("GetMyGroupRankingData", reply)) co_return nullptr;
+    const MerrikMyData* myData = MyDatas().GetMyData(user.Key());
+    if (myData && myData->rankingUniqueId != target->rankingUniqueId()) // another phone of his has joined the next season
+        MyDatas().Add(user.Key(), MerrikMyData::Create(*target));
     co_return Transform(user, reply->group, reply->ranking, reply->remainingTime, reply->isOver);
 }
 
@@ -226,7 +230,7 @@ Task<Documents> LoadDocuments()
 
 Task<Rankings> LoadRankings()
 {
-    const auto reply = co_await MerrikHelper::Backend()->Ask(GetRankingParam{PlatformName()});
+    const auto reply = co_await MerrikHelper::Backend()->Ask(GetRankingParam{PlatformName(), Here().userLevel});
     if (IsRefused("GetRankings", reply)) co_return std::nullopt;
     if (reply->rankings)
         for (const RankingDocument& ranking : *reply->rankings)
@@ -251,9 +255,7 @@ void OnSocialLogin(LoginResult result, Talvor::LoginBridge::TYPE)
 
 void OnNetworkStateChanged(bool isReachable)
 {
-    if (!isReachable || MyDatas().IsEmpty()) return;
-    if (Here().documents->IsWillUpdate()) Here().documents->Update().Start();
-    else SendWhatWaits().Start();
+    if (isReachable && !MyDatas().IsEmpty()) Here().documents->Update().Start(); // it sends what waits, and only to the race that it is of
 }
 
 const Engine::AtStart followsAccountAndNetwork(Engine::StartStage::CodeLoaded, []
@@ -327,6 +329,12 @@ Ref<IMerrikUser> MerrikHelper::GetMerrikUser(const std::string& key)
     if (const auto* user = Here().users.Find(key)) return *user;
     Q7NLogger::LogWarning("MerrikHelper.GetMerrikUser fail !! not contains key : {}", key);
     return nullptr;
+}
+
+void MerrikHelper::SetUserLevel(int level)
+{
+    Here().userLevel = level;
+    Q7NLogger::Log("MerrikHelper.SetUserLevel: {}", level);
 }
 
 std::string MerrikHelper::DeviceId()
@@ -404,14 +412,26 @@ Task<Group> MerrikHelper::Submit(IMerrikUser& user)
 {
     MerrikMyData* myData = MyDatas().GetMyData(user.Key());
     if (!myData) co_return nullptr;
-    if (myData->score - myData->lastSubmittedScore < user.AllowedLocalServerScoreDiffWithBackup()) myData->score += user.SubmitScoreDelta();
+    const std::string race = myData->groupId;
+    const bool counts = myData->score - myData->lastSubmittedScore < user.AllowedLocalServerScoreDiffWithBackup();
+    if (counts) myData->score += user.SubmitScoreDelta();
     MyDatas().Save(); // before the first wait: a kill does not lose the point
+    if (!co_await Engine::Store::Main().WhenSaved()) co_return nullptr; // or he could win the level again, and its point too
+
+    co_await GetLeaderboardData(user);
+    myData = MyDatas().GetMyData(user.Key());
+    if (myData && counts && !race.empty() && myData->groupId != race) // it is the first point of another race
+    {
+        myData->score += user.SubmitScoreDelta();
+        MyDatas().Save();
+    }
     co_return co_await SubmitWithoutIncreaseScore(user);
 }
 
 Task<Group> MerrikHelper::SubmitWithoutIncreaseScore(IMerrikUser& user)
 {
     if (!MyDatas().GetMyData(user.Key())) co_return nullptr;
+    co_await GetLeaderboardData(user); // another phone of his may have joined the next race, which gets no points of the last one
     co_return co_await Send(user, co_await GetTargetRanking(user));
 }
 

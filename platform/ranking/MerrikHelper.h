@@ -71,6 +71,7 @@ public:
 
     static void SetMerrikUser(Engine::Ref<IMerrikUser> user);
     static Engine::Ref<IMerrikUser> GetMerrikUser(const std::string& key); // null when nobody registered it
+    static void SetUserLevel(int level); // for a service that offers seasons by it; 0 until then
 
     // ---- what the player has joined. These wait until the service has told it, and ask again when that has failed
 

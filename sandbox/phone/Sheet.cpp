@@ -80,6 +80,11 @@ Task<Sheet::Answer> Sheet::Show(Sheet sheet)
     co_return co_await answer;
 }
 
+void Sheet::Close(Answer answer)
+{
+    if (!openSheets.empty() && openSheets.back()) openSheets.back()->Close(answer);
+}
+
 const Sheet* Sheet::Front() { return openSheets.empty() || !openSheets.back() ? nullptr : &openSheets.back()->Content(); }
 
 }

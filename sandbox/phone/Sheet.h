@@ -52,6 +52,7 @@ struct Sheet
 
     /// The one that takes touches now, or null.
     static const Sheet* Front();
+    static void Close(Answer answer); // that one, as if it had been touched
 };
 
 }

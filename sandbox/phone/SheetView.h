@@ -21,8 +21,10 @@ public:
     const Sheet& Content() const { return sheet; }
     Engine::Task<Sheet::Answer> WhenAnswered() { return answered.Wait(); }
 
-    void OnClickPositive() { answered.Set(Sheet::Answer{Sheet::Answer::Positive}); }
-    void OnClickNegative() { answered.Set(Sheet::Answer{Sheet::Answer::Negative}); }
+    void Close(Sheet::Answer answer) { answered.Set(answer); }
+
+    void OnClickPositive() { Close({Sheet::Answer::Positive}); }
+    void OnClickNegative() { Close({Sheet::Answer::Negative}); }
     void OnClickOutside();
     void OnClickLink(int index);
 

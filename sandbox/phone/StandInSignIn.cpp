@@ -76,6 +76,13 @@ public:
     Task<std::optional<LoginResult>> LogInWithReadPermissions(std::vector<std::string>) override { return LogIn(false); }
     Task<std::optional<LoginResult>> LogInWithLimitedTracking(std::vector<std::string>) override { return LogIn(true); }
     void LogOut() override { person = nullptr; }
+    bool CompleteLogin(const std::string& accessToken) override
+    {
+        if (!isLoginOpen) return false;
+        givenToken = accessToken;
+        Sheet::Close({Sheet::Answer::Chosen, 0});
+        return true;
+    }
 
     Task<GraphResult> GraphGet(std::string query) override
     {
@@ -96,9 +103,12 @@ public:
 private:
     Task<std::optional<LoginResult>> LogIn(bool isLimited)
     {
+        givenToken.clear();
+        isLoginOpen = true;
         person = co_await ChoosePerson("Facebook", Sheet::Style::App);
+        isLoginOpen = false;
         if (!person) co_return std::nullopt;
-        const std::string token = "token-" + NewGuid();
+        const std::string token = givenToken.empty() ? "token-" + NewGuid() : givenToken;
         if (isLimited) co_return LoginResult{.authenticationToken = AuthenticationToken{token, NewGuid()}};
         co_return LoginResult{.accessToken = AccessToken{token, "f" + person->id, DateTime::UtcNow().AddDays(60)}};
     }
@@ -114,6 +124,8 @@ private:
     }
 
     const Person* person = nullptr;
+    std::string givenToken; // by a test driver
+    bool isLoginOpen = false;
 };
 
 /// The phone has no such question until the player or the command has answered it.

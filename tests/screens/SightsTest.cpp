@@ -270,6 +270,8 @@ TEST_F(Sights, BalloonRace)
         Tap("MerrikRaceProgressPopup/Play");
         WaitForLobby();
         Pass(TimeSpan::FromHours(2));
+        Wait(1.5); // at midnight the lobby is drawn anew
+        WaitForLobby();
         Tap("MerrikRaceIcon");
         Wait(2);
         Look("Balloons");
@@ -341,7 +343,8 @@ TEST_F(Sights, TeamSweetShop)
         WaitFor("TeamCandyJarMainPopup");
         Wait(2);
         Look("Shop");
-        Await(Custom::TeamCandyJarHelper::Manager().SendPoint(170));
+        auto& jars = Custom::TeamCandyJarHelper::Manager(); // an earlier visitor may have filled the first one
+        Await(jars.SendPoint(std::max(170 - jars.Progress().TotalPoints, 1)));
         Tap("TeamCandyJarMainPopup/Close");
         Tap("TeamCandyJarIcon");
         WaitFor("TeamCandyJarRewardedPopup");

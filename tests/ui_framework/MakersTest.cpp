@@ -193,6 +193,11 @@ protected:
             }
         throw std::runtime_error(fmt::format("there is no {}", name));
     }
+
+private:
+    /// Those of the game come after it: they want a phone.
+    const ListEntry<decltype(FennixManager::Tabs)> first{FennixManager::Tabs, 0,
+                                                         [] { return PanelTab{"First", [] { return std::vector<PanelRow>(); }}; }};
 };
 
 TEST_F(PanelTest, ThreeFingersOfATesterOpenIt)
@@ -257,6 +262,45 @@ TEST_F(PanelTest, ALineShowsWhatItsOwnerHasAndChangesItOnlyWhenItIsTouched)
     EXPECT_FALSE(Find<InputField>("Add").IsInteractable());
     Find<Button>("First").Press();
     EXPECT_EQ(speed, 3);
+    FennixManager::CloseFennix();
+}
+
+TEST_F(PanelTest, AFieldTakesOnlyNumbersThatAFileCanHold)
+{
+    float share = 0, chance = 0;
+    int weight = 0;
+    const ListEntry tab(FennixManager::Tabs, -1, [&]
+    {
+        return PanelTab{"Own", [&]
+        {
+            return std::vector{PanelRow::Value("Share", PanelValue<float>::Of(share)),
+                               PanelRow::FreeSlider("Chance", {0, 1}, PanelValue<float>::Of(chance)),
+                               PanelRow::FreeSlider("Weight", {0, 100}, PanelValue<int>::Of(weight))};
+        }};
+    });
+    FennixManager::OpenFennix();
+    Step(3);
+    const struct
+    {
+        const char* text;
+        float number;
+        int whole;
+    } cases[] = {{" 250 ", 250, 250}, {"1.5", 1.5f, 2}, {"99999999999", 99999999999.f, 2}, {"nan", 2, 2}, {"-inf", 2, 2}, {"1e99", 2, 2}};
+    for (const auto& [text, number, whole] : cases)
+    {
+        share = chance = 2;
+        weight = 2;
+        for (const char* name : {"Share", "Chance", "Weight"})
+        {
+            InputField& field = Find<InputField>(name);
+            field.Focus();
+            field.SetValue(text);
+            field.Unfocus();
+        }
+        EXPECT_EQ(std::tuple(share, chance, weight), std::tuple(number, number, whole)) << text;
+    }
+    Find<Slider>("Weight").SetValue(3.7f);
+    EXPECT_EQ(weight, 3);
     FennixManager::CloseFennix();
 }
 

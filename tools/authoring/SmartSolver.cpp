@@ -1,6 +1,5 @@
 #include "tools/authoring/SmartSolver.h"
 
-#include "game/levels/CurrentGameData.h"
 #include "game/rules/blockers/CustomPermanentBlockerPiece.h"
 #include "game/rules/blockers/CustomPermanentRechargeableBlockerPiece.h"
 #include "game/rules/blockers/CustomRegenerateBlockerPiece.h"
@@ -30,12 +29,12 @@ SmartSolver::SmartSolver(Ref<IBreakPoint> breakPoint)
 
 void SmartSolver::Resume()
 {
-    if (breakPoint) breakPoint->Resume(*CurrentGameData::PlayController());
+    if (breakPoint) breakPoint->Resume();
 }
 
 void SmartSolver::ResumeWithSimulate()
 {
-    if (breakPoint) breakPoint->ResumeWithSimulate(*CurrentGameData::PlayController());
+    if (breakPoint) breakPoint->ResumeWithSimulate();
 }
 
 // ---- the weights

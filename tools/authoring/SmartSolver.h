@@ -31,7 +31,7 @@ public:
 
     Ptr<IBreakPoint> BreakPoint() const override { return breakPoint; }
 
-    // For the level on the screen. Without a break point they do nothing.
+    // Without a break point they do nothing.
     void Resume();
     void ResumeWithSimulate();
 

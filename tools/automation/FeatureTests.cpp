@@ -1,5 +1,5 @@
-#include "tools/automation/FeatureTests.h"
-
+// What a test driver outside the program can ask for: operations with the mark "Driver", of a tester's game, from the same machine
+// (`sandbox call CLASS.OPERATION`). They put a feature into a known state. The driver hears their answer, or why they failed.
 #include "engine/core/Random.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/economy/daily_reward/DailyRewardMediator.h"
@@ -8,122 +8,116 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/LevelPage.h"
 #include "game/rewards/RewardManager.h"
-#include "platform/cloud_save/LustraneHelper.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "platform/time/ServerTime.h"
+#include "ui_framework/makers/FeatureTest.h"
 
 using namespace Custom;
 using Q7NModule::TimeUtility::ClientTime;
-using Q7NPlatform::Lustrane::LustraneHelper, Q7NPlatform::Lustrane::IDataConflictResolver, Q7NPlatform::Lustrane::ResolveDataConflictResult;
-using Q7NPlatform::Talvor::LoginBridgeType, Q7NPlatform::Talvor::LoginResult, Q7NPlatform::Talvor::TalvorHelper;
-
-REGISTER(DailyRewardTestHelper, {"Driver", "TestProgress"})
-REGISTER(HeartTestHelper, {"Driver", "IsHeartConsumed"})
-REGISTER(PiggyBankTestHelper, {"Driver", "TestUnlock"}, {"Driver", "TestBuy"})
-REGISTER(ReadyPopupTestHelper, {"Driver", "TestStart"}, {"Driver", "TestEnd"})
-REGISTER(DatasyncTestHelper, {"Driver", "IsSyncInitialized"}, {"Driver", "IsSocialLoggedIn"}, {"Driver", "SetDummyDataConflictResolver"},
-         {"Driver", "ConnectLustraneOnFacebook"}, {"Driver", "ConnectLustraneOnApple"}, {"Driver", "SocialLoginFacebook"},
-         {"Driver", "SocialLoginApple"})
-
-// ---- rewards and lives
-
-void DailyRewardTestHelper::TestProgress()
-{
-    constexpr int days = 7, secondsADay = 86400;
-    for (const char* key : {"DailyRewardSystemLastReceivedDate", "DailyRewardSystemLastReceivedRewardDay"}) Store::Main().DeleteKey(key);
-    ClientTime::SetJumpSec(0);
-    PlayerInfo::SetHighestClear(DailyRewardMediator::UnlockLevel, true);
-    for (int day = 0; day < days; ++day)
-    {
-        DailyRewardMediator::GiveTodayRewards();
-        ClientTime::SetJumpSec(ClientTime::JumpSec() + secondsADay);
-    }
-}
-
-bool HeartTestHelper::IsHeartConsumed() { return !Q7NModule::HeartSystem::HeartSystemHelper::IsFullHeart(); }
-
-// ---- the piggy bank
-
-static void PutIntoPiggyBank(int coins)
-{
-    PiggyBankHelper::CacheCoin(coins);
-    PiggyBankHelper::GainCachedCoin(true).Start();
-}
-
-void PiggyBankTestHelper::TestUnlock()
-{
-    PiggyBankHelper::Reset();
-    PlayerInfo::SetHighestClear(5, true);
-    PutIntoPiggyBank(100);
-    PlayerInfo::SetHighestClear(PiggyBankData::UnlockLevel);
-    PutIntoPiggyBank(150);
-}
-
-void PiggyBankTestHelper::TestBuy()
-{
-    PiggyBankHelper::Reset();
-    PlayerInfo::SetHighestClear(PiggyBankData::UnlockLevel);
-    PutIntoPiggyBank(PiggyBankHelper::CanBuyCoinCount - 1);
-    PutIntoPiggyBank(1);
-    PiggyBankHelper::Reset();
-    PutIntoPiggyBank(Random::Range(PiggyBankHelper::CanBuyCoinCount, PiggyBankHelper::MaxCoinCount() + 1));
-    (void)RewardManager::GiveIapReward(PiggyBankHelper::GetShopItem(), "test");
-    PiggyBankHelper::Reset();
-}
-
-// ---- levels
-
-static constexpr std::string_view levelBeforeKey = "READY_POPUP_TEST_LEVEL_BEFORE";
-
-void ReadyPopupTestHelper::TestStart()
-{
-    if (!Store::Main().HasKey(levelBeforeKey)) Store::Main().SetInt(levelBeforeKey, PlayerInfo::HighestClearedLevelIndex());
-    PlayerInfo::SetHighestClear(Random::Range(1, LevelEpisodeData::MaxLevel()), true);
-    LevelPage::GoToLevel(PlayerInfo::HighestClearedLevelIndex() + 1);
-}
-
-void ReadyPopupTestHelper::TestEnd()
-{
-    if (Store::Main().HasKey(levelBeforeKey)) PlayerInfo::SetHighestClear(Store::Main().GetInt(levelBeforeKey), true);
-    Store::Main().DeleteKey(levelBeforeKey);
-    SwitchSceneManager::SwitchPage<LevelPage>();
-}
-
-// ---- the cloud save
 
 namespace
 {
 
-class DummyDataConflictResolver final : public IDataConflictResolver
+struct DailyRewardTestHelper : FeatureTest<DailyRewardTestHelper>
 {
+    DESCRIBE(DailyRewardTestHelper, void, IsTestSuccess, TestProgress)
+
 public:
-    bool IsReadyToResolve() const override { return bool(LevelPage::Instance); }
-    Task<ResolveDataConflictResult> Execute(std::string, Q7NPlatform::Lustrane::DataObjects, std::string,
-                                            Q7NPlatform::Lustrane::DataObjects) override
+    static void TestProgress() // seven days of rewards
     {
-        Q7NLogger::Log("-----------[Talvor] select server data immediately");
-        return Task<ResolveDataConflictResult>::Done(ResolveDataConflictResult::SelectServer);
+        Run("Pending :: 끝없는 보물 언락 및 진행 테스트 시작", []
+        {
+            constexpr int days = 7, secondsADay = 86400;
+            for (const char* key : {"DailyRewardSystemLastReceivedDate", "DailyRewardSystemLastReceivedRewardDay"})
+                Store::Main().DeleteKey(key);
+            ClientTime::SetJumpSec(0);
+            PlayerInfo::SetHighestClear(DailyRewardMediator::UnlockLevel - 1, true);
+            PlayerInfo::SetHighestClear(DailyRewardMediator::UnlockLevel, true);
+            for (int day = 0; day < days; ++day)
+            {
+                DailyRewardMediator::GiveTodayRewards();
+                ClientTime::SetJumpSec(ClientTime::JumpSec() + secondsADay);
+            }
+        });
     }
 };
 
-Task<> Connect(LoginBridgeType type)
+struct HeartTestHelper
 {
-    static bool hasConnectCalled = false;
-    if (!std::exchange(hasConnectCalled, true)) co_await LustraneHelper::SyncWithSocialLoginResult(LoginResult::Success, type);
-}
+    DESCRIBE(HeartTestHelper, void, IsHeartConsumed)
 
-Task<> LogIn(LoginBridgeType type)
+public:
+    static bool IsHeartConsumed() { return !Q7NModule::HeartSystem::HeartSystemHelper::IsFullHeart(); }
+};
+
+struct PiggyBankTestHelper : FeatureTest<PiggyBankTestHelper>
 {
-    static bool hasSocialLoginCalled = false;
-    if (!std::exchange(hasSocialLoginCalled, true)) co_await TalvorHelper::SocialLogin(type);
-}
+    DESCRIBE(PiggyBankTestHelper, void, IsTestSuccess, TestUnlock, TestBuy)
+
+public:
+    static void TestUnlock() // coins before and after it unlocks
+    {
+        Run("Pending :: 피기뱅크 언락 테스트 시작", []
+        {
+            PiggyBankHelper::Reset();
+            PlayerInfo::SetHighestClear(5, true);
+            GainCoinImmediately(100);
+            PlayerInfo::SetHighestClear(PiggyBankData::UnlockLevel);
+            GainCoinImmediately(150);
+        });
+    }
+    static void TestBuy()
+    {
+        Run("Pending: 피기뱅크 구매 테스트 시작", []
+        {
+            PiggyBankHelper::Reset();
+            PlayerInfo::SetHighestClear(PiggyBankData::UnlockLevel);
+            GainCoinImmediately(PiggyBankHelper::CanBuyCoinCount - 1);
+            GainCoinImmediately(1);
+            PiggyBankHelper::Reset();
+            GainCoinImmediately(Random::Range(PiggyBankHelper::CanBuyCoinCount, PiggyBankHelper::MaxCoinCount() + 1));
+            (void)RewardManager::GiveIapReward(PiggyBankHelper::GetShopItem(), "test");
+            PiggyBankHelper::Reset();
+        });
+    }
+
+private:
+    static void GainCoinImmediately(int count)
+    {
+        PiggyBankHelper::CacheCoin(count);
+        PiggyBankHelper::GainCachedCoin(true).Start();
+    }
+};
+
+/// A level anywhere on the road, and back. The player's progress is kept in between, also over a restart.
+struct ReadyPopupTestHelper : FeatureTest<ReadyPopupTestHelper>
+{
+    DESCRIBE(ReadyPopupTestHelper, void, IsTestSuccess, TestStartAsync, TestEndAsync)
+
+public:
+    static void TestStartAsync()
+    {
+        testSuccess = false;
+        if (!Store::Main().HasKey(prevLevel)) Store::Main().SetInt(prevLevel, PlayerInfo::HighestClearedLevelIndex());
+        PlayerInfo::SetHighestClear(Random::Range(1, LevelEpisodeData::MaxLevel()), true); // another one follows
+        LevelPage::GoToLevel(PlayerInfo::HighestClearedLevelIndex() + 1);
+    }
+    static void TestEndAsync()
+    {
+        testSuccess = false;
+        SwitchSceneManager::SwitchPage<LevelPage>();
+        if (Store::Main().HasKey(prevLevel)) PlayerInfo::SetHighestClear(Store::Main().GetInt(prevLevel), true);
+        Store::Main().DeleteKey(prevLevel);
+        testSuccess = true;
+    }
+
+private:
+    static constexpr std::string_view prevLevel = "READY_POPUP_TEST_LEVEL_BEFORE";
+};
 
 }
 
-bool DatasyncTestHelper::IsSyncInitialized() { return LustraneHelper::IsSyncInitialized(); }
-bool DatasyncTestHelper::IsSocialLoggedIn() { return TalvorHelper::IsSocialLoggedIn(); }
-void DatasyncTestHelper::SetDummyDataConflictResolver() { LustraneHelper::SetDataConflictResolver(New<DummyDataConflictResolver>()); }
-Task<> DatasyncTestHelper::ConnectLustraneOnFacebook() { return Connect(LoginBridgeType::FACEBOOK); }
-Task<> DatasyncTestHelper::ConnectLustraneOnApple() { return Connect(LoginBridgeType::APPLE); }
-Task<> DatasyncTestHelper::SocialLoginFacebook() { return LogIn(LoginBridgeType::FACEBOOK); }
-Task<> DatasyncTestHelper::SocialLoginApple() { return LogIn(LoginBridgeType::APPLE); }
+REGISTER(DailyRewardTestHelper, {"Driver", "IsTestSuccess"}, {"Driver", "TestProgress"})
+REGISTER(HeartTestHelper, {"Driver", "IsHeartConsumed"})
+REGISTER(PiggyBankTestHelper, {"Driver", "IsTestSuccess"}, {"Driver", "TestUnlock"}, {"Driver", "TestBuy"})
+REGISTER(ReadyPopupTestHelper, {"Driver", "IsTestSuccess"}, {"Driver", "TestStartAsync"}, {"Driver", "TestEndAsync"})

@@ -49,7 +49,12 @@ std::optional<std::string> PythonRunner::RunPythonScript(const std::string& scri
     int status = 0;
     waitpid(child, &status, 0);
     if (!WIFEXITED(status) || WEXITSTATUS(status) == 127) return std::nullopt;
-    ColoredDebug::Log(output, ColorOf(output));
+    if (std::ranges::count(output, '\n') < 2)
+    {
+        std::ranges::replace(output, '\n', '\t');
+        ColoredDebug::Log(output, ColorOf(output));
+    }
+    else Engine::Log::Info(output);
     return output;
 }
 

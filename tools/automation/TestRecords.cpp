@@ -4,16 +4,18 @@
 #include "engine/drawing/Canvas.h"
 #include "engine/input/Input.h"
 #include "engine/interface/Button.h"
+#include "engine/physics/Collider.h"
 #include "engine/resources/Resources.h"
-#include "engine/scene/Scene.h"
 #include "engine/store/Folders.h"
+#include "game/lobby/CheatElements.h"
 #include "game/ui/MessageBoxAnim.h"
+#include "tools/automation/FindNode.h"
 #include "ui_framework/makers/FennixManager.h"
 
 namespace TestRecorder
 {
 
-using Q7NModule::Fennix::FennixManager, Q7NModule::Fennix::PanelTab, Q7NModule::Fennix::PanelRow, Q7NModule::Fennix::PanelButton;
+using Q7NModule::Fennix::FennixManager, Q7NModule::Fennix::PanelButton;
 
 REGISTER(TestRecordWriter)
 
@@ -52,11 +54,8 @@ std::string TestReport::ToString() const
 
 static const Node* FindActive(std::string_view path)
 {
-    std::vector<Ref<Scene>> scenes = Scenes::All();
-    scenes.emplace_back(&Scenes::Kept());
-    for (const Ref<Scene>& scene : scenes)
-        if (const Node* node = scene->Root().Find(path); node && node->IsActive()) return node;
-    return nullptr;
+    const Node* const node = FindNode(path);
+    return node && node->IsActive() ? node : nullptr;
 }
 
 static Vector2 OnScreen(const Node& node)
@@ -65,10 +64,19 @@ static Vector2 OnScreen(const Node& node)
     return (canvas ? canvas->GetCamera() : Camera::Main())->WorldToScreen(node.ToWorld(node.LocalRect().Center()));
 }
 
+/// What a finger here would reach: a place on the interface, or where there is none a thing in the level.
+static const Node* Topmost(Vector2 place)
+{
+    if (const Node* const top = Pointers::Top(place)) return top;
+    const Ptr<Camera> camera = Camera::Main();
+    const Collider* const hit = camera ? Physics2D::At(camera->ScreenToPlane(place)) : nullptr;
+    return hit ? &hit->GetNode() : nullptr;
+}
+
 static bool CanBeTouched(std::string_view path)
 {
     const Node* const node = FindActive(path);
-    const Node* const top = node ? Pointers::Top(OnScreen(*node)) : nullptr;
+    const Node* const top = node ? Topmost(OnScreen(*node)) : nullptr;
     return top && top->IsBelow(*node);
 }
 
@@ -122,6 +130,12 @@ Task<TestReport> TestRecordPlayer::Play(TestRecord record)
     co_return report;
 }
 
+void TestRecordPlayer::Abort()
+{
+    if (isPlaying) Q7NLogger::Log("### Abort Playing");
+    run.Cancel();
+}
+
 // ---- the writer
 
 TestRecordWriter& TestRecordWriter::CreateOne()
@@ -162,9 +176,9 @@ void TestRecordWriter::OnUpdate()
     const Touch& touch = Input::Touches().front();
     if (touch.phase == Touch::Phase::Began) // by its end the screen may be another one
     {
-        const Node* const top = Pointers::Top(touch.position);
+        const Node* const top = Topmost(touch.position);
         const Control* const control = top ? top->GetAbove<Control>() : nullptr;
-        pressed = control ? control->GetNode().Path() : "";
+        pressed = control ? control->GetNode().Path() : top && top->Get<Collider>() ? top->Path() : "";
     }
     if (touch.phase == Touch::Phase::Ended && !pressed.empty()) Add(std::exchange(pressed, {}), {});
 }
@@ -182,7 +196,7 @@ static Task<> PlayAndReport(std::string name)
     FennixManager::CloseFennix();
     const TestReport report = co_await ThePlayer().Play(TestRecord::Named(name));
     Q7NLogger::Log(report.ToString());
-    MessageBoxAnim::Show(fmt::format("{}: {}", name, NameOf(report.result)), 2000, 1);
+    MessageBoxAnim::ShowText(fmt::format("{}: {}", name, NameOf(report.result)), 2000, 1);
 }
 
 static void KeepRecord(TestRecordWriter& writer)
@@ -190,35 +204,32 @@ static void KeepRecord(TestRecordWriter& writer)
     const auto file = Folders::Data() / recordFolder / ("new" + std::string(recordEnding));
     std::filesystem::create_directories(file.parent_path());
     WriteFile(file, WriteJson(ToJson(TestRecord{"new", "", writer.Stop()})));
-    MessageBoxAnim::Show(file.string(), 4000, 1);
+    MessageBoxAnim::ShowText(file.string(), 4000, 1);
 }
 
-static const ListEntry testsTab(FennixManager::Tabs, 70, []
+static const ListEntry recorder(CheatElements::All, CheatGroup::TestRecorder, []
 {
-    return PanelTab{"Tests", []
+    static Weak<TestRecordWriter> writer;
+    const auto isRecording = [] { return writer && writer->IsRecording(); };
+    std::vector<PanelButton> plays, functions;
+    for (const std::string& name : TestRecord::Names()) plays.push_back({name, [name] { PlayAndReport(name).Start(); }});
+    for (const std::string& name : CommonTestHelper::Steps.Places())
+        functions.push_back({name, [name] { writer->RecordPreDesignedFunc(name); }});
+    return std::vector{
+        PanelRow::Heading("Play"),
+        PanelRow::Buttons(std::move(plays)).While([] { return !ThePlayer().IsPlaying(); }),
+        PanelRow::Buttons({{"Stop", [] { ThePlayer().Abort(); }}}).While([] { return ThePlayer().IsPlaying(); }),
+        PanelRow::Heading("Record"),
+        PanelRow::Buttons({{"Start",
+                            []
     {
-        static Weak<TestRecordWriter> writer;
-        const auto isRecording = [] { return writer && writer->IsRecording(); };
-        std::vector<PanelButton> plays, functions;
-        for (const std::string& name : TestRecord::Names()) plays.push_back({name, [name] { PlayAndReport(name).Start(); }});
-        for (const std::string& name : CommonTestHelper::Steps.Places())
-            functions.push_back({name, [name] { writer->RecordPreDesignedFunc(name); }});
-        return std::vector{
-            PanelRow::Heading("Play"),
-            PanelRow::Buttons(std::move(plays)).While([] { return !ThePlayer().IsPlaying(); }),
-            PanelRow::Buttons({{"Stop", [] { ThePlayer().Abort(); }}}).While([] { return ThePlayer().IsPlaying(); }),
-            PanelRow::Heading("Record"),
-            PanelRow::Buttons({{"Start",
-                                []
-        {
-            FennixManager::CloseFennix();
-            if (!writer) writer = &TestRecordWriter::CreateOne();
-            writer->Start();
-        }}}).While([=] { return !isRecording(); }),
-            PanelRow::Buttons(std::move(functions)).While(isRecording),
-            PanelRow::Buttons({{"End, and keep it", [] { KeepRecord(*writer); }}}).While(isRecording),
-        };
-    }};
+        FennixManager::CloseFennix();
+        if (!writer) writer = &TestRecordWriter::CreateOne();
+        writer->Start();
+    }}}).While([=] { return !isRecording(); }),
+        PanelRow::Buttons(std::move(functions)).While(isRecording),
+        PanelRow::Buttons({{"End, and keep it", [] { KeepRecord(*writer); }}}).While(isRecording),
+    };
 });
 
 }

@@ -11,7 +11,7 @@ namespace TestRecorder
 
 enum class StepType { Click, Func };
 
-/// A tap on a control, by its node's path, or the call of one of the TestSteps.
+/// A tap on a control or on a thing in a level, by its node's path, or the call of one of the TestSteps.
 struct TestRecordStep
 {
     DESCRIBE_RECORD(TestRecordStep, second, objectPath, preDesignedFunc)
@@ -55,7 +55,7 @@ public:
     /// The first step that fails ends it. While another one runs it is refused, as aborted.
     Engine::Task<TestReport> Play(TestRecord record);
     bool IsPlaying() const { return isPlaying; }
-    void Abort() { run.Cancel(); }
+    void Abort();
 
 private:
     Engine::Task<StepReport> Execute(TestRecordStep step, Engine::Cancellation::Token token);
@@ -65,7 +65,7 @@ private:
     Engine::Cancellation run;
 };
 
-/// Writes down each control that is tapped while it records.
+/// Writes down what is tapped while it records.
 class TestRecordWriter : public Engine::Component
 {
     DESCRIBE(TestRecordWriter, Component)

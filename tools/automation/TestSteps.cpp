@@ -12,7 +12,7 @@ namespace TestRecorder
 
 using namespace Custom;
 
-REGISTER(CommonTestHelper, {"Driver", "StartSolver"})
+REGISTER(CommonTestHelper, {"Driver", "StartSolver"}, {"Driver", "LastReport"})
 
 static const ListEntry startSolver(CommonTestHelper::Steps, "StartSolver", CommonTestHelper::StartSolver);
 
@@ -27,7 +27,9 @@ Task<StepReport> CommonTestHelper::WriteName()
     co_return StepReport{StepResult::Pass, "Ann"};
 }
 
-Task<StepReport> CommonTestHelper::StartSolver()
+Task<StepReport> CommonTestHelper::StartSolver() { co_return lastReport = co_await PlayThisLevel().OrThrow(); }
+
+Task<StepReport> CommonTestHelper::PlayThisLevel()
 {
     const Ptr<PlayGameController> controller = CurrentGameData::PlayController();
     if (!CurrentGameData::PlaySceneHandler || !controller) co_return StepReport{StepResult::Fail, "PlayPage가 아니라서 실행되지 않습니다."};

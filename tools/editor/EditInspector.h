@@ -13,7 +13,8 @@ namespace Custom
 /// Keeps the level that is edited: its number, its file, and whether it has changed since. Who edits says so with SetModified.
 class EditInspector final : public Component
 {
-    DESCRIBE(EditInspector, Component, CheckAndCreateNewLevel, AskToInitializeLevel, SaveLevel, MovePrevLevel, MoveNextLevel)
+    DESCRIBE(EditInspector, Component, CreateNewIfSaved, CheckAndCreateNewLevel, AskToInitializeLevel, SaveLevel, MovePrevLevel,
+             MoveNextLevel)
 
 public:
     /// What becomes of unsaved changes when the level is left.

@@ -21,8 +21,7 @@ REGISTER(EditInspectorUI)
 
 PanelRow EditedLevel::IntSlider(std::string name, Value<int> value)
 {
-    return PanelRow::FreeSlider(std::move(name), {0, 100, 1, "{:.0f}"},
-                                {[value] { return float(value.get()); }, [value](float moved) { value.set(int(moved)); }});
+    return PanelRow::FreeSlider(std::move(name), {0, 100}, std::move(value));
 }
 
 PanelRow EditedLevel::FloatSlider(std::string name, float& value) const
@@ -78,7 +77,11 @@ void EditedLevel::MissionDrawer(Rows& rows, std::string name, Value<Ref<Mission>
         rows.push_back(
             PanelRow::Info([=] { return fmt::format("On the board now: {}", mission->GetRemainCount(inspector->Controller())); }));
     for (const Ref<MissionEditor>& editor : EditorInitializer::MissionEditors.Answers())
-        if (editor->Index == mission->Index()) std::ranges::copy(editor->DrawEditorInspector(*this, *mission), std::back_inserter(rows));
+    {
+        if (editor->Index != mission->Index()) continue;
+        Keep(editor);
+        std::ranges::copy(Guard([&] { return editor->DrawEditorInspector(*this, *mission); }), std::back_inserter(rows));
+    }
 }
 
 void EditedLevel::HowMany(Rows& rows, const Ref<Mission>& mission, std::vector<Tile*> tiles) const
@@ -149,8 +152,9 @@ void EditInspectorUI::CreateComponents()
 {
     while (componentRoot->ChildCount() > 0) componentRoot->Child(0).DestroyNow();
     componentRoot->SetActive(true);
-    held = inspector->Controller().GlobalSettings();
-    const EditedLevel level(*inspector, *view, [self = Weak<EditInspectorUI>(this)] { self->Redraw(); });
+    const auto& settings = inspector->Controller().GlobalSettings();
+    held.assign(settings.begin(), settings.end());
+    const EditedLevel level(*inspector, *view, [self = Weak<EditInspectorUI>(this)] { self->Redraw(); }, held);
     for (const std::vector<Part>& parts : Components.Answers(level))
         for (const auto& [tab, part] : parts)
         {

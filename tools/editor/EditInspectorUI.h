@@ -35,8 +35,8 @@ public:
     using Rows = std::vector<Q7NModule::Fennix::PanelRow>;
     template <class T> using Value = Q7NModule::Fennix::PanelValue<T>;
 
-    EditedLevel(EditInspector& inspector, EditGameView& view, std::function<void()> redraw)
-        : Inspector(inspector), View(view), Redraw(std::move(redraw))
+    EditedLevel(EditInspector& inspector, EditGameView& view, std::function<void()> redraw, std::vector<Ref<Object>>& held)
+        : Inspector(inspector), View(view), Redraw(std::move(redraw)), held(held)
     {}
 
     EditInspector& Inspector;
@@ -45,6 +45,8 @@ public:
 
     EditGameController& Controller() const { return Inspector.Controller(); }
     const IGameInitializer& Game() const { return Controller().Initializer(); }
+
+    void Keep(Ref<Object> object) const { held.push_back(std::move(object)); } // for as long as the lines are there
 
     /// A value of the level: whoever sets another one has changed the level.
     template <class T> Value<T> Of(std::function<T()> get, std::function<void(const T&)> set) const
@@ -69,6 +71,8 @@ public:
 
 private:
     void HowMany(Rows& rows, const Ref<Mission>& mission, std::vector<Tile*> tiles) const;
+
+    std::vector<Ref<Object>>& held;
 };
 
 /// Shows the parts of the inspector, a tab at a time, and anew for each level. A part enters itself with its tab:
@@ -102,7 +106,7 @@ private:
     InspectorTab shownTab = InspectorTab::Level;
     std::map<std::string, bool> folded; // by title, as he has left them
     bool isStale = false;
-    std::vector<Ref<GlobalSetting>> held; // those that the lines write to, until the lines are gone
+    std::vector<Ref<Object>> held; // what the lines write to and who made them, until the lines are gone
 };
 
 }

@@ -38,29 +38,6 @@ static const ListEntry editRoute(SwitchSceneManager::Pages, PageType::Edit, []
 static const ListEntry editorButton(CheatElements::Strip, 40, []
 { return CheatElements::StripButton{"Editor", [](const std::string&) { SwitchSceneManager::SwitchPage(PageType::Edit); }}; });
 
-/// How the level is tried.
-static const ListEntry playTest(EditInspectorUI::Components, 25, [](const EditedLevel&)
-{
-    const auto nameOf = [](CharacterIndex character)
-    { return Localized(CharacterBoosterTypeConvertExtension::GetCharacterName(character)); };
-    std::vector<std::string> companions{"the best one"};
-    for (const auto& [character, level] : CharacterBoosterData::UnlockLevelByIndex())
-        companions.push_back(nameOf(CharacterIndex(character)));
-    const EditedLevel::Value<int> companion{[]
-    { return EditPage::UseRecommendCharacter ? 0 : CharacterBoosterHelper::SelectedBoosterIndex().Value + 1; }, [nameOf](int choice)
-    {
-        EditPage::UseRecommendCharacter = choice == 0;
-        if (choice == 0) return;
-        const CharacterIndex character(choice - 1);
-        CharacterBoosterHelper::SelectBooster(character);
-        MessageBoxAnim::ShowText(
-            fmt::format("Character Changed: {}({})", nameOf(character), CharacterBoosterTypeConvertExtension::ToColorString(character)),
-            1000, 1);
-    }};
-    return std::vector<EditInspectorUI::Part>{
-        {InspectorTab::Level, {"Play tests", {PanelRow::Choice("Who comes along", companions, companion)}}}};
-});
-
 // ---- the page
 
 void EditPage::OnWillEnter()

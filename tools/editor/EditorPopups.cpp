@@ -1,6 +1,8 @@
 #include "tools/editor/EditorPopups.h"
 
 #include "engine/core/Words.h"
+#include "engine/drawing/Canvas.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/text/AsWritten.h"
 #include "game/rules/definition/CustomGameInitializer.h"
@@ -62,7 +64,27 @@ void GoalPopup::OnWillEnter()
     }
 }
 
+// ---- beside what they change
+
+void UpdatePopupPositionToMousePosition(const Node& popup)
+{
+    const Canvas* canvas = popup.GetAbove<Canvas>();
+    const Ptr<Camera> camera = canvas ? canvas->GetCamera() : Camera::Main();
+    const Ptr<Node> panel = popup.Find("Panel");
+    const Vector2 pointer = Vector2(popup.ToLocal(camera->ScreenToPlane(Input::Pointer()))), half = panel->Size() / 2;
+    const Rect screen = popup.LocalRect();
+    const auto within = [](float value, float least, float most) { return value < least ? least : value > most ? most : value; };
+    panel->SetLocalPosition(Vector2(within(pointer.x + half.x, screen.x + half.x, screen.x + screen.width - half.x),
+                                    within(pointer.y - half.y, screen.y + half.y, screen.y + screen.height - half.y)));
+}
+
 // ---- the colours of a piece
+
+void CollectColorPopup::OnWillEnter()
+{
+    UpdatePopupPositionToMousePosition(GetNode());
+    Draw();
+}
 
 /// A line for each colour that it wants, and a button for each that could be added.
 void CollectColorPopup::Draw()
@@ -107,6 +129,7 @@ std::string NameForMakers(const CreatorDetail& detail)
 
 void CreatorSelectionPopup::OnWillEnter()
 {
+    UpdatePopupPositionToMousePosition(GetNode());
     std::vector<PanelRow> lines;
     for (CreatorSelectionParameter& selection : Param()->parameter.creatorSelections)
         for (const CreatorDetail& detail : Param()->CreatorDetails())

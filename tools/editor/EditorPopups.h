@@ -51,13 +51,16 @@ private:
     Weak<Text> title, layout;
 };
 
+/// Brings a popup's panel to the pointer, with its upper left corner there as far as the screen has room.
+void UpdatePopupPositionToMousePosition(const Node& popup);
+
 /// Which colours such a piece wants, one for each hit. The piece itself is changed, at once.
 class CollectColorPopup final : public Popup<Ref<BaseCollectColorPiece>, bool>
 {
     DESCRIBE(CollectColorPopup, BasePopupHandler, rows)
 
 public:
-    void OnWillEnter() override { Draw(); }
+    void OnWillEnter() override;
     bool HandleClickOutside() const override { return true; }
     std::vector<Sample> Samples() const override;
 

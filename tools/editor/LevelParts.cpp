@@ -98,14 +98,12 @@ static const ListEntry overview(EditInspectorUI::Components, 10, [](const Edited
     }),
                                 PanelRow::Lines("Description", level.Of<std::string>([controller]
     { return controller->Description(); }, [controller](const std::string& text) { controller->SetDescription(Truncate(text)); })),
-                                PanelRow::Buttons({{"Show the files",
-                                                    []
+                                PanelRow::Buttons({{"Show the files", []
     {
         const std::filesystem::path folder = LevelFile::Of(EditInspector::SavePath(), 1).parent_path();
         Q7NLogger::Log("OnClickOpen: {}", folder.string());
         FileBrowser::OpenInFileBrowser(folder);
-    }},
-                                                   {"New", [inspector] { inspector->CreateNewIfSaved().Start(); }}})}};
+    }}})}};
     return Parts{{InspectorTab::Level, std::move(file)}};
 });
 

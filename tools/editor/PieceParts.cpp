@@ -189,7 +189,8 @@ static const ListEntry spawns(EditInspectorUI::Components, 150, [](const EditedL
         parts.push_back(
             {InspectorTab::Falls,
              {NameForMakers(*detail),
-              {PanelRow::Value<int>("At least", level.Of(parameter.minCount)),
+              {PanelRow::Info([name = detail->name] { return "특수 장치 등장 확률 설정: " + name; }),
+               PanelRow::Value<int>("At least", level.Of(parameter.minCount)),
                PanelRow::Value<int>("At most", level.Of(parameter.maxCount)),
                PanelRow::Value<int>("Every … moves", level.Of(parameter.generateInterval)),
                PanelRow::Value<int>("A move", level.Of(parameter.spawnCountPerTurn)),

@@ -10,8 +10,12 @@ static const ListEntry others(EditInspectorUI::Components, 200, [](const EditedL
         for (const Ref<GlobalSetting>& setting : level.Controller().GlobalSettings())
         {
             if (setting->Index() != editor->Index) continue;
-            editor->OnInitialize(level.Controller(), *setting);
-            parts.push_back({InspectorTab::Board, {NameOf(editor->Index), editor->DrawEditorUI(level, *setting)}});
+            level.Keep(editor);
+            Guard([&]
+            {
+                editor->OnInitialize(level.Controller(), *setting);
+                parts.push_back({InspectorTab::Board, {NameOf(editor->Index), editor->DrawEditorUI(level, *setting)}});
+            });
         }
     return parts;
 });

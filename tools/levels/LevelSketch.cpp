@@ -448,12 +448,12 @@ private:
     /// The cell itself, and its creator and its piece.
     char GroundLetter(const Tile& tile)
     {
-        if (tile.Piece() && !tile.Piece()->CanSerialize(tile)) return '"';
         Phrase phrases{tile.Visible()               ? ""
                        : tile.CanPassThroughPiece() ? "gap"
                                                     : "hole",
                        PhraseOf(tile, Layer::CREATOR), PhraseOf(tile, Layer::PIECE)};
         std::erase(phrases, "");
+        if (phrases.empty() && tile.Piece()) return '"'; // which is drawn in another cell
         return LetterOf(fmt::format("{}", fmt::join(phrases, ", ")));
     }
 

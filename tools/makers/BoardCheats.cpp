@@ -1,3 +1,4 @@
+#include "game/flow/tutorial/TutorialManager.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/CheatElements.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
@@ -59,6 +60,10 @@ static const ListEntry gameParameter(CheatElements::All, CheatGroup::GameParamet
 
 static const ListEntry tutorial(CheatElements::All, CheatGroup::Tutorial, []
 {
+    const PanelValue<int> showing{[] { return int(TutorialManager::showing); },
+                                  [](int choice) { TutorialManager::showing = TutorialManager::Showing(choice); }};
     return std::vector{
-        PanelRow::Slider("Wait before a hint", {0, 5, 0.1f, "{:.1f}s"}, PanelValue<float>::Of(GameParameters().tutorialWaitTime))};
+        PanelRow::Slider("Wait before a hint", {0, 5, 0.1f, "{:.1f}s"}, PanelValue<float>::Of(GameParameters().tutorialWaitTime)),
+        PanelRow::Choice("Each lesson comes", {"once", "always", "never"}, showing),
+    };
 });

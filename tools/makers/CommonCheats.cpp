@@ -9,6 +9,7 @@
 #include "game/economy/shop/bundles/StarterBundles.h"
 #include "game/economy/shop/store/StoreData.h"
 #include "game/flow/tutorial/EntityGuide.h"
+#include "game/flow/tutorial/TutorialManager.h"
 #include "game/lobby/CheatElements.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/notices/WhatsNew.h"
@@ -17,6 +18,7 @@
 #include "game/play/CustomPlayGameController.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/PageSpeedHandler.h"
+#include "platform/datasets/DataSetManager.h"
 #include "platform/notifications/PushHelper.h"
 #include "platform/store/Wallet.h"
 #include "tools/makers/FrameMonitor.h"
@@ -59,7 +61,7 @@ static void ResetAll()
 {
     if (!LevelPage::Instance)
     {
-        MessageBoxAnim::Show("Level Scene Only...", 2000, 1);
+        MessageBoxAnim::ShowText("Level Scene Only...", 2000, 1);
         return;
     }
     ClearAllData();
@@ -95,7 +97,7 @@ static void LogPlayController()
 {
     const Ptr<CustomPlayGameController> controller = CurrentGameData::Controller<CustomPlayGameController>();
     if (controller) controller->LogDebugInfo();
-    MessageBoxAnim::Show(controller ? "Log Added!" : "Play Scene Only...", 1000, 1);
+    MessageBoxAnim::ShowText(controller ? "Log Added!" : "Play Scene Only...", 1000, 1);
 }
 
 static void ResetWhatsNew()
@@ -118,12 +120,28 @@ static PanelValue<int> ChosenLanguage()
     }};
 }
 
+static PanelValue<int> LevelData()
+{
+    return {[]
+    {
+        const std::vector<std::string> sets = DataSetManager::Postfixes();
+        return int(std::ranges::find(sets, DataSetManager::GetPostfix()) - sets.begin());
+    }, [](int index)
+    {
+        TutorialManager::ClearCache();
+        DataSetManager::SetManualPostfix(DataSetManager::Postfixes().at(size_t(index)));
+        RedrawLobby();
+    }};
+}
+
 static const ListEntry common(CheatElements::All, CheatGroup::Common, []
 {
     std::vector<std::string> languages;
     for (const DeviceLanguage language : LocalizationMediator::SupportedLanguages()) languages.push_back(NameOf(language));
     return std::vector{
         PanelRow::Choice("Language", std::move(languages), ChosenLanguage()),
+        PanelRow::Choice("Level data", DataSetManager::Postfixes(), LevelData()),
+        PanelRow::Switch("Test level data", CheatElements::Of(CheatData::UseTestLevelData)),
         PanelRow::Switch("Pay in the store", CheatElements::Of(CheatData::EnableBuyTest)),
         PanelRow::Switch("Rich player", {StoreData::IsRich, StoreData::SetIsRich}),
         PanelRow::Switch("Tabs follow every drag", CheatElements::Of(CheatData::TabSwiperTest)),
@@ -145,7 +163,7 @@ static const ListEntry common(CheatElements::All, CheatGroup::Common, []
              []
     {
         BasePopupHandler::SetHaveEverSeen("ShowStoryPopup", false);
-        MessageBoxAnim::Show("Story Shown Record Reset Complete!", 1000, 1);
+        MessageBoxAnim::ShowText("Story Shown Record Reset Complete!", 1000, 1);
     }},
             {"Reset guides", EntityGuideController::ResetAllRecords},
             {"Reset \"notify me\"", GetNotifiedHelper::ResetAll},

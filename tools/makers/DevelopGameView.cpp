@@ -1,14 +1,17 @@
 #include "tools/makers/DevelopGameView.h"
 
+#include "engine/core/Random.h"
 #include "engine/drawing/Fades.h"
 #include "engine/scene/Template.h"
 #include "game/boosters/BoosterHelper.h"
+#include "game/data/Define.h"
 #include "game/levels/LevelDownloadHelper.h"
 #include "game/levels/LevelRecords.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
 #include "platform/datasets/DataSetManager.h"
 #include "platform/store/Wallet.h"
+#include "tools/makers/SmallMarshSpawner.h"
 #include "ui_framework/makers/HotKeys.h"
 
 #include <fmt/ranges.h>
@@ -46,6 +49,12 @@ void DevelopGameView::Initialize(CustomPlayGameController& played)
         if (amount < 0 && used != itemUseCount.end()) ++used->second;
     });
     opacity->SetAlpha(isOn ? 1 : 0);
+    opacity->SetTouchable(isOn);
+    ShowBoosterName();
+
+    const bool appears = Random::Value() < urfAppearProbability;
+    skill->SetActive(appears);
+    urfAppearProbability = appears ? 0 : std::min(urfAppearProbability + 0.05f, 0.5f);
 }
 
 void DevelopGameView::OnEnabled() { HotKeyHelper::AddKeyBindings(*this); }
@@ -54,7 +63,36 @@ void DevelopGameView::OnDisabled() { HotKeyHelper::RemoveKeyBindings(*this); }
 void DevelopGameView::OnClickShow()
 {
     isOn = !isOn;
-    FadeTo(*opacity, isOn ? 1 : 0, 0.5f);
+    Tweens::KillTarget(*opacity);
+    FadeTo(*opacity, isOn ? 1 : 0, 0.5f).OnComplete([this] { opacity->SetTouchable(isOn); });
+}
+
+void DevelopGameView::ShowBoosterName()
+{
+    const std::string name = NameOf(BoardTricks::Boosters[boosterIndex]);
+    boosterText->SetText(name.substr(0, name.rfind('_')));
+}
+
+void DevelopGameView::OnClickBooster()
+{
+    boosterIndex = (boosterIndex + 1) % std::size(BoardTricks::Boosters);
+    ShowBoosterName();
+}
+
+void DevelopGameView::CreateBooster() { BoardTricks::CreateBoosterCheat(*controller, BoardTricks::Boosters[boosterIndex]); }
+
+void DevelopGameView::ShowTargets(BoardTricks::Load load) { BoardTricks::ShowTop5Targets(*controller, load); }
+
+void DevelopGameView::TimeFlyers()
+{
+    auto& strategy = controller->Initializer().FlyAwayPieceAttackStrategy();
+    if (const auto dynamic = dynamic_cast<IDynamicFlyawayAttackStrategy*>(&strategy))
+        BoardTricks::TestFlyawayStrategy(*controller, *dynamic);
+}
+
+void DevelopGameView::ShowEasterEgg()
+{
+    if (auto* spawner = GetNode().Get<SmallMarshSpawner>()) spawner->UltraRapidFire(skill);
 }
 
 void DevelopGameView::OnUpdate()

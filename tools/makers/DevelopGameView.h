@@ -5,18 +5,26 @@
 #include "game/data/BoosterType.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/rules/cascading/NarrownessCalculator.h"
+#include "tools/makers/BoardTricks.h"
 
 namespace Custom
 {
 
-/// What goes on inside the level that a tester plays, over the board, when he asks for it. It goes with its level.
+/// What goes on inside the level that a tester plays, over the board, when he asks for it, and what he can do to the board. It goes with
+/// its level. Now and then a marshmallow sits beside it that had better not be touched.
 class DevelopGameView : public Component
 {
-    DESCRIBE(DevelopGameView, Component, opacity, figures, OnClickShow)
+    DESCRIBE(DevelopGameView, Component, opacity, figures, boosterText, skill, OnClickShow, OnClickBooster, CreateBooster, ShowTargets,
+             TimeFlyers, ShowEasterEgg)
 
 public:
     static void ShowFor(CustomPlayGameController& controller);
     void OnClickShow();
+    void OnClickBooster(); // the next kind
+    void CreateBooster(); // of the chosen kind
+    void ShowTargets(BoardTricks::Load load);
+    void TimeFlyers();
+    void ShowEasterEgg();
 
 protected:
     void OnEnabled() override;
@@ -25,19 +33,23 @@ protected:
 
 private:
     void Initialize(CustomPlayGameController& played);
+    void ShowBoosterName();
     std::string Figures() const;
     std::string Uses() const;
 
     static inline Weak<DevelopGameView> shown;
     static inline bool isOn = false; // from level to level
+    static inline float urfAppearProbability = 0.1f; // of the marshmallow in the next level
 
     Weak<Opacity> opacity;
-    Weak<Text> figures;
+    Weak<Text> figures, boosterText;
+    Weak<Node> skill;
     Weak<CustomPlayGameController> controller;
     Ref<NarrownessCalculator> narrownessCalculator;
     std::map<std::string_view, int> itemUseCount; // of boosters on the board
     std::string narrowness; // takes a walk over the board, so it is measured once a second
     double startTime = 0, nextMeasure = 0;
+    size_t boosterIndex = 0;
 };
 
 }

@@ -42,7 +42,7 @@ static PanelValue<int> ForcedAtlases()
     {
         SpriteAtlasBinder::SetForceHdByTest(choice == 1);
         SpriteAtlasBinder::SetForceSdByTest(choice == 2);
-        MessageBoxAnim::Show("You must relaunch the app for it", 1000, 1);
+        MessageBoxAnim::ShowText("You must relaunch the app for it", 1000, 1);
     }};
 }
 

@@ -5,6 +5,7 @@
 #include "engine/device/Memory.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
+#include "game/analytics/LogHelper.h"
 #include "game/data/Define.h"
 
 using namespace Engine;
@@ -15,7 +16,8 @@ static const AtStart showsTheFrameMonitor(StartStage::BeforeSplash, []
 {
     Vorteq::Profile::OnCompleteSetUserLv.Add([]
     {
-        if (CustomFrameMonitorController::IsAlwaysActivate().get()) CustomFrameMonitorController::SetActivation(true);
+        if (Define::IsTesting() && CustomFrameMonitorController::IsAlwaysActivate().get())
+            CustomFrameMonitorController::SetActivation(true);
     });
 });
 
@@ -26,7 +28,9 @@ Q7NModule::Fennix::PanelValue<bool> CustomFrameMonitorController::IsAlwaysActiva
 
 void CustomFrameMonitorController::SetActivation(bool isActive)
 {
-    if (isActive == IsActive() || (isActive && !Define::IsTesting())) return;
+    if (isActive == IsActive()) return;
+    if (isActive && !Define::IsTesting())
+        return LogHelper::SendAssertLog("CustomFrameMonitorController.SetActivation", "the frame monitor is for testers only");
     if (!isActive) return std::exchange(shown, nullptr)->GetNode().Destroy();
     const Ref<Node> node = Template::Named("FrameMonitor")->Make();
     Scenes::Keep(*node);

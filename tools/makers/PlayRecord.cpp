@@ -1,5 +1,6 @@
 // While a tester records, each level that he plays becomes a row of a sheet.
 #include "engine/core/DateTime.h"
+#include "engine/core/Program.h"
 #include "engine/core/Words.h"
 #include "engine/device/Phone.h"
 #include "game/data/Items.h"
@@ -42,6 +43,29 @@ void StartRecord()
                                 SheetWriter::Row{"앱 버전", "레벨번호", "플레이타임", "별개수", "재시도", "예상실패횟수", "기존 무브",
                                                  "사용한 무브", "무브수 차이", "실패시 남은 미션수", "다이나믹디피컬티", "사용한 아이템",
                                                  "피드백"});
+    Writer()->Open();
+}
+
+/// Once, as soon as it is known that he is a tester: who stops it later has stopped it.
+const AtStart startsByItself(StartStage::BeforeSplash, []
+{
+    Vorteq::Profile::OnCompleteSetUserLv.Add([]
+    {
+        static bool hasStarted = false;
+        if (!autoRun.get() || !Define::IsTesting() || std::exchange(hasStarted, true)) return;
+        if (sheetName.get().empty())
+            Q7NLogger::LogWarning("저장된 SheetName이 없어서 DefaultSheetName으로 실행됩니다. 시트가 계속 생기면 이곳을 체크해주세요.");
+        StartRecord();
+    });
+});
+
+PanelValue<bool> AutoRun()
+{
+    return {autoRun.get, [](bool isOn)
+    {
+        autoRun.set(isOn);
+        if (isOn && !Writer()) StartRecord();
+    }};
 }
 
 const ListEntry playRecordTab(FennixManager::Tabs, 60, []
@@ -52,7 +76,7 @@ const ListEntry playRecordTab(FennixManager::Tabs, 60, []
         return std::vector{
             PanelRow::Info([=] { return isOn() ? "Each level that you play becomes a row." : "Nothing is recorded."; }),
             PanelRow::Text("Sheet", {SheetName, sheetName.set}).While([=] { return !isOn(); }),
-            PanelRow::Switch("At each start", autoRun),
+            PanelRow::Switch("At each start", AutoRun()),
             PanelRow::Buttons({{"Start", StartRecord}}).While([=] { return !isOn(); }),
             PanelRow::Buttons({{"Stop", [] { Writer() = nullptr; }}}).While(isOn),
         };
@@ -70,7 +94,6 @@ struct PlayedLevel
 
 const ListEntry begins(LevelRecords::Started, 900, [](const PlayPageParam& param, PlayGameController&)
 {
-    if (!Writer() && autoRun.get() && Define::IsTesting()) StartRecord();
     const int former = std::exchange(level.index, param.oneBasedLevelIndex);
     level.retries = former == level.index ? level.retries + 1 : 0;
     level.begun = Frame.Time;

@@ -1,4 +1,5 @@
 #include "engine/core/Patience.h"
+#include "engine/core/Words.h"
 #include "engine/drawing/Window.h"
 #include "engine/store/Folders.h"
 #include "game/app/SwitchSceneManager.h"
@@ -11,14 +12,30 @@
 
 using namespace Custom;
 
-/// What is on the screen, as the PNG of this name in the data folder's GameScreenShot.
-static void TakeScreenShot(const std::string& name)
+/// What is on the screen, as the PNG of this name in the data folder's GameScreenShot. Without a name it gets the next free number.
+static void TakeScreenShot(std::string name = {})
 {
+    static int screenShotNumber = 0;
     const std::filesystem::path folder = Folders::Data() / "GameScreenShot";
     std::filesystem::create_directories(folder);
+    if (name.empty())
+    {
+        while (std::filesystem::exists(folder / fmt::format("{}.png", screenShotNumber))) ++screenShotNumber;
+        name = std::to_string(screenShotNumber);
+    }
     Window::Save(folder / (name + ".png"));
+    ++screenShotNumber;
     Q7NLogger::Log("ScreenShot Success!! {}", (folder / name).string());
 }
+
+struct ScreenShotKey
+{
+    DESCRIBE(ScreenShotKey, void, Take)
+
+public:
+    static void Take() { TakeScreenShot(); }
+};
+REGISTER(ScreenShotKey, {"HotKey", "Take", "LeftControl+P: 스크린샷 찍기"})
 
 static Task<> TakeScreenShots(std::vector<int> levels, Cancellation::Token token)
 {
@@ -44,6 +61,7 @@ static const decltype(CheatElements::Strip)::Entry takesPictures(CheatElements::
     {
         static Cancellation run; // a new one ends it
         run.Renew();
+        if (IsBlank(query)) return Q7NLogger::LogError("레벨 쿼리문을 입력해주세요.");
         TakeScreenShots(SolverManager::LevelList(query, LevelEpisodeData::MaxLevel()), run.GetToken()).Start();
     }};
 });

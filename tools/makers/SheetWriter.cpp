@@ -14,18 +14,18 @@ SheetWriter::SheetWriter(const std::string& sheetId, std::string sheetName, Row 
 void SheetWriter::Add(Row row)
 {
     if (IsBlank(name)) return;
-    waiting.push_back(std::move(row));
+    if (!row.empty()) waiting.push_back(std::move(row));
     if (!isWriting) Write().Start();
 }
 
 Task<> SheetWriter::Write()
 {
     isWriting = true;
-    for (int tries = 0; !waiting.empty() && tries < MostTries;)
+    for (int tries = 0; (nextRow == 0 || !waiting.empty()) && tries < MostTries;)
     {
-        const bool isWritten = (nextRow > 0 || co_await FindEnd()) && co_await WriteWhatWaits();
-        tries = isWritten ? 0 : tries + 1;
-        if (!isWritten) co_await Frame.DelayRealTime(tries);
+        const bool isDone = nextRow == 0 ? co_await FindEnd() : co_await WriteWhatWaits();
+        tries = isDone ? 0 : tries + 1;
+        if (!isDone) co_await Frame.DelayRealTime(tries);
     }
     isWriting = false;
     if (!waiting.empty()) Q7NLogger::LogWarning("{} rows could not be written to the sheet {}", waiting.size(), name);

@@ -12,6 +12,7 @@ public:
     /// The sheet is made where there is none. Without a name, nothing is written.
     SheetWriter(const std::string& sheetId, std::string sheetName, Row header);
 
+    void Open() { Add({}); } // so that it is there before the first row
     void Add(Row row);
     bool IsDone() const { return !isWriting; } // or has given up
 

@@ -6,6 +6,7 @@
 #include "engine/core/Program.h"
 #include "engine/core/TimeScale.h"
 #include "engine/device/Phone.h"
+#include "engine/drawing/Window.h"
 #include "engine/net/Http.h"
 #include "foundation/config/Configuration.h"
 #include "foundation/utility/EnvironmentArgumentHelper.h"
@@ -14,6 +15,7 @@
 #include "platform/datasets/DataSetManager.h"
 #include "tools/levels/SketchWords.h"
 #include "tools/makers/ConsoleLogger.h"
+#include "tools/makers/SheetWriter.h"
 #include "tools/solver/SolverManager.h"
 
 #include <fstream>
@@ -47,6 +49,8 @@ public:
     {
         constexpr float speed = 20;
         constexpr double patience = 10; // for the last answers
+        Window::Resize({90, 160});
+        New<SheetWriter>(SolverManager::SheetId(), group, SolverRecord::Header())->Open(); // for whoever writes about the run
         const TimeScale hurry(speed);
         const double begun = levelBegun = Monotonic::Seconds();
         co_await SolverManager::StartSolver(setting, [self = Ref(this)](const SolverRecord& record) { self->OnEndGame(record); });

@@ -35,9 +35,9 @@ void SolverBreakPoint::OnPaused(const SolverStatus& currentStatus)
     }
 }
 
-void SolverBreakPoint::Resume(IPlayGameController& controller)
+void SolverBreakPoint::Resume()
 {
-    IBreakPoint::Resume(controller);
+    IBreakPoint::Resume();
     Clear();
 }
 

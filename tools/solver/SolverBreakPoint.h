@@ -14,7 +14,7 @@ public:
     ~SolverBreakPoint() override { Clear(); }
 
     void OnPaused(const SolverStatus& currentStatus) override;
-    void Resume(IPlayGameController& controller) override;
+    void Resume() override;
 
     static std::string LabelOf(const SolverChoice& choice); // "70\nL"
 

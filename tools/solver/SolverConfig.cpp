@@ -5,13 +5,12 @@
 #include "match3/solver/BasicSolver.h"
 #include "match3/solver/MoveAndPickStrategies.h"
 #include "match3/solver/ScoreStrategies.h"
-#include "ui_framework/makers/FennixManager.h"
 
 namespace Custom
 {
 
 using Q7NModule::ConfigurationSystem::Configuration;
-using Q7NModule::Fennix::FennixManager, Q7NModule::Fennix::PanelRow, Q7NModule::Fennix::PanelTab, Q7NModule::Fennix::PanelValue;
+using Q7NModule::Fennix::PanelRow, Q7NModule::Fennix::PanelValue;
 
 template <class T> static PanelValue<T> Setting(const char* name, T defaultValue)
 {
@@ -75,25 +74,22 @@ Ref<ISolver> SolverConfigHelper::GetSolver()
     });
 }
 
-// ---- the tab
+// ---- in the makers' panel
 
-static const ListEntry solverConfigTab(FennixManager::Tabs, 55, []
+std::vector<PanelRow> SolverConfigHelper::Rows()
 {
-    return PanelTab{"SolverConfig", []
-    {
-        const auto isOne = [](const Config::Number& setting) { return [&setting] { return setting.get() == 1; }; };
-        const PanelValue<float> dimension{[] { return float(Config::SimulationDimension.get()); },
-                                          [](float value) { Config::SimulationDimension.set(int(value)); }};
-        return std::vector{
-            PanelRow::Switch("On the screen", Config::WithView),
-            PanelRow::Choice("Moves are ranked", {"as hints", "by simulation"}, Config::ScoreStrategy),
-            PanelRow::Slider("Moves ahead", {1, 4, 1, "{:.0f}"}, dimension).While(isOne(Config::ScoreStrategy)),
-            PanelRow::Choice("It moves", {"on its turn", "at any time"}, Config::MoveStrategy),
-            PanelRow::Choice("It takes", {"the best", "one by chance"}, Config::PickStrategy),
-            PanelRow::Slider("How good", {0, 1}, Config::PickAIMean).While(isOne(Config::PickStrategy)),
-            PanelRow::Slider("How steady", {0, 1}, Config::PickAIDeviation).While(isOne(Config::PickStrategy)),
-        };
-    }};
-});
+    const auto isOne = [](const Number& setting) { return [&setting] { return setting.get() == 1; }; };
+    const PanelValue<float> dimension{[] { return float(SimulationDimension.get()); },
+                                      [](float value) { SimulationDimension.set(int(value)); }};
+    return {
+        PanelRow::Switch("On the screen", WithView),
+        PanelRow::Choice("Moves are ranked", {"as hints", "by simulation"}, ScoreStrategy),
+        PanelRow::Slider("Moves ahead", {1, 4, 1, "{:.0f}"}, dimension).While(isOne(ScoreStrategy)),
+        PanelRow::Choice("It moves", {"on its turn", "at any time"}, MoveStrategy),
+        PanelRow::Choice("It takes", {"the best", "one by chance"}, PickStrategy),
+        PanelRow::Slider("How good", {0, 1}, PickAIMean).While(isOne(PickStrategy)),
+        PanelRow::Slider("How steady", {0, 1}, PickAIDeviation).While(isOne(PickStrategy)),
+    };
+}
 
 }

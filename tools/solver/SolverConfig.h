@@ -10,8 +10,7 @@ enum class ScoreStrategy { HintBased, Simulation };
 enum class MoveStrategy { WhenReady, WhenAnyTime };
 enum class PickStrategy { PickBest, PickWithTable };
 
-/// How the ordinary solver plays: settings of the module configuration, which last until the program ends. The panel's tab SolverConfig
-/// changes them.
+/// How the ordinary solver plays: settings of the module configuration, which last until the program ends.
 struct SolverConfigHelper
 {
     using Number = Q7NModule::Fennix::PanelValue<int>;
@@ -26,6 +25,8 @@ struct SolverConfigHelper
 
     /// Null, and said why, when a setting names no strategy.
     static Gildrake::Ref<Gildrake::ISolver> GetSolver();
+
+    static std::vector<Q7NModule::Fennix::PanelRow> Rows(); // in the makers' panel
 };
 
 }

@@ -55,11 +55,13 @@ Task<> SolverManager::StartSolver(SolverSetting setting, Report report)
     if (!token.IsCancelled()) run.Cancel();
 }
 
+std::string SolverManager::SheetId() { return Q7NModule::ConfigurationSystem::Configuration::Get<std::string>("SolverResult_SheetId", ""); }
+
 void SolverManager::StartSolver(SolverSetting setting)
 {
-    const std::string id = Q7NModule::ConfigurationSystem::Configuration::Get<std::string>("SolverResult_SheetId", "");
     if (IsBlank(setting.sheetName)) Q7NLogger::Log("시트 이름을 적지 않으면 로그를 보내지 않습니다.");
-    const auto sheet = New<SheetWriter>(id, setting.sheetName, SolverRecord::Header());
+    const auto sheet = New<SheetWriter>(SheetId(), setting.sheetName, SolverRecord::Header());
+    sheet->Open();
     StartSolver(std::move(setting), [sheet](const SolverRecord& record) { sheet->Add(record.GetValue()); }).Start();
 }
 

@@ -32,6 +32,8 @@ public:
     static void StopSolver() { run.Cancel(); }
     static bool IsActive() { return hasRun && !run.IsCancelled(); }
 
+    static std::string SheetId(); // of the spreadsheet in which each run has its sheet
+
     static std::vector<int> LevelList(const std::string& levels, int last);
 
 private:

@@ -1,5 +1,6 @@
 #include "engine/core/DateTime.h"
 #include "game/lobby/CheatElements.h"
+#include "tools/solver/SolverConfig.h"
 #include "tools/solver/SolverManager.h"
 #include "ui_framework/makers/FennixManager.h"
 #include "ui_framework/makers/GameSpeed.h"
@@ -17,11 +18,14 @@ static const auto randomCount = PanelValue<float>::Stored("SolverRandomCount", 1
 static const auto isRandom = PanelValue<bool>::Stored("SolverIsRandom"), advances = PanelValue<bool>::Stored("SolverAdvances");
 static const auto jobNumber = PanelValue<int>::Stored("SolverJobNumber", 1);
 
+static std::string Today() { return DateTime::Now().ToString("yyyyMMdd"); }
+static std::string date; // of the sheet, when it is not today's
+
 static std::string AllLevels() { return fmt::format("1-{}", SolverManager::Handler()->GetLastLevelIndex()); }
 
 static std::string SheetName()
 {
-    return fmt::format("{}#{}&{}@{}", DateTime::Now().ToString("yyyyMMdd"), jobNumber.get(), label.get(), operatorName.get());
+    return fmt::format("{}#{}&{}@{}", date.empty() ? Today() : date, jobNumber.get(), label.get(), operatorName.get());
 }
 
 static void Solve()
@@ -43,6 +47,8 @@ static std::vector<PanelRow> SolverRows()
     const PanelValue<float> speed{GameSpeed::Get, GameSpeed::Set};
     return {
         PanelRow::Info([] { return fmt::format("Sheet: {}", SheetName()); }),
+        PanelRow::Text("Date", {[] { return date.empty() ? Today() : date; }, [](const std::string& text) { date = text; }}).While(isIdle),
+        PanelRow::Value("Job", jobNumber).While(isIdle),
         PanelRow::Text("Label", label).While(isIdle),
         PanelRow::Text("Who runs it", operatorName).While(isIdle),
         PanelRow::Text("Levels", shownLevels).While(isIdle),
@@ -63,10 +69,12 @@ static const ListEntry solverTab(FennixManager::Tabs, 50, [] { return PanelTab{"
 
 static const ListEntry solverCheats(CheatElements::All, CheatGroup::Solver, []
 {
-    return std::vector{
+    std::vector rows{
         PanelRow::Info([] { return SolverManager::Handler()->Name(); }),
         PanelRow::Buttons({{"Legacy", [] { SolverManager::SetSolverHandler(New<SolverHandler>()); }},
                            {"Smart", [] { SolverManager::SetSolverHandler(New<SmartSolverHandler>()); }},
                            {"Smart, step by step", [] { SolverManager::SetSolverHandler(New<SmartSolverHandler>(true)); }}}),
     };
+    std::ranges::copy(SolverConfigHelper::Rows(), std::back_inserter(rows));
+    return rows;
 });

@@ -76,20 +76,31 @@ PanelRow PanelRow::Slider(std::string name, SliderRange range, PanelValue<float>
 
 PanelRow PanelRow::FreeSlider(std::string name, SliderRange range, PanelValue<float> value)
 {
+    const PanelValue<float> moved{value.get, [=](float to) { value.set(OnStep(range, to)); }};
     const PanelValue<std::string> written{[=] { return fmt::format(fmt::runtime(range.format), value.get()); }, [=](const std::string& text)
     {
-        float number = 0;
-        if (FromText(number, Trim(text))) value.set(OnStep(range, number));
+        if (const std::optional<float> number = NumberIn<float>(text)) moved.set(*number);
     }};
-    return {"PanelFreeSlider", [=, field = Text(std::move(name), written)](Node& line)
+    return SliderWithField(std::move(name), range, moved, written);
+}
+
+PanelRow PanelRow::FreeSlider(std::string name, SliderRange range, PanelValue<int> value)
+{
+    const PanelValue<float> moved{[=] { return float(value.get()); }, [=](float to) { value.set(int(to)); }};
+    return SliderWithField(std::move(name), std::move(range), moved, Written(value));
+}
+
+PanelRow PanelRow::SliderWithField(std::string name, SliderRange range, PanelValue<float> moved, PanelValue<std::string> written)
+{
+    return {"PanelFreeSlider", [=, field = Text(std::move(name), std::move(written))](Node& line)
     {
         Engine::Slider* slider = line.GetBelow<Engine::Slider>(true);
         slider->SetRange(range.least, range.most);
-        slider->Changed.Add(line, [=](float moved) { value.set(OnStep(range, moved)); });
+        slider->Changed.Add(line, moved.set);
         return [=, refresh = field.make(line)]
         {
             refresh();
-            slider->SetValue(value.get(), false);
+            slider->SetValue(moved.get(), false);
         };
     }};
 }
@@ -148,8 +159,7 @@ PanelRow PanelRow::Number(std::string name, std::function<void(int)> enter)
 {
     return Entry(std::move(name), [enter = std::move(enter)](const std::string& text)
     {
-        int number = 0;
-        if (FromText(number, text)) enter(number);
+        if (const std::optional<int> number = NumberIn<int>(text)) enter(*number);
     });
 }
 

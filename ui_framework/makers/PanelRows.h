@@ -51,6 +51,7 @@ public:
     static PanelRow Switch(std::string name, PanelValue<bool> value);
     static PanelRow Slider(std::string name, SliderRange range, PanelValue<float> value);
     static PanelRow FreeSlider(std::string name, SliderRange range, PanelValue<float> value); // a number that is written may lie beyond
+    static PanelRow FreeSlider(std::string name, SliderRange range, PanelValue<int> value);
     static PanelRow Choice(std::string name, std::vector<std::string> options, PanelValue<int> index);
     static PanelRow Pick(std::string name, std::function<std::string()> chosen, std::function<void()> pick); // from a list of its own
     static PanelRow Text(std::string name, PanelValue<std::string> value); // set when the field loses the keyboard
@@ -58,11 +59,7 @@ public:
     /// A number to write. Text that is none is put back.
     template <class T> static PanelRow Value(std::string name, PanelValue<T> value)
     {
-        return Text(std::move(name), {[value] { return fmt::format("{}", value.get()); }, [value](const std::string& text)
-        {
-            T number{};
-            if (Engine::FromText(number, Engine::Trim(text))) value.set(number);
-        }});
+        return Text(std::move(name), Written(std::move(value)));
     }
     static PanelRow Entry(std::string name, std::function<void(const std::string& text)> enter); // with a button
     static PanelRow Number(std::string name, std::function<void(int number)> enter); // hears of no text that is no whole number
@@ -75,6 +72,22 @@ private:
     /// Makes the line below the node, and answers with what brings it up to date.
     using Make = std::function<std::function<void()>(Engine::Node& line)>;
     static PanelRow Field(std::string templateName, std::string name, PanelValue<std::string> value);
+    static PanelRow SliderWithField(std::string name, SliderRange range, PanelValue<float> moved, PanelValue<std::string> written);
+
+    /// "nan" and "inf" are none: no file could hold them.
+    template <class T> static std::optional<T> NumberIn(std::string_view text)
+    {
+        T number{};
+        const bool isNumber = Engine::FromText(number, Engine::Trim(text)) && std::isfinite(double(number));
+        return isNumber ? std::optional(number) : std::nullopt;
+    }
+    template <class T> static PanelValue<std::string> Written(PanelValue<T> value)
+    {
+        return {[value] { return fmt::format("{}", value.get()); }, [value](const std::string& text)
+        {
+            if (const std::optional<T> number = NumberIn<T>(text)) value.set(*number);
+        }};
+    }
     PanelRow(std::string templateName, Make make) : templateName(std::move(templateName)), make(std::move(make)) {}
 
     std::string templateName;

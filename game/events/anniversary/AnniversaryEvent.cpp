@@ -1,6 +1,7 @@
 #include "game/events/anniversary/AnniversaryEvent.h"
 
 #include "engine/resources/Resources.h"
+#include "engine/scene/Template.h"
 #include "game/events/anniversary/AnniversaryPopups.h"
 #include "game/events/anniversary/InGameAnniversaryEvent.h"
 #include "game/events/common/ChestIcon.h"
@@ -14,6 +15,7 @@
 #include "platform/time/ServerTime.h"
 
 using namespace Engine;
+using Record = AnniversaryEventRecorder;
 
 static std::optional<Season> SeasonOf(const DatedRound* round)
 {
@@ -31,8 +33,18 @@ static Seasons RoundsOf(const Dated& days)
 }
 
 AnniversaryEvent::AnniversaryEvent(const Dated& days, int unlockLevel)
-    : ChestEvent(days.Name, "AnniversaryEventStartReward", unlockLevel, RoundsOf(days))
-{}
+    : ChestEvent(days.Name, "AnniversaryEventStartReward", unlockLevel, RoundsOf(days), KeptInRecord())
+{
+    ShowDuePopupsAt({.First = 80, .FromLevel = 235, .InPlace = 40});
+}
+
+/// Nobody joins one while he still plays another.
+SeasonPhase AnniversaryEvent::Phase() const
+{
+    const SeasonPhase phase = ChestEvent::Phase();
+    const bool playsAnother = !Record::EventName().empty() && !IsJoined();
+    return phase == SeasonPhase::MayBegin && playsAnother ? SeasonPhase::Closed : phase;
+}
 
 auto AnniversaryEvent::Data() const -> const Contents&
 {
@@ -41,6 +53,65 @@ auto AnniversaryEvent::Data() const -> const Contents&
 }
 
 Ref<Custom::CollectingHook> AnniversaryEvent::MakeHook() const { return New<Custom::InGameAnniversaryEvent>(); }
+
+// ---- in the record
+
+int AnniversaryEvent::RoundOf(const std::string& eventId) const
+{
+    constexpr size_t digits = 4;
+    int year = 0;
+    const bool isOwn = eventId.starts_with(Name + '_') || eventId.starts_with('_'); // testers can mark a year that nobody has joined
+    if (!isOwn || !FromText(year, eventId.substr(eventId.size() - std::min(digits, eventId.size())))) return -1;
+    for (int round = 1; const std::optional<::Season> season = Season.Dates.Of(round); ++round)
+        if (season->start.Year() == year) return round;
+    return -1;
+}
+
+/// A record without the year is of the first.
+int AnniversaryEvent::LastJoined() const
+{
+    return IsJoined() ? std::max(RoundOf(Record::StartedEventName()), 1) : RoundOf(Record::CompletedEventName());
+}
+
+void AnniversaryEvent::Join(int round) const
+{
+    if (round < 0) Record::ClearData();
+    else if (!IsJoined() || round != LastJoined()) Record::StartEvent(Name, Season.Dates.Of(round).value().start.Year());
+}
+
+void AnniversaryEvent::Complete(int round) const
+{
+    if (round < 0) Record::CompletedEventName = "";
+    else if (IsJoined() && round >= LastJoined()) Record::EndEvent(Season.Dates.Of(LastJoined()).value().start.Year());
+}
+
+SeasonRecord::Kept AnniversaryEvent::KeptInRecord() const
+{
+    return {{[this] { return LastJoined(); }, [this](int round) { Join(round); }},
+            {[this] { return RoundOf(Record::CompletedEventName()); }, [this](int round) { Complete(round); }}};
+}
+
+/// The record has what is left of the tickets. A year that was completed counts as all received.
+LadderProgress AnniversaryEvent::ProgressOf(int season) const
+{
+    const auto received = [this] { return IsJoined() ? Record::RewardReceiveCount() : LastJoined() < 0 ? 0 : int(Ladder().steps.size()); };
+    const auto sinceThen = [this, received](SavedValue<int>& tickets)
+    {
+        return KeptNumber{[=, this, &tickets] { return Ladder().GoalBefore(received()) + tickets(); },
+                          [=, this, &tickets](int count) { tickets = std::max(count - Ladder().GoalBefore(received()), 0); }};
+    };
+    KeptNumber earned = sinceThen(Record::TicketCount), counted = sinceThen(Record::LastConfirmedTicketCount);
+    const auto receive = [earned, counted](int count) mutable
+    {
+        const int allEarned = earned(), allCounted = counted();
+        Record::RewardReceiveCount = count;
+        earned = allEarned;
+        counted = allCounted;
+    };
+    return {season, earned, KeptNumber::Under(fmt::format("{}ShownMission_{}", Name, season)), {received, receive}, counted};
+}
+
+// ---- tickets
 
 int AnniversaryEvent::LastConfirmedTicketCount() const
 {
@@ -66,7 +137,7 @@ Task<> AnniversaryEvent::CheckEventStart()
     SideBarController::RedrawAll();
     co_await PopupUtility::ShowByNameAsync(Name + "StartPopup");
     co_await GainAnimateHelper::GainRewardsIfCan(Origin);
-    if (!KnowsTheRules()) co_await SideBarController::PointAt([this] { return ChestIcon::Of(*this); }, Name + "Icon");
+    if (!Record::IsTutorialPlayed()) co_await SideBarController::PointAt([this] { return ChestIcon::Of(*this); }, Name + "Icon");
 }
 
 void AnniversaryEvent::OpenMainPopup() const
@@ -84,26 +155,54 @@ Task<> AnniversaryEvent::OpenScreen() const
     else if (wantsToPlay) LevelPage::ShowReadyPopupAtIcon();
 }
 
-/// Once in the player's life.
+/// Once in the player's life, where an edition has such a popup.
 Task<> AnniversaryEvent::SayGoodbye()
 {
     const std::string popup = Name + "CompletePopup";
-    if (!BasePopupHandler::HaveEverSeen(popup)) co_await PopupUtility::ShowByNameAsync(popup);
+    if (Template::Exists(popup) && !BasePopupHandler::HaveEverSeen(popup)) co_await PopupUtility::ShowByNameAsync(popup);
 }
 
 namespace
 {
 
-const Dated christmas("ChristmasEvent");
-AnniversaryEvent event(christmas, 49);
-const EntryStep joinsTheEvent("AnniversaryEvent", {.FromLevel = 240}, [] { return event.CheckEventStart(); });
-const ListEntry showsNewTickets(IconGainAnimations::Icons, 80, [](Ref<IconGainAnimations> run) -> Task<bool>
+/// An edition, and where it takes part.
+struct Edition
 {
-    if (ChestIcon::HasNewsOf(event)) co_await run->Await(ChestIcon::ShowNewsOf(event));
-    co_return false;
+    const Dated days;
+    AnniversaryEvent event;
+    const int place;
+
+    EntryStep joinsIt{"AnniversaryEvent", {.FromLevel = 240}, [this] { return event.CheckEventStart(); }};
+    ListEntry<decltype(IconGainAnimations::Icons)> showsNewTickets{IconGainAnimations::Icons, place,
+                                                                   [this](Ref<IconGainAnimations> run) -> Task<bool>
+    {
+        if (ChestIcon::HasNewsOf(event)) co_await run->Await(ChestIcon::ShowNewsOf(event));
+        co_return false;
+    }};
+    ListEntry<decltype(SideBarController::Icons)> hasIcon{SideBarController::Icons, place, [this] { return event.Name + "Icon"; }};
+    ListEntry<decltype(TabEvent::Widgets)> hasTile{TabEvent::Widgets, place, [this] { return event.Name + "Tile"; }};
+
+    Edition(std::string name, int unlockLevel, int place) : days(std::move(name)), event(days, unlockLevel), place(place) {}
+};
+Edition christmas("ChristmasEvent", 49, 80);
+Edition birthday("BirthdayEvent", 15, 81); // comes when the calendar has a row of it
+
+const ListEntry cheats(CheatElements::All, CheatGroup::AnniversaryEvent, []
+{
+    std::vector<PanelRow> rows = LadderCheats(AnniversaryEvent::Played());
+    const auto thenShow = [](auto change)
+    {
+        return [change]
+        {
+            change();
+            CheatElements::ShowInLobby();
+        };
+    };
+    rows.push_back(PanelRow::Buttons({{"Complete the event", thenShow([] { AnniversaryEvent::Played().Season.Settle(); })},
+                                      {"Forget it all", thenShow(Record::ClearData)}}));
+    return rows;
 });
-const ListEntry hasIcon(SideBarController::Icons, 80, [] { return "ChristmasEventIcon"; });
-const ListEntry hasTile(TabEvent::Widgets, 80, [] { return "ChristmasEventTile"; });
-const ListEntry cheats(CheatElements::All, CheatGroup::AnniversaryEvent, [] { return LadderCheats(event); });
 
 }
+
+AnniversaryEvent& AnniversaryEvent::Played() { return birthday.event.IsJoined() ? birthday.event : christmas.event; }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/data/Dated.h"
+#include "game/events/anniversary/AnniversaryEventRecorder.h"
 #include "game/events/common/ChestEvent.h"
 
 /// An event with fixed dates, whose days are rows of assets/Calendar.json under its name. Pieces carry badges; those that a won level has
@@ -11,6 +12,11 @@ class AnniversaryEvent final : public ChestEvent
 public:
     AnniversaryEvent(const Dated& days, int unlockLevel);
 
+    /// The edition that the player has joined, or else the first.
+    static AnniversaryEvent& Played();
+    bool IsJoined() const { return AnniversaryEventRecorder::EventName() == Name; }
+
+    SeasonPhase Phase() const override;
     const RewardLadder& LadderOf(int season) const override { return Data().tiers; }
     const RewardInfos& StartRewards() const { return Data().startRewards; }
     /// Tickets that are not yet paid into a present, as far as the player has seen them counted.
@@ -22,8 +28,6 @@ public:
     void OpenMainPopup() const override;
     void OpenStartPopup() const override { OpenScreen().Start(); } // with a lock
 
-    SavedValue<bool> KnowsTheRules{"AnniversaryEventTutorialPlayed", InCloud};
-
 private:
     void OnLevelWon() override;
 
@@ -34,6 +38,14 @@ private:
         RewardLadder tiers;
     };
     const Contents& Data() const;
+
+    // ---- its years in the record
+    SeasonRecord::Kept KeptInRecord() const;
+    LadderProgress ProgressOf(int season) const override;
+    int RoundOf(const std::string& eventId) const; // -1 when it names another event
+    int LastJoined() const;
+    void Join(int round) const;
+    void Complete(int round) const;
 
     Engine::Task<> OpenScreen() const;
     Engine::Task<> ShowScreen() const override { return OpenScreen(); }

@@ -15,16 +15,22 @@ using namespace Engine;
 using Q7NModule::Core::ScreenMultiLock;
 
 /// How badges become presents, on one page.
-class ChristmasEventTutorialPopup final : public SequentialTutorialPopup
+class AnniversaryEventTutorialPopup final : public SequentialTutorialPopup
 {
-    DESCRIBE(ChristmasEventTutorialPopup, SequentialTutorialPopup)
+    DESCRIBE(AnniversaryEventTutorialPopup, SequentialTutorialPopup, event)
+
+public:
+    std::string GetName() const override { return event + "TutorialPopup"; }
+
+private:
+    std::string event;
 };
 
 REGISTER(AnniversaryEventTabButton)
 REGISTER(AnniversaryEventMainPopup)
 REGISTER(AnniversaryEventStartPopup)
 REGISTER(AnniversaryEventCompletePopup)
-REGISTER(ChristmasEventTutorialPopup)
+REGISTER(AnniversaryEventTutorialPopup)
 
 // ---- a present in the row
 
@@ -67,7 +73,7 @@ auto AnniversaryEventMainPopup::Samples() const -> std::vector<Sample>
             auto& shown = SeasonEvent::Of<AnniversaryEvent>(name);
             const int earned = shown.LadderOf(1).GoalBefore(opened) + tickets;
             shown.Pretend(earned, opened, earned, opened == 2);
-            shown.KnowsTheRules = true;
+            AnniversaryEventRecorder::IsTutorialPlayed = true;
         });
     };
     return {of(0, 9), of(1, 5), of(2, 100), of(3, 0), of(4, 50)};
@@ -91,7 +97,7 @@ void AnniversaryEventMainPopup::OnWillEnter()
     over->SetActive(isOver);
     words->GetNode().SetActive(!isOver);
     tabToContinueText->SetActive(false);
-    snow->SetSnowEffect(SortingLayer::Default, 0); // where it stands in the template: behind the presents and the words
+    if (snow) snow->SetSnowEffect(SortingLayer::Default, 0); // where it stands in the template: behind the presents and the words
 }
 
 auto AnniversaryEventMainPopup::StateOf(int step) const -> Tab::BoxState
@@ -128,8 +134,7 @@ void AnniversaryEventMainPopup::SetProgressView(int step)
     gauge->UpdateBarAsync(tickets, goal, 0).Start();
     box->GetNode().SetActive(true);
     box->Draw(Event(), step);
-    const std::string key =
-        tickets < goal ? "POPUP_CHRISTMAS_EVENT_MAIN_PROGRESS" : fmt::format("POPUP_ANNIVERSARY_EVENT_MAIN_PROGRESS_{}", step + 1);
+    const std::string key = tickets < goal ? "POPUP_CHRISTMAS_EVENT_MAIN_PROGRESS" : fmt::format("{}_{}", reachedKey, step + 1);
     words->SetText(Localized(key));
 }
 
@@ -143,7 +148,7 @@ void AnniversaryEventMainPopup::OnClickTutorial()
 
 Task<> AnniversaryEventMainPopup::ShowNews()
 {
-    if (!Event().KnowsTheRules() && Event().Phase() != SeasonPhase::Locked) co_await GiveLesson();
+    if (!AnniversaryEventRecorder::IsTutorialPlayed() && Event().Phase() != SeasonPhase::Locked) co_await GiveLesson();
     isBusy = true;
     co_await ShowTicketProgress();
     isBusy = false;
@@ -163,7 +168,7 @@ Task<> AnniversaryEventMainPopup::GiveLesson()
     step.messagePosition = {50, 500};
     step.fingerPosition = infoButton->Position();
     step.triggerKey = GetName();
-    step.callbackAfter = [this] { Event().KnowsTheRules = true; };
+    step.callbackAfter = [] { AnniversaryEventRecorder::IsTutorialPlayed = true; };
     co_await PopupUtility::ShowAsync<UITutorial::UITutorialPopup>({step});
     co_await Frame.Until([this] { return PopupUtility::CurrentPopup().Get() == this; }, WhileInUse()); // he has read the rules
 }

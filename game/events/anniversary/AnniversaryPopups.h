@@ -34,8 +34,8 @@ private:
 /// player has won since his last visit is counted up, and each present that it pays for is opened. True when he wants to play.
 class AnniversaryEventMainPopup final : public Popup<Nothing, bool>
 {
-    DESCRIBE(AnniversaryEventMainPopup, BasePopupHandler, event, scene, figure, tabsButtons, gauge, box, words, over, playButton,
-             continueButton, lockButton, infoButton, tabToContinueText, snow, OnClickPlay, OnClickTutorial)
+    DESCRIBE(AnniversaryEventMainPopup, BasePopupHandler, event, scene, figure, tabsButtons, gauge, box, words, reachedKey, over,
+             playButton, continueButton, lockButton, infoButton, tabToContinueText, snow, OnClickPlay, OnClickTutorial)
 
 public:
     std::string GetName() const override { return event + "MainPopup"; }
@@ -62,7 +62,7 @@ private:
     Engine::Task<> UnlockNextTier();
     Engine::Task<> PlayCompleteEventAnim();
 
-    std::string event;
+    std::string event, reachedKey = "POPUP_ANNIVERSARY_EVENT_MAIN_PROGRESS"; // of what is said of each present
     Engine::Animator scene{"00idle", Engine::Stages("{:02}idle", 1, 5), Engine::Stages("{:02}", 1, 5)}, figure{"idle", "move"};
     std::vector<Engine::Weak<Tab>> tabsButtons;
     Engine::Weak<ProgressView> gauge;
@@ -70,7 +70,7 @@ private:
     Engine::Weak<Engine::Text> words;
     Engine::Weak<Engine::Node> over, playButton, continueButton, infoButton, tabToContinueText;
     Engine::Weak<EventLockButton> lockButton;
-    Engine::Weak<ChristmasSnowEffectHandler> snow;
+    Engine::Weak<ChristmasSnowEffectHandler> snow; // only in winter
     bool isBusy = false;
 };
 

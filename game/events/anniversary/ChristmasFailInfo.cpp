@@ -11,7 +11,7 @@ using namespace Engine;
 namespace
 {
 
-const AnniversaryEvent& Christmas() { return SeasonEvent::Of<AnniversaryEvent>("ChristmasEvent"); }
+const AnniversaryEvent& Event() { return AnniversaryEvent::Played(); }
 
 /// What the hooks of the running events have counted in this level.
 int CollectedFor(const std::string& hook) { return Custom::CustomPlayGameController::SaveInGameEvents().CollectCount(hook); }
@@ -41,18 +41,17 @@ class ChristmasFailInfoAdditional final : public FailInfo
 public:
     bool CanShow() const override
     {
-        return CollectedFor("Anniversary") > 0 && Christmas().RewardReceivedCount() < int(Christmas().Ladder().steps.size()) &&
-               Tickets() >= Goal();
+        return CollectedFor("Anniversary") > 0 && Event().RewardReceivedCount() < int(Event().Ladder().steps.size()) && Tickets() >= Goal();
     }
     void Redraw() override
     {
         gauge->UpdateBarAsync(std::min(Tickets(), Goal()), Goal(), 0).Start();
-        for (size_t step = 0; step < boxes.size(); ++step) boxes[step]->SetActive(int(step) == Christmas().RewardReceivedCount());
+        for (size_t step = 0; step < boxes.size(); ++step) boxes[step]->SetActive(int(step) == Event().RewardReceivedCount());
     }
 
 private:
-    static int Tickets() { return Christmas().TicketCount() + CollectedFor("Anniversary"); }
-    static int Goal() { return Christmas().Ladder().steps.at(size_t(Christmas().RewardReceivedCount())).goal; }
+    static int Tickets() { return Event().TicketCount() + CollectedFor("Anniversary"); }
+    static int Goal() { return Event().Ladder().steps.at(size_t(Event().RewardReceivedCount())).goal; }
 
     Weak<ProgressView> gauge;
     std::vector<Weak<Node>> boxes; // one for each present

@@ -44,10 +44,10 @@ Task<> ChestEvent::ShowDuePopups()
 
 void ChestEvent::Pretend(int earned, int opened, int counted, bool isOver)
 {
-    PlayerPrefsHelper::SetInt(Name + "_LastStartedSeasonIndex", 1);
-    PlayerPrefsHelper::SetInt(Name + "_LastEndedSeasonIndex", isOver ? 0 : 1);
-    Progress().Earned = earned;
-    Progress().Shown = earned;
-    Progress().PaidSteps = opened;
-    Progress().Counted = counted;
+    constexpr int season = 1;
+    Season.Reset(season + 1);
+    if (!isOver) Season.Settle();
+    using Number = KeptNumber;
+    progress.emplace(
+        LadderProgress{season, Number::InMemory(earned), Number::InMemory(earned), Number::InMemory(opened), Number::InMemory(counted)});
 }

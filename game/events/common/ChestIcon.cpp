@@ -17,8 +17,7 @@ Task<> ChestIcon::RedrawAsync()
 int ChestIcon::DrawWaiting(int shown)
 {
     const int full = std::max(Event().Ladder().StepAt(shown) - Event().RewardReceivedCount(), 0);
-    badge->SetActive(full > 0);
-    badgeText->SetText(std::to_string(full));
+    badge->Show(full);
     waiting->SetActive(full > 0);
     gauge->GetNode().SetActive(full == 0);
     return full;

@@ -2,6 +2,7 @@
 
 #include "game/events/common/ChestEvent.h"
 #include "game/events/common/EventViews.h"
+#include "game/ui/CountBadge.h"
 #include "game/ui/gauges/ProgressView.h"
 
 class IconArrival;
@@ -10,7 +11,7 @@ class IconArrival;
 /// sees what he has won jump in.
 class ChestIcon final : public EventIcon
 {
-    DESCRIBE(ChestIcon, EventIcon, gauge, waiting, badge, badgeText, arrival)
+    DESCRIBE(ChestIcon, EventIcon, gauge, waiting, badge, arrival)
 
 public:
     Engine::Task<> RedrawAsync() override;
@@ -28,8 +29,8 @@ private:
     Engine::Task<> Gain(int from, int to);
 
     Engine::Weak<ProgressView> gauge;
-    Engine::Weak<Engine::Node> waiting, badge; // "Open!", in place of the gauge
-    Engine::Weak<Engine::Text> badgeText;
+    Engine::Weak<Engine::Node> waiting; // "Open!", in place of the gauge
+    Engine::Weak<CountBadge> badge;
     Engine::Weak<IconArrival> arrival;
     bool isMoving = false;
 };

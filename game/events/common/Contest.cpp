@@ -129,6 +129,7 @@ Task<bool> Contest::Join()
         Q7NLogger::LogWarning("Contest.Join: {} gave {}", key, NameOf(result));
         co_return false;
     }
+    if (result == JoinResultType::Success) Guard([&] { OnJoined(); });
     co_await Look();
     co_return GetState() == State::Progressing;
 }
@@ -152,27 +153,25 @@ Task<> Contest::TellWhoHeIs()
 
 // ---- from a screen
 
+constexpr double patience = 5; // seconds
+
+/// He sees that something is on its way, and can touch nothing.
+template <class T> static Task<T> Holding(Task<T> request)
+{
+    const Q7NModule::Core::ScreenMultiLock lock({false, "", true});
+    co_return co_await request;
+}
+
 Task<> Contest::Open()
 {
-    constexpr double patience = 5;
     if (!Director::IsNetworkOK()) co_return PopupUtility::Show<NoConnectionPopup>();
-    bool isThere = false;
-    {
-        const Q7NModule::Core::ScreenMultiLock lock({false, "", true});
-        isThere = co_await InTime(Refresh(), patience);
-    }
-    if (isThere) co_await ShowState();
+    if (co_await Holding(InTime(Refresh(), patience))) co_await ShowState();
     else MessageBoxAnim::Show(noAnswer, 3000, 1);
 }
 
 Task<bool> Contest::JoinFromScreen()
 {
-    constexpr double patience = 10;
-    bool hasJoined = false;
-    {
-        const Q7NModule::Core::ScreenMultiLock lock({false, "", true});
-        hasJoined = co_await InTime(Join(), patience);
-    }
+    const bool hasJoined = co_await Holding(InTime(Join(), 2 * patience));
     if (!hasJoined) PopupUtility::Show<NoConnectionPopup>();
     co_return hasJoined;
 }
@@ -194,6 +193,13 @@ Contest::Settlement Contest::CurrentSettlement() const
 
 Task<std::optional<RewardInfos>> Contest::Claim()
 {
+    if (claim.IsDone()) claim = Book();
+    return claim;
+}
+
+Task<std::optional<RewardInfos>> Contest::Book()
+{
+    refusal.clear();
     if (!group) co_return std::nullopt;
     Settlement settlement = CurrentSettlement();
     if (settlement.isBooked) co_return settlement.prize;
@@ -210,7 +216,12 @@ Task<std::optional<RewardInfos>> Contest::Claim()
     if (!claimed) co_return std::nullopt;
     using enum ReceiveRewardResultType;
     const bool isOwed = claimed->result == Success || (claimed->result == FailAlreadyClaimed && wasBegun);
-    if (!isOwed && !claimed->IsAllowRemoveCacheBeforeClaim()) co_return std::nullopt;
+    if (!isOwed && !claimed->IsAllowRemoveCacheBeforeClaim())
+    {
+        refusal = NameOf(claimed->result);
+        Q7NLogger::LogWarning("Contest.Claim: {} is refused its prize: {}", key, refusal);
+        co_return std::nullopt;
+    }
     if (!claimed->rewardInfo.empty() && isOwed) settlement.prize = RewardsOf(claimed->rewardInfo);
     else if (isOwed && claimed->result == FailAlreadyClaimed && mine && mine->Score >= LeastScoreForPrize())
         settlement.prize = RewardsFor(mine->Rank); // a lost answer; a success names what it gives
@@ -229,23 +240,24 @@ Task<std::optional<ContestResult>> Contest::Settle()
 {
     HasScored = false;
     const Ref<Group> standings = group;
-    const bool hasSeenTheEnd = CurrentSettlement().isBooked;
-    const std::optional<RewardInfos> prize = co_await Claim();
+    const std::optional<RewardInfos> prize = co_await Holding(Claim());
     if (!prize)
     {
-        MessageBoxAnim::Show(noAnswer, 1000, 1);
+        co_await ShowRefusal(refusal);
         co_return std::nullopt;
     }
     const ContestResult result{standings, *prize};
-    const Task<> end = hasSeenTheEnd ? Task<>::Done() : ShowEnd(result); // he looks at it while it is confirmed
-    const bool isConfirmed = co_await Confirm();
-    co_await end;
-    co_return isConfirmed ? std::optional(result) : std::nullopt;
+    if (!CurrentSettlement().isSeen) co_await ShowEnd(result); // again, if the game is closed before he has seen all of it
+    co_return co_await Holding(InTime(Confirm(), patience)) ? std::optional(result) : std::nullopt;
 }
 
 Task<bool> Contest::Confirm()
 {
-    if (!CurrentSettlement().isBooked || !co_await Store::Main().WhenSaved()) co_return false;
+    Settlement settlement = CurrentSettlement();
+    if (!settlement.isBooked) co_return false;
+    settlement.isSeen = true;
+    PlayerPrefsUtil::SetObject(SettlementKey(), settlement);
+    if (!co_await Store::Main().WhenSaved()) co_return false;
     if (!co_await Tell(MerrikHelper::Confirm(*this))) co_return false;
     Guard([&] { OnConfirmed(); });
     Store::Main().DeleteKey(SettlementKey());

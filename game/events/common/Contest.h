@@ -65,9 +65,10 @@ public:
     /// The others see him by his name. Who has none is asked for one.
     static Engine::Task<bool> AskForName(); // true when he has one
 
-    /// Books the prize of a season that is over. Without one the list is empty; nothing means that the service could not be asked.
+    /// Books the prize of a season that is over. Without one the list is empty; nothing means that the service could not be asked, or
+    /// refused. Whoever asks meanwhile gets the same answer.
     Engine::Task<std::optional<RewardInfos>> Claim();
-    /// Takes leave of a season that is over, once its prize is on the disk. Until this has worked he can join no other.
+    /// Takes leave of a season whose end he has seen, once its prize is on the disk. Until this has worked he can join no other.
     Engine::Task<bool> Confirm();
 
     /// For a screen that waits: false when there is no answer so soon. It comes all the same, for the next look.
@@ -86,21 +87,23 @@ protected:
     virtual std::string Where() const = 0; // in the economy log
     virtual int LeastScoreForPrize() const { return 1; }
     virtual void OnToldSeason(const Season& told) {}
+    virtual void OnJoined() {} // just now; the group is not known yet
     virtual void OnConfirmed() = 0; // he is still in the group, for the last time
     virtual Engine::Task<> ShowState() = 0;
     virtual Engine::Task<> ShowEnd(ContestResult result) = 0; // the prize is booked
+    virtual Engine::Task<> ShowRefusal(std::string reason) = 0; // it could not be: what the service gave as its result, or nothing
 
-    /// Pays for a season that is over, shows its end once, and takes leave of it. Nothing when that has not worked yet: then he is still
-    /// in it, and the next time it goes on from there.
+    /// Pays for a season that is over, shows its end until he has seen it, and takes leave of it. Nothing when that has not worked yet:
+    /// then he is still in it, and the next time it goes on from there.
     Engine::Task<std::optional<ContestResult>> Settle();
 
 private:
     /// A claim that was begun: if its answer was lost, the service says later that the prize was claimed.
     struct Settlement
     {
-        DESCRIBE_RECORD(Settlement, group, isBooked, prize)
+        DESCRIBE_RECORD(Settlement, group, isBooked, isSeen, prize)
         std::string group; // a season may have several
-        bool isBooked = false;
+        bool isBooked = false, isSeen = false;
         RewardInfos prize;
     };
     static std::string SeasonKey(const std::string& key) { return fmt::format("MerrikRaceHelper_CachedRanking_{}", key); }
@@ -108,6 +111,7 @@ private:
     Settlement CurrentSettlement() const; // its group is empty when none was begun
 
     Engine::Task<bool> Look();
+    Engine::Task<std::optional<RewardInfos>> Book();
     /// Counts what the group is being told, so that nobody looks at it before.
     template <class T> Engine::Task<T> Tell(Engine::Task<T> request)
     {
@@ -121,6 +125,8 @@ private:
     mutable std::optional<Season> season;
     Engine::Ref<Group> group;
     Engine::Task<bool> look = Engine::Task<bool>::Done(false);
+    Engine::Task<std::optional<RewardInfos>> claim = Engine::Task<std::optional<RewardInfos>>::Done(std::nullopt);
+    std::string refusal; // of the last claim
     int tellings = 0;
 };
 

@@ -25,7 +25,7 @@ void ContestPrizePopup::OnWillEnter()
 Task<> ContestPrizePopup::OpenChest()
 {
     const Q7NModule::Core::ScreenMultiLock lock;
-    arrival->Play(arrival.Declared().at(Place()));
+    arrival->Play(arrival.Declared().at(Opening()));
     co_await arrival->StateEnded();
     if (!IsAlive()) co_return;
     rewardRoot->SetActive(true);

@@ -22,6 +22,10 @@ public:
     void OpenLid();
     static void PlaySound(std::string name);
 
+protected:
+    explicit ContestPrizePopup(Engine::Animator::Names openings = {"1st_open", "2nd_open", "3rd_open"}) : arrival(std::move(openings)) {}
+    virtual size_t Opening() const { return Place(); } // which of them
+
 private:
     Engine::Task<> OpenChest();
     Engine::Task<> SetDrawerToNormalSize(std::vector<Engine::Weak<RewardDrawer>>) override { return Engine::Task<>::Done(); }
@@ -30,7 +34,7 @@ private:
     std::string sound, says; // when it opens, and a text with his place in it
     Engine::Weak<Engine::Text> description;
     Engine::Weak<Engine::Image> medal;
-    Engine::Animator arrival{"1st_open", "2nd_open", "3rd_open"};
+    Engine::Animator arrival;
     std::vector<Engine::Weak<Engine::Animation>> chests; // by place
     Engine::Weak<Engine::Node> claimButton, rewardRoot;
 };

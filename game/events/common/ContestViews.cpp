@@ -69,6 +69,24 @@ Task<bool> ContestIcon::ShowGain(Ref<IconGainAnimations> run, Ptr<ContestIcon> i
 
 void ContestIcon::OnClick() { visit = Ours().Open(); }
 
+// ---- prizes
+
+void ShowPrizes(const RewardInfos& prizes, Node& place, float height, ScreenSide side, BubbleColor color)
+{
+    constexpr int mostColumns = 5;
+    constexpr float padding = 50;
+    if (prizes.empty()) return;
+    const Ptr<RewardBubble> bubble = RewardBubble::Show(prizes, {0, height, 0}, place,
+                                                        {.localScale = 0.8f,
+                                                         .constraint = RewardBubbleLook::Constraint::FixedColumnCount,
+                                                         .fixedRowOrColumn = std::min(int(prizes.size()), mostColumns),
+                                                         .bubbleColor = color});
+    if (!bubble) return;
+    if (side == ScreenSide::Left) bubble->SetPivotLeft(padding);
+    if (side == ScreenSide::Right) bubble->SetPivotRight(padding);
+    bubble->SetFrontLayer();
+}
+
 // ---- in a list of events
 
 void ContestEventItem::OnEnabled() { Ours().Changed.Add(*this, &ContestEventItem::Redraw); }

@@ -6,6 +6,7 @@
 #include "game/lobby/event_tab/EventItem.h"
 #include "game/lobby/event_tab/EventWidget.h"
 #include "game/lobby/side_bar/SideBarIcon.h"
+#include "game/rewards/RewardBubble.h"
 
 // What every contest shows in the lobby. Their templates name it by its key, as the countdown to its end does:
 //     <ContestTile contest="MerrikRush" titleKey="HERO_RUSH_TITLE" titleText="Title/Text" …/>
@@ -64,6 +65,12 @@ private:
     Engine::Weak<Engine::Text> place; // with its ground, which goes with it
     Engine::Weak<Engine::Node> timer, prize; // the one gives way to the other; prize may be missing
 };
+
+enum class ScreenSide { Left, Middle, Right };
+DESCRIBE_ENUM(ScreenSide, Left, Middle, Right)
+
+/// What a place wins, in a bubble that stands so high over it. At a side of the screen it leans inwards.
+void ShowPrizes(const RewardInfos& prizes, Engine::Node& place, float height, ScreenSide side, BubbleColor color = BubbleColor::Blue);
 
 /// The button through which a list of events leads into it. Each derives a class, since the list remembers its last click by that name.
 class ContestEventItem : public EventItem

@@ -42,6 +42,12 @@ std::vector<PanelRow> LadderCheats(LadderEvent& event)
         PanelRow::Number("Go to tier", [&event](int step) { GoToStep(event, step); }),
         PanelRow::Buttons({{"Last tier", [&event] { GoToStep(event, int(event.Ladder().steps.size()) - 1); }},
                            {"Reset", [&event] { GoToStep(event, 0); }},
+                           {"End the season",
+                            [&event]
+    {
+        event.Season.Settle();
+        CheatElements::ShowInLobby();
+    }},
                            {"Begin the season anew",
                             [&event]
     {

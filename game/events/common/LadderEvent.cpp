@@ -2,15 +2,14 @@
 
 using namespace Engine;
 
-LadderProgress::LadderProgress(const std::string& event, int season)
-    : Season(season), Earned(fmt::format("{}Mission_{}", event, season), InCloud, 0, Within<0, INT_MAX>),
-      Shown(fmt::format("{}ShownMission_{}", event, season), InCloud, 0, Within<0, INT_MAX>),
-      PaidSteps(fmt::format("{}LastGainRewardTier_{}", event, season), InCloud, 0, Within<0, INT_MAX>),
-      Counted(fmt::format("{}CountedMission_{}", event, season), InCloud, 0, Within<0, INT_MAX>)
-{}
+LadderProgress LadderProgress::Under(const std::string& event, int season)
+{
+    const auto number = [&](std::string_view what) { return KeptNumber::Under(fmt::format("{}{}_{}", event, what, season)); };
+    return {season, number("Mission"), number("ShownMission"), number("LastGainRewardTier"), number("CountedMission")};
+}
 
-LadderEvent::LadderEvent(std::string name, std::string placeInLog, int unlockLevel, Seasons dates)
-    : SeasonEvent(std::move(name), std::move(placeInLog), unlockLevel, std::move(dates)), LadderClimb(Name),
+LadderEvent::LadderEvent(std::string name, std::string placeInLog, int unlockLevel, Seasons dates, std::optional<SeasonRecord::Kept> kept)
+    : SeasonEvent(std::move(name), std::move(placeInLog), unlockLevel, std::move(dates), std::move(kept)), LadderClimb(Name),
       entersLevels(Custom::InGameEventController::Hooks, 0,
                    [this](Custom::InGameEventController& level)
 {
@@ -29,7 +28,7 @@ void LadderEvent::OnLevelWon()
 
 LadderProgress& LadderEvent::Progress() const
 {
-    if (!progress || progress->Season != Season.LastBegun()) progress.emplace(Name, Season.LastBegun());
+    if (const int season = Season.LastBegun(); !progress || progress->Season != season) progress.emplace(ProgressOf(season));
     return *progress;
 }
 

@@ -9,12 +9,12 @@
 /// finds all as it was.
 struct LadderProgress
 {
-    LadderProgress(const std::string& event, int season);
+    static LadderProgress Under(const std::string& event, int season); // keys of its own
 
     const int Season;
-    SavedValue<int> Earned, Shown; // what was counted, and how much of it the lobby has shown
-    SavedValue<int> PaidSteps;
-    SavedValue<int> Counted; // before the player's eyes, where the event's own screen counts up what he has won
+    KeptNumber Earned, Shown; // what was counted, and how much of it the lobby has shown
+    KeptNumber PaidSteps;
+    KeptNumber Counted; // before the player's eyes, where the event's own screen counts up what he has won
 };
 
 /// An event in which won levels collect something, and the collected climbs a ladder of rewards. A step is paid in the frame that wins the
@@ -25,7 +25,7 @@ class LadderEvent : public SeasonEvent, public LadderClimb
 public:
     using SeasonEvent::Of;
 
-    LadderEvent(std::string name, std::string placeInLog, int unlockLevel, Seasons dates);
+    LadderEvent(std::string name, std::string placeInLog, int unlockLevel, Seasons dates, std::optional<SeasonRecord::Kept> kept = {});
 
     virtual const RewardLadder& LadderOf(int season) const = 0;
     const RewardLadder& Ladder() const override { return LadderOf(Season.LastBegun()); }
@@ -45,9 +45,11 @@ protected:
     virtual Engine::Ref<Custom::CollectingHook> MakeHook() const { return {}; } // for one level; an event that counts wins has none
     virtual void OnLevelWon();
     virtual void PayFullSteps();
+    virtual LadderProgress ProgressOf(int season) const { return LadderProgress::Under(Name, season); }
+
+    mutable std::optional<LadderProgress> progress; // of the season that it was asked for last
 
 private:
-    mutable std::optional<LadderProgress> progress;
     Engine::Weak<Custom::CollectingHook> hook;
     decltype(Custom::InGameEventController::Hooks)::Entry entersLevels;
     decltype(Custom::LevelRecords::Cleared)::Entry countsWins;

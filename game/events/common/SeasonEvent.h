@@ -3,6 +3,7 @@
 #include "engine/core/OrderedList.h"
 #include "game/data/Dated.h"
 #include "game/events/common/SeasonRecord.h"
+#include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/rewards/GainAnimateHelper.h"
 
 /// An event in seasons, as everything around it sees it. Each is one object that lives as long as the program:
@@ -12,8 +13,8 @@ class SeasonEvent : public Engine::Object
 {
 public:
     /// The name is that of its stored values and its templates, and the place that of its payments in the economy log. So many levels must
-    /// be cleared.
-    SeasonEvent(std::string name, std::string placeInLog, int unlockLevel, Seasons dates);
+    /// be cleared. An event with a stored record of its own says how its season lies in it.
+    SeasonEvent(std::string name, std::string placeInLog, int unlockLevel, Seasons dates, std::optional<SeasonRecord::Kept> kept = {});
 
     /// What templates and tests know by its name. Throws when there is none.
     template <class E = SeasonEvent> static E& Of(std::string_view name) { return dynamic_cast<E&>(*Named(name)); }
@@ -45,6 +46,9 @@ protected:
     /// log.
     bool Pay(const RewardInfos& rewards, const std::function<void()>& markPaid, std::string_view purse = {}) const;
 
+    /// Gives this event's due popups a place of their own among the lobby's steps.
+    void ShowDuePopupsAt(EntryStep::Places places);
+
 private:
     using List = Engine::OrderedList<SeasonEvent*()>;
     static Engine::Ptr<SeasonEvent> Named(std::string_view name);
@@ -55,4 +59,6 @@ private:
     static inline List all;
     List::Entry entry;
     decltype(Dated::Computed)::Entry listsDates;
+    std::optional<EntryStep> ownStep;
+    static const EntryStep showsTheOthers;
 };

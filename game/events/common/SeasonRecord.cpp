@@ -14,9 +14,14 @@ static bool Refuse(const std::string& why)
     return false;
 }
 
-SeasonRecord::SeasonRecord(const std::string& event, Seasons seasons, std::string_view begun, std::string_view settled)
-    : Dates(std::move(seasons)), event(event), begunIndex(fmt::format("{}_Last{}SeasonIndex", event, begun), InCloud, -1),
-      settledIndex(fmt::format("{}_Last{}SeasonIndex", event, settled), InCloud, -1)
+auto SeasonRecord::Kept::Under(const std::string& event, std::string_view begun, std::string_view settled) -> Kept
+{
+    return {KeptNumber::Under(fmt::format("{}_Last{}SeasonIndex", event, begun), -1, INT_MIN),
+            KeptNumber::Under(fmt::format("{}_Last{}SeasonIndex", event, settled), -1, INT_MIN)};
+}
+
+SeasonRecord::SeasonRecord(const std::string& event, Seasons seasons, Kept kept)
+    : Dates(std::move(seasons)), event(event), begunIndex(std::move(kept.begun)), settledIndex(std::move(kept.settled))
 {
     ServerTime::onServerTimeStateChangedHandler.Add(*this, [this](ServerTimeState) { GoBack(); });
 }

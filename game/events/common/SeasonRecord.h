@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Event.h"
-#include "game/data/SavedValue.h"
+#include "game/events/common/KeptNumber.h"
 #include "game/events/common/Season.h"
 
 #include <set>
@@ -17,8 +17,15 @@
 class SeasonRecord : public Engine::Object
 {
 public:
-    /// Its two values are stored under the event's name.
-    SeasonRecord(const std::string& event, Seasons seasons) : SeasonRecord(event, std::move(seasons), "Started", "Ended") {}
+    /// Which was begun last, and which was settled; -1 for none.
+    struct Kept
+    {
+        KeptNumber begun, settled;
+        /// Under the event's name.
+        static Kept Under(const std::string& event, std::string_view begun = "Started", std::string_view settled = "Ended");
+    };
+    SeasonRecord(const std::string& event, Seasons seasons) : SeasonRecord(event, std::move(seasons), Kept::Under(event)) {}
+    SeasonRecord(const std::string& event, Seasons seasons, Kept kept);
 
     Engine::Event<int> WentBack; // to this season, or to -1
 
@@ -47,16 +54,13 @@ public:
 
     const Seasons Dates;
 
-protected:
-    SeasonRecord(const std::string& event, Seasons seasons, std::string_view begun, std::string_view settled);
-
 private:
     bool IsAhead(int index) const;
     int LatestOnTheCalendar() const;
     void GoBack();
 
     const std::string event;
-    SavedValue<int> begunIndex, settledIndex;
+    KeptNumber begunIndex, settledIndex;
 };
 
 /// The same for an event that wants to be sure: a season is begun once, and settled once, and others hear of it; one that was missed owes
@@ -64,7 +68,9 @@ private:
 class StrictSeasonRecord final : public SeasonRecord
 {
 public:
-    StrictSeasonRecord(const std::string& event, Seasons seasons) : SeasonRecord(event, std::move(seasons), "Active", "Finalized") {}
+    StrictSeasonRecord(const std::string& event, Seasons seasons)
+        : SeasonRecord(event, std::move(seasons), Kept::Under(event, "Active", "Finalized"))
+    {}
 
     SeasonPhase PhaseOf(const Season& season) const override;
     int NextIndex(int days) const override;

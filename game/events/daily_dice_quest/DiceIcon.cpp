@@ -37,13 +37,7 @@ Task<> DailyDiceQuestIcon::RedrawAsync()
     return TimedSideBarIcon::RedrawAsync();
 }
 
-void DailyDiceQuestIcon::SetBadge()
-{
-    const int count = TheEvent().ClaimableQuestCount();
-    badge->SetActive(TheEvent().HasDice());
-    badgeCount->GetNode().SetActive(count > 0);
-    badgeCount->SetText(std::to_string(count));
-}
+void DailyDiceQuestIcon::SetBadge() { badge->Show(TheEvent().ClaimableQuestCount(), TheEvent().HasDice()); }
 
 void DailyDiceQuestIcon::OnEnabled() { TheEvent().OnQuestProgressAdvanced.Add(*this, &DailyDiceQuestIcon::SetBadge); }
 void DailyDiceQuestIcon::OnDisabled() { TheEvent().OnQuestProgressAdvanced.Remove(*this); }

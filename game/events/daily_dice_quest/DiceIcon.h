@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/text/Text.h"
 #include "game/lobby/event_tab/EventWidget.h"
 #include "game/lobby/side_bar/SideBarIcon.h"
+#include "game/ui/CountBadge.h"
 
 namespace Custom::DailyDiceQuest
 {
@@ -10,7 +10,7 @@ namespace Custom::DailyDiceQuest
 /// At the edge of the lobby. It says when there is something to do, and how many quests are done.
 class DailyDiceQuestIcon final : public TimedSideBarIcon
 {
-    DESCRIBE(DailyDiceQuestIcon, TimedSideBarIcon, badge, badgeCount, OnClick)
+    DESCRIBE(DailyDiceQuestIcon, TimedSideBarIcon, badge, OnClick)
 
 public:
     bool CanShow() const override;
@@ -27,8 +27,7 @@ protected:
 private:
     void SetBadge();
 
-    Weak<Node> badge;
-    Weak<Text> badgeCount;
+    Weak<CountBadge> badge;
 };
 
 class DailyDiceQuestEventWidget final : public DailyRewardableEventWidget

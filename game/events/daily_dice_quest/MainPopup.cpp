@@ -92,12 +92,7 @@ Task<> DailyDiceQuestMainPopup::Open()
     if (!HasSeenChest() && TheEvent().ClaimableQuestCount() > 0) co_await AccomplishQuests();
 }
 
-void DailyDiceQuestMainPopup::ShowBadge()
-{
-    const int count = TheEvent().ClaimableQuestCount();
-    badge->SetActive(count > 0);
-    badgeCount->SetText(std::to_string(count));
-}
+void DailyDiceQuestMainPopup::ShowBadge() { badge->Show(TheEvent().ClaimableQuestCount()); }
 
 Task<> DailyDiceQuestMainPopup::TryClose()
 {

@@ -4,6 +4,7 @@
 #include "game/events/daily_dice_quest/DiceQuestList.h"
 #include "game/events/daily_dice_quest/DiceStage.h"
 #include "game/events/daily_dice_quest/DiceZoom.h"
+#include "game/ui/CountBadge.h"
 #include "game/ui/Popup.h"
 
 namespace Custom::DailyDiceQuest
@@ -33,8 +34,8 @@ private:
 /// answers true when the dice that were left have become coins.
 class DailyDiceQuestMainPopup final : public Popup<bool, bool>
 {
-    DESCRIBE(DailyDiceQuestMainPopup, BasePopupHandler, zoom, quests, board, stage, diceButton, checkBoard, badge, badgeCount, finger,
-             testers, OnClickInfo, OnClickCheckBoard, OnClickDice, OnClickMeadow)
+    DESCRIBE(DailyDiceQuestMainPopup, BasePopupHandler, zoom, quests, board, stage, diceButton, checkBoard, badge, finger, testers,
+             OnClickInfo, OnClickCheckBoard, OnClickDice, OnClickMeadow)
 
 public:
     void OnWillEnter() override;
@@ -71,8 +72,8 @@ private:
     Weak<DiceBoardView> board;
     Weak<DiceStage> stage;
     Weak<DiceButton> diceButton;
-    Weak<Node> checkBoard, badge, finger, testers;
-    Weak<Text> badgeCount;
+    Weak<Node> checkBoard, finger, testers;
+    Weak<CountBadge> badge;
     bool isTutorial = false, isThrowing = false;
 };
 

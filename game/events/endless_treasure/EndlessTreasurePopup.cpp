@@ -13,6 +13,7 @@
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/Prelude.h"
 #include "game/rewards/RewardBubble.h"
+#include "game/ui/CountBadge.h"
 #include "game/ui/ToastMessageAnim.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -25,21 +26,17 @@ static EndlessTreasure& Trail() { return EndlessTreasure::Instance(); }
 /// At the edge of the lobby, with the free gifts that wait.
 class EndlessTreasureIcon final : public EventIcon
 {
-    DESCRIBE(EndlessTreasureIcon, EventIcon, alert, alertCount)
+    DESCRIBE(EndlessTreasureIcon, EventIcon, alert)
 
 public:
     Task<> RedrawAsync() override
     {
         co_await EventIcon::RedrawAsync();
-        if (!IsAlive() || !CanShow()) co_return;
-        const int news = Trail().CountOfNews();
-        alert->SetActive(news > 0);
-        alertCount->SetText(std::to_string(news));
+        if (IsAlive() && CanShow()) alert->Show(Trail().CountOfNews());
     }
 
 private:
-    Weak<Node> alert;
-    Weak<Text> alertCount;
+    Weak<CountBadge> alert;
 };
 
 REGISTER(EndlessTreasureIcon)

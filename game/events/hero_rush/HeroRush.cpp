@@ -2,6 +2,7 @@
 
 #include "engine/core/Program.h"
 #include "game/analytics/LogHelper.h"
+#include "game/app/ConstantText.h"
 #include "game/app/Director.h"
 #include "game/events/hero_rush/HeroRushIcon.h"
 #include "game/events/hero_rush/HeroRushLog.h"
@@ -11,6 +12,8 @@
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/LevelPage.h"
 #include "game/Prelude.h"
+#include "game/ui/AlarmPopup.h"
+#include "game/ui/NoConnectionPopup.h"
 #include "platform/band/TeamDBController.h"
 
 namespace Custom
@@ -96,6 +99,17 @@ Task<> HeroRush::ShowEnd(ContestResult result)
         LogHelper::SendAssertLog("HeroRushResultPopup.ClaimRewards", fmt::format("My Rank is {}, but cannot get reward...", rank));
     co_await PopupUtility::ShowAsync<HeroRushResultPopup>(result);
     if (!result.prize.empty()) co_await PopupUtility::ShowAsync<HeroRushGainItemPopup>(result);
+}
+
+Task<> HeroRush::ShowRefusal(std::string reason)
+{
+    if (!Director::IsNetworkOK())
+    {
+        co_await PopupUtility::ShowAsync<NoConnectionPopup>();
+        co_return;
+    }
+    LogHelper::SendAssertLog("HeroRushResultPopup.ClaimRewards", "Error at Herorush reward Cliam. reason : " + reason);
+    co_await PopupUtility::ShowAsync<AlarmPopup>(Const::Text::GetLocalizedString(Const::ConstantTextKey::AlarmPopupDescText));
 }
 
 void HeroRush::OnConfirmed() { HeroRushLog::Finished(*this); }

@@ -33,6 +33,7 @@ private:
     void OnConfirmed() override;
     Engine::Task<> ShowState() override;
     Engine::Task<> ShowEnd(ContestResult result) override;
+    Engine::Task<> ShowRefusal(std::string reason) override;
     Engine::Task<> Offer();
 };
 

@@ -7,7 +7,6 @@
 #include "game/lobby/rankings/RankingRow.h"
 #include "game/lobby/teams/TeamInfoPopup.h"
 #include "game/Prelude.h"
-#include "game/rewards/RewardBubble.h"
 #include "game/ui/tutorial/UITutorialPopup.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
@@ -49,19 +48,7 @@ void HeroRushRewardChestView::SetData(Ptr<const Contest::Row> row)
 
 void HeroRushRewardChestView::ShowRewardBubble()
 {
-    constexpr int mostColumns = 5;
-    constexpr float padding = 50;
-    const RewardInfos rewards = HeroRush::Instance()->RewardsFor(rank);
-    if (rewards.empty()) return;
-    const Ptr<RewardBubble> bubble = RewardBubble::Show(rewards, {0, 100, 0}, GetNode(),
-                                                        {.localScale = 0.8f,
-                                                         .constraint = RewardBubbleLook::Constraint::FixedColumnCount,
-                                                         .fixedRowOrColumn = std::min(int(rewards.size()), mostColumns),
-                                                         .bubbleColor = BubbleColor::Purple});
-    if (!bubble) return;
-    if (rank == 2) bubble->SetPivotLeft(padding);
-    if (rank == 3) bubble->SetPivotRight(padding);
-    bubble->SetFrontLayer();
+    ShowPrizes(HeroRush::Instance()->RewardsFor(rank), *medal, 150, side, BubbleColor::Purple);
 }
 
 void HeroRushStandings::OnCreated()
@@ -175,7 +162,24 @@ void HeroRushResultPopup::OnWillEnter()
 
 auto HeroRushGainItemPopup::Samples() const -> std::vector<Sample>
 {
-    return {SampleRush(1, {RewardInfo::Coin(200), RewardInfo::HeartInfinite(120)}), SampleRush(3, {RewardInfo::HeartInfinite(30)})};
+    const RewardInfos most{RewardInfo::Coin(200),     RewardInfo::HeartInfinite(120), RewardInfo::Line(1),
+                           RewardInfo::Bomb(1),       RewardInfo::Rainbow(1),         RewardInfo::Hammer(1),
+                           RewardInfo::HoneyStick(1), RewardInfo::HoneyBrush(1),      RewardInfo::MiniBomb(1)};
+    return {SampleRush(1, {RewardInfo::Coin(200), RewardInfo::HeartInfinite(120)}), SampleRush(3, {RewardInfo::HeartInfinite(30)}),
+            SampleRush(1, most)};
+}
+
+/// Between the hero and the edge there is room for two large ones, or for rows of four small ones.
+void HeroRushGainItemPopup::OnWillEnter()
+{
+    ContestPrizePopup::OnWillEnter();
+    rewardDrawerHolder->GetNode().SetScale(rewards.size() > 2 ? 0.75f : 1.2f);
+}
+
+size_t HeroRushGainItemPopup::Opening() const
+{
+    const size_t prizes = Param().prize.size();
+    return prizes >= 10 ? 3 : prizes == 9 ? 2 : prizes >= 5 ? 1 : 0;
 }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/events/common/ContestPopups.h"
+#include "game/events/common/ContestViews.h"
 #include "game/events/hero_rush/HeroRush.h"
 #include "game/lobby/rankings/RankedList.h"
 #include "game/ui/bubbles/HoverBubble.h"
@@ -15,7 +16,6 @@ class HeroRushJoinPopup final : public Popup<Nothing, bool>
     DESCRIBE(HeroRushJoinPopup, BasePopupHandler, OnClickContinue)
 
 public:
-    void OnWillEnter() override { wasAskedForName = false; }
     void HandleEscapeKey() override { OnClickContinue(); }
     void OnClickContinue() { Join().Start(); }
     std::vector<Sample> Samples() const override;
@@ -29,7 +29,7 @@ private:
 /// The chest of one of the first places, and who holds it now. A tap shows what it holds.
 class HeroRushRewardChestView final : public Engine::Component
 {
-    DESCRIBE(HeroRushRewardChestView, Engine::Component, rank, holder, score, plate, ownPlate, ShowRewardBubble)
+    DESCRIBE(HeroRushRewardChestView, Engine::Component, rank, side, medal, holder, score, plate, ownPlate, ShowRewardBubble)
 
 public:
     void SetData(Engine::Ptr<const Contest::Row> row); // null while nobody holds it
@@ -37,8 +37,9 @@ public:
 
 private:
     int rank = 1;
+    ScreenSide side = ScreenSide::Middle;
     Engine::Weak<Engine::Text> holder, score;
-    Engine::Weak<Engine::Node> plate, ownPlate;
+    Engine::Weak<Engine::Node> medal, plate, ownPlate;
 };
 
 /// The chests, and below them the whole group. A tap on a rival leads to his team.
@@ -100,7 +101,12 @@ class HeroRushGainItemPopup final : public ContestPrizePopup
     DESCRIBE(HeroRushGainItemPopup, ContestPrizePopup)
 
 public:
+    HeroRushGainItemPopup() : ContestPrizePopup({"02", "05", "09", "10"}) {}
+    void OnWillEnter() override;
     std::vector<Sample> Samples() const override;
+
+private:
+    size_t Opening() const override; // by how much is in the chest
 };
 
 class HeroRushTutorialPopup final : public SequentialTutorialPopup

@@ -2,6 +2,7 @@
 
 #include "engine/core/Program.h"
 #include "game/app/Director.h"
+#include "game/data/Define.h"
 #include "game/data/QualitySettingHandler.h"
 #include "game/events/race/RaceLog.h"
 #include "game/events/race/RacePopups.h"
@@ -11,6 +12,7 @@
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/LevelPage.h"
 #include "game/Prelude.h"
+#include "game/ui/MessageBoxAnim.h"
 
 namespace Custom
 {
@@ -68,16 +70,18 @@ void Race::OnToldSeason(const Season& told)
 int Race::LeastScoreForPrize() const
 {
     const Json& byTier = Member(CurrentSeason()->metaData, "minimumLevelToClaimReward");
-    const Json& least = Member(byTier, std::to_string(GetTier(*CurrentSeason())));
-    return least.is_int64() ? int(least.get_int64()) : goal;
+    const Json& least = Member(byTier, std::to_string(GetTier(*CurrentSeason()))); // a number, or the text of one
+    int levels = 0;
+    return FromText(levels, least.is_string() ? std::string(least.get_string()) : WriteJson(least)) ? levels : goal;
 }
 
 // ---- the way from the lobby
 
+/// Near the last level the icon alone leads to a race that is still on, and to its prize.
 Task<> Race::ShowOnEntry()
 {
     constexpr double patience = 3;
-    if (!IsUnlocked() || !co_await InTime(Refresh(), patience)) co_return;
+    if (!IsUnlocked() || !CanJoin() || !co_await InTime(Refresh(), patience)) co_return;
     const State state = GetState();
     if (state != State::NotJoined) LastOfferedSeason = CurrentSeason()->seasonNumber; // he has found it by himself
     if (state == State::Finished) co_return co_await Finish();
@@ -104,17 +108,16 @@ Task<> Race::Offer(bool isAgain)
 {
     HasScored = false;
     if (!co_await PopupUtility::ShowAsync<MerrikRaceEnterPopup>(isAgain)) co_return;
-    RaceLog::Joined(*this);
     co_await Welcome();
     co_await PopupUtility::ShowAsync<MerrikRaceProgressPopup>({CurrentGroup(), {}});
 }
 
-/// He has his lives for each race that he joined, also when the game was closed before he saw them.
-Task<> Race::Welcome()
+/// Once for each race that he has joined, also when the game was closed before the answer came.
+Task<> Race::Welcome(bool hasLives)
 {
     if (WelcomedTo() == CurrentGroup()->groupId) co_return;
     WelcomedTo = CurrentGroup()->groupId;
-    co_await LevelPageEnterTask::ShowStartReward("Dozuzud Udir", GainWhere::Common, MinutesOfLives);
+    if (hasLives) co_await LevelPageEnterTask::ShowStartReward("Dozuzud Udir", GainWhere::Common, MinutesOfLives);
 }
 
 // ---- its end
@@ -125,6 +128,14 @@ Task<> Race::ShowEnd(ContestResult result)
     if (!result.prize.empty()) co_await PopupUtility::ShowAsync<BalloonRaceRewardPopup>(result);
 }
 
+Task<> Race::ShowRefusal(std::string reason)
+{
+    const bool isForTesters = Define::IsTesting() && !reason.empty();
+    MessageBoxAnim::Show(isForTesters ? reason : "Server error on Dozuzud Udir... Try again later", 1000, 1);
+    return Task<>::Done();
+}
+
+void Race::OnJoined() { RaceLog::Joined(*this); }
 void Race::OnConfirmed() { RaceLog::Finished(*this); }
 
 /// Who has won may go on at once, and has no lives on top; who has not is invited as he was the first time.
@@ -139,8 +150,7 @@ Task<> Race::Finish()
 
     if (result->prize.empty()) RaceLog::SeasonEnded(*this);
     if (!co_await PopupUtility::ShowAsync<BalloonRaceEndPopup>(*result)) co_return;
-    RaceLog::Joined(*this);
-    WelcomedTo = CurrentGroup()->groupId;
+    co_await Welcome(false);
     co_await PopupUtility::ShowAsync<MerrikRaceProgressPopup>({CurrentGroup(), {}});
 }
 

@@ -36,17 +36,19 @@ private:
     std::string Where() const override { return "BalloonRaceRewardPopup"; }
     int LeastScoreForPrize() const override;
     void OnToldSeason(const Season& told) override;
+    void OnJoined() override;
     void OnConfirmed() override;
     Engine::Task<> ShowState() override;
     Engine::Task<> ShowEnd(ContestResult result) override;
+    Engine::Task<> ShowRefusal(std::string reason) override;
     Engine::Task<> Offer(bool isAgain = false);
-    Engine::Task<> Welcome();
+    Engine::Task<> Welcome(bool hasLives = true);
     Engine::Task<> Finish();
 
     int goal = 15;
 
     static inline SavedValue<int> LastOfferedSeason{"BALLOON_RACE_LAST_PLAYED_SEASON_START_TIME", InCloud};
-    static inline SavedValue<std::string> WelcomedTo{"BALLOON_RACE_WELCOMED_TO", InCloud}; // the group for which he has had his lives
+    static inline SavedValue<std::string> WelcomedTo{"BALLOON_RACE_WELCOMED_TO", InCloud}; // the group that he has been welcomed to
 };
 
 }

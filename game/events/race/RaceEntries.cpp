@@ -29,7 +29,7 @@ public:
     void Initialize() override
     {
         ContestIcon::Initialize();
-        if (!Optimization::QualitySettingHandler::IsLowSpecAndroidDevice()) race.Refresh().Start();
+        if (!Optimization::QualitySettingHandler::IsLowSpecAndroidDevice() || race.Mine()) race.Refresh().Start();
     }
 
 protected:
@@ -95,12 +95,15 @@ Task<> MerrikRaceIcon::AnimateGain()
 /// Until the next touch, or for three seconds.
 Task<> MerrikRaceIcon::Say(std::string words)
 {
+    co_await Frame.Delay(0.2, WhileEnabled());
     Node& bubble = *news->GetNode().Parent();
     news->SetText(words);
     bubble.SetActive(true);
     bubble.SetScale(0);
     SimpleSound::Play("earn_block");
-    gain = ScaleTo(bubble, 1, 0.3f).SetEase(EaseKind::OutBack);
+    Tween& growth = ScaleTo(bubble, 1, 0.3f).SetEase(EaseKind::OutBack);
+    gain = growth;
+    co_await growth.Ended();
     co_await Frame.Until([frames = 180]() mutable { return frames-- == 0 || Input::IsAnyDown(); }, WhileEnabled());
     gain = ScaleTo(bubble, 0, 0.25f).SetEase(EaseKind::InBack);
 }

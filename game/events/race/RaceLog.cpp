@@ -32,7 +32,8 @@ void RaceLog::Joined(const Race& race)
     levelAtJoin = level;
     PlayerPrefsHelper::SetInt(JoinCountKey(season), joins);
     if (!PlayerPrefsHelper::HasKey(LevelAtSeasonStartKey(season))) PlayerPrefsHelper::SetInt(LevelAtSeasonStartKey(season), level);
-    LogHelper::SendCustomLog("balloonrace_join", {season, group->groupId, int(group->itemDatas.size()), group->tier, joins, level});
+    LogHelper::SendCustomLog("balloonrace_join", {season, group ? group->groupId : "-", group ? int(group->itemDatas.size()) : 0,
+                                                  group ? group->tier : -1, joins, level});
 }
 
 void RaceLog::Finished(const Race& race)

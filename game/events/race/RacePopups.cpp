@@ -7,7 +7,6 @@
 #include "game/data/SimpleSound.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
-#include "game/rewards/RewardBubble.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 namespace Custom
@@ -116,7 +115,7 @@ float RaceLine::HeightAt(int score, int goal)
     return score >= goal ? finish : std::lerp(start, belowTheFinish, std::max(float(score), 0.f) / float(goal));
 }
 
-void RaceLine::SetData(const Contest::Row& racer, int goal, int seenScore, bool isOver)
+void RaceLine::SetData(const Contest::Row& racer, int goal, std::optional<int> seenScore, bool isOver)
 {
     constexpr float riseSeconds = 1.5f, countedAfter = 0.495f, interval = 0.05f;
     const int score = std::min(racer.Score, goal), rank = racer.Rank;
@@ -128,28 +127,31 @@ void RaceLine::SetData(const Contest::Row& racer, int goal, int seenScore, bool 
     balloon->SetActive(true);
 
     const auto place = [this](float height) { balloon->SetAnchoredPosition({0, height}); };
-    count->SetText(std::to_string(isOver ? score : seenScore));
-    place(HeightAt(isOver ? score : seenScore, goal));
-    if (score == goal && (isOver || seenScore == goal)) return Arrive(rank, true);
-    if (isOver || score <= seenScore) return;
+    const std::optional<int> from = isOver || score <= 0 ? score : seenScore;
+    count->SetText(std::to_string(from.value_or(score)));
+    if (from) place(HeightAt(*from, goal));
+    if (score == goal && from == goal) return Arrive(rank, true);
+    if (from && score <= *from) return;
 
-    const float wait = interval * float(std::clamp(rank - 1, 0, 4));
+    const float wait = interval * float(std::clamp(rank - 1, 0, 4)); // they set off one after another, and land together
     rise = Sequence::Make()
                .CallAt(wait, [] { SimpleSound::Play("race_balloon move_1"); })
-               .Insert(wait, TweenValue(HeightAt(seenScore, goal), HeightAt(score, goal), riseSeconds, place).SetEase(EaseKind::InOutCubic))
-               .CallAt(wait + countedAfter, [this, score] { count->SetText(std::to_string(score)); })
-               .CallAt(wait + riseSeconds, [this, score, goal, rank]
+               .Insert(wait,
+                       TweenValue(balloon->AnchoredPosition().y, HeightAt(score, goal), riseSeconds, place).SetEase(EaseKind::InOutCubic))
+               .CallAt(countedAfter, [this, score] { count->SetText(std::to_string(score)); })
+               .CallAt(riseSeconds, [this, score, goal, rank]
     {
         if (score == goal) Arrive(rank, false);
     }).SetTarget(*this);
 }
 
-/// The first three land on the island, where their flags go up.
+/// The first three land on the island, where their flags go up. Who comes later is seen at its edge for this once.
 void RaceLine::Arrive(int rank, bool isAtOnce)
 {
-    if (rank > int(medals.size())) return;
+    const bool hasFlag = rank <= int(medals.size());
+    balloon->SetActive(!hasFlag && !isAtOnce);
+    if (!hasFlag) return;
     medal->GetNode().SetActive(false);
-    balloon->SetActive(false);
     flag->SetActive(true);
     ShowMedal(*flagBadge, rank);
     if (isAtOnce) return;
@@ -159,19 +161,7 @@ void RaceLine::Arrive(int rank, bool isAtOnce)
     ScaleTo(flagBadge->GetNode(), 1, 0.3f).SetEase(EaseKind::OutBack);
 }
 
-void RaceLine::OnClickMedal()
-{
-    constexpr int mostColumns = 5;
-    constexpr float padding = 50;
-    const Ptr<RewardBubble> bubble = RewardBubble::Show(prizes, {0, 50, 0}, medal->GetNode(),
-                                                        {.localScale = 0.8f,
-                                                         .constraint = RewardBubbleLook::Constraint::FixedColumnCount,
-                                                         .fixedRowOrColumn = std::min(int(prizes.size()), mostColumns)});
-    if (!bubble) return;
-    if (side == Side::Left) bubble->SetPivotLeft(padding);
-    if (side == Side::Right) bubble->SetPivotRight(padding);
-    bubble->SetFrontLayer();
-}
+void RaceLine::OnClickMedal() { ShowPrizes(prizes, medal->GetNode(), 50, side); }
 
 // ---- the standings
 
@@ -207,9 +197,10 @@ void MerrikRaceProgressPopup::SetData(const Contest::Group& group)
     {
         lines[i]->GetNode().SetActive(i < racers.size());
         if (i >= racers.size()) continue;
-        int& seen = race.SeenScores[racers[i]->UserId];
-        lines[i]->SetData(*racers[i], race.Goal(), std::min(seen, race.Goal()), group.isOver);
-        seen = racers[i]->Score;
+        const auto seen = race.SeenScores.find(racers[i]->UserId);
+        const bool isNew = seen == race.SeenScores.end();
+        lines[i]->SetData(*racers[i], race.Goal(), isNew ? std::nullopt : std::optional(std::min(seen->second, race.Goal())), group.isOver);
+        race.SeenScores[racers[i]->UserId] = racers[i]->Score;
     }
     ShowMedal(*topMedalImage, racers.empty() || !racers[0]->IsMine() ? 0 : racers[0]->Rank);
 }

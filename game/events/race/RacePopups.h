@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "game/events/common/ContestPopups.h"
+#include "game/events/common/ContestViews.h"
 #include "game/events/race/Race.h"
 #include "game/rewards/EventStartRewardPopup.h"
 #include "game/ui/EventLocks.h"
@@ -56,10 +57,8 @@ class RaceLine final : public Engine::Component
     DESCRIBE(RaceLine, Engine::Component, playerName, ownPlate, balloon, count, medal, flag, flagBadge, side, OnClickMedal)
 
 public:
-    enum class Side { Left, Middle, Right };
-
-    /// The balloon rises from where the player last saw it.
-    void SetData(const Contest::Row& racer, int goal, int seenScore, bool isOver);
+    /// The balloon rises from where the player last saw it. Whom he has not seen yet has his score at once.
+    void SetData(const Contest::Row& racer, int goal, std::optional<int> seenScore, bool isOver);
     void OnClickMedal();
 
 protected:
@@ -72,11 +71,10 @@ private:
     Engine::Weak<Engine::Text> playerName, count;
     Engine::Weak<Engine::Node> ownPlate, balloon, flag;
     Engine::Weak<Engine::Image> medal, flagBadge;
-    Side side = Side::Middle; // of the screen: there the bubble of the prizes has less room
+    ScreenSide side = ScreenSide::Middle;
     RewardInfos prizes;
     Engine::AnimationSlot rise;
 };
-DESCRIBE_ENUM(RaceLine::Side, Left, Middle, Right)
 
 /// The five balloons on their way up to an island with a chest. After the race the island comes near, if the player has won something, and
 /// a touch opens the chest; else the popup closes by itself.

@@ -22,9 +22,7 @@ Task<> PassIcon::RedrawAsync()
     co_await EventIcon::RedrawAsync();
     if (!IsAlive() || isMoving || !CanShow()) co_return;
     const PassEvent& pass = PassEvent::Instance();
-    const int gifts = pass.Count(PassEvent::Door::Ready);
-    badge->SetActive(gifts > 0);
-    badgeText->SetText(std::to_string(gifts));
+    badge->Show(pass.Count(PassEvent::Door::Ready));
     co_await Fill(std::min(pass.Record().IconKeys(), pass.Keys()), 0);
 }
 

@@ -1,16 +1,16 @@
 #pragma once
 
-#include "engine/text/Text.h"
 #include "game/events/common/EventViews.h"
 #include "game/events/common/IconArrival.h"
 #include "game/events/season_pass/PassEvent.h"
+#include "game/ui/CountBadge.h"
 #include "game/ui/gauges/ProgressView.h"
 
 /// The pass at the edge of the lobby: how near the next door is, and how many gifts wait. Coming back from a level, the player sees his new
 /// keys jump in.
 class PassIcon final : public EventIcon
 {
-    DESCRIBE(PassIcon, EventIcon, gauge, badge, badgeText, arrival)
+    DESCRIBE(PassIcon, EventIcon, gauge, badge, arrival)
 
 public:
     bool CanShow() const override { return PassEvent::Instance().IsInLobby(); }
@@ -25,8 +25,7 @@ private:
     Engine::Task<> Fill(int keys, float duration);
 
     Engine::Weak<ProgressView> gauge;
-    Engine::Weak<Engine::Node> badge;
-    Engine::Weak<Engine::Text> badgeText;
+    Engine::Weak<CountBadge> badge;
     Engine::Weak<IconArrival> arrival; // of the keys
     bool isMoving = false;
 };

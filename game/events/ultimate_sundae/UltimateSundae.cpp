@@ -7,6 +7,7 @@
 #include "game/events/common/ChestPopup.h"
 #include "game/events/common/LadderCheats.h"
 #include "game/events/ultimate_sundae/UltimateSundaePopup.h"
+#include "game/events/ultimate_sundae/UltimateSundaeUserData.h"
 #include "game/levels/LevelDifficultyHelper.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
@@ -36,7 +37,12 @@ static Seasons ThursdayToSunday()
     return {at, of};
 }
 
-UltimateSundae::UltimateSundae() : ChestEvent("UltimateSundae", "event_sundae", 20, ThursdayToSunday()) {}
+UltimateSundae::UltimateSundae() : ChestEvent("UltimateSundae", "event_sundae", 20, ThursdayToSunday(), UltimateSundaeUserData::Seasons())
+{
+    ShowDuePopupsAt({.First = 95, .FromLevel = 165, .InPlace = 40});
+}
+
+LadderProgress UltimateSundae::ProgressOf(int season) const { return UltimateSundaeUserData::ProgressOf(season); }
 
 const RewardLadder& UltimateSundae::LadderOf(int) const
 {
@@ -103,7 +109,9 @@ void UltimateSundae::OpenStartPopup() const
 
 Task<> UltimateSundae::ShowScreen() const
 {
-    if (AvailableRewardCount() > 0) co_await PopupUtility::ShowAsync<UltimateSundaePopup>();
+    if (AvailableRewardCount() == 0) co_return;
+    co_await PopupUtility::ShowAsync<UltimateSundaePopup>();
+    UltimateSundaeUserData::Change(Season.LastBegun(), [](UltimateSundaeUserData& data) { data.hasEverSeenEndPopup = true; });
 }
 
 Task<> UltimateSundae::ShowDuePopups()
@@ -122,9 +130,10 @@ Task<> UltimateSundae::OfferCountedChest()
 
 Task<> UltimateSundae::IntroduceSeason()
 {
-    if (Phase() != SeasonPhase::Running || introducedSeason() == Season.LastBegun()) co_return;
+    const int season = Season.LastBegun();
+    if (Phase() != SeasonPhase::Running || UltimateSundaeUserData::Of(season).hasEverSeenStartPopup) co_return;
     const bool wantsToPlay = co_await PopupUtility::ShowAsync<UltimateSundaePopup>();
-    introducedSeason = Season.LastBegun();
+    UltimateSundaeUserData::Change(season, [](UltimateSundaeUserData& data) { data.hasEverSeenStartPopup = true; });
     if (wantsToPlay) LevelPageEnterTask::AddShowReadyPopup();
 }
 

@@ -26,9 +26,8 @@ public:
 
 private:
     void OnLevelWon() override;
+    LadderProgress ProgressOf(int season) const override;
     Engine::Task<> ShowScreen() const override;
-
-    SavedValue<int> introducedSeason{"UltimateSundaeIntroducedSeason", InCloud, -1};
 };
 
 inline UltimateSundae& Sundae() { return UltimateSundae::Instance(); }

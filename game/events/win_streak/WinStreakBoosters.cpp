@@ -191,7 +191,7 @@ static Task<> BringMoves(Ref<CustomPlayGameView> view, Vector3 from, int moveCou
     {
         if (controller && !std::exchange(*hasArrived, true)) controller->AddAllowedMove(moveCount);
     };
-    if (badge) badge->AnimateBadge(from, view->MoveLeftPosition(), moveCount, addMoves).Start();
+    if (badge) badge->AnimateBadge(from, view->MoveLeftPosition(), moveCount, addMoves, 0.3f).Start();
     else addMoves();
     co_await Frame.Until([hasArrived] { return *hasArrived; }, level);
     co_await Frame.Delay(0.2, level);

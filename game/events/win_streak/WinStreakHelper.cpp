@@ -1,5 +1,6 @@
 #include "game/events/win_streak/WinStreakHelper.h"
 
+#include "engine/core/Patience.h"
 #include "game/analytics/LogHelper.h"
 #include "game/data/DataSyncTarget.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"
@@ -189,6 +190,7 @@ SavedValue<bool> isLossOpen{"WIN_STREAK_LOSS_IS_OPEN", OnPhone};
 void BookLoss()
 {
     isLossOpen = false;
+    WinStreakHelper::IsShieldOrdered = false;
     WinStreakHelper::OnFailLevel();
 }
 
@@ -199,10 +201,13 @@ const ListEntry offersAShield(LevelRecords::Failed, 20, [](GameEndResult) -> Tas
     BookLoss();
 });
 
+/// A shield that he has ordered for it may still be on its way from the store.
 const EntryStep booksAnOpenLoss("WinStreakLoss", {.First = 15}, []() -> Task<>
 {
-    if (isLossOpen()) BookLoss();
-    co_return;
+    if (!isLossOpen()) co_return;
+    constexpr double longest = 5;
+    if (WinStreakHelper::IsShieldOrdered()) co_await AtMost(longest, [] { return WinStreakHelper::ShieldCount() > 0; });
+    BookLoss();
 });
 
 const ListEntry endsWithALevel(LevelRecords::Quit, 20, [](const GameEndResult& result)
@@ -257,7 +262,13 @@ const ListEntry cheats(CheatElements::All, CheatGroup::WinStreak, []
                            {"Win 10", [win] { win(10); }},
                            {"Lose", WinStreakHelper::OnFailLevel},
                            {"Reset", ResetAllOnDebug}}),
-        PanelRow::Number("Set the streak", WinStreakHelper::SetCurrentWinStreakForce),
+        PanelRow::Entry("Set the streak",
+                        [](const std::string& text)
+    {
+        int streak = 0;
+        if (FromText(streak, Trim(text))) WinStreakHelper::SetCurrentWinStreakForce(streak);
+        else MessageBoxAnim::ShowText("Invalid Value: " + text, 1000, 1);
+    }),
     };
 });
 

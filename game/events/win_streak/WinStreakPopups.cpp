@@ -110,9 +110,17 @@ void BuyWinStreakProtectPopup::OnClickBuy()
     {
         if (self) self->OnBuyAfter().Start();
     };
-    StoreSystem::BuyItem(
-        std::string(WinStreakHelper::ShieldShopId),
-        {.where = "BuyWinStreakProtectPopup", .callbackAfterGive = giveThanks, .showGainAnimation = false, .showSuccessPopup = false})
+    const auto failed = []
+    {
+        WinStreakHelper::IsShieldOrdered = false;
+        StoreSystem::ShowFailPopup();
+    };
+    WinStreakHelper::IsShieldOrdered = true;
+    StoreSystem::BuyItem(std::string(WinStreakHelper::ShieldShopId), {.where = "BuyWinStreakProtectPopup",
+                                                                      .callbackAfterGive = giveThanks,
+                                                                      .showGainAnimation = false,
+                                                                      .showSuccessPopup = false,
+                                                                      .callbackFail = failed})
         .Start();
 }
 

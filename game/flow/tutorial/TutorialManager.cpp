@@ -126,7 +126,7 @@ bool TutorialManager::CanShowTutorial(int levelIndex, Tutorial::Type type)
     if (showing == Showing::Never) return false;
     const Ref<Tutorial> tutorial = GetTutorial(levelIndex, type);
     if (!tutorial || CurrentGameData::IsProcessingSolver) return false;
-    if (Define::IsEditor()) return !PlayerInfo::AlwaysDisableTutorial();
+    if (Define::IsTesting() && PlayerInfo::AlwaysDisableTutorial()) return false;
     if (DidTutorialCleared(*tutorial)) return false;
 
     const auto page = Q7NModule::Thimbrel::PageManager::CurrentPage();

@@ -59,14 +59,22 @@ Task<> UserProfileHelper::ClickUserProfileIcon()
     UITutorial::SetTrigger(TutorialTrigger);
     const auto& teams = Q7NPlatform::Band::TeamDBController::Instance();
     if (!teams.IsMyUserExist()) co_await PopupUtility::ShowAsync<InputNamePopup>(InputNameParam{.mustInput = true});
-    const Q7NPlatform::Band::Team& team = teams.TeamData();
-    PopupUtility::Show<UserProfileViewPopup>({.ProfileInfo = GetUserProfileInfo(),
+    const Q7NPlatform::Band::User me = teams.MyData();
+    ShowProfile({.UserId = me.UId, .UserName = me.Name, .Level = PlayerInfo::HighestClearedLevelIndex() + 1, .HelpCount = me.HelpCount},
+                teams.TeamData());
+}
+
+void UserProfileHelper::ShowProfile(const Q7NPlatform::Band::TeamMember& member, const Q7NPlatform::Band::Team& team)
+{
+    CommonDBData common = member.Common;
+    const bool isMine = member.UserId == Q7NPlatform::Band::Band::MyUserId();
+    PopupUtility::Show<UserProfileViewPopup>({.ProfileInfo = isMine ? GetUserProfileInfo() : GetUserProfileInfo(&common),
                                               .TeamId = team.UId,
-                                              .UserName = teams.MyData().Name,
+                                              .UserName = member.UserName,
                                               .TeamName = team.Name,
-                                              .BadgeIndex = teams.HasTeam() ? team.BadgeIndex : -1,
-                                              .LevelCount = PlayerInfo::HighestClearedLevelIndex() + 1,
-                                              .HelpCount = teams.MyData().HelpCount});
+                                              .BadgeIndex = team.UId.empty() ? -1 : team.BadgeIndex,
+                                              .LevelCount = member.Level,
+                                              .HelpCount = member.HelpCount});
 }
 
 void UserProfileHelper::OnAppUpdated(const Version& prevVersion, const Version&)

@@ -9,6 +9,11 @@ namespace Q7NPlatform::CommonDB
 {
 class CommonDBData;
 }
+namespace Q7NPlatform::Band
+{
+struct Team;
+struct TeamMember;
+}
 
 namespace Custom::UserProfile
 {
@@ -30,6 +35,8 @@ public:
     static UserProfileInfo GetUserProfileInfo(Q7NPlatform::CommonDB::CommonDBData* common);
 
     static Engine::Task<> ClickUserProfileIcon(); // who has no name yet gives one first
+    /// The profile of somebody in a team; the player himself may be in none.
+    static void ShowProfile(const Q7NPlatform::Band::TeamMember& member, const Q7NPlatform::Band::Team& team);
 
     /// Those who update from before there were pictures are shown the button, once.
     static void OnAppUpdated(const Version& prevVersion, const Version& currentVersion);

@@ -3,7 +3,6 @@
 #include "engine/text/AsWritten.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/profile/UserProfileHelper.h"
-#include "game/lobby/profile/UserProfileViewPopup.h"
 #include "game/lobby/tabs/ContentTabs.h"
 #include "game/lobby/teams/CommonTwoButtonPopup.h"
 #include "game/lobby/teams/InputNamePopup.h"
@@ -19,7 +18,7 @@
 
 using namespace Custom;
 using namespace Q7NPlatform::Band;
-using UserProfile::UserProfileHelper, UserProfile::UserProfileViewPopup;
+using UserProfile::UserProfileHelper;
 
 REGISTER(TeamInfoPopup)
 
@@ -179,15 +178,7 @@ Task<> TeamInfoPopup::ChangeMember(Task<Result> request)
 void TeamInfoPopup::OnClickViewProfile()
 {
     bubble->Hide();
-    const bool isHe = chosen.UserId == Band::MyUserId();
-    PopupUtility::Show<UserProfileViewPopup>(
-        {.ProfileInfo = isHe ? UserProfileHelper::GetUserProfileInfo() : UserProfileHelper::GetUserProfileInfo(&chosen.Common),
-         .TeamId = team.UId,
-         .UserName = chosen.UserName,
-         .TeamName = team.Name,
-         .BadgeIndex = team.BadgeIndex,
-         .LevelCount = chosen.Level,
-         .HelpCount = chosen.HelpCount});
+    UserProfileHelper::ShowProfile(chosen, team);
 }
 
 auto TeamInfoPopup::Samples() const -> std::vector<Sample>

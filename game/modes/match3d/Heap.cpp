@@ -172,7 +172,7 @@ Task<> Heap::Drop()
     const Match3DParameterManager& parameters = Match3DParameters();
     SetGravity(parameters.dropGravityScale);
     for (const Ref<HeapObject>& object : objects) object->Body().SetDrag(parameters.dropDrag, parameters.angularDrag).SetHeld(false);
-    co_await Settle();
+    co_await Settle().OrThrow();
     SetGravity(parameters.normalGravityScale);
     for (const Ref<HeapObject>& object : objects) object->Body().SetDrag(parameters.drag, parameters.angularDrag);
     space->PutToSleep();
@@ -253,7 +253,7 @@ Task<> Heap::Shuffle()
     }
     co_await Frame.Delay(parameters.shuffleGravityRollBackWaitTime, WhileInUse());
     SetGravity(parameters.dropGravityScale);
-    co_await Settle();
+    co_await Settle().OrThrow();
     SetGravity(parameters.normalGravityScale);
     co_await Frame.Delay(parameters.shuffleWaitTime, WhileInUse());
 }

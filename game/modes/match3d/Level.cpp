@@ -15,6 +15,8 @@ std::string PieceCount::Icon() const
     return icon;
 }
 
+bool PieceCount::IsSweet() const { return kind.starts_with("Zaf3_") && Resources::Exists(fmt::format("objects/{}.mesh", kind)); }
+
 Level Level::Load(int index)
 {
     Level level;
@@ -50,7 +52,7 @@ std::string Level::Fault() const
     if (goals.empty() || goals.size() > mostGoals) return fmt::format("there are {} goals; 1 to {} have room", goals.size(), mostGoals);
     for (const PieceCount& one : objects)
     {
-        if (!Resources::Exists(fmt::format("objects/{}.mesh", one.kind))) return fmt::format("there is no {}", one.kind);
+        if (!one.IsSweet()) return fmt::format("there is no {}", one.kind);
         if (one.count <= 0 || one.count % 3 != 0) return fmt::format("{} {} cannot all be matched in threes", one.count, one.kind);
         if (std::ranges::count(objects, one.kind, &PieceCount::kind) > 1) return fmt::format("{} is listed twice", one.kind);
     }

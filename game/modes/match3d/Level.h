@@ -14,6 +14,7 @@ struct PieceCount
     int count = 0;
 
     std::string Icon() const; // the sprite of its kind
+    bool IsSweet() const; // the build makes meshes of other things too
 };
 
 enum class Difficulty { Normal, Hard, SuperHard, ExtremeHard };

@@ -1,5 +1,6 @@
 #include "game/modes/match3d/Match3DPlayPage.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/SimpleSound.h"
@@ -46,6 +47,8 @@ static const ListEntry boxesOfSweets(LevelKind::All, LevelPlayMode::Match3D, []
 
 static LevelKind Kind() { return LevelKind::Of(LevelPlayMode::Match3D); }
 
+static void Trace(std::string_view step) { LogHelper::SendVerboseLog(fmt::format("ZozirIrid.Match3DPlayPage{}", step)); }
+
 auto Match3DPlayPage::Samples() const -> std::vector<Sample>
 {
     Match3D::Level level{.seconds = 90};
@@ -59,6 +62,7 @@ auto Match3DPlayPage::Samples() const -> std::vector<Sample>
 
 void Match3DPlayPage::OnWillEnter()
 {
+    Trace(".OnWillEnter");
     CurrentGameData::Reset();
     CurrentGameData::PlaySceneHandler = static_cast<IPlaySceneHandler*>(this);
     Start();
@@ -89,6 +93,7 @@ Task<> Match3DPlayPage::DropAndBegin(Cancellation::Token token)
 {
     co_await view->Drop();
     co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, token);
+    Trace(".StartGame");
     SimpleSound::PlayBGM(BgmNameHelper::GetPlayBgm());
     if (!Param().isFromEdit) Kind().Pay();
     if (Param().index == 0) controller->QueueStep([this, token] { return Teach(token); });
@@ -117,10 +122,12 @@ void Match3DPlayPage::OnUpdate()
     controller->SetPaused(PlayController::Pause::Panel, isCovered);
     controller->Update(Frame.Delta);
     if (!isCovered) view->UpdateHint(Frame.Delta);
+    else if (!PopupUtility::CurrentPopup().As<Match3DPlayTutorialPopup>()) view->OnInputNotAvailable();
 }
 
 void Match3DPlayPage::OnPause(bool isPaused)
 {
+    Trace(".OnApplicationPause");
     const bool isPlaying = controller && controller->GetState() == PlayController::State::Running && !controller->IsEnding();
     if (isPaused && isPlaying && !settings->IsSettingOn() && !PopupUtility::CurrentPopup()) settings->UpdateSettingsButtons(true, false);
 }
@@ -145,6 +152,7 @@ void Match3DPlayPage::OnWillLeave()
 /// What a win is worth is his in this frame; all else only shows it.
 void Match3DPlayPage::OnWon()
 {
+    Trace(".EndGame");
     if (!Param().isFromEdit)
     {
         Kind().GiveBack();
@@ -158,14 +166,18 @@ Task<> Match3DPlayPage::Celebrate(Cancellation::Token token)
 {
     settings->UpdateSettingsButtons(false, false);
     SimpleSound::StopBGM(0.3f);
-    co_await Frame.Until([this] { return !view->IsArranging(); }, token);
-    co_await Frame.Delay(0.5, token);
+    {
+        const Q7NModule::Core::ScreenMultiLock lock;
+        co_await Frame.Until([this] { return !view->IsArranging(); }, token);
+        co_await Frame.Delay(0.5, token);
+    }
     co_await PopupUtility::ShowAsync<Match3DClearPopup>(Param().LevelInEpisode());
     if (!token.IsCancelled()) Leave();
 }
 
 void Match3DPlayPage::OnLost()
 {
+    Trace(".EndGame");
     settings->UpdateSettingsButtons(false, false);
     SimpleSound::StopBGM(0);
     OfferContinue(attempt.GetToken()).Start();

@@ -48,6 +48,7 @@ public:
     void OnPointerDown(PointerEvent& event) override { Focus(Under(event.position), true); }
     void OnDrag(PointerEvent& event) override { Focus(Under(event.position), false); }
     void OnPointerUp(PointerEvent& event) override;
+    void OnInputNotAvailable() { Focus(nullptr, false); } // something lies over the level
 
 protected:
     void OnUpdate() override;

@@ -25,15 +25,32 @@ std::filesystem::path MakersFiles::Folder() { return Folders::Data() / "sweets";
 std::filesystem::path MakersFiles::Level(int index) { return Folder() / fmt::format("{}.json", index + 1); }
 std::filesystem::path MakersFiles::Sizes() { return Folder() / "sizes.json"; }
 
+static AllEntitiesSizeData Read(const std::string& text)
+{
+    AllEntitiesSizeData read;
+    FromJson(read, ParseJson(text));
+    return read;
+}
+
+/// A damaged file is kept beside the next one.
+static std::optional<AllEntitiesSizeData> MakersOwn()
+{
+    const std::filesystem::path file = MakersFiles::Sizes();
+    if (!std::filesystem::exists(file)) return std::nullopt;
+    if (auto read = Guard([&] { return std::optional(Read(ReadFile(file))); })) return read;
+    std::error_code error;
+    std::filesystem::rename(file, file.string() + ".damaged", error);
+    Q7NLogger::LogWarning("{} cannot be read: the sizes that ship with the game are in force", file.string());
+    return std::nullopt;
+}
+
 AllEntitiesSizeData& SizeDataLoader::Cached()
 {
     [[clang::no_destroy]] static AllEntitiesSizeData data = GuardOr(AllEntitiesSizeData(), []
     {
-        AllEntitiesSizeData loaded;
-        const std::string text = std::filesystem::exists(MakersFiles::Sizes()) ? ReadFile(MakersFiles::Sizes())
-                                                                               : Resources::ReadText("Match3DAllEntitiesSizeData");
-        if (Assertion::Check(!text.empty(), "(InitializeMatch3D) loadedSizeData is null")) FromJson(loaded, ParseJson(text));
-        return loaded;
+        if (const auto own = MakersOwn()) return *own;
+        const std::string text = Resources::ReadText("Match3DAllEntitiesSizeData");
+        return Assertion::Check(!text.empty(), "(InitializeMatch3D) loadedSizeData is null") ? Read(text) : AllEntitiesSizeData();
     });
     return data;
 }

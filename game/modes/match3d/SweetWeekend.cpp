@@ -94,7 +94,11 @@ const RewardLadder& SweetWeekend::Chests() const
 void SweetWeekend::CountWin()
 {
     isPlaying = false;
-    if (!HasJoined() || IsComplete()) return;
+    if (!HasJoined()) return;
+    if (!Assertion::Check(!IsComplete(),
+                          fmt::format("Called OnClearLevel but already complete Match3D Event PlayingSeason({0}) CurrentSeason({1})",
+                                      joinedSeason(), Season.LastBegun())))
+        return;
     lastCleared += 1;
     DataSyncMediator::UpdateData(true); // at the frame's end, with the chest
     PayChests();

@@ -6,6 +6,7 @@
 #include "game/rules/overlays/CustomCheckChurrosStep.h"
 #include "match3/model/CameraGlobalSetting.h"
 #include "match3/play/IPlayGameView.h"
+#include "match3/play/ReadyGameState.h"
 #include "match3/play/TurnChangeSteps.h"
 
 using namespace Gildrake;
@@ -71,6 +72,14 @@ bool MiniGameController::PassTime(double seconds)
     const bool wasLeft = secondsLeft > 0;
     secondsLeft = std::max(secondsLeft - seconds, 0.0);
     return wasLeft && secondsLeft <= 0;
+}
+
+bool MiniGameController::IsMoving() const
+{
+    const GameStateIndex state = GetCurrentStateIndex();
+    if (state == GameStateIndex::PLAY || state == GameStateIndex::AFTER_PLAY) return true;
+    const auto* ready = state == GameStateIndex::READY ? dynamic_cast<const ReadyGameState*>(CurrentStates().back().Get()) : nullptr;
+    return ready && ready->OnSwapOfMerge();
 }
 
 // ---- the parts

@@ -35,6 +35,7 @@ public:
     double SecondsInAll() const { return secondsInAll; }
     bool PassTime(double seconds); // true when it runs out with them
     void AddSeconds(double seconds) { secondsLeft += seconds; } // for testers
+    bool IsMoving() const; // from the player's swap until all has fallen and been looked after
 
     // ---- the parts
     int DoneParts() const { return doneParts; }

@@ -1,6 +1,5 @@
 #include "game/modes/minigame/MiniGamePage.h"
 
-#include "engine/core/Patience.h"
 #include "game/app/LevelRoad.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/Define.h"
@@ -150,15 +149,10 @@ void MiniGamePage::PassTime()
 Task<> MiniGamePage::EndTime(Cancellation::Token token)
 {
     const Ref<MiniGameController> game = controller;
-    const auto isMoving = [&game]
-    {
-        const GameStateIndex state = game->GetCurrentStateIndex();
-        return state == GameStateIndex::PLAY || state == GameStateIndex::AFTER_PLAY;
-    };
-    if (isMoving())
+    if (game->IsMoving())
     {
         const ScreenMultiLock lock;
-        co_await Frame.Until([&isMoving] { return !isMoving(); }, token);
+        co_await Frame.Until([&game] { return !game->IsMoving(); }, token);
     }
     if (isGameEnd || game->SecondsLeft() > 0 || game->GetCurrentStateIndex() == GameStateIndex::SUCCESS) co_return;
     game->PushState(GameStateIndex::FAIL);
@@ -180,7 +174,8 @@ Task<> MiniGamePage::EndGame(GameEndResult result, Cancellation::Token token)
     const bool hasWon = result.endReason == GameEndReason::WIN;
     {
         const ScreenMultiLock lock;
-        co_await AtMost(3, [this] { return gameView->HasNoFlights(); }, token);
+        co_await gameView->WaitForFlights();
+        token.ThrowIfCancelled();
         SimpleSound::StopBGM(1);
         if (IsFromEdit() && (hasWon || !IsFirstGame())) co_return LevelRoad::GoOn(*result.playPageParam, {});
         co_await gameView->ShowEnd(hasWon);

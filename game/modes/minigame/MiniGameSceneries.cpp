@@ -1,6 +1,7 @@
 #include "engine/core/Random.h"
 #include "game/boosters/characters/CharacterAnimationHandler.h"
 #include "game/data/SimpleSound.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/modes/minigame/MiniGameController.h"
 #include "game/modes/minigame/MiniGameView.h"
 #include "game/ui/EffectHandler.h"
@@ -80,18 +81,19 @@ REGISTER(MiniGameRoad)
 /// A glass that fills with small pieces from below, and gets its cap when its goal is reached.
 class MiniGameBottle final : public Component
 {
-    DESCRIBE(MiniGameBottle, Component, heap, cap, friendOf)
+    DESCRIBE(MiniGameBottle, Component, heap, cap, neck, friendOf)
 
 public:
     void Begin(const Gildrake::IPlayGameController& game, Gildrake::Mission& goal)
     {
+        wanted = Ref(goal.MissionEntity());
         count = 0;
         most = std::max(goal.GetRemainCount(game), 1);
         cap->SetScale(0);
         const Ptr<Gildrake::View::EntityView> icon = Gildrake::View::ViewFactory::CreateEntityView(
             const_cast<Gildrake::IPlayGameController&>(game), nullptr, *goal.MissionEntity(), Gildrake::DrawMode::MISSION_FOR_PLACEMENT);
         auto* own = dynamic_cast<Custom::CustomEntityView*>(icon.Get());
-        const Ref<Sprite> look(own ? own->RepresentativeSprite().Get() : nullptr);
+        const Ref<Sprite> look = own ? own->RepresentativeSprite() : nullptr;
         if (icon) icon->DestroySelf();
         for (const Ref<Node>& slot : heap->Children())
         {
@@ -104,6 +106,7 @@ public:
         count = std::min(count + 1, most);
         SimpleSound::Play("rappingCandy_earn");
         if (!friendOf->IsCharacterAnimating()) friendOf->SetAnimation(CharacterAnimationHandler::AnimationType::Special);
+        CreateAndFallItem().Start();
         const auto slots = heap->Children();
         const size_t shown = size_t(float(count) / float(most) * float(slots.size()));
         for (size_t i = 0; i < shown; ++i)
@@ -113,6 +116,28 @@ public:
     CharacterAnimationHandler& Friend() const { return *friendOf; }
 
 private:
+    /// What has arrived drops in through the neck, and lies on the heap a moment later.
+    Task<> CreateAndFallItem()
+    {
+        const Cancellation::Token token = WhileInUse();
+        co_await Frame.Delay(Random::Range(0.f, 0.33f), token);
+        const auto game = Custom::CurrentGameData::PlayController();
+        if (token.IsCancelled() || !game) co_return;
+        const Ptr<Gildrake::View::EntityView> made =
+            Gildrake::View::ViewFactory::CreateEntityView(game, nullptr, *wanted, Gildrake::DrawMode::MISSION);
+        if (!made) co_return;
+        const Gildrake::View::PassingView piece(made, wanted);
+        made.As<Custom::CustomEntityView>()->ResetRenderers(SortingLayer::GameEffect, "MaskSprite0", 101);
+        Node& node = piece->Transform();
+        node.SetParent(*neck, false);
+        node.SetLocalPosition({Random::Range(-20.f, 20.f), Random::Range(-5.f, 5.f), 0});
+        node.SetScale(0);
+        co_await ScaleTo(node, 0.5f, 0.3f).SetEase(Ease(EaseKind::OutBack, 2)).Ended(token);
+        if (token.IsCancelled()) co_return;
+        ScaleTo(node, 0, 0.5f).SetEase(EaseKind::InQuad);
+        co_await MoveLocalTo(node, node.LocalPosition() - Vector3(0, 40, 0), 0.4f).SetEase(EaseKind::InSine).Ended(token);
+    }
+
     static void PopIn(Node& slot)
     {
         slot.SetAngle(float(Random::Range(-45, 45)));
@@ -125,12 +150,13 @@ private:
         Sequence::Make()
             .Append(ScaleTo(*cap, 1, 0.3f).SetEase(Ease(EaseKind::OutBack, 3)))
             .Append(MoveLocalTo(*cap, {0, 45, 0}, 0.2f).SetEase(EaseKind::OutQuad))
-            .Call([] { SimpleSound::Play("puddingBox", false, 0.05f, 2); })
             .Append(MoveLocalTo(*cap, {}, 0.4f).SetEase(EaseKind::OutBounce))
+            .CallAt(0.8f, [] { SimpleSound::Play("puddingBox", false, 0.05f, 2); }) // it lands
             .SetTarget(*cap);
     }
 
-    Weak<Node> heap, cap;
+    Weak<Node> heap, cap, neck;
+    Ref<Gildrake::Entity> wanted;
     Weak<CharacterAnimationHandler> friendOf;
     int count = 0, most = 1;
 };

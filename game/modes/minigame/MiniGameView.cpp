@@ -63,6 +63,7 @@ void MiniGameView::SetWarning(bool isOn)
 {
     if (!warning || warning->IsActiveSelf() == isOn) return;
     warning->SetActive(isOn);
+    clock->Play(isOn ? "hurry" : "calm");
     timeBar->SetColor(isOn ? Color(1, 0.23f, 0.23f) : Color(0.45f, 1, 0.39f));
     if (!isOn) return SimpleSound::Stop("mini game_countdown");
     SimpleSound::Play("mini game_countdown");

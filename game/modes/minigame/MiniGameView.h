@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/Animation.h"
 #include "game/play/CustomPlayGameState.h"
 #include "game/views/play/GameBoardView.h"
 
@@ -22,7 +23,7 @@ public:
 /// The board of a mini game, its clock and its scenery.
 class MiniGameView final : public Custom::GameBoardView, public Custom::IInitializedView, public Custom::IMiniGamePlayView
 {
-    DESCRIBE(MiniGameView, Custom::GameBoardView, scenery, timeText, timeBar, warning, lessonNodes)
+    DESCRIBE(MiniGameView, Custom::GameBoardView, scenery, clock, timeText, timeBar, warning, lessonNodes)
 
 public:
     using GameBoardView::Initialize;
@@ -55,6 +56,7 @@ private:
     void SetWarning(bool isOn);
 
     Engine::Weak<MiniGameScenery> scenery;
+    Engine::Animator clock{"calm", "hurry"};
     Engine::Weak<Engine::Text> timeText;
     Engine::Weak<Engine::Image> timeBar;
     Engine::Weak<Engine::Node> warning;

@@ -1,10 +1,15 @@
 #include "game/modes/minigame/MiniGames.h"
 
+#include "engine/animation/Tween.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/data/Define.h"
 #include "game/data/SimpleSound.h"
 #include "game/levels/GameEndResult.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/LevelKind.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/lobby/CheatElements.h"
+#include "game/lobby/LevelPage.h"
 #include "game/lobby/NextToPlay.h"
 #include "game/modes/minigame/MiniGamePopups.h"
 
@@ -65,3 +70,31 @@ static std::optional<NextToPlay> OfferIfDue(MiniGame& game)
 
 static const ListEntry offersTheFirst(NextToPlay::Choices, NextToPlay::Place::MiniGame, [] { return OfferIfDue(MiniGames::First()); });
 static const ListEntry offersTheSecond(NextToPlay::Choices, NextToPlay::Place::MiniGame2, [] { return OfferIfDue(MiniGames::Second()); });
+
+// ---- for testers
+
+/// They are taken to where it comes next, and the lobby shows nothing else meanwhile.
+static void MakeDue(MiniGame& game)
+{
+    if (game.IsDue()) return;
+    const int level = game.SetNextMiniGameLevelForce();
+    if (level <= 0) return;
+    PlayerInfo::SetHighestClear(level, true);
+    LevelEpisodeData::LastGainedRewardLevel = level;
+    game.ForceShowMinigame();
+    ::Define::SetSkipAutoPopup(true);
+    if (LevelPage::Instance) LevelPage::Instance->Redraw();
+    DelayedCall(1, [] { ::Define::SetSkipAutoPopup(false); });
+}
+
+static const ListEntry playsTheFirst(CheatElements::Strip, 70, []
+{ return CheatElements::StripButton{"Mini game", [](const std::string&) { MakeDue(MiniGames::First()); }}; });
+
+static const ListEntry playsTheSecond(CheatElements::Strip, 71, []
+{
+    return CheatElements::StripButton{"Mini game 2", [](const std::string&)
+    {
+        if (MiniGames::First().IsDue()) MiniGames::First().Skip(); // it would come before
+        MakeDue(MiniGames::Second());
+    }};
+});

@@ -2,13 +2,11 @@
 
 #include "game/data/SimpleSound.h"
 #include "game/lobby/profile/UserProfileHelper.h"
-#include "game/lobby/profile/UserProfileViewPopup.h"
 #include "game/lobby/rankings/RankingRow.h"
 #include "game/lobby/teams/TeamInfoPopup.h"
 #include "game/lobby/teams/TeamRequest.h"
 #include "game/Prelude.h"
 #include "game/social/rankings/PlayerInRankings.h"
-#include "game/ui/PopupUtility.h"
 #include "platform/band/TeamDBController.h"
 
 namespace Custom
@@ -16,7 +14,7 @@ namespace Custom
 
 using namespace Q7NPlatform::Vudazadaz;
 using Q7NPlatform::Band::DBErrorCode, Q7NPlatform::Band::TeamDBController, Q7NPlatform::Band::TeamMember;
-using UserProfile::UserProfileHelper, UserProfile::UserProfileViewPopup;
+using UserProfile::UserProfileHelper;
 
 REGISTER(RankingTab)
 
@@ -37,24 +35,23 @@ void RankingTab::Init()
 void RankingTab::Refresh()
 {
     isLookedAt = true;
+    for (size_t i = 0; i < groupsOn.size(); ++i)
+    {
+        groupsOn[i]->SetActive(i == size_t(group));
+        groupsOff[i]->SetActive(i != size_t(group));
+    }
     regions->SetActive(group != Group::Friends);
-    worldOn->SetActive(isOfTheWorld);
-    countryOn->SetActive(!isOfTheWorld);
+    worldOn->SetActive(subGroup == SubGroup::Global);
+    countryOn->SetActive(subGroup == SubGroup::Local);
     loads.Renew();
     Load(loads.GetToken()).Start();
 }
 
-void RankingTab::Choose(bool isOn, Group chosen)
+/// What was chosen already is looked at anew.
+void RankingTab::Choose(Group chosen, SubGroup chosenPart)
 {
-    if (!isOn || std::exchange(group, chosen) == chosen) return;
-    SimpleSound::Play("button_click");
-    isOfTheWorld = true;
-    Refresh();
-}
-
-void RankingTab::ChooseRegion(bool ofTheWorld)
-{
-    isOfTheWorld = ofTheWorld;
+    group = chosen;
+    subGroup = chosenPart;
     Refresh();
 }
 
@@ -66,13 +63,15 @@ bool RankingTab::TakesARequest() const
 
 Task<Ref<RankingTab::Ranking>> RankingTab::Fetch() const
 {
-    switch (group)
+    if (group == Group::Friends) return VudazadazHelper::GetFriendItemDataCollection();
+    const bool isOfPlayers = group == Group::Players;
+    switch (subGroup)
     {
-    case Group::Players:
-        return isOfTheWorld ? VudazadazHelper::GetGlobalPlayerItemDataCollection() : VudazadazHelper::GetLocalPlayerItemDataCollection();
-    case Group::Teams:
-        return isOfTheWorld ? VudazadazHelper::GetGlobalTeamItemDataCollection() : VudazadazHelper::GetLocalTeamItemDataCollection();
-    case Group::Friends: return VudazadazHelper::GetFriendItemDataCollection();
+    case SubGroup::Global:
+        return isOfPlayers ? VudazadazHelper::GetGlobalPlayerItemDataCollection() : VudazadazHelper::GetGlobalTeamItemDataCollection();
+    case SubGroup::Local:
+        return isOfPlayers ? VudazadazHelper::GetLocalPlayerItemDataCollection() : VudazadazHelper::GetLocalTeamItemDataCollection();
+    case SubGroup::HallOfFame: return Task<Ref<Ranking>>::Done(nullptr);
     }
 }
 
@@ -126,16 +125,23 @@ void RankingTab::OnScrolled()
     bottomButton->SetActive(at < content.Size().y - view * 1.5f);
 }
 
+/// It is heard only when it leads somewhere.
 void RankingTab::OnTapped(Ref<RowData> data, const Node& row)
 {
+    constexpr const char* click = "Vudazadaz_button_click";
     const Vector3 at = row.ToWorld(row.LocalRect().Center());
     if (const Ref<VudazadazPlayerItemData> player(dynamic_cast<VudazadazPlayerItemData*>(data.Get())); player)
+    {
+        SimpleSound::Play(click);
         return bubble->Show(at, [player] { ShowProfile(player).Start(); });
+    }
 
     const auto* const team = dynamic_cast<const VudazadazTeamItemData*>(data.Get());
     const auto* const contact = dynamic_cast<const VudazadazFriendItemData*>(data.Get());
     const std::string id = team ? team->TeamId : contact && contact->HasTeam ? contact->TeamId : "";
-    if (!id.empty()) teamBubble->Show(at, [id] { TeamInfoPopup::OpenPopup(id, "ByLeaderboard").Start(); });
+    if (id.empty()) return;
+    SimpleSound::Play(click);
+    teamBubble->Show(at, [id] { TeamInfoPopup::OpenPopup(id, "ByLeaderboard").Start(); });
 }
 
 /// The lives that he has given are known to his team.
@@ -148,14 +154,12 @@ Task<> RankingTab::ShowProfile(Ref<VudazadazPlayerItemData> player)
         if (error != DBErrorCode::None) co_return;
         if (const TeamMember* member = team.Members.Find(player->UserId)) helps = member->HelpCount;
     }
-    std::optional<Q7NPlatform::CommonDB::CommonDBData> common = player->Common;
-    PopupUtility::Show<UserProfileViewPopup>({.ProfileInfo = UserProfileHelper::GetUserProfileInfo(common ? &*common : nullptr),
-                                              .TeamId = player->TeamId,
-                                              .UserName = player->Name,
-                                              .TeamName = player->TeamName,
-                                              .BadgeIndex = player->TeamBadgeIndex,
-                                              .LevelCount = player->Score1,
-                                              .HelpCount = helps});
+    UserProfileHelper::ShowProfile({.UserId = player->UserId,
+                                    .UserName = player->Name,
+                                    .Level = player->Score1,
+                                    .HelpCount = helps,
+                                    .Common = player->Common.value_or(Q7NPlatform::CommonDB::CommonDBData())},
+                                   {.UId = player->TeamId, .Name = player->TeamName, .BadgeIndex = player->TeamBadgeIndex});
 }
 
 }

@@ -11,11 +11,13 @@ namespace Custom
 /// The lobby's rankings: players, teams and friends, of the world or of the player's country. His own row stays in sight.
 class RankingTab : public Engine::Component, public ITabContent
 {
-    DESCRIBE(RankingTab, Engine::Component, list, bubble, teamBubble, topButton, bottomButton, loading, disconnected, friendless, regions,
-             worldOn, countryOn, ShowPlayers, ShowTeams, ShowFriends, ShowWorld, ShowCountry, OnClickTop, OnClickBottom)
+    DESCRIBE(RankingTab, Engine::Component, list, bubble, teamBubble, topButton, bottomButton, loading, disconnected, friendless, groupsOn,
+             groupsOff, regions, worldOn, countryOn, ShowPlayers, ShowTeams, ShowFriends, ShowWorld, ShowCountry, ShowHallOfFame,
+             OnClickTop, OnClickBottom)
 
 public:
     enum class Group { Players, Teams, Friends };
+    enum class SubGroup { Global, Local, HallOfFame };
 
     void Init() override;
     void Refresh() override;
@@ -25,11 +27,12 @@ public:
         loads.Renew();
     }
 
-    void ShowPlayers(bool isOn) { Choose(isOn, Group::Players); }
-    void ShowTeams(bool isOn) { Choose(isOn, Group::Teams); }
-    void ShowFriends(bool isOn) { Choose(isOn, Group::Friends); }
-    void ShowWorld() { ChooseRegion(true); }
-    void ShowCountry() { ChooseRegion(false); }
+    void ShowPlayers() { Choose(Group::Players, SubGroup::Global); }
+    void ShowTeams() { Choose(Group::Teams, SubGroup::Global); }
+    void ShowFriends() { Choose(Group::Friends, SubGroup::Global); }
+    void ShowWorld() { Choose(group, SubGroup::Global); }
+    void ShowCountry() { Choose(group, SubGroup::Local); }
+    void ShowHallOfFame() { Choose(group, SubGroup::HallOfFame); } // nobody keeps such a list yet, so no button leads there
     void OnClickTop() { list->GoTo(0, 0); }
     void OnClickBottom() { list->GoTo(Count() - 1, 0); }
 
@@ -37,8 +40,7 @@ private:
     using Ranking = Q7NPlatform::Vudazadaz::VudazadazItemDataCollection;
     using RowData = Q7NPlatform::Vudazadaz::VudazadazItemData;
 
-    void Choose(bool isOn, Group chosen);
-    void ChooseRegion(bool isOfTheWorld);
+    void Choose(Group chosen, SubGroup chosenPart);
     Engine::Task<> Load(Engine::Cancellation::Token token);
     Engine::Task<Engine::Ref<Ranking>> Fetch() const;
     bool TakesARequest() const;
@@ -54,9 +56,11 @@ private:
     Engine::Weak<RankedList> list;
     Engine::Weak<HoverBubble> bubble, teamBubble;
     Engine::Weak<Engine::Node> topButton, bottomButton, loading, disconnected, friendless, regions, worldOn, countryOn;
+    std::vector<Engine::Weak<Engine::Node>> groupsOn, groupsOff; // what their buttons show when they are chosen, and when not
 
     Group group = Group::Players;
-    bool isOfTheWorld = true, isLookedAt = false;
+    SubGroup subGroup = SubGroup::Global;
+    bool isLookedAt = false;
     Engine::Ref<Ranking> ranking;
     Engine::Cancellation loads;
 };

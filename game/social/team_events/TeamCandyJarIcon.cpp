@@ -43,14 +43,9 @@ void TeamCandyJarIcon::OnDisabled()
 Task<> TeamCandyJarIcon::RedrawAsync()
 {
     co_await SideBarIcon::RedrawAsync();
-    if (IsAlive() && (CanShow() || CanShowLockIcon())) SetBadge();
-}
-
-void TeamCandyJarIcon::SetBadge()
-{
+    if (!IsAlive() || (!CanShow() && !CanShowLockIcon())) co_return;
     const auto& progress = Helper::Manager().Progress();
-    badge->SetActive(progress.HasClaimablePublicReward());
-    badgeCountText->SetText(std::to_string(progress.GetClaimablePublicRewards().size()));
+    badge->Show(progress.HasClaimablePublicReward() ? int(progress.GetClaimablePublicRewards().size()) : 0);
 }
 
 Task<> TeamCandyJarIcon::ShowAddCandyAnim()
@@ -82,7 +77,7 @@ void TeamCandyJarIcon::OnClick()
 {
     if (!Director::IsNetworkOK()) return PopupUtility::Show<NoConnectionPopup>();
     Helper::OnClickIcon();
-    badge->SetActive(false);
+    badge->Show(0);
 }
 
 /// Who has brought nothing has nothing to take: the event ends for him without a word.

@@ -4,6 +4,7 @@
 #include "engine/text/Text.h"
 #include "game/lobby/side_bar/SideBarIcon.h"
 #include "game/social/team_events/TeamCandyJarHelper.h"
+#include "game/ui/CountBadge.h"
 
 namespace Custom
 {
@@ -11,7 +12,7 @@ namespace Custom
 /// The jar at the edge of the lobby. What the last levels have brought falls into it, and its badge counts the rewards that wait.
 class TeamCandyJarIcon final : public TimedSideBarIcon
 {
-    DESCRIBE(TeamCandyJarIcon, TimedSideBarIcon, jar, candy, addedCandyCountText, badge, badgeCountText, OnClick)
+    DESCRIBE(TeamCandyJarIcon, TimedSideBarIcon, jar, candy, addedCandyCountText, badge, OnClick)
 
 public:
     bool CanShow() const override { return TeamCandyJarHelper::CanShowIcon(); }
@@ -27,11 +28,11 @@ protected:
     void OnDisabled() override;
 
 private:
-    void SetBadge();
     void DoEverySecond();
 
-    Engine::Weak<Engine::Node> jar, candy, badge;
-    Engine::Weak<Engine::Text> addedCandyCountText, badgeCountText;
+    Engine::Weak<Engine::Node> jar, candy;
+    Engine::Weak<Engine::Text> addedCandyCountText;
+    Engine::Weak<CountBadge> badge;
     Engine::AnimationSlot falling;
     Engine::Task<> leaving = Engine::Task<>::Done();
 };

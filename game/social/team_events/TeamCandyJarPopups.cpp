@@ -6,7 +6,6 @@
 #include "game/data/SimpleSound.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/profile/UserProfileHelper.h"
-#include "game/lobby/profile/UserProfileViewPopup.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/lobby/teams/TeamRequest.h"
 #include "game/Prelude.h"
@@ -122,17 +121,8 @@ void TeamCandyJarMainPopup::OnClickItem(const Member& member, const Node& row)
 {
     const TeamMember* found = teamData.Members.Find(member.UserId);
     if (!found) return; // he has left the team
-    viewProfileBubble->Show(row.ToWorld(row.LocalRect().Center()), [this, mate = *found]
-    {
-        Q7NPlatform::CommonDB::CommonDBData common = mate.Common;
-        PopupUtility::Show<UserProfile::UserProfileViewPopup>({.ProfileInfo = UserProfile::UserProfileHelper::GetUserProfileInfo(&common),
-                                                               .TeamId = teamData.UId,
-                                                               .UserName = mate.UserName,
-                                                               .TeamName = teamData.Name,
-                                                               .BadgeIndex = teamData.BadgeIndex,
-                                                               .LevelCount = mate.Level,
-                                                               .HelpCount = mate.HelpCount});
-    });
+    viewProfileBubble->Show(row.ToWorld(row.LocalRect().Center()),
+                            [this, mate = *found] { UserProfile::UserProfileHelper::ShowProfile(mate, teamData); });
 }
 
 // ---- its end

@@ -134,10 +134,9 @@ void CustomEntityView::StretchOver(const IRect& rect, Gildrake::DrawMode mode, N
     picture.SetScale({size.x, size.y, picture.Scale().z});
 }
 
-Ptr<Sprite> CustomEntityView::RepresentativeSprite()
+Ref<Sprite> CustomEntityView::RepresentativeSprite() const
 {
-    if (representativeSprite) return representativeSprite;
-    Image* chosen = representativeSpriteRenderer.Get();
+    const Image* chosen = representativeSpriteRenderer.Get();
     float largest = -1;
     if (!chosen)
         for (const Weak<Image>& renderer : SpriteRenderers())
@@ -147,8 +146,7 @@ Ptr<Sprite> CustomEntityView::RepresentativeSprite()
                     largest = size.x * size.y;
                     chosen = renderer.Get();
                 }
-    if (chosen) representativeSprite = Ref<Sprite>(chosen->GetSprite());
-    return representativeSprite;
+    return Ref<Sprite>(chosen ? chosen->GetSprite() : nullptr);
 }
 
 // ---- what happens to the entity

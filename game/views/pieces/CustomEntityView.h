@@ -91,7 +91,7 @@ public:
     static Vector2 GetHalfTileSize();
 
     /// The picture by which the piece is known elsewhere.
-    Ptr<Sprite> RepresentativeSprite();
+    Ref<Sprite> RepresentativeSprite() const;
 
     /// Hangs the theme of this name below a node of the view, in place of the one before. Without a name there is none, which is reported.
     void SetSubViewAfterCreate(std::string_view templateName, Node& parent, Ptr<Tile> tile, Layer visibleMaxLayer);
@@ -107,7 +107,6 @@ private:
 
     Weak<Image> representativeSpriteRenderer;
     Animator landing; // of the picture, which goes on whatever moves the view; not all have one
-    Ref<Sprite> representativeSprite;
     AnimationSlot shockWaveTween;
     Weak<IEntitySubView> subView;
 };

@@ -12,7 +12,7 @@ namespace Custom
 ///     view.Initialize(controller, page);               // then the controller loads the level
 ///     view.InitializeAfterLoad();
 ///     co_await view.ShowBeforeStart();
-class CustomPlayGameView : public GameBoardView, public ICustomPlayGameView, public IBoardShaker
+class CustomPlayGameView : public GameBoardView, public ICustomPlayGameView
 {
     DESCRIBE(CustomPlayGameView, GameBoardView, moveLeftText, levelText, lastMoveText, topUIRoot, bottomUIRoot, characterBoosterHandler,
              bonusCoinHolder, cheerStartPos, cheerEndPos)
@@ -42,7 +42,6 @@ public:
     // ---- the opening, the camera, shakes
     Task<> ShowBeforeStart() override;
     bool IsAnimBeforeStart() const override { return isAnimBeforeStart; }
-    void ShakeBoard(float power) override;
     void ShakeBoardAndUI() override;
 
     // ---- moves. Those that another animation still brings are not counted yet
@@ -82,8 +81,7 @@ private:
     void ShowWarning();
 
     Task<> AppearBoard();
-    void ShowShake(Tween& shake);
-    void ResetUIPosition();
+    void ResetUIPosition() override;
 
     Task<> LightParticleToTile(View::TileView& tileView);
 
@@ -98,7 +96,6 @@ private:
     Weak<Node> cheerStartPos, cheerEndPos; // of the airplane that brings more moves
 
     Vector3 topUIOrgPos, bottomUIOrgPos;
-    AnimationSlot motion; // of the whole board: it slides in, or shakes
     AnimationSlot warning;
     int showingMove = 0, bonusTimeAnimateCount = 0;
     bool isInitialized = false, isLoadCompleted = false, isAnimBeforeStart = false, isDebugTextShown = false;

@@ -60,34 +60,16 @@ Task<> CustomPlayGameView::AppearBoard()
     co_await Shown(slide);
 }
 
-// ---- the camera
-
-// ---- shakes. Each begins where all stands in its place, so that they don't add up
-
-void CustomPlayGameView::ShakeBoard(float power)
-{
-    motion.Stop();
-    ShowShake(Shake(GetNode(), power * 50, 0.25f, int(std::nearbyint(power * 15))).SetEase(EaseKind::OutCirc));
-}
+// ---- shakes
 
 void CustomPlayGameView::ShakeBoardAndUI()
 {
     motion.Stop();
-    constexpr float Seconds = 0.5f;
-    constexpr int Vibrato = 25;
     ShowShake(Sequence::Make()
-                  .Append(Shake(GetNode(), 60, Seconds, Vibrato).SetEase(EaseKind::OutCirc))
-                  .Join(Shake(*topUIRoot, 20, Seconds, Vibrato).SetEase(EaseKind::OutCirc))
-                  .Join(Shake(*bottomUIRoot, 20, Seconds, Vibrato).SetEase(EaseKind::OutCirc))
+                  .Append(ShakeHard(GetNode(), 60))
+                  .Join(ShakeHard(*topUIRoot, 20))
+                  .Join(ShakeHard(*bottomUIRoot, 20))
                   .SetTarget(GetNode()));
-}
-
-void CustomPlayGameView::ShowShake(Tween& shake)
-{
-    motion = shake.OnEnd([view = Weak<CustomPlayGameView>(this)]
-    {
-        if (view) view->ResetUIPosition();
-    });
 }
 
 void CustomPlayGameView::ResetUIPosition()

@@ -1,5 +1,6 @@
 #include "game/views/play/GameBoardView.h"
 
+#include "engine/core/Patience.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/rules/definition/CustomColorIndex.h"
@@ -403,7 +404,10 @@ void GameBoardView::SendAfterCompleteMission(Mission& mission)
 
 Task<> GameBoardView::WaitForFlights()
 {
-    if (missionFlights > 0) co_await Frame.Until([this] { return missionFlights == 0; }, WhileInUse());
+    if (missionFlights == 0) co_return;
+    constexpr double longest = 3;
+    co_await AtMost(longest, [this] { return missionFlights == 0; }, WhileInUse());
+    if (missionFlights > 0) Q7NLogger::LogWarning("{} pieces are still on their way to the missions", missionFlights);
 }
 
 Ptr<View::EntityView> GameBoardView::CreateEntityViewForCollect(Entity& entity)
@@ -437,6 +441,30 @@ Task<> GameBoardView::OnCollectEntity(Tile& startTile, Entity& entity, Tile& end
                        .SetTarget(node));
     if (const Ptr<View::EntityView> collector = endView->GetEntityView(collectEntity))
         co_await collector->OnCollectEntity(startTile, entity, endTile, displayDurability);
+}
+
+// ---- shakes
+
+void GameBoardView::ShakeBoard(float power)
+{
+    motion.Stop();
+    ShowShake(Shake(GetNode(), power * 50, 0.25f, int(std::nearbyint(power * 15))).SetEase(EaseKind::OutCirc));
+}
+
+void GameBoardView::ShakeBoardAndUI()
+{
+    motion.Stop();
+    ShowShake(ShakeHard(GetNode(), 60));
+}
+
+Tween& GameBoardView::ShakeHard(Node& node, float strength) const { return Shake(node, strength, 0.5f, 25).SetEase(EaseKind::OutCirc); }
+
+void GameBoardView::ShowShake(Tween& shake)
+{
+    motion = shake.OnEnd([view = Weak<GameBoardView>(this)]
+    {
+        if (view) view->ResetUIPosition();
+    });
 }
 
 // ---- combos

@@ -22,7 +22,8 @@ class GameBoardView : public View::PlayGameView,
                       public IDynamicFlyAwayAbilityHandler,
                       public IDynamicRainbowAbilityHandler,
                       public IEffectRootProvider,
-                      public IPieceShow
+                      public IPieceShow,
+                      public IBoardShaker
 {
     DESCRIBE(GameBoardView, View::PlayGameView, effectRoot, textRoot, boardBounds)
 
@@ -71,12 +72,20 @@ public:
     // ---- missions and combos
     Task<> OnCollectEntity(Tile& startTile, Entity& entity, Tile& endTile, Entity& collectEntity, int displayDurability,
                            int order) override;
-    Task<> WaitForFlights(); // to the missions
-    bool HasNoFlights() const { return missionFlights == 0; }
+    Task<> WaitForFlights(); // to the missions, for three seconds at most
     void OnCombo(int combo) override;
     Task<> OnShowCombo(int combo) override;
 
+    // ---- shakes. Each begins where all stands in its place, so that they don't add up
+    void ShakeBoard(float power) override;
+    void ShakeBoardAndUI() override;
+
 protected:
+    void OnCreated() override { place = GetNode().LocalPosition(); }
+    Tween& ShakeHard(Node& node, float strength) const;
+    void ShowShake(Tween& shake);
+    virtual void ResetUIPosition() { GetNode().SetLocalPosition(place); }
+
     Task<> MoveCamera(BoardArea boardArea, bool withAnimation) override;
     void SendEndMoveCamera() override;
     Ptr<View::MissionView> CreateMissionView(Mission& mission) override;
@@ -87,6 +96,9 @@ protected:
     IGameListener& Listener() const { return *gameListener; }
     bool HasListener() const { return bool(gameListener); }
     BoardBounds& Bounds() const { return *boardBounds; }
+
+    Vector3 place; // where the board rests
+    AnimationSlot motion; // of the whole board: it slides in, or shakes
 
 private:
     Task<> ScaleUpDown(Node& node) const;

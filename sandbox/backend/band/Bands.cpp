@@ -18,7 +18,20 @@ struct Place
     Bands::Rank rank = Bands::Rank::None;
 };
 
-/// Who has joined a team since the people's were made comes first, also when he came from one of those.
+/// Whom the team has had from the beginning, without those who have left it since: the leader first, then two who help him.
+std::vector<std::string> FoundersIn(const People::Team& team)
+{
+    std::set<std::string> others;
+    for (const Row& row : Database::Run("SELECT user FROM band_members WHERE team != ? AND since <= ?", {team.id, Bands::Now()}))
+        others.insert(row[0]);
+    std::vector<std::string> founders;
+    for (const int member : team.members)
+        if (const std::string& id = People::All().at(size_t(member)).id; !others.contains(id)) founders.push_back(id);
+    return founders;
+}
+
+/// Who has joined a team since the people's were made comes first, also when he came from one of those. Who has left such a team has a
+/// row without any.
 Place PlaceOf(const std::string& user)
 {
     for (const Row& row : Database::Run("SELECT team, rank FROM band_members WHERE user = ? AND since <= ?", {user, Bands::Now()}))
@@ -26,7 +39,8 @@ Place PlaceOf(const std::string& user)
     const People::Person* person = People::Find(user);
     if (!person || person->team < 0) return {};
     const People::Team& team = People::Teams().at(size_t(person->team));
-    const auto place = std::ranges::find(team.members, person->number) - team.members.begin();
+    const std::vector<std::string> founders = FoundersIn(team);
+    const auto place = std::ranges::find(founders, user) - founders.begin();
     return {team.id, place == 0 ? Bands::Rank::Leader : place <= 2 ? Bands::Rank::CoLeader : Bands::Rank::Member};
 }
 
@@ -38,9 +52,8 @@ Bands::Team ReadPeoplesTeam(const People::Team& team)
                      .type = team.isPrivate ? "Private" : "Open",
                      .description = team.description,
                      .requiredLevel = team.requiredLevel,
-                     .members = std::vector<std::string>()};
+                     .members = FoundersIn(team)};
     data.metaData["badgeIndex"] = std::to_string(team.badge);
-    for (const int member : team.members) data.members->push_back(People::All().at(size_t(member)).id);
     return data;
 }
 
@@ -185,17 +198,19 @@ std::string Bands::Leave(const std::string& user)
 {
     const auto [team, rank] = PlaceOf(user);
     for (const char* table : {"band_members", "band_waiting"}) Database::Run(fmt::format("DELETE FROM {} WHERE user = ?", table), {user});
-    if (ReadPlayersTeams(team.empty() ? "none" : team).empty()) return "";
-    const auto next =
-        Database::Find("SELECT user FROM band_members WHERE team = ? AND since <= ? ORDER BY rank DESC, since", {team, Now()});
-    if (!next)
+    if (const People::Person* person = People::Find(user); person && person->team >= 0) Enter("", user, Rank::None, Now());
+    const auto left = Find(team);
+    if (!left) return "";
+    if (left->members->empty())
     {
         Database::Run("DELETE FROM band_teams WHERE id = ?", {team});
-        Database::Run("DELETE FROM band_members WHERE team = ?", {team});
+        for (const char* table : {"band_members", "band_waiting"})
+            Database::Run(fmt::format("DELETE FROM {} WHERE team = ?", table), {team});
+        return "";
     }
-    if (!next || rank != Rank::Leader) return "";
-    Database::Run("UPDATE band_members SET rank = ? WHERE user = ?", {int(Rank::Leader), *next});
-    return NameOf(*next);
+    if (rank != Rank::Leader) return "";
+    Database::Run("UPDATE band_members SET rank = ? WHERE user = ?", {int(Rank::Leader), left->members->front()});
+    return NameOf(left->members->front());
 }
 
 }

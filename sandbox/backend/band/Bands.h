@@ -32,7 +32,7 @@ struct Bands
 
     /// Ends what he was in or waited for. The moment may be one to come.
     static void Enter(const std::string& team, const std::string& user, Rank rank, int64_t since);
-    /// Gives the name of who has taken over from a leader. Without players a team is gone.
+    /// Gives the name of who has taken over from a leader. Without members a team is gone.
     static std::string Leave(const std::string& user);
 };
 

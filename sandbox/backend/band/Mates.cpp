@@ -80,6 +80,21 @@ std::vector<const People::Person*> Teamless(const Bands::Team& team)
     return found;
 }
 
+void Join(const std::string& team, const People::Person& person, int64_t when)
+{
+    Bands::Enter(team, person.id, Rank::Member, when);
+    ChatBoard::Post({team, "s", "join", person.id, person.name, person.name + " has joined the team!"}, when);
+    Speak(team, person, Occasion::Newcomer, when + 20 * aSecond);
+}
+
+void Leave(const std::string& team, const People::Person& person)
+{
+    const int64_t now = Bands::Now();
+    const std::string next = Bands::Leave(person.id);
+    ChatBoard::Post({team, "s", "leave", person.id, person.name, person.name + " has left the team!"}, now);
+    if (!next.empty()) ChatBoard::Post({team, "s", "leave", person.id, person.name, next + " became a team leader!"}, now);
+}
+
 void Apply(const std::string& team, const People::Person& person, int64_t when)
 {
     Database::Run("INSERT OR REPLACE INTO band_waiting VALUES (?, ?, ?)", {person.id, team, when});
@@ -135,16 +150,34 @@ const Command giveLivesCommand("give-lives", "COUNT", "team mates answer the pla
     return fmt::format("{} lives were given", given);
 });
 
+/// Any of the people without a team, or of that name.
+const People::Person& Newcomer(const std::string& team, const std::string& name)
+{
+    for (const People::Person* person : Teamless(*Bands::Find(team)))
+        if (name.empty() || Engine::IsSameWord(person->name, name)) return *person;
+    throw std::invalid_argument("nobody of that name is without a team");
+}
+
 const Command applyCommand("apply", "[NAME]", "somebody wants to join the player's team", [](const Words& words)
 {
     const std::string team = PlayersTeam();
-    for (const People::Person* person : Teamless(*Bands::Find(team)))
-        if (words.empty() || Engine::IsSameWord(person->name, words[0]))
-        {
-            Apply(team, *person, Bands::Now());
-            return person->name + " waits for an answer";
-        }
-    throw std::invalid_argument("nobody of that name is without a team");
+    const People::Person& person = Newcomer(team, words.empty() ? "" : words[0]);
+    Apply(team, person, Bands::Now());
+    return person.name + " waits for an answer";
+});
+
+const Command mateCommand("mate", "NAME says|asks|helps|joins|leaves [TEXT]", "a team mate does that; who joins is none yet",
+                          [](const Words& words)
+{
+    const std::string team = PlayersTeam(), &name = words[0], &deed = words[1];
+    if (deed == "says") return Command::Run({"say", name, words.size() > 2 ? words[2] : "Hi!"});
+    if (deed == "asks") return Command::Run({"ask-lives", name});
+    if (deed == "joins") Join(team, Newcomer(team, name), Bands::Now());
+    else if (deed == "leaves") Leave(team, MateNamed(team, name));
+    else if (deed != "helps") throw std::invalid_argument("a mate says, asks, helps, joins or leaves");
+    else if (!ChatBoard::GiveLife(team, ChatBoard::RequestOf(team, Accounts::Named({}, 0)), MateNamed(team, name).id, Bands::Now()))
+        throw std::invalid_argument("the player has asked for none, or has had this one");
+    return fmt::format("{} {}", name, deed);
 });
 
 const Command kickCommand("kick", "", "sends the player away from his team", [](const Words&)
@@ -179,25 +212,20 @@ void Mates::ComeTo(const std::string& id)
     {
         if (left-- <= 0) return;
         if (team->type == "Private") Apply(id, *person, when);
-        else
-        {
-            Bands::Enter(id, person->id, Rank::Member, when);
-            ChatBoard::Post({id, "s", "join", person->id, person->name, person->name + " has joined the team!"}, when);
-            Speak(id, *person, Occasion::Newcomer, when + 20 * aSecond);
-        }
+        else Join(id, *person, when);
         when += Between(20 * aMinute, 20 * anHour);
     }
 }
 
 void Mates::Decide(const std::string& team, const std::string& applicant)
 {
-    const People::Team* peoples = People::FindTeam(team);
-    if (AreQuiet() || !peoples || Database::Find("SELECT user FROM band_members WHERE user = ?", {applicant})) return;
-    const People::Person& leader = People::All().at(size_t(peoples->members.at(0)));
+    const auto band = Bands::Find(team);
+    const People::Person* leader = band && !band->members->empty() ? People::Find(band->members->front()) : nullptr;
+    if (AreQuiet() || !leader || Database::Find("SELECT user FROM band_members WHERE user = ?", {applicant})) return;
     const int64_t when = Bands::Now() + Between(25 * aSecond, 100 * aSecond);
     const std::string name = Bands::NameOf(applicant);
     Bands::Enter(team, applicant, Rank::Member, when);
-    ChatBoard::Post({team, "s", "accept", applicant, name, fmt::format("{} was accepted to the team by {}!", name, leader.name)}, when);
+    ChatBoard::Post({team, "s", "accept", applicant, name, fmt::format("{} was accepted to the team by {}!", name, leader->name)}, when);
     Greet(team, applicant, when);
 }
 

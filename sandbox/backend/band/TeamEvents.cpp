@@ -25,7 +25,7 @@ constexpr const char* eventTables = R"(
     CREATE TABLE IF NOT EXISTS team_event_claims (event INTEGER, team TEXT, user TEXT, reward TEXT, since INTEGER, PRIMARY KEY (event, team, user, reward));
     CREATE TABLE IF NOT EXISTS team_event_left (event INTEGER, user TEXT, PRIMARY KEY (event, user)))";
 
-constexpr int64_t length = int64_t(4) * 24 * 60 * 60 * 1000;
+constexpr int64_t dayLength = 86'400'000, length = 4 * dayLength + 22 * dayLength / 24; // from the midnight before: reminders come at noon
 constexpr const char* switchSetting = "team-event";
 
 /// Ten people who win five levels a day reach them after a third, two thirds and all of the time; so do larger teams of a higher tier.
@@ -265,7 +265,8 @@ const Command teamEventCommand("team-event", "start|end", "the teams fill their 
     if (words[0] != "start" && words[0] != "end") throw std::invalid_argument("usage: sandbox team-event start|end");
     const int64_t now = Bands::Now();
     Database::Run("UPDATE team_events SET ends = ? WHERE ends > ?", {now, now});
-    if (words[0] == "start") Database::Run("INSERT INTO team_events (starts, ends) VALUES (?, ?)", {now, now + length});
+    if (words[0] == "start")
+        Database::Run("INSERT INTO team_events (starts, ends) VALUES (?, ?)", {now, now / dayLength * dayLength + length});
     Settings::Set(switchSetting, "on");
     return words[0] == "start" ? "the jars are out, from the next visit to the lobby on"
                                : "the event is over; what was not taken waits for the player";

@@ -201,7 +201,7 @@ JsonObject SeasonDocument(Kind kind, const std::string& ranking, int season, con
 /// A command may have ended it early.
 JsonObject DocumentOf(Kind kind, const std::string& ranking, int season, const DateTime& start, const DateTime& end)
 {
-    const DateTime now = WorldTime(), lastJoin = end.AddMinutes(-30);
+    const DateTime now = WorldTime(), lastJoin = RankingSeason::LastTimeToJoin(end);
     JsonObject document = SeasonDocument(kind, ranking, season, start);
     document["endTime"] = Engine::ToJson(end);
     document["lastTimeToJoin"] = Engine::ToJson(lastJoin);
@@ -310,7 +310,7 @@ Reply Register(const Request& request)
     {
         const RankingSeason season = RankingSeason::Now(kind);
         if (season.RankingId() != request.Field("rankingId")) continue;
-        if (!season.IsAlive()) return Reply::Failure("Cannot register to this ranking");
+        if (!season.IsJoinable()) return Reply::Failure("Cannot register to this ranking");
         const int id = GroupToJoin(season, std::min(tier, int(TierLevels(kind).size()) + 1));
         Database::Run("INSERT INTO ranking_members (grp, user, name, score, scored) VALUES (?, ?, ?, 0, ?)",
                       {id, user, name, int64_t(WorldTime().UnixSeconds())});

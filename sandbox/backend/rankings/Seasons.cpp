@@ -57,5 +57,6 @@ RankingSeason RankingSeason::Now(Kind kind)
 
 std::string RankingSeason::RankingId() const { return fmt::format("{}-{}", kind == Kind::Rush ? "rush" : "zaffle3-race", number); }
 bool RankingSeason::IsAlive() const { return WorldTime() < end; }
+bool RankingSeason::IsJoinable() const { return WorldTime() < LastTimeToJoin(end); }
 
 }

@@ -16,6 +16,8 @@ struct RankingSeason
 
     std::string RankingId() const;
     bool IsAlive() const;
+    bool IsJoinable() const;
+    static Engine::DateTime LastTimeToJoin(const Engine::DateTime& end) { return end.AddMinutes(-30); }
 
     Kind kind;
     int number; // from 1

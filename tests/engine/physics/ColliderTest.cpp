@@ -47,4 +47,14 @@ TEST(Collider, AnswersPointsRaysAndContacts)
     ball->DestroyNow();
 }
 
+TEST(Collider, OneThatIsScaledToNothingIsNowhere)
+{
+    const Ref<Node> box = Node::Create("box");
+    box->Add<Collider>().SetBox({}, {2, 2});
+    EXPECT_TRUE(Physics2D::At({0.5f, 0.5f}));
+    box->SetScale(0);
+    EXPECT_FALSE(Physics2D::At({0.5f, 0.5f}));
+    EXPECT_FALSE(Physics2D::At({50, 7}));
+}
+
 }

@@ -1,3 +1,4 @@
+#include "game/social/rankings/RankingTab.h"
 #include "engine/core/Vector.h"
 #include "engine/scene/Template.h"
 #include "game/data/EventStanding.h"
@@ -148,6 +149,13 @@ TEST_F(RankingTabs, WithoutAnAnswerItSaysSoAndTheNextLookFindsItAgain)
         Tap("RankingTab/Groups/Teams");
         WaitFor("RankingTab/List/Table/Content/RankingRow");
         EXPECT_FALSE(IsShown("RankingTab/List/Offline"));
+
+        Tap("RankingTab/Regions/Country");
+        EXPECT_FALSE(IsShown("RankingTab/Regions/World/On"));
+        Tap("RankingTab/Groups/Teams");
+        EXPECT_TRUE(IsShown("RankingTab/Regions/World/On")) << "the chosen group begins anew";
+        Find("RankingTab")->Get<Custom::RankingTab>()->ShowHallOfFame();
+        WaitFor("RankingTab/List/Offline");
     });
 }
 

@@ -1,3 +1,4 @@
+#include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/text/Text.h"
 #include "game/data/Items.h"
@@ -11,6 +12,7 @@
 #include "platform/store/Wallet.h"
 #include "sandbox/backend/Servers.h"
 #include "sandbox/Command.h"
+#include "sandbox/phone/NotificationTray.h"
 #include "tests/Await.h"
 #include "tests/GameTest.h"
 
@@ -201,6 +203,102 @@ TEST_F(TeamEvents, AClaimWhoseAnswerIsLostIsPaidOnce)
     });
 }
 
+TEST_F(TeamEvents, TheShopSaysHowHeStands)
+{
+    using State = TeamCandyJarMainPopup::EventDescState;
+    const auto expects = [](State state)
+    {
+        if (CanTap("TeamCandyJarIcon")) Tap("TeamCandyJarIcon");
+        EXPECT_EQ(TextOf("TeamCandyJarMainPopup/Says"), Localized("TEAM_CANDY_JAR_" + NameOf(state)));
+        WaitUntil([]
+        {
+            if (CanTap("TeamCandyJarRewardedPopup/Claim")) Tap("TeamCandyJarRewardedPopup/Claim");
+            return CanTap("TeamCandyJarMainPopup/Close");
+        });
+        WaitUntilGone("PhoneNotifications");
+        Wait(0.5);
+        Shoot("team_events/" + NameOf(state));
+    };
+    const auto closes = []
+    {
+        Tap("TeamCandyJarMainPopup/Close");
+        WaitUntilGone("TeamCandyJarMainPopup");
+    };
+    PrepareShop();
+    Play([&]
+    {
+        Enter();
+        expects(State::NotContributed);
+        closes();
+        Bring(90);
+        expects(State::JoinedEventNormally);
+        closes();
+
+        const std::string answer = Command::Run({"apply"}); // somebody stays in the team
+        Command::Run({"mate", answer.substr(0, answer.find(" waits")), "joins"});
+        auto& teams = TeamDBController::Instance();
+        Await(teams.LeaveTeamAsync());
+        Await(teams.CreateMyTeamAsync("Early Birds", "", 7, 0, false));
+        WaitUntil([&] { return Jars().Progress().TeamId == teams.MyData().TeamId; });
+        expects(State::AlreadyClaimedAtOtherTeam);
+    });
+
+    UsePhone("second");
+    PrepareShop();
+    Play([&]
+    {
+        Bring(240);
+        expects(State::CompletedEventNormally);
+        Tap("TeamCandyJarMainPopup/Continue");
+        Tap("TeamCandyJarRewardedPopup/Claim");
+        WaitForLobby();
+    });
+
+    UsePhone("third");
+    PrepareShop();
+    PassDays(4.3);
+    Play([&]
+    {
+        Enter();
+        Servers::Spoil("/bandchest/events/getOngoing", Trouble::Fail, Servers::Always);
+        Pass(TimeSpan::FromHours(3));
+        expects(State::CompletedWithoutContributed);
+    });
+    Prepare([] { Command::Run({"team-event", "start"}); });
+    Play([&]
+    {
+        WaitForLobby();
+        WaitUntil([] { return Helper::CanJoin(); });
+        Helper::StartTeamCandyJar(false);
+        Bring(5);
+        Command::Run({"team-event", "end"});
+    });
+    Play([&] { expects(State::FinishedEventNormally); });
+}
+
+TEST_F(TeamEvents, RemindersComeAtNoonUntilItsEnd)
+{
+    const auto remindersAfter = [](int points)
+    {
+        Play([points]
+        {
+            Enter();
+            if (points > 0) Bring(points);
+            Scenes::Pause(true);
+        });
+        std::vector<std::string> found;
+        for (const auto& one : Sandbox::NotificationTray::Read().waiting)
+            if (one.title.find("jar") != std::string::npos || one.title.find("lid") != std::string::npos)
+                found.push_back(one.time.ToString("dd HH ") + one.title);
+        return found;
+    };
+    PrepareShop();
+    EXPECT_THAT(remindersAfter(0), testing::ElementsAre("05 12 The team's jar is open"));
+    EXPECT_THAT(remindersAfter(1),
+                testing::ElementsAre("05 12 The team's jar is open", "07 12 There's room in the jar", "08 12 The lid goes on soon"));
+    EXPECT_THAT(remindersAfter(240), testing::ElementsAre("05 12 The team's jar is open", "08 12 The jar is full!"));
+}
+
 TEST_F(TeamEvents, AnEarlierEventWaitsUntilAllOfItIsTaken)
 {
     PrepareShop();
@@ -236,7 +334,7 @@ TEST_F(TeamEvents, AnEarlierEventWaitsUntilAllOfItIsTaken)
 TEST_F(TeamEvents, OneThatEndsInSightStillHasThePrizeOfHisPlace)
 {
     PrepareShop();
-    PassDays(3.99);
+    PassDays(4.41);
     Play([]
     {
         Bring(20);

@@ -10,6 +10,7 @@
 #include "platform/store/Wallet.h"
 #include "sandbox/backend/people/People.h"
 #include "sandbox/Command.h"
+#include "sandbox/Settings.h"
 #include "tests/Await.h"
 #include "tests/GameTest.h"
 #include "ui_framework/widgets/TableView.h"
@@ -154,6 +155,36 @@ TEST_F(TeamTab, TheCoolDownOutlivesTheGameAndALifeIsTakenOutOfTheBox)
     });
 }
 
+TEST_F(TeamTab, ALifeIsInTheBoxOrAmongHisOwnInWhicheverFrameTheGameDies)
+{
+    PrepareCleared(30);
+    Prepare([] { HeartBox::AddHeartForce("Nougat", 3); });
+    const auto all = [] { return int(HeartBox::Lives().size()) + HeartSystemHelper::GetCurrentHeartCount(); };
+    PlayAndKill([]
+    {
+        WaitForLobby();
+        HeartSystemHelper::UseHeart(4);
+        Step();
+    });
+    for (const int frames : {0, 1, 3})
+        PlayAndKill([&]
+        {
+            WaitForLobby();
+            EXPECT_EQ(all(), 4);
+            const size_t before = HeartBox::Lives().size();
+            Tap("HeartBar");
+            Tap("HeartPurchasePopup/FromMates");
+            Tap("ReceivedHeartDrawer/Take");
+            WaitUntil([&] { return HeartBox::Lives().size() < before; });
+            Step(frames);
+        });
+    Play([&]
+    {
+        WaitForLobby();
+        EXPECT_EQ(all(), 4);
+    });
+}
+
 TEST_F(TeamTab, TheRowsOfTheBoxMoveUpAndStayApart)
 {
     PrepareCleared(30);
@@ -268,10 +299,66 @@ TEST_F(TeamTab, WithoutAnAnswerEachButtonSaysSo)
         Tap("Create/Card/Create");
         WaitFor("TeamTabView/Group/Line");
 
+        Command::Run({"apply"});
+        WaitFor("Band_ChatJoinRequest");
+        Command::Run({"fail", "band"});
+        for (const char* answer : {"Band_ChatJoinRequest/Accept", "Band_ChatJoinRequest/Decline"}) expectsANotice(answer);
+        Command::Run({"mend"});
+        Tap("TeamTabView/Group/Top");
+        Command::Run({"fail", "band"});
+        Tap("TeamInfoPopup/Leave");
+        expectsANotice("CommonTwoButtonPopup/Red");
+        Tap("TeamInfoPopup/Edit");
+        Write("TeamEditPopup/Description", "hoo");
+        expectsANotice("TeamEditPopup/Save");
+        Tap("TeamEditPopup/Close");
+        Tap("TeamInfoPopup/Close");
+        expectsANotice("TeamTabView/Group/Top");
+        Command::Run({"mend"});
+        Command::Run({"fail", "chat"});
+        WaitUntil([] { return !TeamDBController::Instance().IsSocketConnected(); });
+        Write("Line/Words", "hoo");
+        for (const char* request : {"Line/Send", "TeamTabView/Group/Ask"}) expectsANotice(request);
+        EXPECT_EQ(TextOf("Line/Words"), "hoo") << "it is still to be said";
+        Command::Run({"mend"});
+        WaitUntil([] { return TeamDBController::Instance().IsSocketConnected(); });
+
         Command::Run({"offline"});
         WaitFor("TeamTabView/NoConnection");
         Command::Run({"online"});
         WaitFor("TeamTabView/Group/Line");
+    });
+}
+
+TEST_F(TeamTab, WhoUpdatesFromTheVersionThatLostLivesIsPaidOnce)
+{
+    Sandbox::Settings::Set("app-version", "23.0801.00");
+    PrepareCleared(30);
+    const int coins = Play([]
+    {
+        WaitForLobby();
+        Sandbox::Settings::Set("app-version", "24.0404.00");
+        return Wallet::GetItemCount("coin");
+    });
+    const auto expectsHisGift = [coins]
+    {
+        EXPECT_EQ(Wallet::GetItemCount("coin"), coins + 100);
+        EXPECT_EQ(HeartBox::Lives().size(), 10u);
+    };
+    PlayAndKill([&]
+    {
+        Tap("MagicGloveGuidePopup/Claim"); // the update's other news
+        WaitFor("HeartApologizePopup/Claim");
+        Wait(1);
+        Shoot("teams/apology");
+        Tap("HeartApologizePopup/Claim");
+        WaitUntilGone("HeartApologizePopup");
+        expectsHisGift();
+    });
+    Play([&]
+    {
+        WaitForLobby();
+        expectsHisGift();
     });
 }
 

@@ -214,13 +214,14 @@ TEST_F(Teams, ALifeCountsOnceThroughAnyKill)
         EXPECT_EQ(Await(Mine().RequestHeartAsync()).error, DBErrorCode::None);
         Step(3);
     });
+    Prepare([] { Command::Run({"give-lives", "1"}); }); // while he is away
     const int states = KillAtAnyFrame(
         []
     {
         Start();
         Command::Run({"give-lives", "1"});
         Step(10);
-        EXPECT_EQ(HeartBox::Lives().size(), 1u);
+        EXPECT_EQ(HeartBox::Lives().size(), 2u);
     }, []
     {
         Start();
@@ -266,6 +267,37 @@ TEST_F(Teams, PeopleAreGoodMates)
         WaitUntil([] { return Mine().IsSocketConnected(); });
         Await(Mine().UpdateMyInfoAsync());
         EXPECT_GT(Mine().TeamData().Members.size(), 3u);
+    });
+}
+
+TEST_F(Teams, ATeamOutlivesItsFounder)
+{
+    PreparePhone("A");
+    const std::string mate = Play([]
+    {
+        Start("Ann");
+        Found(true);
+        const std::string answer = Command::Run({"apply"}), name = answer.substr(0, answer.find(" waits"));
+        Command::Run({"mate", name, "joins"});
+        WaitUntil([] { return Mine().TeamData().Members.size() == 2; });
+        EXPECT_EQ(Await(Mine().RequestHeartAsync()).error, DBErrorCode::None);
+        Step(3);
+        Command::Run({"mate", name, "helps"});
+        WaitUntil([] { return HeartBox::Lives().size() == 1; });
+        EXPECT_EQ(Await(Mine().LeaveTeamAsync()).error, DBErrorCode::None);
+        return name;
+    });
+    Command::Run({"people", "lively"});
+    PreparePhone("B");
+    Play([&]
+    {
+        Start("Bob");
+        EXPECT_EQ(Await(Mine().JoinTeamAsync(FindTeam("Owls"), "ByTeams")).error, DBErrorCode::PendingJoinRequest);
+        Step();
+        Pass(TimeSpan::FromMinutes(2));
+        WaitUntil([] { return Mine().HasTeam(); }); // the mate has let him in
+        Command::Run({"mate", mate, "leaves"});
+        WaitUntil([] { return Mine().TeamData().Members.size() == 1 && Mine().MyData().Rank == MemberRank::Leader; });
     });
 }
 

@@ -311,7 +311,8 @@ void Ledger::OnStart(int paidOrders)
     Forget([&](const Due& due)
     {
         if (due.deal == Deal::Purchase) return paidOrders == Count(Deal::Purchase);
-        constexpr Deal owed[] = {Deal::WinCoins, Deal::ShowCoins, Deal::Chest, Deal::WelcomeBack, Deal::GivenBack, Deal::EventPrize};
+        constexpr Deal owed[] = {Deal::WinCoins,  Deal::ShowCoins,  Deal::Chest,      Deal::WelcomeBack,
+                                 Deal::GivenBack, Deal::EventPrize, Deal::MiniGameWin};
         return std::ranges::find(owed, due.deal) == std::end(owed);
     });
     for (Due& due : dues) due.framesLeft = framesForADeal;

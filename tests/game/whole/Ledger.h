@@ -60,11 +60,12 @@ enum class Deal {
     ShowStart, // of a level of the magic show
     ShowWin,
     ShowCoins,
+    MiniGameWin,
     TicketByTime
 };
 DESCRIBE_ENUM(Deal, LevelStart, Win, WinCoins, Chest, LifeByTime, LifeByVideo, Refill, Continue, BoosterLesson, BoosterByVideo,
               BoosterBought, BoosterUsed, Egg, FreeSpin, VideoSpin, CoinSpin, WelcomeBack, MovesAdded, Purchase, EventPrize, Amends,
-              FreeMoves, GivenBack, Key, NewSeason, ShowStart, ShowWin, ShowCoins, TicketByTime)
+              FreeMoves, GivenBack, Key, NewSeason, ShowStart, ShowWin, ShowCoins, MiniGameWin, TicketByTime)
 
 /// What a player ought to have, by the rules and by what the screens have shown him. A deal is due when he has tapped for it or the
 /// rules owe it. All that a frame changes in his goods must be whole deals that are due, and each of those must come, once. So it is

@@ -5,6 +5,7 @@
 
 #include "engine/core/Calendar.h"
 #include "game/flow/tutorial/TutorialManager.h"
+#include "game/modes/minigame/MiniGame.h"
 #include "sandbox/Command.h"
 #include "tests/game/whole/Player.h"
 
@@ -23,6 +24,7 @@ protected:
         OweDailyRewards();
         AllowOffers();
         AllowEvents();
+        MiniGame::areOffered = true;
         Prepare([]
         {
             Sandbox::Command::Run({"country", "DE"}); // where the ad network asks too
@@ -54,6 +56,12 @@ TEST_F(Life, AllIsAccountedFor)
     EXPECT_GT(Written().losses, 0);
     EXPECT_GT(Written().videoContinues, 0);
     EXPECT_TRUE(Written().isSignedIn);
+    std::array<int, 2> scheduled{};
+    for (int level = 1; level < lifetime.levels; ++level)
+        if (const auto game = MiniGame::ScheduledAfter(level); game != Custom::LevelPlayMode::Normal)
+            ++scheduled[game == Custom::LevelPlayMode::MiniGame2];
+    EXPECT_EQ(Written().miniGames, scheduled);
+    EXPECT_GT(Written().ledger.Count(Deal::MiniGameWin), 0);
     // A level leaves its record in the player's store, of a few hundred bytes. Each episode of twenty brings four kinds, whose templates
     // and sounds stay loaded: up to 150 KB each. In a short life those are far more.
     if (isWhole) EXPECT_LT(Written().heapGrowthPerLevel, 30'000);

@@ -16,6 +16,8 @@
 #include "game/lobby/LevelPage.h"
 #include "game/play/PlayPage.h"
 #include "game/ui/PopupUtility.h"
+#include "sandbox/backend/Accounts.h"
+#include "sandbox/backend/band/Bands.h"
 #include "sandbox/backend/Servers.h"
 #include "sandbox/Command.h"
 #include "sandbox/phone/StandInActivation.h"
@@ -65,6 +67,7 @@ public:
     {
         ReadTheLog();
         Calm();
+        if (OneIn(2)) FindTheWayHome(), VisitTheTeam();
         if (OneIn(3)) StirUpTrouble();
         while (inputs < count && !Program::IsQuitting() && !testing::Test::HasFailure())
         {
@@ -108,8 +111,9 @@ private:
         if (lot <= 72) return TapAt(Anywhere(), "anywhere");
         if (lot <= 86) return Drag();
         if (lot <= 90) return TapTwoControlsAtOnce();
-        if (lot <= 97) return PressBack();
-        if (lot <= 98) return OneIn(4) ? HeadForAccountOrShop() : Resize();
+        if (lot <= 96) return PressBack();
+        if (lot <= 97) return HeadSomewhere();
+        if (lot <= 98) return Resize();
         if (lot <= 99) return OneIn(3) ? TakeACall() : Leave();
         Note("the window loses its touches");
         Input::Press(Anywhere());
@@ -164,14 +168,31 @@ private:
         GameTest::Step(20);
     }
     /// The ways that chance alone seldom finds to their end.
-    void HeadForAccountOrShop()
+    void HeadSomewhere()
     {
-        const auto ways = OneIn(2)
-                              ? std::vector{"TopBar/Settings", "SettingPopup/SignIn", "SaveYourProgressPopup/Facebook", "SheetChoice0"}
-                              : std::vector{"TopBar/CoinBar", "StorePopup/Buy", OneOf({"SheetPositive", "SheetChoice0", "SheetChoice1"})};
+        switch (Between(1, 3))
+        {
+        case 1: return Follow({"TopBar/Settings", "SettingPopup/SignIn", "SaveYourProgressPopup/Facebook", "SheetChoice0"});
+        case 2: return Follow({"TopBar/CoinBar", "StorePopup/Buy", OneOf({"SheetPositive", "SheetChoice0", "SheetChoice1"})});
+        case 3: return VisitTheTeam();
+        }
+    }
+    /// He joins or founds one, asks for lives, talks, looks at his mates, and fills the jars.
+    void VisitTheTeam()
+    {
+        if (!GameTest::CanTap("TeamTab")) return;
+        if (OneIn(2)) Follow({"TeamTab", "Band_TeamListItem/View", "TeamInfoPopup/Join", "InputNamePopup/Name", "InputNamePopup/Ok"});
+        else Follow({"TeamTab", "TeamTabView/Tabs/Create", "Form/Name", "Card/Create", "InputNamePopup/Name", "InputNamePopup/Ok"});
+        Follow({"TeamTabView/Group/Ask", "Line/Words", "Line/Send", "TeamTabView/Group/Top", "TeamInfoPopup/Band_TeamMemberListItem"});
+        if (OneIn(2))
+            Follow({"TeamInfoPopup/Close", "HomeTab", "TeamCandyJarIcon", "TeamCandyJarStartPopup/Join", "EventStartRewardPopup/Claim"});
+    }
+    void Follow(std::initializer_list<const char*> ways)
+    {
         for (const char* way : ways)
         {
             if (GameTest::CanTap(way)) TapAt(GameTest::OnScreen(*GameTest::Find(way)), way);
+            Input::Type("Ann");
             GameTest::Step(Between(30, 90));
         }
     }
@@ -221,7 +242,7 @@ private:
     void StirUpTrouble()
     {
         using enum Trouble;
-        switch (Between(0, 14))
+        switch (Between(0, 16))
         {
         case 0: return Order({"offline"});
         case 1: return Order({"online"});
@@ -235,11 +256,23 @@ private:
         case 9: return Order({"firebase-message", "Your friends miss you"});
         case 10: return HasAccount() ? Order({"gift", OneOf({"coin", "hammer", "piggybank_coin", "jellybundle"}), "2"}) : Calm();
         case 11: return Order({HasAccount() && OneIn(2) ? "expire" : "expire-ads"});
+        case 12: return MeetMates();
+        case 13: return Order({"team-event", OneOf({"start", "start", "end"})});
         default:
             const Trouble trouble = OneOf({Fail, Drop, Stall, Stall, LoseReply, CutOff, Garbage});
             Note(fmt::format("the servers have trouble {}", int(trouble)));
             Servers::Spoil("/", trouble, Between(1, 6));
         }
+    }
+    void MeetMates()
+    {
+        using Sandbox::Bands, Sandbox::People;
+        const std::string team = HasAccount() ? Bands::TeamOf(Sandbox::Accounts::Named({}, 0)) : "";
+        if (team.empty()) return Order({"end-chat"});
+        const std::vector<std::string> members = Bands::Find(team)->members.value();
+        const People::Person* mate = People::Find(members.at(size_t(Between(0, int(members.size()) - 1))));
+        if (!mate) return Order({OneIn(4) ? "kick" : "apply"});
+        Order({"mate", mate->name, OneOf({"says", "says", "asks", "asks", "leaves"})});
     }
     void Calm()
     {
@@ -316,7 +349,7 @@ protected:
         constexpr const char* news[] = {
             "language en", "language ko", "language ja", "language es", "country DE", "country KR", "tracking deny",
             "consent silent", "consent fine", "firebase missing", "firebase ok", "system ios", "system built",
-            "app-version 23.0801.00", "app-version 24.0404.00", "app-version 27.0201.00", "publish dataset/master 5", "message Sorry hammer 2"};
+            "people lively", "people quiet", "app-version 23.0801.00", "app-version 24.0404.00", "app-version 27.0201.00", "publish dataset/master 5", "message Sorry hammer 2"};
         // clang-format on
         const int phone = int(dice() % 8), cleared = int(dice() % 301);
         UsePhone(phone > 2 ? "phone" : phone > 0 ? "tablet" : fmt::format("phone of level {}", cleared));
@@ -342,6 +375,7 @@ TEST_P(MonkeyTest, MeetsNoFailureAndNoDeadEnd)
     Calendar::FollowFrames(seasons[dice() % std::size(seasons)]);
     if (GetParam() == 0) AskForConsent();
     else PrepareCleared(GetParam());
+    Prepare([] { Command::Run({"team-event", "start"}); });
 
     for (int left = SettingOf("MONKEY_INPUTS", 400); left > 0 && !HasFailure();)
     {

@@ -17,12 +17,14 @@
 #include "game/flow/tutorial/TutorialPopup.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/lobby/LevelPage.h"
+#include "game/modes/minigame/MiniGamePage.h"
 #include "game/play/PlayPage.h"
 #include "game/rewards/RewardDrawer.h"
 #include "game/rules/tactics/CustomTileExtension.h"
 #include "game/ui/PopupUtility.h"
 #include "match3/matching/IInteractionStrategy.h"
 #include "match3/play/IInteraction.h"
+#include "match3/play/MissionKinds.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/backend/Servers.h"
 #include "sandbox/Command.h"
@@ -296,6 +298,8 @@ bool Player::Act()
     if (SwitchSceneManager::SwitchSceneCount == 0 || ScreenLock::IsLock() || ScreenMultiLock::IsLock()) return false;
     if (const auto popup = PopupUtility::CurrentPopup()) return OnPopup(popup->GetName());
     if (IsPlayersTurn()) return OnTurn();
+    if (SwitchSceneManager::ShownPage() == PageType::MiniGame || SwitchSceneManager::ShownPage() == PageType::MiniGame2)
+        return OnMiniGame();
     if (LevelPage::Instance && LevelPage::Instance->IsEnterProcessEnd() && !SwitchSceneManager::OnLoading) return OnLobby();
     if (Level() % 2 == 0 || !diary.ledger.IsDue(Deal::WinCoins) || !IsShown("PlayPage/Skip") || !OneIn(4)) return false;
     Drag(Screen::Size() / 2, Screen::Size() / 2, 1); // every other bonus time he skips
@@ -336,6 +340,7 @@ bool Player::OnPopup(const std::string& popup)
     if (popup == "UITutorialPopup")
         return TryTap("DailyDiceQuestMainPopup/Throw") || TryTap("TeamTab") || (TapAt(Screen::Size() / 2), true);
     if (PopupUtility::CurrentPopup().As<BundlePopupBase>()) return OnBundle(popup);
+    if (popup.starts_with("MiniGame")) return OnMiniGamePopup(PopupUtility::CurrentPopup()->GetNode().Name());
     if (popup == "FailPopup" && CanTap("FailPopup/Retry"))
     {
         ++diary.losses, ++diary.lossesInARow;
@@ -585,6 +590,47 @@ bool Player::UseBooster()
         return false;
     if (Level() != button.freeLevel) Expect(Deal::BoosterUsed, {button.id, -1});
     Drag(OnScreen(*aim.front()), OnScreen(*aim.back()), 1);
+    return true;
+}
+
+bool Player::OnMiniGamePopup(const std::string& popup)
+{
+    if (CanTap(popup + "/Skip"))
+    {
+        ++diary.miniGames[popup.starts_with("MiniGame2")];
+        Expect(Deal::MiniGameWin, {"coin", 100}, true);
+        return TryTap(popup + "/Play");
+    }
+    if (CanTap(popup + "/Retry")) return TryTap(popup + (OneIn(3) ? "/Leave" : "/Retry"));
+    return TryTap(popup + "/Go") || TryTap(popup + "/Claim");
+}
+
+/// Each move takes as many as it can of what is wanted.
+bool Player::OnMiniGame()
+{
+    const MiniGamePage& page = *Q7NModule::Thimbrel::PageManager::CurrentPage().As<MiniGamePage>();
+    const Ptr<MiniGameController> board = page.Controller();
+    if (!board || !page.GameView().IsInitialized() || page.IsGameEnd()) return false;
+    if (board->GetCurrentStateIndex() != Gildrake::GameStateIndex::READY) return false;
+    const auto isWanted = [&board](const Gildrake::Tile* tile)
+    {
+        return tile && tile->Piece() &&
+               std::ranges::any_of(board->Missions(), [&](const Ref<Gildrake::Mission>& each)
+        {
+            const auto* goal = dynamic_cast<const Gildrake::DestroyEntityMission*>(each.Get());
+            return goal && goal->GetRemainCount(*board) > 0 && goal->IsValid(tile, *tile->Piece());
+        });
+    };
+    Ref<Gildrake::IInteraction> best;
+    long most = -1;
+    for (const auto& move :
+         board->Initializer().InteractionStrategy().CreateInteractionInfos(*board, board->CreateCurrentCameraBoardArea()))
+        if (const long count = std::ranges::count_if(move->TargetTiles(), isWanted); count > most) most = count, best = move;
+    if (!best) return false;
+    const auto onScreen = [&page](const Gildrake::Tile& tile)
+    { return Camera::Main()->WorldToScreen(page.GameView().GetTileView(tile)->GetNode().Position()); };
+    const std::vector<Gildrake::Tile*> tiles = best->InputTiles();
+    Drag(onScreen(*tiles.front()), onScreen(*tiles.back()), 1);
     return true;
 }
 

@@ -23,6 +23,7 @@ struct Diary
     Engine::DateTime backAt = Ground::StartTime(); // from his last rest, also if the game is killed meanwhile
     bool isSignedIn = false, isOver = false;
     int losses = 0, lossesInARow = 0, videoContinues = 0, offersSeen = 0;
+    std::array<int, 2> miniGames{}; // so many of each was he offered, and played
     long frames = 0;
     double heapGrowthPerLevel = 0; // bytes, in the last run
 };
@@ -97,6 +98,8 @@ private:
     bool OnSettings();
     bool OnTurn();
     bool UseBooster();
+    bool OnMiniGamePopup(const std::string& popup);
+    bool OnMiniGame();
     bool OnLobby();
     void CheckTheBooks();
     void Rest(Engine::TimeSpan span);

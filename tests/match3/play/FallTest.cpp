@@ -1,4 +1,7 @@
 #include "match3/blockers/PlainBlockers.h"
+#include "match3/blockers/RectBlockers.h"
+#include "match3/gimmicks/Locks.h"
+#include "match3/gimmicks/Portals.h"
 #include "match3/model/RectChecker.h"
 #include "match3/model/WallChecker.h"
 #include "match3/model/WallsAndDummies.h"
@@ -77,20 +80,38 @@ struct PlainFall : Match3PlayGameState
     }
 };
 
+static std::vector<int> DropCounts(const SampleLevel& level)
+{
+    std::vector<int> counts;
+    for (const Tile* tile : level.Tiles()) counts.push_back(tile->DropCount());
+    return counts;
+}
+
 TEST(Falling, TakesNoShortCutThatShows)
 {
     auto game = New<SampleGame>();
-    for (const Ref<Entity>& kind : std::vector<Ref<Entity>>{New<FixedBlockerPiece>(), New<TopWall>(), New<RightWall>()}) game->Add(kind);
+    for (const Ref<Entity>& kind :
+         std::vector<Ref<Entity>>{New<FixedBlockerPiece>(), New<TopWall>(), New<RightWall>(), New<EntrancePortal>(), New<ExitPortal>(),
+                                  New<PassableBlockerLock>(), New<MovableSpecialRectBlockerPiece>(2, 2, 1)})
+        game->Add(kind);
     std::mt19937 random(7);
     for (int board = 0; board < 150; ++board)
     {
         // Mostly pieces and gaps, under creators; here and there something that sends them another way.
-        const std::string cells = std::string(40, '?') + "........##~BBBTR" + (board % 3 == 0 ? "LL" : "");
-        std::string sketch = "moves 9\nB = fixed_blocker_piece\nT = piece, top_wall\nR = piece, right_wall\nL = piece, falls left down\n";
+        const std::string cells = std::string(40, '?') + "........##~BBBTRP" + std::array{"LL", "EX", "MM"}[size_t(board % 3)];
+        std::string sketch = "moves 9\nB = fixed_blocker_piece\nT = piece, top_wall\nR = piece, right_wall\nL = piece, falls left down\n"
+                             "P = piece, passable_blocker_lock\nM = movable_special_rect_blocker_piece size=2x1\n"
+                             "E = piece, entrance_portal targetIndex=1\nX = piece, exit_portal targetIndex=1\n";
         const size_t width = 3 + random() % 6, height = 3 + random() % 6;
         sketch += std::string(width, '+') + '\n';
         for (size_t row = 0; row < height; ++row, sketch += '\n')
-            for (size_t column = 0; column < width; ++column) sketch += cells[random() % cells.size()];
+            for (size_t column = 0; column < width; ++column)
+            {
+                char cell = cells[random() % cells.size()];
+                if (cell == 'E' || cell == 'X') cell = "EX"[column >= width / 2]; // or pieces would fall in a ring
+                if (cell == 'M' && column + 1 == width) cell = '.';
+                sketch += cell;
+            }
 
         Ref<SampleLevel> levels[2];
         Ref<Match3PlayGameState> falls[] = {New<QuickFall>(), New<PlainFall>()};
@@ -105,6 +126,7 @@ TEST(Falling, TakesNoShortCutThatShows)
             static_cast<QuickFall&>(*falls[0]).FindDroppableTiles(*levels[0]);
             static_cast<PlainFall&>(*falls[1]).FindDroppableTiles(*levels[1]);
             ASSERT_EQ(levels[0]->Picture(), levels[1]->Picture()) << "pass " << pass << " of\n" << sketch;
+            ASSERT_EQ(DropCounts(*levels[0]), DropCounts(*levels[1])) << "pass " << pass << " of\n" << sketch;
             const unsigned gone = random() % unsigned(levels[0]->Tiles().size());
             for (const auto& level : levels)
                 if (!level->GetTile(int(gone))->HasCreator()) level->GetTile(int(gone))->RemoveEntity(Layer::PIECE);

@@ -117,9 +117,9 @@ TEST_F(Solver, ABreakPointHoldsEachMoveUp)
     const auto afterAFrame = [&] { return Frame.Step(0.1f), std::tuple(solver->stepper->pauses, solver->heard, level->AllowedMove()); };
 
     EXPECT_EQ(afterAFrame(), std::tuple(1, 0, 20));
-    solver->stepper->ResumeWithSimulate(*level);
+    solver->stepper->ResumeWithSimulate();
     EXPECT_EQ(afterAFrame(), std::tuple(2, 0, 20));
-    solver->stepper->Resume(*level);
+    solver->stepper->Resume();
     EXPECT_EQ(afterAFrame(), std::tuple(3, 1, 19));
     stop.Cancel();
     afterAFrame();

@@ -10,6 +10,7 @@
 #include "sandbox/phone/Sheet.h"
 #include "tests/Await.h"
 #include "tests/GameTest.h"
+#include "tests/platform/account/ScriptedResolver.h"
 
 using namespace Engine;
 using namespace Q7NPlatform::Talvor;
@@ -20,26 +21,6 @@ namespace
 
 using Choice = ResolveDuplicateLoginResult;
 using Provider = LoginBridge::TYPE;
-
-struct ScriptedResolver : IDuplicateLoginResolver
-{
-    Choice choice;
-    bool isReady = true;
-    std::string client, server;
-
-    explicit ScriptedResolver(Choice choice) : choice(choice) {}
-    int executeOrder() const override { return -1000; }
-    bool IsReadyToResolve() const override { return isReady; }
-    Task<Choice> Execute(std::string clientUserId, std::string, std::string serverUserId, std::string) override
-    {
-        client = clientUserId;
-        server = serverUserId;
-        co_await Frame.Delay(1);
-        if (choice == Choice::Error) throw std::runtime_error("the resolver broke");
-        co_return choice;
-    }
-    Task<bool> ProcessAfterResolve(Choice) override { return Task<bool>::Done(true); }
-};
 
 struct Account : GameTest
 {

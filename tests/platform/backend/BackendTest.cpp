@@ -2,6 +2,7 @@
 #include "engine/store/Folders.h"
 #include "platform/account/TalvorHelper.h"
 #include "platform/backend/Q7KXBackend.h"
+#include "platform/backend/TimerCache.h"
 #include "platform/remote_config/Q7KXRemoteConfig.h"
 #include "tests/Ground.h"
 #include "tests/sandbox/SandboxTest.h"
@@ -52,6 +53,19 @@ TEST(BackendConfiguration, GivesEachServiceItsSectionOfTheTargetEnvironment)
     ConfigManager::SetTargetEnvironment(EnvironmentsString::ToEnv("Dev"));
     EXPECT_FALSE(gifts.Config());
     EXPECT_FALSE(ConfigManager::TargetServices());
+}
+
+TEST(TimerCache, ALoaderThatThrowsKeepsNobodyWaiting)
+{
+    const ExpectedFailure expected("no address");
+    int calls = 0;
+    const auto cache = New<TimerCache<std::optional<int>>>(TimeSpan::FromHours(1), [&]
+    {
+        if (++calls == 1) throw std::runtime_error("no address");
+        return Task<std::optional<int>>::Done(7);
+    });
+    EXPECT_EQ(Await(cache->GetDataAsync()), std::nullopt);
+    EXPECT_EQ(Await(cache->GetDataAsync()), 7);
 }
 
 struct BackendClient : SandboxTest

@@ -1,6 +1,8 @@
 #include "engine/core/Encoding.h"
 #include "engine/store/Store.h"
 #include "game/events/race/Race.h"
+#include "game/levels/PlayerInfo.h"
+#include "platform/account/TalvorBaseExtern.h"
 #include "platform/account/TalvorHelper.h"
 #include "platform/ranking/LeaderboardPrefs.h"
 #include "platform/ranking/MerrikHelper.h"
@@ -11,6 +13,7 @@
 #include "sandbox/phone/Sheet.h"
 #include "tests/Await.h"
 #include "tests/GameTest.h"
+#include "tests/platform/account/ScriptedResolver.h"
 
 using namespace Engine;
 using namespace Q7NPlatform::Merrik;
@@ -118,6 +121,88 @@ TEST_F(Ranking, APointIsKeptFromTheFrameOfItsLevelOn)
     });
 }
 
+/// What a frame changes is written at its end, and the service hears of it in the frames after that.
+TEST_F(Ranking, AClearedLevelIsOnePointInWhicheverFrameTheGameDies)
+{
+    PrepareCleared(30);
+    PlayAndKill([]
+    {
+        GoToLobby();
+        ASSERT_EQ(Join(), JoinResultType::Success);
+    });
+    const auto expectAPointForEachLevel = []
+    {
+        const int cleared = Custom::PlayerInfo::HighestClearedLevelIndex() - 30;
+        EXPECT_EQ(Score(), cleared);
+        WaitUntil([&] { return MerrikHelper::GetMyData(User()).value().lastSubmittedScore == cleared; });
+        EXPECT_EQ(Mine(*Group())->Score, cleared);
+    };
+    for (const int frames : {0, 1, 2, 4})
+        PlayAndKill([&]
+        {
+            GoToLobby();
+            expectAPointForEachLevel();
+            const int level = Custom::PlayerInfo::HighestClearedLevelIndex() + 1;
+            EnterLevel(level);
+            WinLevel();
+            WaitUntil([&] { return Custom::PlayerInfo::HighestClearedLevelIndex() == level; });
+            Step(frames);
+        });
+    Play([&]
+    {
+        GoToLobby();
+        expectAPointForEachLevel();
+        EXPECT_EQ(Score(), 3) << "the first time, neither was on the disk";
+    });
+}
+
+/// One stays on, while the other takes leave of a race and joins the next: the same day's, and then the next day's.
+TEST_F(Ranking, TwoPhonesOfOneAccountShareARaceAndEachRaceHasItsOwnPoints)
+{
+    using Q7NPlatform::Talvor::Extern::TalvorBaseExtern;
+    Play([]
+    {
+        ASSERT_EQ(Join(), JoinResultType::Success);
+        Submit(3);
+        EXPECT_TRUE(Await(TalvorBaseExtern::LinkSocialInfoToServerAsync("APPLE", "a1", {})));
+    });
+    UsePhone("tablet");
+    Play([]
+    {
+        Await(TalvorHelper::WaitReady());
+        const auto linked = Await(TalvorBaseExtern::GetLinkedSocialInfoAsync("APPLE", "a1", {}));
+        EXPECT_TRUE(TalvorBaseExtern::ReplaceCurrentUserInfoWithRequestedInfo(linked.value()));
+    });
+    GameProcess tablet = PlayMeanwhile([]
+    {
+        Await(MerrikHelper::WaitReady());
+        Submit(1);
+        EXPECT_EQ(Score(), 4);
+        for (int race = 0; race < 2; ++race)
+        {
+            Yield();
+            Submit(1);
+            EXPECT_EQ(Score(), 1);
+            EXPECT_EQ(Mine(*Group())->Score, 1);
+        }
+    });
+    UsePhone("phone");
+    for (const Sandbox::Words& end : {Sandbox::Words{"rivals", "15"}, {"season", "race", "next"}})
+    {
+        Pass(TimeSpan::FromMinutes(5)); // until all rivals are there
+        Play([&]
+        {
+            Await(MerrikHelper::WaitReady());
+            Command::Run(end);
+            Await(MerrikHelper::ReceiveReward(User()));
+            EXPECT_TRUE(Await(MerrikHelper::Confirm(User())));
+            MerrikHelper::RemoveCache(User());
+            EXPECT_EQ(Join(), JoinResultType::Success);
+        });
+        tablet.GoOn();
+    }
+}
+
 TEST_F(Ranking, OneFailedRequestAtTheStartClosesNothing)
 {
     Play([]
@@ -162,20 +247,33 @@ TEST_F(Ranking, ARaceEndsWithThePrizeOnceAndTheNextBeginsAtNothing)
 
 TEST_F(Ranking, WhoSignsInAgainKeepsHisPointsAndAnotherAccountHasItsOwn)
 {
-    const auto signIn = []
+    const auto signIn = [](const char* who)
     {
+        Await(TalvorHelper::WaitReady());
         const auto login = TalvorHelper::SocialLogin(LoginBridge::TYPE::GOOGLE);
-        Tap("SheetChoice0");
+        Tap(who);
         Await(login);
     };
+    UsePhone("another's");
+    Play([&] { signIn("SheetChoice1"); });
+    UsePhone("phone");
     Play([&]
     {
         ASSERT_EQ(Join(), JoinResultType::Success);
         Servers::Spoil("/ranking/Submit", Trouble::Fail);
         Submit(1);
-        signIn();
+        signIn("SheetChoice0");
         EXPECT_EQ(Score(), 1);
         WaitUntil([] { return MerrikHelper::GetMyData(User()).value().lastSubmittedScore == 1; });
+
+        const std::string own = TalvorHelper::UserId();
+        Await(TalvorHelper::SocialLogout());
+        TalvorHelper::SetDuplicateLoginResolver(New<ScriptedResolver>(ScriptedResolver::Choice::SelectServer));
+        signIn("SheetChoice1");
+        EXPECT_NE(TalvorHelper::UserId(), own);
+        EXPECT_FALSE(Await(MerrikHelper::GetMyDataAsync(User())));
+        EXPECT_EQ(Join(), JoinResultType::Success);
+        EXPECT_EQ(Score(), 0);
     });
 }
 

@@ -1,4 +1,6 @@
 #include "tools/automation/TestRecords.h"
+#include "game/levels/CurrentGameData.h"
+#include "match3/play/PlayGameController.h"
 #include "platform/core/Profile.h"
 #include "tests/Await.h"
 #include "tests/GameTest.h"
@@ -72,6 +74,14 @@ TEST_F(TestRecords, TapsAreWrittenDown)
         EXPECT_EQ(steps[0].ToString(), "Click Popup Parent/SettingPopup/Panel/Close");
         EXPECT_EQ(steps[1].ToString(), "Func StartSolver");
         EXPECT_TRUE(writer.Stop().empty());
+
+        EnterLevel(3);
+        WaitForTurn();
+        writer.Start();
+        TapAt(OnScreen(*Custom::CurrentGameData::PlayController()->PlayingTiles().front()));
+        const std::vector<TestRecordStep> onTheBoard = writer.Stop();
+        ASSERT_EQ(onTheBoard.size(), 1u);
+        EXPECT_EQ(Run({"", "", onTheBoard}).result, TestResult::Pass) << onTheBoard[0].ToString();
     });
 }
 

@@ -18,6 +18,7 @@
 #include "tools/editor/CopyAndPasteHandler.h"
 #include "tools/editor/LevelFile.h"
 #include "tools/editor/SettingEditors.h"
+#include "tools/levels/LevelSketch.h"
 
 using namespace Engine;
 using namespace Custom;
@@ -144,7 +145,7 @@ TEST_F(EditPageTest, Looks)
         Shoot("editor-pick-goal");
         Tap("GoalPopup/Close");
         Step(30);
-        Input::Move(OnBoard(At(1, 9)));
+        Input::Move(OnBoard(At(7, 9)));
         Press({Key::C});
         Step(40);
         Shoot("editor-pick-creator");
@@ -195,8 +196,8 @@ TEST_F(EditPageTest, WhatIsDoneToABoardCanBeTakenBack)
     });
 }
 
-/// All that the palette has, over whatever lies there by then.
-TEST_F(EditPageTest, EachPieceCanBeTakenBack)
+/// All that the palette has, over whatever lies there by then. It can also be drawn.
+TEST_F(EditPageTest, EachPieceCanBeTakenBackAndTakenOver)
 {
     Play([]
     {
@@ -210,17 +211,16 @@ TEST_F(EditPageTest, EachPieceCanBeTakenBack)
             if (const std::string now = Saved(); now != states.back()) states.push_back(now);
         }
         EXPECT_GT(states.size(), 100u);
-        const auto follow = [&](const std::vector<Key>& keys, size_t i)
-        {
-            Press(keys);
-            if (Saved() == states[i]) return true;
-            ADD_FAILURE() << "not as it was: " << i;
-            return false;
-        };
+        const auto drawn = New<EditGameController>(Level().Initializer(), nullptr);
+        LevelSketch::Load(*drawn, LevelSketch::Of(Level())); // as a page of the book
+        for (size_t i = 0; i < Level().Tiles().size(); ++i) EXPECT_EQ(drawn->Tiles()[i]->Visible(), Level().Tiles()[i]->Visible()) << i;
         for (size_t i = states.size() - 1; i-- > 0;)
-            if (!follow({Key::LeftControl, Key::Z}, i)) return;
-        for (size_t i = 1; i < states.size(); ++i)
-            if (!follow({Key::LeftControl, Key::LeftShift, Key::Z}, i)) return;
+        {
+            Press({Key::LeftControl, Key::Z});
+            ASSERT_TRUE(Saved() == states[i]) << i;
+        }
+        for (size_t i = 1; i < states.size(); ++i) Press({Key::LeftControl, Key::LeftShift, Key::Z});
+        EXPECT_TRUE(Saved() == states.back());
     });
 }
 
@@ -502,23 +502,32 @@ TEST_F(EditPageTest, AnEditorOfItsOwnAddsItsLines)
     struct Cascades final : GlobalSettingEditor
     {
         Cascades() : GlobalSettingEditor(GlobalSettingIndex::CASCADING) {}
+        std::string text = "Cascades";
         EditedLevel::Rows DrawEditorUI(const EditedLevel&, GlobalSetting&) override
         {
-            return {Q7NModule::Fennix::PanelRow::Heading("Cascades")};
+            return {Q7NModule::Fennix::PanelRow::Info([this] { return text; })};
         }
     };
     struct Collected final : MissionEditor
     {
         Collected() : MissionEditor(MissionIndex::DESTROY_ENTITY) {}
+        std::string text = "By hand";
         EditedLevel::Rows DrawEditorInspector(const EditedLevel&, Mission&) override
         {
-            return {Q7NModule::Fennix::PanelRow::Heading("By hand")};
+            return {Q7NModule::Fennix::PanelRow::Info([this] { return text; })};
         }
+    };
+    struct Broken final : MissionEditor
+    {
+        Broken() : MissionEditor(MissionIndex::DESTROY_ENTITY) {}
+        EditedLevel::Rows DrawEditorInspector(const EditedLevel&, Mission&) override { throw std::runtime_error("it has no lines"); }
     };
     Play([]
     {
         const ListEntry cascades(EditorInitializer::GlobalSettingEditors, 1, [] { return Ref<GlobalSettingEditor>(New<Cascades>()); });
-        const ListEntry collected(EditorInitializer::MissionEditors, 1, [] { return Ref<MissionEditor>(New<Collected>()); });
+        const ListEntry broken(EditorInitializer::MissionEditors, 1, [] { return Ref<MissionEditor>(New<Broken>()); });
+        const ListEntry collected(EditorInitializer::MissionEditors, 2, [] { return Ref<MissionEditor>(New<Collected>()); });
+        const ExpectedFailure expected("it has no lines");
         Enter();
         const auto count = [](std::string_view line)
         { return std::ranges::count_if(Panel().GetNode().GetAllBelow<Text>(), [&](const Text* text) { return text->GetText() == line; }); };

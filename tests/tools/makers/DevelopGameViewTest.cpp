@@ -1,6 +1,8 @@
 #include "engine/drawing/Opacity.h"
 #include "engine/input/Input.h"
 #include "engine/store/Store.h"
+#include "game/levels/CurrentGameData.h"
+#include "match3/play/PlayGameController.h"
 #include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
 #include "tests/GameTest.h"
@@ -8,6 +10,7 @@
 #include <gmock/gmock.h>
 
 using namespace Engine;
+using Custom::CurrentGameData;
 using Q7NPlatform::Store::Wallet;
 using testing::HasSubstr;
 
@@ -47,12 +50,28 @@ TEST_F(DevelopGameViewTest, ATesterSeesTheFiguresOfHisLevel)
         WaitForTurn();
         Press(Key::LeftAlt, Key::S);
         Wait(1);
-        EXPECT_EQ(Find("DevelopGameView")->Get<Opacity>()->Alpha(), 1);
+        EXPECT_EQ(Find("DevelopGameView/Panel")->Get<Opacity>()->Alpha(), 1);
         MakeMove();
         WaitForTurn();
         EXPECT_THAT(TextOf("DevelopGameView/Figures"),
                     testing::AllOf(HasSubstr("Lv.4"), HasSubstr("MoveCount: 1 / "), HasSubstr("READY (")));
         Shoot("DevelopGameView");
+
+        const auto countFlyers = []
+        {
+            return std::ranges::count_if(CurrentGameData::PlayController()->PlayingTiles(),
+                                         [](const Gildrake::Tile* tile) { return tile->HasEntity(Gildrake::EntityIndex::FLY_AWAY_PIECE); });
+        };
+        const auto flyers = countFlyers();
+        Tap("DevelopGameView/Create");
+        EXPECT_EQ(countFlyers(), flyers + 1);
+        WaitForTurn();
+        Tap("DevelopGameView/Row");
+        EXPECT_TRUE(IsShown("HighlightTileOnDebug"));
+        Shoot("DevelopGameView-targets");
+        Tap("DevelopGameView/Time");
+        EXPECT_TRUE(WasLogged("1000 Time :: Average Tick"));
+
         GoToLobby();
         EXPECT_FALSE(IsShown("DevelopGameView")) << "it goes with its level";
     });

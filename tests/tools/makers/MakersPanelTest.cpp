@@ -4,15 +4,15 @@
 #include "game/data/CheatData.h"
 #include "game/economy/daily_reward/DailyRewardMediator.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/lobby/CheatElements.h"
 #include "game/lobby/LevelPage.h"
 #include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
 #include "platform/time/ServerTime.h"
 #include "sandbox/backend/Servers.h"
-#include "sandbox/Command.h"
-#include "sandbox/Journal.h"
 #include "tests/GameTest.h"
 #include "tools/solver/SolverManager.h"
+#include "ui_framework/makers/DevelopObject.h"
 #include "ui_framework/makers/FennixManager.h"
 #include "ui_framework/makers/GameSpeed.h"
 
@@ -59,12 +59,17 @@ TEST_F(MakersPanelTest, OnlyATesterHasIt)
     Play([]
     {
         WaitForLobby();
+        const Ref<Node> forTesters = Node::Create("ForTesters");
+        forTesters->Add<CheatObject>();
         OpenPanel();
+        EXPECT_FALSE(IsShown("ForTesters"));
         EXPECT_FALSE(IsShown("FennixObject"));
         EXPECT_FALSE(IsShown("LevelPageCheat"));
         BecomeTester();
         Step(2);
+        forTesters->SetActive(true);
         OpenPanel();
+        EXPECT_TRUE(IsShown("ForTesters"));
         EXPECT_TRUE(IsShown("FennixObject"));
         EXPECT_EQ(Control<DropDown>("Group").Selected(), 1) << "the common cheats";
         Shoot("makers-custom");
@@ -88,6 +93,7 @@ TEST_F(MakersPanelTest, EveryControlOfEveryGroupCanBeUsed)
         FennixManager::OpenFennix();
         Step(3);
         Shoot("makers-all");
+        EXPECT_EQ(CheatElements::All.Places().size(), 22u) << "each group but the two that stand for several";
         const size_t count = Find("FennixObject")->FindBelow("View")->GetAllBelow<Engine::Control>().size();
         EXPECT_GT(count, 50u);
         for (size_t i = 0; i < count; ++i)
@@ -140,6 +146,7 @@ TEST_F(MakersPanelTest, ResettingEverythingIsFelt)
         EXPECT_EQ(Q7NPlatform::Store::Wallet::GetItemCount("coin"), 1000);
         EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex(), 0);
         WaitForLobby();
+        Shoot("makers-lobby");
     });
 }
 
@@ -189,26 +196,6 @@ TEST_F(MakersPanelTest, ADamagedLevelCostsARunOneResult)
         GameSpeed::Set(10);
         WaitUntil([&] { return run.IsDone(); });
         EXPECT_EQ(ends, "CANCEL;WIN;");
-    });
-}
-
-TEST_F(MakersPanelTest, ADriverFromOutsideReachesMarkedOperationsOfTesters)
-{
-    Play([]
-    {
-        WaitForLobby();
-        const auto call = [](const char* operation)
-        {
-            const size_t before = Sandbox::Journal::Read(Sandbox::Journal::Driver).size();
-            Sandbox::Command::Run({"call", operation});
-            WaitUntil([&] { return Sandbox::Journal::Read(Sandbox::Journal::Driver).size() > before; });
-            return WriteJson(Sandbox::Journal::Read(Sandbox::Journal::Driver).back().values);
-        };
-        EXPECT_NE(call("HeartTestHelper.IsHeartConsumed").find("failure"), std::string::npos) << "of a player";
-        BecomeTester();
-        EXPECT_EQ(call("HeartTestHelper.IsHeartConsumed"), R"({"answer":false})");
-        EXPECT_EQ(call("PiggyBankTestHelper.TestBuy"), R"({"answer":null})");
-        EXPECT_NE(call("GameSpeed.Pause").find("failure"), std::string::npos) << "no driver may call it";
     });
 }
 

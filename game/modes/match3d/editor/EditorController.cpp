@@ -9,7 +9,8 @@ std::vector<std::string> EditorController::Catalogue()
 {
     std::vector<std::string> kinds;
     for (const std::string& file : Resources::List("objects"))
-        if (const std::filesystem::path path(file); path.extension() == ".mesh") kinds.push_back(path.stem());
+        if (const std::filesystem::path path(file); path.extension() == ".mesh" && PieceCount{path.stem()}.IsSweet())
+            kinds.push_back(path.stem());
     return kinds;
 }
 
@@ -17,10 +18,13 @@ static std::string TextOf(const Level& level) { return WriteJson(ToJson(level));
 
 bool EditorController::IsModified() const { return TextOf(level) != saved; }
 
+int EditorController::Nearest(int index) { return std::clamp(index, 0, Level::CountWithOwn() - 1); }
+
 void EditorController::Load(int index)
 {
-    levelIndex = std::clamp(index, 0, Level::CountWithOwn() - 1);
-    level = Level::Load(levelIndex);
+    const int nearest = Nearest(index);
+    level = Level::Load(nearest);
+    levelIndex = nearest;
     saved = TextOf(level);
 }
 

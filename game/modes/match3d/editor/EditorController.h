@@ -18,7 +18,8 @@ public:
     Level& Edited() { return level; }
     bool IsModified() const;
 
-    void Load(int index); // the nearest that there is
+    static int Nearest(int index); // of the levels that there are
+    void Load(int index); // or the nearest. Throws when its file is damaged, and then nothing has changed
     void NewLevel(); // after the last one
     void Save(); // throws when it cannot be written
 

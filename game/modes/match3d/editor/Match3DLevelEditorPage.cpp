@@ -60,7 +60,8 @@ void Match3DLevelEditorPage::OnWillEnter()
 {
     if (!::Define::IsTesting()) return;
     desk.emplace();
-    controller.Load(Param().value_or(Match3D::Level::CountWithOwn() - 1));
+    const int index = Param().value_or(-1);
+    if (!Load(index < 0 ? Match3D::Level::CountWithOwn() - 1 : index)) controller.NewLevel();
     ShowCatalogue();
     ShowRows();
     shownBox.clear();
@@ -75,11 +76,19 @@ Task<bool> Match3DLevelEditorPage::MayLeave()
     co_return saves == false || !controller.IsModified();
 }
 
+bool Match3DLevelEditorPage::Load(int index)
+{
+    if (Guard([&] { return controller.Load(index), true; })) return true;
+    const std::filesystem::path file = Match3D::MakersFiles::Level(Match3D::EditorController::Nearest(index));
+    PopupUtility::ShowAsync<MessageBoxPopup>(
+        MessageBoxTexts{"error", fmt::format("파일 포맷이 올바르지 않습니다. {}", file.string()), "ok", ""})
+        .Start();
+    return false;
+}
+
 Task<> Match3DLevelEditorPage::GoTo(int index)
 {
-    if (!co_await MayLeave()) co_return;
-    controller.Load(index);
-    ShowRows();
+    if (co_await MayLeave() && Load(index)) ShowRows();
 }
 
 Task<> Match3DLevelEditorPage::NewLevel()

@@ -65,7 +65,8 @@ protected:
 
 private:
     Task<bool> MayLeave(); // asks what becomes of changes
-    Task<> GoTo(int index); // or the nearest that there is
+    bool Load(int index); // or the nearest that there is. Tells of a damaged file, and stays where it is
+    Task<> GoTo(int index);
     Task<> LeaveFor(PageType page);
     void ShowCatalogue();
     void ShowBox();

@@ -21,6 +21,7 @@ static const ListEntry sizesEditorRoute(SwitchSceneManager::Pages, PageType::Mat
 });
 
 static constexpr float ListSize = 96, PreviewSize = 320; // of a mesh whose ratio is 1
+static constexpr float PreviewInHeap = 0.6f; // which leaves room for one that is twice as large
 
 void Match3DSizeEditorPage::OnWillEnter()
 {
@@ -69,7 +70,7 @@ void Match3DSizeEditorPage::Draw(SweetPreview& shown) const
     const bool isPreview = &shown == preview.Get(), isInTray = currentType == Tab::UI;
     const EntitySizeData size = data.Find(shown.Kind()), saved = SizeDataLoader::Data().Find(shown.Kind());
     const Vector3 mesh = shown.Model().GetMesh()->Size();
-    const float unit = (isPreview ? PreviewSize : ListSize) / std::max(mesh.x, mesh.y);
+    const float unit = (isPreview ? PreviewSize * (isInTray ? 1 : PreviewInHeap) : ListSize) / std::max(mesh.x, mesh.y);
     Node& model = shown.Model().GetNode();
     model.SetScale(unit * (isInTray ? data.SlotScale(shown.Kind()) : data.PlayScale(shown.Kind())));
     model.SetLocalRotation(isInTray
@@ -121,7 +122,7 @@ void Match3DSizeEditorPage::ShowRows()
         lines.push_back(PanelRow::Value("Turned, x", number(&EntitySizeData::rotateX)));
         lines.push_back(PanelRow::Value("Turned, y", number(&EntitySizeData::rotateY)));
         lines.push_back(PanelRow::Value("Turned, z", number(&EntitySizeData::rotateZ)));
-        lines.push_back(PanelRow::Choice("The arrows change", {"to the right", "turned, z", "its size", "up", "turned, x", "turned, y"},
+        lines.push_back(PanelRow::Choice("The arrows change", {"to the right", "turned, y", "turned, z", "its size", "up", "turned, x"},
                                          PanelValue<int>::Of(nudge)));
         lines.push_back(PanelRow::Value("by, a frame", PanelValue<float>::Of(delta)));
     }
@@ -137,11 +138,11 @@ float* Match3DSizeEditorPage::Nudged()
     switch (Nudge(nudge))
     {
     case Nudge::PosX: return &size.slotPosX;
+    case Nudge::RotationY: return &size.rotateY;
     case Nudge::RotationZ: return &size.rotateZ;
     case Nudge::Size: return &size.oneToOneScaleRatio;
     case Nudge::PosY: return &size.slotPosY;
     case Nudge::RotationX: return &size.rotateX;
-    case Nudge::RotationY: return &size.rotateY;
     }
     return nullptr;
 }

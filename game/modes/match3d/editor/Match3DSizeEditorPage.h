@@ -29,8 +29,8 @@ protected:
     void OnUpdate() override;
 
 private:
-    /// What the arrow keys change while they are held: the first two with left and right, the others with up and down.
-    enum class Nudge { PosX, RotationZ, Size, PosY, RotationX, RotationY };
+    /// What the arrow keys change while they are held: the first three with left and right, the others with up and down.
+    enum class Nudge { PosX, RotationY, RotationZ, Size, PosY, RotationX };
 
     void ShowRows();
     void Draw(SweetPreview& shown) const;

@@ -28,7 +28,7 @@ struct AnniversaryTest : GameTest
         PrepareCleared(50);
         Prepare([]
         {
-            Event().KnowsTheRules = true;
+            AnniversaryEventRecorder::IsTutorialPlayed = true;
             Event().Season.Begin();
         });
     }
@@ -56,7 +56,7 @@ TEST_F(AnniversaryTest, IsJoinedBackFromALevelAndShowsTheWayOnce)
         WaitUntilGone("ChristmasEventTutorialPopup");
         Tap("ChristmasEventMainPopup/Close");
         WaitForLobby();
-        EXPECT_TRUE(Event().KnowsTheRules());
+        EXPECT_TRUE(AnniversaryEventRecorder::IsTutorialPlayed());
     });
 }
 
@@ -164,6 +164,75 @@ TEST_F(AnniversaryTest, ALevelThatWasBegunInTimeCountsAfterTheLastMidnight)
         Calendar::Pass(TimeSpan::FromDays(1));
         WinLevel();
         EXPECT_GE(Event().Progress().Earned(), collected);
+    });
+}
+
+TEST_F(AnniversaryTest, KeepsWhatIsLeftOfTheTicketsUnderItsOwnKeys)
+{
+    Join();
+    Play([]
+    {
+        using Record = AnniversaryEventRecorder;
+        const RewardLadder& tiers = Event().Ladder();
+        WaitForLobby();
+        Event().Earn(tiers.GoalBefore(2) + 7);
+        EXPECT_EQ(PlayerPrefsHelper::GetString("AnniversaryEventEventNameKey"), "ChristmasEvent");
+        EXPECT_EQ(PlayerPrefsHelper::GetInt("AnniversaryEventTicketCountKey"), tiers.GoalBefore(2) + 7);
+        EXPECT_TRUE(Event().ReceiveReward() && Event().ReceiveReward());
+        EXPECT_EQ(PlayerPrefsHelper::GetInt("AnniversaryEventTicketCountKey"), 7);
+        EXPECT_EQ(PlayerPrefsHelper::GetInt("AnniversaryEventLastRewardedIndex"), 2);
+        EXPECT_FALSE(Event().ReceiveReward()) << "not paid for";
+        Event().Season.Settle();
+        EXPECT_EQ(PlayerPrefsHelper::GetString("AnniversaryEventCompletedEventName"), "ChristmasEvent_End_2024");
+        EXPECT_EQ(Record::EventName() + std::to_string(Record::TicketCount()), "0");
+        EXPECT_EQ(Event().Phase(), SeasonPhase::Settled);
+        Record::CompletedEventName = "";
+        Record::EventName = "ChristmasEvent"; // an older record has no year
+        EXPECT_EQ(Event().Phase(), SeasonPhase::Running);
+    });
+    Play([]
+    {
+        Calendar::Set(DateTime(2026, 12, 10));
+        EXPECT_EQ(Event().Phase(), SeasonPhase::Owing);
+        Event().Season.Settle();
+        EXPECT_EQ(Event().Phase(), SeasonPhase::MayBegin);
+    });
+}
+
+/// Its row is long past. An operator who writes another brings it back.
+TEST_F(AnniversaryTest, TheBirthdayComesWithARowOfTheCalendar)
+{
+    AllowEvents({"BirthdayEvent"});
+    Calendar::FollowFrames(DateTime(2023, 12, 5, 12));
+    PrepareCleared(15);
+    Play([]
+    {
+        EnterLevel(16);
+        WinLevel();
+        Tap("ClearPopup/Next");
+        WaitFor("BirthdayEventStartPopup");
+        Wait(0.6);
+        Shoot("events/birthday_start");
+        Tap("BirthdayEventStartPopup/Ok");
+        Tap("BirthdayEventIcon");
+        Tap("BirthdayEventMainPopup/Info");
+        Wait(2.5);
+        Shoot("events/birthday_rules");
+        TapAt({360, 1200});
+        Tap("BirthdayEventMainPopup/Close");
+        WaitForLobby();
+        AnniversaryEvent::Played().Earn(210);
+        EXPECT_EQ(AnniversaryEvent::Played().Name, "BirthdayEvent");
+        Tap("BirthdayEventIcon");
+        WaitFor("BirthdayEventRewardPopup/Claim");
+        Wait(0.6);
+        Shoot("events/birthday_present");
+        Tap("BirthdayEventRewardPopup/Claim");
+        WaitUntilGone("BirthdayEventRewardPopup");
+        Wait(4);
+        Shoot("events/birthday_cake");
+        Tap("BirthdayEventMainPopup/Play");
+        WaitFor("ReadyPopup");
     });
 }
 

@@ -1,13 +1,15 @@
+#include "game/boosters/BoosterHelper.h"
 #include "game/events/challenge/ChallengeLevelHelper.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/LevelPage.h"
+#include "platform/lives/HeartSystemHelper.h"
 #include "platform/store/Wallet.h"
 #include "tests/game/analytics/Reported.h"
 #include "tests/GameTest.h"
 
 using namespace Custom;
-using Q7NPlatform::Store::Wallet;
+using Q7NModule::HeartSystem::HeartSystemHelper, Q7NPlatform::Store::Wallet;
 
 struct ChallengeLevel : GameTest
 {
@@ -67,6 +69,8 @@ TEST_F(ChallengeLevel, ASkippedOneComesAgainAndAWonOnePaysOnce)
     {
         WaitForLobby();
         EXPECT_EQ(Wallet::GetItemCount(ItemId::Coin), coins + 500);
+        EXPECT_NEAR(HeartSystemHelper::GetInfinityTimeSpan().TotalMinutes(), 15, 1);
+        EXPECT_NEAR(BoosterHelper::GetInfiniteBoosterRemainTime(BoosterType::RAINBOW).TotalMinutes(), 15, 1);
         EXPECT_FALSE(ChallengeLevelHelper::CanShowChance());
         EXPECT_EQ(ChallengeLevelHelper::NextLevel(), 2);
     });

@@ -6,6 +6,7 @@
 #include "game/lobby/LevelPage.h"
 #include "platform/band/TeamDBController.h"
 #include "platform/store/Wallet.h"
+#include "sandbox/backend/Servers.h"
 #include "sandbox/Command.h"
 #include "tests/Await.h"
 #include "tests/GameTest.h"
@@ -51,10 +52,18 @@ TEST_F(HeroRushes, TheFirstOneLeadsFromTheNameOverTheIconToTheRules)
         EXPECT_EQ(HeroRush::Instance()->MyRow()->Score, 1);
         WaitUntil([] { return TextOf("HeroRushIcon/Place") == fmt::format("#{}", HeroRush::Instance()->MyRow()->Rank); });
     });
+    Pass(TimeSpan::FromMinutes(5));
     Play([]
     {
         WaitForLobby();
         Tap("HeroRushIcon");
+        WaitUntil([] { return CanTap("HeroRushMainPopup/Play"); });
+        for (const Ref<Node>& row : WaitFor("HeroRushMainPopup/Table/Content").Children()) // some of his rivals have a team
+            if (!IsShown("HeroRushMainPopup/Bubble")) TapAt(OnScreen(*row));
+        Wait(0.3);
+        Shoot("hero_rush/team");
+        Tap("HeroRushMainPopup/Bubble");
+        Tap("TeamInfoPopup/Close");
         Tap("HeroRushMainPopup/Play"); // no lesson lies over it
     });
 }
@@ -188,8 +197,10 @@ TEST_F(HeroRushes, ItsCoresClaimAndTakeLeaveForAnyPopup)
         const int before = Coins();
         std::optional<RewardInfos> claimed, left;
         core.OnClickClaimButton = [&](RewardInfos prize) { claimed = prize; };
+        const auto tapBefore = HeroRush::Instance()->Claim(); // the service still thinks about it
         Await(core.OnClickClaim());
         ASSERT_TRUE(claimed);
+        EXPECT_EQ(Await(tapBefore), claimed);
         EXPECT_EQ(Coins(), before + 200);
         const Ref<Node> prize = make("RushGainRewardPopupCore");
         prize->Get<RushGainRewardPopupCore>()->OnClickTap = [&](std::optional<RewardInfos> rewards) { left = rewards; };
@@ -211,6 +222,13 @@ TEST_F(HeroRushes, TheFirstPlaceOpensItsChestOnce)
         for (int level = 0; level < 12; ++level) Await(HeroRush::Instance()->CountLevel());
         Command::Run({"season", "rush", "next"});
         return Coins();
+    });
+    Play([&]
+    {
+        Sandbox::Servers::Spoil("/ranking/ReceiveReward", Sandbox::Reply{.body = R"({"result": "failure", "reason": "invalid input"})"});
+        WaitFor("AlarmPopup");
+        EXPECT_TRUE(WasLogged("reason : FailInvalidInput"));
+        EXPECT_EQ(Coins(), before);
     });
     Play([&]
     {

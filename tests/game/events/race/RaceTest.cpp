@@ -1,5 +1,9 @@
 #include "game/events/race/Race.h"
+#include "engine/scene/Template.h"
 #include "game/data/Items.h"
+#include "game/events/race/RacePopups.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/lobby/LevelPage.h"
 #include "game/ui/PopupUtility.h"
 #include "platform/band/Band.h"
 #include "platform/ranking/MerrikHelper.h"
@@ -98,18 +102,20 @@ TEST_F(Races, TheFirstPrizeIsPaidOnceWhateverIsLostOnTheWay)
     PlayAndKill([] // the service has given the prize, and the game does not hear of it
     {
         Servers::Spoil("/ranking/ReceiveReward", Trouble::LoseReply);
+        EXPECT_THAT(TextOf("MessageBoxAnim"), testing::HasSubstr("Balloon Race"));
         WaitForLobby();
         EXPECT_EQ(Race::Instance()->GetState(), Race::State::Finished);
     });
-    PlayAndKill([&] // booked, but never seen
+    PlayAndKill([&] // booked, but he has not seen it
     {
-        Servers::Spoil("/ranking/Confirm", Trouble::Fail, Servers::Always);
         WaitFor("MerrikRaceProgressPopup/TapToOpen");
         EXPECT_EQ(Coins(), before + 500);
     });
     Play([&] // the service has heard of it, and the game does not hear that
     {
         Servers::Spoil("/ranking/Confirm", Trouble::LoseReply);
+        Tap("MerrikRaceProgressPopup/TapToOpen");
+        Tap("BalloonRaceRewardPopup/Claim");
         WaitForLobby();
         JoinAtTheIcon();
         EXPECT_EQ(Coins(), before + 500);
@@ -171,6 +177,45 @@ TEST_F(Races, TheInvitationClosesWhenItsTimeIsUp)
         Pass(Race::Instance()->RemainTime());
         WaitUntilGone("MerrikRaceEnterPopup/Join");
         Tap("MerrikRaceEnterPopup/Closed");
+        EXPECT_EQ(Await(Q7NPlatform::Merrik::MerrikHelper::Join(*Race::Instance())),
+                  Q7NPlatform::Merrik::JoinResultType::FailCannotRegisterToThisRanking);
+    });
+}
+
+TEST_F(Races, NearTheLastLevelTheIconAloneLeadsToThePrize)
+{
+    PrepareCleared(285);
+    const int before = Win();
+    Prepare([] { Custom::PlayerInfo::SetHighestClear(286); });
+    Play([&]
+    {
+        WaitForLobby();
+        EXPECT_EQ(Coins(), before);
+        Tap("MerrikRaceIcon");
+        Tap("MerrikRaceProgressPopup/TapToOpen");
+        EXPECT_EQ(Coins(), before + 500);
+    });
+}
+
+TEST_F(Races, ABalloonRisesFromWhereHeSawItAndANewOneHasItsScoreAtOnce)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        WaitForLobby();
+        const Ref<Node> node = Template::Named("RaceLine")->Make(LevelPage::Instance->GetNode());
+        Custom::RaceLine& line = *node->Get<Custom::RaceLine>();
+        const auto racer = Custom::ContestResult::Sample({{"Nougat", 9}}, 0).standings->itemDatas.front();
+        line.SetData(*racer, 15, std::nullopt, false);
+        EXPECT_EQ(TextOf("RaceLine/Count"), "9");
+        Wait(2);
+        const float height = Find("RaceLine/Balloon")->AnchoredPosition().y;
+        line.SetData(*racer, 15, 7, false);
+        EXPECT_EQ(TextOf("RaceLine/Count"), "7");
+        EXPECT_LT(Find("RaceLine/Balloon")->AnchoredPosition().y, height);
+        Wait(2);
+        EXPECT_EQ(TextOf("RaceLine/Count"), "9");
+        EXPECT_FLOAT_EQ(Find("RaceLine/Balloon")->AnchoredPosition().y, height);
     });
 }
 

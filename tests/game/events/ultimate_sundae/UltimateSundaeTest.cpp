@@ -80,12 +80,66 @@ TEST_F(UltimateSundaeTest, AHardLevelBringsTwoScoopsAndAFullChestThatWasNotOpene
         EXPECT_EQ(Owned(), (std::vector{before[0] + 100, before[1] + 1}));
         Tap("UltimateSundaePopup/Play");
         WaitForLobby();
-        EXPECT_FALSE(IsShown("UltimateSundaeIcon"));
+        WaitUntilGone("UltimateSundaeIcon");
     });
     Play([]
     {
         WaitForLobby();
         EXPECT_FALSE(IsShown("UltimateSundaeRewardPopup"));
+    });
+}
+
+TEST_F(UltimateSundaeTest, KeepsItsRecordInOneTextAndTakesUpAnOlderOne)
+{
+    constexpr const char* key = "ULTIMATE_SUNDAE_USER_DATA";
+    PrepareCleared(40);
+    Prepare([]
+    {
+        // Since Thursday five scoops, of which the lobby has shown three; the first chest was counted and not opened.
+        PlayerPrefsHelper::SetString(key, R"({"playingSeasonNumber":41,"playingPeriodNumber":2,"hasReservedReset":false,
+            "totalCollectCount":5,"deltaCollectCount":2,"iconTotalCollectCount":3,"popupTotalCollectCount":5,
+            "hasEverSeenStartPopup":true,"hasEverSeenEndPopup":false,"rewardStatusList":[1,0,0]})");
+    });
+    Play([]
+    {
+        EXPECT_EQ(Sundae().Phase(), SeasonPhase::Running);
+        EXPECT_EQ(Sundae().AvailableRewardCount(), 1);
+        Tap("UltimateSundaeRewardPopup/Claim");
+        WaitForLobby();
+        Sundae().Earn(2);
+        Step();
+        const Json now = ParseJson(PlayerPrefsHelper::GetString(key));
+        const auto at = [&now](const char* name) { return WriteJson(now.as_object().at(name)); };
+        EXPECT_EQ(at("playingSeasonNumber") + at("playingPeriodNumber"), "412");
+        EXPECT_EQ(at("totalCollectCount"), "7");
+        EXPECT_EQ(at("deltaCollectCount"), "2");
+        EXPECT_EQ(at("rewardStatusList"), "[2,0,0]");
+        EXPECT_EQ(at("hasReservedReset"), "false");
+    });
+}
+
+TEST_F(UltimateSundaeTest, AWrongDateCostsNothing)
+{
+    PrepareCleared(40);
+    Play([]
+    {
+        WaitForLobby();
+        Sundae().Earn(4);
+    });
+    Sandbox::Command::Run({"offline"});
+    Calendar::SetShift(TimeSpan::FromDays(7));
+    Play([]
+    {
+        Tap("WelcomeBackPopup/Close");
+        WaitForLobby();
+        EXPECT_EQ(Progress().Earned(), 0) << "the next season";
+        Sundae().Earn(1);
+    });
+    Sandbox::Command::Run({"online"});
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_EQ(Progress().Earned(), 4);
     });
 }
 

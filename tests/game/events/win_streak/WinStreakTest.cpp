@@ -185,6 +185,27 @@ TEST_F(WinStreak, AShieldThatIsApprovedLaterHoldsAtTheNextLoss)
     });
 }
 
+TEST_F(WinStreak, AShieldThatIsOnItsWayWhenTheGameIsKilledStillHolds)
+{
+    PrepareStreak(7);
+    PlayAndKill([]
+    {
+        WaitForTheStore();
+        EnterLevel(44);
+        LoseForGood();
+        Tap("BuyWinStreakProtectPopup/Buy");
+        Tap(PaySheet::Defer);
+        Wait(1);
+        Sandbox::Command::Run({"approve"});
+    });
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_EQ(Streak(), 7);
+        EXPECT_EQ(WinStreakHelper::ShieldCount(), 0);
+    });
+}
+
 TEST_F(WinStreak, AnOfferThatIsKilledIsALoss)
 {
     PrepareStreak(7);

@@ -108,6 +108,36 @@ TEST_F(Match3DEditorTest, ALostFileIsNoSurprise)
     });
 }
 
+TEST_F(Match3DEditorTest, ADamagedBoxIsNotOverwritten)
+{
+    Play([]
+    {
+        const std::filesystem::path last = Match3D::MakersFiles::Level(Match3D::Level::Count);
+        const std::string damaged = "{\"seconds\": 90, \"objects\": [";
+        std::filesystem::create_directories(last.parent_path());
+        WriteFile(last, damaged);
+        const ExpectedFailure expected("line 1, column");
+        const auto hearOfIt = [&]
+        {
+            WaitFor("MessageBoxPopup");
+            EXPECT_NE(TextOf("MessageBoxPopup/Message").find(last.filename().string()), std::string::npos);
+            Tap("MessageBoxPopup/Ok");
+            Wait(0.5);
+        };
+        auto& page = Enter<Match3DLevelEditorPage>(PageType::Match3DLevelEdit); // opens the last one
+        hearOfIt();
+        EXPECT_GT(Find("Catalogue")->ChildCount(), 0);
+        EXPECT_EQ(page.Controller().LevelIndex(), Match3D::Level::Count + 1) << "a new one";
+
+        page.Controller().Load(Match3D::Level::Count - 1);
+        page.Right().Start();
+        hearOfIt();
+        EXPECT_EQ(page.Controller().LevelIndex(), Match3D::Level::Count - 1);
+        page.Save();
+        EXPECT_EQ(ReadFile(last), damaged);
+    });
+}
+
 TEST_F(Match3DEditorTest, TheSizeOfASweetStays)
 {
     static constexpr const char* kind = "Zaf3_Cookie";

@@ -1,4 +1,5 @@
 #include "game/app/SwitchSceneManager.h"
+#include "game/modes/match3d/Ability.h"
 #include "game/modes/match3d/Match3DPlayPage.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "platform/store/Wallet.h"
@@ -199,6 +200,35 @@ TEST_F(GameTest, ACallWhileTheLastSweetFliesStopsNothing)
         Step(3);
         Scenes::Pause(false);
         WaitFor("Match3DClearPopup");
+    });
+}
+
+TEST_F(GameTest, BoostersHelpInTheBoxOfSweets)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        GoToLobby();
+        PlayLevel(LevelOf({"Zaf3_GummyBear_Y", "Zaf3_Donut_P", "Zaf3_Macaron_G", "Zaf3_Bonbon_B", "Zaf3_Strawberry"}, 12));
+        const Ref<PlayController> level(&*Page().Controller());
+        const auto use = [&](const Ref<Match3D::Ability>& ability, double until, const char* picture)
+        {
+            const Task<> end = level->UseAbility(ability);
+            Wait(until);
+            Shoot(picture);
+            WaitUntil([&] { return end.IsDone(); });
+        };
+        use(New<ShuffleAbility>(), 0.4, "match3d/shuffle");
+        use(New<TimerForceStopFrozenAbility>(), 0.2, "match3d/frozen");
+        const double left = level->TimeLeft();
+        TapSweet("Zaf3_GummyBear_Y");
+        Wait(1);
+        use(New<RemoveMissionsAbility>(), 0.3, "match3d/collected");
+        EXPECT_EQ(level->TimeLeft(), left);
+        EXPECT_EQ(level->GetState(), PlayController::State::Won);
+        level->AddSpecial("Zaf3_Honey", New<ClearAllAbility>(3));
+        Wait(0.2);
+        EXPECT_EQ(Find("Heap")->GetAllBelow<HeapObject>().back()->GetNode().Name(), "Zaf3_Honey");
     });
 }
 

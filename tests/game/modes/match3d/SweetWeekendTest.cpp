@@ -71,6 +71,7 @@ TEST(SweetBoxes, TellWhyTheyCannotBeWon)
         {{.seconds = 0, .objects = {{bear, 3}}, .goals = {{bear, 3}}}, "there is no time"},
         {{.objects = {{bear, 3}}}, "there are 0 goals; 1 to 4 have room"},
         {{.objects = {{"Zaf3_Herring", 3}}, .goals = {{bear, 3}}}, "there is no Zaf3_Herring"},
+        {{.objects = {{"SugarDie_R", 3}}, .goals = {{bear, 3}}}, "there is no SugarDie_R"},
         {{.objects = {{bear, 4}}, .goals = {{bear, 3}}}, "4 Zaf3_GummyBear_Y cannot all be matched in threes"},
         {{.objects = {{bear, 3}, {cake, 3}, {bear, 3}}, .goals = {{bear, 3}}}, "Zaf3_GummyBear_Y is listed twice"},
         {{.objects = {{bear, 3}}, .goals = {{bear, 4}}}, "4 Zaf3_GummyBear_Y cannot be collected"},
@@ -88,6 +89,8 @@ TEST_F(SweetWeekendTest, ABoxIsWonForTheFirstChest)
         Wait(1);
         Shoot("match3d/invitation");
         Join();
+        Wait(0.8);
+        Shoot("match3d/road");
         WaitFor("Match3DEventTutorialPopup");
         Wait(3);
         Shoot("match3d/lesson");
@@ -158,7 +161,7 @@ TEST_F(SweetWeekendTest, AChestIsPaidOnceWheneverTheGameDies)
         WaitForLobby();
         EXPECT_EQ(SweetWeekend::Instance().Cleared(), 3);
         const int hammers = Wallet::GetItemCount("hammer");
-        for (int i = 0; i < 30; ++i) SweetWeekend::Instance().CountWin();
+        while (!SweetWeekend::Instance().IsComplete()) SweetWeekend::Instance().CountWin();
         EXPECT_EQ(Wallet::GetItemCount("hammer"), hammers + 1); // from the last chest
         EXPECT_EQ(SweetWeekend::Instance().Cleared(), 20);
         EXPECT_EQ(SweetWeekend::Instance().NextLevel(), 19);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/drawing/Camera.h"
 #include "game/modes/minigame/MiniGamePage.h"
 #include "tests/GameTest.h"
 #include "ui_framework/pages/PageManager.h"
@@ -11,6 +12,13 @@ struct MiniGamePlayer
     static bool IsReady()
     {
         return Page().GameView().IsInitialized() && Page().Controller()->GetCurrentStateIndex() == Gildrake::GameStateIndex::READY;
+    }
+    static void MoveByHand(const Gildrake::IInteraction& move)
+    {
+        const auto onScreen = [](const Gildrake::Tile* tile)
+        { return Engine::Camera::Main()->WorldToScreen(Page().GameView().GetTileView(*tile)->GetNode().Position()); };
+        const std::vector<Gildrake::Tile*> tiles = move.InputTiles();
+        GameTest::Drag(onScreen(tiles.front()), onScreen(tiles.back()), 1);
     }
     /// By the moves that the hint would show, with all the time in the world. The moves that it took.
     static int PlayUntil(const std::function<bool()>& isDone)

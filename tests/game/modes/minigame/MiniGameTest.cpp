@@ -2,6 +2,8 @@
 
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/lobby/CheatElements.h"
+#include "match3/play/MissionKinds.h"
 #include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
 #include "tests/game/modes/minigame/MiniGamePlayer.h"
@@ -31,6 +33,7 @@ protected:
         Tap(game + "TutorialPopup/Go");
         WaitUntil(IsReady);
     }
+    static void WinAsTimeEnds(int framesAfterTheSwap, int wantedThen);
 };
 
 }
@@ -86,26 +89,96 @@ TEST_F(MiniGames, AWinIsBookedWhenItIsDecidedAndTheMapGoesOn)
 
 TEST_F(MiniGames, KilledAtAnyFrameFromTheWinOnItPaysOnce)
 {
-    PrepareCleared(15);
-    Prepare([] { MiniGame::Of(LevelPlayMode::MiniGame2).OnLessonShown(); });
+    PrepareCleared(7);
     const int states = KillAtAnyFrame(
         []
     {
-        WaitForLobby();
-        Tap("Start/Play");
-        Tap("MiniGame2ReadyPopup/Play");
-        WaitUntil([] { return Q7NModule::Thimbrel::PageManager::CurrentPage().As<MiniGamePage>() && Page().Controller() && IsReady(); });
+        Enter("MiniGame");
         Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
-        Page().ClearGame();
-        WaitFor("MiniGame2ClearPopup");
+        while (!Page().IsGameEnd())
+        {
+            WaitUntil(IsReady);
+            Page().ClearGame();
+            Step();
+        }
+        WaitFor("MiniGameClearPopup");
         Step(5);
     }, []
     {
         WaitForLobby();
-        const bool isOver = !MiniGame::Of(LevelPlayMode::MiniGame2).IsDue();
-        EXPECT_EQ(Coins(), isOver ? 1100 : 1000);
+        EXPECT_EQ(Coins(), MiniGame::Of(LevelPlayMode::MiniGame).IsDue() ? 1000 : 1100);
     });
     EXPECT_GT(states, 1);
+}
+
+TEST_F(MiniGames, AQuickPlayerWinsInTimeAndSeesHisCoinsComeHome)
+{
+    PrepareCleared(7);
+    Play([]
+    {
+        Enter("MiniGame");
+        for (int tries = 0; !IsShown("MiniGameClearPopup"); ++tries)
+        {
+            ASSERT_LT(tries, 2) << "nobody could be so quick";
+            while (!Page().IsGameEnd())
+            {
+                if (IsReady() && !Page().Controller()->IsMoving()) MoveByHand(*Page().Controller()->GetBestInteraction());
+                Step();
+            }
+            WaitUntil([] { return CanTap("MiniGameClearPopup/Claim") || CanTap("MiniGameFailPopup/Retry"); });
+            if (IsShown("MiniGameFailPopup")) Tap("MiniGameFailPopup/Retry"), WaitUntil([] { return !Page().IsGameEnd() && IsReady(); });
+        }
+        Step(60);
+        Shoot("MiniGame_5_won");
+        Tap("MiniGameClearPopup/Claim");
+        WaitUntil([] { return TextOf("MiniGameClearPopup/Bar/Coins") == "1100"; });
+        WaitForLobby();
+        Tap("Start/Play");
+        EXPECT_EQ(TextOf("ReadyPopup/Panel/Title"), "Level 8");
+    });
+}
+
+/// It ends so many frames after the swap, and the last goal is reached after that.
+void MiniGames::WinAsTimeEnds(int framesAfterTheSwap, int wantedThen)
+{
+    using namespace Gildrake;
+    Enter("MiniGame2");
+    const int coins = Coins();
+    MiniGameController& game = *Page().Controller();
+    const auto goal = [&game](size_t index) { return dynamic_cast<DestroyEntityMission*>(game.Missions().at(index).Get()); };
+    goal(1)->SetGoal(0);
+
+    Ref<IInteraction> last;
+    PlayUntil([&]
+    {
+        if (!IsReady()) return false;
+        goal(0)->SetGoal(50);
+        const auto counts = [&](const Tile* tile) { return tile->Piece() && goal(0)->IsValid(tile, *tile->Piece()); };
+        for (const Ref<IInteraction>& move : game.Initializer().InteractionStrategy().CreateInteractionInfos(game, std::nullopt))
+            if (std::ranges::count_if(move->TargetTiles(), counts) >= 2) last = move;
+        return bool(last);
+    });
+    game.HandleUserInput(last->InputTiles());
+    Step(framesAfterTheSwap);
+    game.AddSeconds(0.001 - game.SecondsLeft());
+    Step(2);
+    EXPECT_EQ(game.SecondsLeft(), 0);
+    EXPECT_FALSE(game.IsMissionCompleted());
+    goal(0)->SetGoal(wantedThen);
+    WaitFor("MiniGame2ClearPopup");
+    EXPECT_EQ(Coins(), coins + 100);
+}
+
+TEST_F(MiniGames, ASwapThatHasBegunStillWinsWhenTheTimeEnds)
+{
+    PrepareCleared(15);
+    Play([] { WinAsTimeEnds(1, 1); });
+}
+
+TEST_F(MiniGames, AMoveThatIsFallingStillWinsWhenTheTimeEnds)
+{
+    PrepareCleared(15);
+    Play([] { WinAsTimeEnds(16, 0); });
 }
 
 TEST_F(MiniGames, TestersWinAPartAndThenTheGame)
@@ -145,6 +218,21 @@ TEST_F(MiniGames, TestersJumpToTheNextGame)
         second.Skip();
         EXPECT_FALSE(second.IsDue());
     });
+    Play([]
+    {
+        WaitForLobby();
+        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
+        for (const auto& [button, popup] : {std::pair("Mini game", "MiniGameReadyPopup"), std::pair("Mini game 2", "MiniGame2ReadyPopup")})
+        {
+            const auto strip = CheatElements::Strip.Answers();
+            std::ranges::find(strip, button, &CheatElements::StripButton::name)->click("");
+            Step(2);
+            WaitForLobby();
+            Tap("Start/Play");
+            Tap(std::string(popup) + "/Skip");
+        }
+        EXPECT_EQ(Custom::PlayerInfo::HighestClearedLevelIndex(), 50);
+    });
 }
 
 TEST_F(MiniGames, WhenTheTimeIsOverThePlayerMayTryAgainOrGoOn)
@@ -154,7 +242,7 @@ TEST_F(MiniGames, WhenTheTimeIsOverThePlayerMayTryAgainOrGoOn)
     {
         Enter("MiniGame2");
         EXPECT_NEAR(Page().Controller()->SecondsLeft(), 60.5, 0.1) << "the clock waited for the lesson";
-        PlayUntil([moves = 0]() mutable { return ++moves > 8; });
+        PlayUntil([] { return Page().Controller()->Missions().front()->GetRemainCount(*Page().Controller()) < 20; });
         WaitUntil(IsReady);
         Page().Controller()->AddSeconds(9 - Page().Controller()->SecondsLeft());
         Step(20);

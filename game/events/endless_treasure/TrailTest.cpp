@@ -1,0 +1,49 @@
+#include "game/economy/shop/store/StoreSystem.h"
+#include "game/events/common/SeasonTest.h"
+#include "game/events/endless_treasure/EndlessTreasure.h"
+#include "game/levels/PlayerInfo.h"
+#include "platform/store/MarrowbyInstance.h"
+
+using Custom::PlayerInfo;
+
+namespace
+{
+
+struct EndlessTreasureTestHelper : FeatureTest<EndlessTreasureTestHelper>
+{
+    DESCRIBE(EndlessTreasureTestHelper, void, IsTestSuccess, TestProgress)
+
+public:
+    static void TestProgress() // a hundred gifts, also those that are sold
+    {
+        Run("Pending :: 끝없는 보물 언락 및 진행 테스트 시작", []
+        {
+            ResetAll();
+            PlayerInfo::SetHighestClear(5, true);
+            PlayerInfo::SetHighestClear(100);
+            for (int i = 0; i < 100; ++i) Receive();
+            ResetAll();
+        });
+    }
+
+private:
+    static EndlessTreasure& Trail() { return EndlessTreasure::Instance(); }
+
+    static void ResetAll()
+    {
+        GoToSeason(Trail());
+        Trail().ResetReceived();
+    }
+
+    static void Receive()
+    {
+        const EndlessTreasure::Gift gift = Trail().GetReward(Trail().GetReceivedCount());
+        if (gift.IsSold())
+            StoreSystem::GiveItem(*Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(gift.shopItemId), "test");
+        else if (!Trail().TakeFreeGift()) throw std::runtime_error("the gift cannot be taken");
+    }
+};
+
+}
+
+REGISTER(EndlessTreasureTestHelper, {"Driver", "IsTestSuccess"}, {"Driver", "TestProgress"})

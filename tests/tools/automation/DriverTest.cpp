@@ -1,0 +1,109 @@
+#include "platform/account/TalvorHelper.h"
+#include "platform/core/Profile.h"
+#include "platform/store/Wallet.h"
+#include "sandbox/Command.h"
+#include "sandbox/Journal.h"
+#include "tests/GameTest.h"
+
+using namespace Engine;
+using Q7NPlatform::Store::Wallet, Q7NPlatform::Talvor::TalvorHelper;
+using Sandbox::Journal;
+
+namespace
+{
+
+/// A test driver outside the program has a tester's game do something.
+class DriverTest : public GameTest
+{
+protected:
+    DriverTest() { PrepareCleared(20); }
+
+    static void BecomeTester()
+    {
+        const int level = Vorteq::Profile::ENABLE_CHEAT | Vorteq::Profile::UserLv();
+        Sandbox::Command::Run({"user-level", std::to_string(level)}); // a purchase asks for the profile anew
+        Vorteq::Profile::SetUserLv(level);
+    }
+    static std::string Call(const std::string& operation)
+    {
+        const size_t before = Journal::Read(Journal::Driver).size();
+        Sandbox::Command::Run({"call", operation});
+        WaitUntil([&] { return Journal::Read(Journal::Driver).size() > before; });
+        return WriteJson(Journal::Read(Journal::Driver).back().values);
+    }
+    static constexpr const char *yes = R"({"answer":true})", *no = R"({"answer":false})", *done = R"({"answer":null})";
+};
+
+TEST_F(DriverTest, ReachesMarkedOperationsOfTesters)
+{
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_NE(Call("HeartTestHelper.IsHeartConsumed").find("failure"), std::string::npos) << "of a player";
+        BecomeTester();
+        EXPECT_EQ(Call("HeartTestHelper.IsHeartConsumed"), no);
+        EXPECT_NE(Call("GameSpeed.Pause").find("failure"), std::string::npos) << "no driver may call it";
+
+        EnterLevel(1);
+        WaitForTurn();
+        EXPECT_EQ(Call("CommonTestHelper.StartSolver"), done);
+        EXPECT_EQ(Call("CommonTestHelper.LastReport"), R"({"answer":{"result":0,"comment":"Level 1 Cleared!"}})");
+    });
+}
+
+TEST_F(DriverTest, PutsEachFeatureThroughItsPaces)
+{
+    AllowEvents({"EndlessTreasure", "SeasonPass"});
+    Play([]
+    {
+        WaitForLobby();
+        BecomeTester();
+        for (const std::string test :
+             {"DailyRewardTestHelper.TestProgress", "PiggyBankTestHelper.TestUnlock", "PiggyBankTestHelper.TestBuy",
+              "EndlessTreasureTestHelper.TestProgress", "SeasonPassTestHelper.TestUnlock", "SeasonPassTestHelper.TestBuy",
+              "SeasonPassTestHelper.TestSeasonOver", "ReadyPopupTestHelper.TestStartAsync", "ReadyPopupTestHelper.TestEndAsync"})
+        {
+            EXPECT_EQ(Call(test), done) << test;
+            Wait(2);
+            EXPECT_EQ(Call(test.substr(0, test.find('.')) + ".IsTestSuccess"), test.ends_with("StartAsync") ? no : yes) << test;
+        }
+    });
+}
+
+TEST_F(DriverTest, WhatItBuysComesOnce)
+{
+    const int coins = Play([]
+    {
+        WaitForLobby();
+        BecomeTester();
+        const int before = Wallet::GetItemCount("coin");
+        Call("PurchaseTestHelper.SetStartFlag");
+        EXPECT_EQ(Call("PurchaseTestHelper.TestPurchase(coin1000)"), yes);
+        Tap("SheetPositive");
+        WaitUntil([=] { return Wallet::GetItemCount("coin") == before + 1000; });
+        EXPECT_EQ(Call("PurchaseTestHelper.IsPurchaseComplete"), yes);
+        return Wallet::GetItemCount("coin");
+    });
+    Play([=]
+    {
+        WaitForLobby();
+        Wait(2);
+        EXPECT_EQ(Wallet::GetItemCount("coin"), coins);
+    });
+}
+
+TEST_F(DriverTest, ItsAccountEndsTheLoginThatIsOpen)
+{
+    Play([]
+    {
+        WaitForLobby();
+        BecomeTester();
+        EXPECT_NE(Call("DatasyncTestHelper.SendToken").find("no login is open"), std::string::npos);
+        Call("DatasyncTestHelper.SocialLoginFacebook");
+        WaitFor("SheetChoice0");
+        EXPECT_EQ(Call("DatasyncTestHelper.SendToken"), done);
+        WaitUntil([] { return TalvorHelper::IsSocialLoggedIn(); });
+    });
+}
+
+}
