@@ -35,7 +35,10 @@ bool PopupUtility::IsOpening(std::string_view popupName)
     return std::ranges::any_of(PopupManager::GetOpenedPopups(), [&](const PopupHandler* popup) { return popup->GetName() == popupName; });
 }
 
-Task<> PopupUtility::WaitForPopupsToCloseAsync() { co_await Frame.Until(IsNoPopup); }
+Task<> PopupUtility::WaitForPopupsToCloseAsync()
+{
+    if (!IsNoPopup()) co_await Frame.Until(IsNoPopup);
+}
 
 void PopupUtility::ShowUntyped(std::string popupName, std::any param, Manager::CloseCallback closeCallback)
 {

@@ -34,7 +34,9 @@ static Seasons RoundsOf(const Dated& days)
 
 AnniversaryEvent::AnniversaryEvent(const Dated& days, int unlockLevel)
     : ChestEvent(days.Name, "AnniversaryEventStartReward", unlockLevel, RoundsOf(days), KeptInRecord())
-{}
+{
+    ShowDuePopupsAt({.First = 80, .FromLevel = 235, .InPlace = 40});
+}
 
 /// Nobody joins one while he still plays another.
 SeasonPhase AnniversaryEvent::Phase() const

@@ -2,7 +2,6 @@
 
 #include "game/events/common/LadderIcon.h"
 #include "game/levels/PlayerInfo.h"
-#include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/lobby/tabs/TabHome.h"
@@ -51,16 +50,21 @@ bool SeasonEvent::Pay(const RewardInfos& rewards, const std::function<void()>& m
 
 // ---- in the lobby
 
-static const EntryStep showsWhatIsDue("EventStartOrEnd", {.First = 140, .FromLevel = 110, .InPlace = 40}, []() -> Task<>
+const EntryStep SeasonEvent::showsTheOthers("EventStartOrEnd", {.First = 140, .FromLevel = 110, .InPlace = 40}, []() -> Task<>
 {
     const Cancellation::Token token = LevelPage::WhileEntered();
     co_await LadderIcon::FillAll();
-    for (SeasonEvent* const event : SeasonEvent::All())
+    for (SeasonEvent* const event : All())
     {
-        co_await event->ShowDuePopups();
+        if (!event->ownStep) co_await event->ShowDuePopups();
         token.ThrowIfCancelled();
     }
 });
+
+void SeasonEvent::ShowDuePopupsAt(EntryStep::Places places)
+{
+    ownStep.emplace(Name + "StartOrEnd", places, [this] { return ShowDuePopups(); });
+}
 
 void SeasonEvent::OpenMainPopup() const { PopupUtility::ShowByNameAsync(Name + "MainPopup").Start(); }
 void SeasonEvent::OpenStartPopup() const { PopupUtility::ShowByNameAsync(Name + "StartPopup").Start(); }

@@ -3,6 +3,7 @@
 #include "engine/core/OrderedList.h"
 #include "game/data/Dated.h"
 #include "game/events/common/SeasonRecord.h"
+#include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/rewards/GainAnimateHelper.h"
 
 /// An event in seasons, as everything around it sees it. Each is one object that lives as long as the program:
@@ -45,6 +46,9 @@ protected:
     /// log.
     bool Pay(const RewardInfos& rewards, const std::function<void()>& markPaid, std::string_view purse = {}) const;
 
+    /// Gives this event's due popups a place of their own among the lobby's steps.
+    void ShowDuePopupsAt(EntryStep::Places places);
+
 private:
     using List = Engine::OrderedList<SeasonEvent*()>;
     static Engine::Ptr<SeasonEvent> Named(std::string_view name);
@@ -55,4 +59,6 @@ private:
     static inline List all;
     List::Entry entry;
     decltype(Dated::Computed)::Entry listsDates;
+    std::optional<EntryStep> ownStep;
+    static const EntryStep showsTheOthers;
 };

@@ -81,14 +81,14 @@ const ListEntry beginsTheDay(LevelPage::BeforeSetup, 30, []
 });
 
 /// Back from a level that was not won, the player can try again.
-const EntryStep goesOn("DailyEventCallBack", {.FromLevel = 242}, []() -> Task<>
+const EntryStep goesOn("DailyEventCallBack", {.FromLevel = 290}, []() -> Task<>
 {
     const auto& param = LevelPageEnterTask::Param;
     const bool comesFromTheShow = param && param->lastPlayMode == Custom::LevelPlayMode::DailyEvent && !param->isCleared;
     if (comesFromTheShow && Event().Phase() == SeasonPhase::Running) co_await PopupUtility::ShowAsync<DailyEventMainPopup>();
 });
 
-const EntryStep introducesIt("DailyEventStart", {.FromLevel = 244}, []() -> Task<>
+const EntryStep introducesIt("DailyEventStart", {.FromLevel = 295}, []() -> Task<>
 {
     const bool isNew = Event().CanOpen() && (Event().IsUpdateUser() || !BasePopupHandler::HaveEverSeen(DailyEventMainPopup::DescribedName));
     const Ptr<DailyEventIcon> icon = SideBarController::GetIcon<DailyEventIcon>();
@@ -98,7 +98,7 @@ const EntryStep introducesIt("DailyEventStart", {.FromLevel = 244}, []() -> Task
     SideBarController::RedrawAll();
 });
 
-const EntryStep invitesWithoutLives("DailyEventInvitation", {.FromLevel = 246}, DailyEventInfoPopup::ShowEventStartPopupIfCan);
+const EntryStep invitesWithoutLives("DailyEventInvitation", {.FromLevel = 300}, DailyEventInfoPopup::ShowEventStartPopupIfCan);
 
 const ListEntry isDoneForToday(Community::CommunityHelper::NothingLeftToday, 10,
                                [] { return Event().CanOpen() && Event().IsClearToday(); });

@@ -94,7 +94,10 @@ PassRecord::PassRecord(int season)
       HasSeenPass(fmt::format("SeasonPassSeenPremium_{}", season), InCloud)
 {}
 
-PassEvent::PassEvent() : SeasonEvent("SeasonPass", "seasonpass_reward_", 30, MonthlySeasons()) {}
+PassEvent::PassEvent() : SeasonEvent("SeasonPass", "seasonpass_reward_", 30, MonthlySeasons())
+{
+    ShowDuePopupsAt({.First = 160, .FromLevel = 100, .InPlace = 45});
+}
 
 PassRecord& PassEvent::Record() const
 {

@@ -38,7 +38,9 @@ static Seasons ThursdayToSunday()
 }
 
 UltimateSundae::UltimateSundae() : ChestEvent("UltimateSundae", "event_sundae", 20, ThursdayToSunday(), UltimateSundaeUserData::Seasons())
-{}
+{
+    ShowDuePopupsAt({.First = 95, .FromLevel = 165, .InPlace = 40});
+}
 
 LadderProgress UltimateSundae::ProgressOf(int season) const { return UltimateSundaeUserData::ProgressOf(season); }
 

@@ -129,7 +129,7 @@ namespace
 VizudAzere event;
 
 const ListEntry beginsAndEnds(LevelPage::AfterSetup, LevelPage::Setup::VizudAzere, [](LevelPage&) { event.OnEnterLevelPage(); });
-const EntryStep showsNews("VizudAzere", {.First = 145, .FromLevel = 145}, [] { return event.ShowNews(); });
+const EntryStep showsNews("VizudAzere", {.First = 180, .FromLevel = 260}, [] { return event.ShowNews(); });
 
 const ListEntry fillsAPage(LevelRecords::Cleared, 80, [](const GameEndResult&) { event.OnClearLevel(); });
 const ListEntry losesItsMaster(LevelRecords::Failed, 10, [](GameEndResult)

@@ -80,7 +80,7 @@ TEST_F(UltimateSundaeTest, AHardLevelBringsTwoScoopsAndAFullChestThatWasNotOpene
         EXPECT_EQ(Owned(), (std::vector{before[0] + 100, before[1] + 1}));
         Tap("UltimateSundaePopup/Play");
         WaitForLobby();
-        EXPECT_FALSE(IsShown("UltimateSundaeIcon"));
+        WaitUntilGone("UltimateSundaeIcon");
     });
     Play([]
     {
