@@ -32,14 +32,13 @@ public:
             BadWords,
             Modules = 100,
             Caches,
-            Atlases,
-            DebugPanel
+            Atlases
         };
     };
     static inline Engine::OrderedList<Engine::Task<>()> BeforePlatform;
 
     /// The small ones among them, which share the frame of Early::Modules.
-    enum class Module { ServerTime, Settings, PlayLog, LowMemory, Quality, Match3D };
+    enum class Module { ServerTime, Settings, LowMemory, Quality, Match3D };
     static inline Engine::OrderedList<void(), Module> Modules;
 
     /// In the frame after the platform has started.
@@ -51,31 +50,25 @@ public:
         Interstitials,
         Analytics,
         StoreData,
-        ZurIvore,
         DailySpin,
         SeasonPass,
         Ticks,
         Badges,
         DailyEvent,
         Bundles,
-        WinStreak,
-        UltimateSundae,
         MiniGame,
         MarshmallowCup,
         LeaderboardMigration,
         RewardAnimations,
-        Anniversary,
-        VizudAzere,
         Match3DEvent,
         Survey,
-        DailyDiceQuest,
         LogUpload,
         FirstRunLogs
     };
     static inline Engine::OrderedList<void(), Late> WithPlatform;
 
     /// Each time that the user level is set from then on.
-    enum class DebugMode { Clock, EasterEggs, MultiTouch, DailyDiceQuest };
+    enum class DebugMode { Clock, EasterEggs, MultiTouch };
     static inline Engine::OrderedList<void(), DebugMode> UserLevelChanged;
 
     // Each runs once. The second waits for the first, whichever is begun first.

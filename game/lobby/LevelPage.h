@@ -26,23 +26,10 @@ public:
 
     // ---- what features hear of each entry, in this order
     static inline Engine::OrderedList<void()> BeforeSetup;
-    enum class Setup {
-        Profile,
-        ZurIvoreStartPopup,
-        Solver,
-        ZurIvore,
-        UltimateSundae,
-        VizudAzere,
-        Match3DEvent,
-        HeroRush,
-        TeamCandyJar,
-        DailyDiceQuest,
-        Others
-    };
+    enum class Setup { Profile, UltimateSundae, VizudAzere, Match3DEvent, HeroRush, TeamCandyJar, DailyDiceQuest, Others };
     static inline Engine::OrderedList<void(LevelPage&), Setup> AfterSetup;
     static inline Engine::OrderedList<void()> BeforeSideBar;
     static inline Engine::OrderedList<void()> AfterEntrySteps; // unless the entry was cut short
-    static inline Engine::OrderedList<void()> Leaving;
 
     static inline Engine::OrderedList<void(LevelPage&)> DayChanged; // while it is drawn anew for that day
     /// Once the entry steps are over. After an answer of true this lobby asks no more.

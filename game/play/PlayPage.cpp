@@ -25,7 +25,6 @@
 #include "game/levels/LevelDownloadHelper.h"
 #include "game/levels/LevelRecords.h"
 #include "game/levels/PlayerInfo.h"
-#include "game/levels/SeasonThemeHelper.h"
 #include "game/play/save/GameSaveManager.h"
 #include "game/play/SettingPlaySceneHandler.h"
 #include "game/rewards/CustomHeartController.h"
@@ -431,7 +430,6 @@ void PlayPage::UpdateDataWhenClear(const GameEndResult& result)
 {
     PlayerInfo::UpdateFirstTryObject(LevelIndex(), true);
     LevelRecords::Cleared.Run(result);
-    if (LevelIndex() == 1100) SeasonThemeHelper::CalculateTheme();
     DataSyncMediator::UpdateData(true);
 }
 

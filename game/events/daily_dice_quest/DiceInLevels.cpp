@@ -86,7 +86,7 @@ const ListEntry countsWins(LevelRecords::Cleared, 60, [](const GameEndResult& re
     TheEvent().TryUpdateProgress(LevelClearQuestParameter(result.remainMove, CharacterBoosterHelper::SelectedBoosterIndex(), difficulty));
 });
 
-const ListEntry countsLosses(LevelRecords::Failed, 60, [](GameEndResult)
+const ListEntry countsLosses(LevelRecords::Failed, 5, [](GameEndResult)
 {
     TheEvent().TryUpdateProgress(LevelFailQuestParameter());
     return Task<>::Done();

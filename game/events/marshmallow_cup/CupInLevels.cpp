@@ -60,8 +60,12 @@ public:
     {
         return state == GameStateIndex::PLAY && IsPlainPiece(hit, CustomColorIndex::YELLOW);
     }
-    /// At Christmas the badges have the counts to themselves.
-    std::string EffectName() const override { return LadderClimb::Of("ChristmasEvent").CanEarn() ? "" : "TrophyCountEffect"; }
+    /// While tickets are collected, their badges have the counts to themselves.
+    std::string EffectName() const override
+    {
+        const bool hasTickets = LadderClimb::Of("ChristmasEvent").CanEarn() || LadderClimb::Of("BirthdayEvent").CanEarn();
+        return hasTickets ? "" : "TrophyCountEffect";
+    }
 };
 
 [[clang::no_destroy]] static Weak<YellowCandies> trophies;

@@ -16,7 +16,15 @@ using namespace Engine;
 
 static constexpr int AllPages = VizudAzere::MaxWinStreakCount;
 
+/// It leads the tiles of its size.
+class VizudAzereEventWidget final : public EventTile
+{
+    DESCRIBE(VizudAzereEventWidget, EventTile)
+    int OrderWhenAvailable() const override { return std::numeric_limits<int>::min(); }
+};
+
 REGISTER(VizudAzereIcon)
+REGISTER(VizudAzereEventWidget)
 REGISTER(VizudAzerePopup)
 REGISTER(VizudAzereTutorialPopup)
 

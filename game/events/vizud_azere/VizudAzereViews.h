@@ -14,7 +14,7 @@ class VizudAzereIcon final : public EventIcon
     DESCRIBE(VizudAzereIcon, EventIcon, gauge, closedBook, openBook, page, start)
 
 public:
-    Order GetOrder() const override { return {Order::VizudAzere}; }
+    Order GetOrder() const override { return {CanShowLockIcon() ? Order::Last : Order::VizudAzere}; }
     Engine::Task<> RedrawAsync() override;
     bool CanAnimIcon() const;
     Engine::Task<> Anim();

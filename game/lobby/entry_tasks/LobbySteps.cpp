@@ -40,6 +40,10 @@ static const EntryStep fliesPendingGains("ChallengeOrIap", {.First = 20, .FromLe
     co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::Store);
 });
 
+/// What came from elsewhere, after the rewards of rush and race.
+static const EntryStep fliesOtherGains("CommonGains", {.First = 102, .FromLevel = 162},
+                                       [] { return GainAnimateHelper::GainRewardsIfCan(GainWhere::Common); });
+
 static const EntryStep showsTheLevelsReward("LevelPlayReward", {.FromLevel = 60}, []() -> Task<>
 {
     if (co_await LevelPageEnterTask::LevelEpisodeView->AnimateGainEpisodeReward()) LevelPageEnterTask::AddShowReadyPopup();

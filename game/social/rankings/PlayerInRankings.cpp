@@ -9,6 +9,7 @@
 #include "game/levels/LevelDownloadHelper.h"
 #include "game/levels/LevelRecords.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/lobby/LevelPage.h"
 #include "game/Prelude.h"
 #include "platform/backend/ConfigManager.h"
 #include "platform/band/TeamDBController.h"
@@ -21,6 +22,12 @@ using Q7NPlatform::Q7KXConfig::ConfigManager, Q7NPlatform::Q7KXConfig::Environme
 
 static const AtStart namesThePlayer(StartStage::CodeLoaded, [] { VudazadazHelper::SetExternalFunctionsDelegate(New<PlayerInRankings>()); });
 static const ListEntry tellsTheRankings(LevelRecords::Cleared, 910, [](const GameEndResult&) { PlayerInRankings::UpdateData(); });
+/// A gift, or fewer levels than before, changes how far he is without a win.
+static const ListEntry looksWhereHeIs(LevelPage::AfterEntrySteps, 40, []
+{
+    static int told = PlayerInfo::HighestClearedLevelIndex();
+    if (std::exchange(told, PlayerInfo::HighestClearedLevelIndex()) != told) PlayerInRankings::UpdateData();
+});
 static const ListEntry entersTheRankings(Director::WithPlatform, Director::Late::LeaderboardMigration,
                                          PlayerInRankings::CheckNeedMigration);
 
