@@ -5,6 +5,7 @@
 #include "sandbox/Command.h"
 #include "sandbox/Journal.h"
 #include "tests/GameTest.h"
+#include "tools/solver/SolverConfig.h"
 
 using namespace Engine;
 using Custom::PlayerInfo, Sandbox::Journal;
@@ -47,7 +48,9 @@ TEST_F(DriverTest, ReachesMarkedOperationsOfTesters)
 
         EnterLevel(1);
         WaitForTurn();
+        Custom::SolverConfigHelper::WithView.set(false); // what others leave behind
         EXPECT_EQ(Call("CommonTestHelper.StartSolver"), done);
+        WaitFor("ClearPopup");
         EXPECT_EQ(Call("CommonTestHelper.LastReport"), R"({"answer":{"result":0,"comment":"Level 1 Cleared!"}})");
     });
 }

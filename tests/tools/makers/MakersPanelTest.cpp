@@ -150,6 +150,9 @@ TEST_F(MakersPanelTest, TheLobbyShowsWhatACheatHasDone)
         FennixManager::CloseFennix();
         Wait(2);
         EXPECT_NE(TextOf("TopBar/CoinBar"), before);
+        for (const CheatElements::StripButton& button : CheatElements::Strip.Answers())
+            if (button.name == "Challenge") button.click("");
+        EXPECT_EQ(TextOf("MessageBoxAnim"), "Input ChallengeLevel Index on InputField");
     });
 }
 
