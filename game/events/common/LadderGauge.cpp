@@ -38,6 +38,7 @@ void StepPrize::Draw(const RewardInfos& shown, bool isLast)
 void StepPrize::OnClick()
 {
     if (rewards.size() < 2 || RewardBubble::ActiveBubbleCount() > 0) return;
+    if (isAtTop) return TellAtTop();
     if (chests.empty()) return RewardBubbleHelper::ShowAsync(rewards, {0, 40}, GetNode(), {.localScale = 0.7f}).Start();
     const RewardBubbleLook look{.constraint = RewardBubbleLook::Constraint::FixedColumnCount,
                                 .fixedRowOrColumn = std::min(int(rewards.size()), 4),
@@ -45,6 +46,22 @@ void StepPrize::OnClick()
     const Ptr<RewardBubble> bubble = RewardBubble::Show(rewards, {0, 50}, GetNode(), look);
     bubble->SetFrontLayer();
     if (isInProgressBar) bubble->SetPivotRight(50);
+}
+
+/// Little stands above it in a row, and much hangs below it in two. Either reaches further to the left, as the last one is near the edge.
+void StepPrize::TellAtTop()
+{
+    const bool isMuch = rewards.size() >= 9;
+    const Ptr<RewardBubble> bubble = RewardBubble::Show(rewards, {}, GetNode(),
+                                                        {.localScale = 0.75f,
+                                                         .constraint = RewardBubbleLook::Constraint::FixedRowCount,
+                                                         .fixedRowOrColumn = isMuch ? 2 : 1,
+                                                         .bubbleColor = BubbleColor::Pink,
+                                                         .isPointUp = isMuch});
+    if (!bubble) return;
+    bubble->SetFrontLayer();
+    bubble->SetPivotRight(50);
+    bubble->GetNode().SetLocalPosition({0, isMuch ? -280.f : 35.f});
 }
 
 Task<> ShowGained(RewardInfos rewards, Ref<Node> place, Cancellation::Token whileInUse)

@@ -12,7 +12,7 @@ struct RewardLadder;
 /// has one for two rewards, one for three and one for more. A tap tells what is in it.
 class StepPrize : public Engine::Component
 {
-    DESCRIBE(StepPrize, Component, single, gift, lastGift, chests, isInProgressBar, OnClick)
+    DESCRIBE(StepPrize, Component, single, gift, lastGift, chests, isInProgressBar, isAtTop, OnClick)
 
 public:
     void Draw(const RewardLadder& ladder, int step);
@@ -20,10 +20,13 @@ public:
     void OnClick();
 
 private:
+    void TellAtTop();
+
     Engine::Weak<RewardDrawer> single;
     Engine::Weak<Engine::Node> gift, lastGift;
     std::vector<Engine::Weak<Engine::Node>> chests;
     bool isInProgressBar = false; // at its right end, where there is no room for what tells of a chest
+    bool isAtTop = false; // of the screen: what tells of much hangs below it
     RewardInfos rewards;
 };
 

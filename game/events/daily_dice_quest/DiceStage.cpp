@@ -65,6 +65,13 @@ auto DiceStage::GetInitialState(int number) const -> InitialState
             .rotation = Quaternion::Euler({degrees(), degrees(), degrees()})};
 }
 
+void DiceStage::WarmUp()
+{
+    GetNode().SetActive(true);
+    for (const auto& die : diceObjects) die->GetNode().SetLocalPosition({0, 5000, 0});
+    approach = DelayedCall(0.3f, [this] { GetNode().SetActive(false); }).SetTarget(*this);
+}
+
 Task<> DiceStage::Throw(Dice::Faces faces)
 {
     GetNode().SetActive(true);

@@ -28,6 +28,7 @@ class DiceStage final : public RandomDice::DiceManager
     DESCRIBE(DiceStage, RandomDice::DiceManager, sum)
 
 public:
+    void WarmUp(); // draws the dice far above the screen: the first throw then begins without a pause
     Task<> Throw(Dice::Faces faces); // ends when they lie there
     void Hide();
 

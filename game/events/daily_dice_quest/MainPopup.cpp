@@ -51,7 +51,7 @@ void DailyDiceQuestMainPopup::OnWillEnter()
 {
     if (TheEvent().IsPlayingNow()) quests->Initialize();
     ShowPopupCheats(*testers, [this](Dice::Faces faces) { stage->Throw(faces).Start(); });
-    stage->Hide();
+    stage->WarmUp();
     finger->SetActive(false);
     zoom->Initialize();
     diceButton->Init();

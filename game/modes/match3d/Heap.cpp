@@ -25,9 +25,9 @@ constexpr float far = 10000; // as rays go
 
 HeapObject& HeapObject::Create(std::string_view kind, Ptr<Node> parent)
 {
-    static std::map<const Mesh*, Ref<Solid>> solids;
+    static std::map<std::string, Ref<Solid>, std::less<>> solids; // by kind: a mesh goes with its page, and another may take its address
     const Ref<Mesh> mesh = Mesh::Named(kind);
-    Ref<Solid>& solid = solids[mesh.Get()];
+    Ref<Solid>& solid = solids[std::string(kind)];
     if (!solid) solid = Solid::Of(mesh->Pieces());
 
     const Match3DParameterManager& parameters = Match3DParameters();

@@ -79,6 +79,7 @@ void Match3DPlayPage::Start()
     controller->Lost.Add(*this, &Match3DPlayPage::OnLost);
     view->Show(*controller, Param().LevelInEpisode() + 1, Param().index != 0);
     Guard([&] { StartLog(); });
+    SimpleSound::PlayBGM(BgmNameHelper::GetPlayBgm());
     DropAndBegin(attempt.GetToken()).Start();
 }
 
@@ -94,15 +95,16 @@ Task<> Match3DPlayPage::DropAndBegin(Cancellation::Token token)
     co_await view->Drop();
     co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, token);
     Trace(".StartGame");
-    SimpleSound::PlayBGM(BgmNameHelper::GetPlayBgm());
     if (!Param().isFromEdit) Kind().Pay();
     if (Param().index == 0) controller->QueueStep([this, token] { return Teach(token); });
     controller->Begin();
 }
 
-/// On the very first level.
+/// On the very first level. What the player has opened during the drop must not lie under the lesson.
 Task<> Match3DPlayPage::Teach(Cancellation::Token token)
 {
+    co_await Frame.Until([] { return PopupUtility::IsNoPopup(); }, token);
+    settings->UpdateSettingsButtons(false, false);
     {
         const Q7NModule::Core::ScreenMultiLock lock;
         co_await Frame.Delay(0.5, token);
@@ -149,6 +151,18 @@ void Match3DPlayPage::OnWillLeave()
 
 // ---- its end
 
+/// The menu, and the question whether to leave: whoever opened them while the last sweet flew has his answer. One may still be loading.
+Task<> Match3DPlayPage::CloseWhatIsOpen(Cancellation::Token token)
+{
+    settings->UpdateSettingsButtons(false, false);
+    const Q7NModule::Core::ScreenMultiLock lock;
+    while (!PopupUtility::IsNoPopup())
+    {
+        PopupUtility::CloseAll();
+        co_await Frame.Next(token);
+    }
+}
+
 /// What a win is worth is his in this frame; all else only shows it.
 void Match3DPlayPage::OnWon()
 {
@@ -164,8 +178,8 @@ void Match3DPlayPage::OnWon()
 
 Task<> Match3DPlayPage::Celebrate(Cancellation::Token token)
 {
-    settings->UpdateSettingsButtons(false, false);
     SimpleSound::StopBGM(0.3f);
+    co_await CloseWhatIsOpen(token);
     {
         const Q7NModule::Core::ScreenMultiLock lock;
         co_await Frame.Until([this] { return !view->IsArranging(); }, token);
@@ -178,7 +192,6 @@ Task<> Match3DPlayPage::Celebrate(Cancellation::Token token)
 void Match3DPlayPage::OnLost()
 {
     Trace(".EndGame");
-    settings->UpdateSettingsButtons(false, false);
     SimpleSound::StopBGM(0);
     OfferContinue(attempt.GetToken()).Start();
 }
@@ -186,6 +199,8 @@ void Match3DPlayPage::OnLost()
 Task<> Match3DPlayPage::OfferContinue(Cancellation::Token token)
 {
     const Match3D::Defeat reason = controller->WhyLost();
+    co_await CloseWhatIsOpen(token);
+    if (token.IsCancelled()) co_return;
     continues = std::min(continues + 1, 3);
     if (co_await PopupUtility::ShowAsync<Match3DContinuePopup>({reason, continues}))
     {

@@ -54,6 +54,7 @@ private:
     Task<> DropAndBegin(Cancellation::Token token);
     Task<> Teach(Cancellation::Token token);
     Task<> GiveWhatWasPaidFor(Match3D::Defeat reason, Cancellation::Token token);
+    Task<> CloseWhatIsOpen(Cancellation::Token token);
     void OnWon();
     void OnLost();
     Task<> Celebrate(Cancellation::Token token);

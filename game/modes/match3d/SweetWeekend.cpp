@@ -59,7 +59,16 @@ SweetWeekend& SweetWeekend::Instance() { return weekend; }
 SweetWeekend::SweetWeekend()
     : SeasonEvent("Match3DEvent", "event_zoziririd", 29, Seasons::Every(DateTime(2024, 9, 7), TimeSpan::FromDays(7), TimeSpan::FromDays(2)))
 {
-    Season.WentBack.Add(*this, [this](int season) { joinedSeason = std::min(joinedSeason(), season); });
+    Season.WentBack.Add(*this, &SweetWeekend::GoBackTo);
+}
+
+/// The weekend that he joined has not come yet: it has cost him no episode.
+void SweetWeekend::GoBackTo(int season)
+{
+    if (joinedSeason() <= season) return;
+    joinedSeason = std::min(seasonBefore(), season);
+    episode = episode() - 1;
+    wasOffered = false;
 }
 
 // ---- how he stands
@@ -113,7 +122,7 @@ void SweetWeekend::PayChests()
 void SweetWeekend::Reset()
 {
     for (const SavedKey* value :
-         std::initializer_list<const SavedKey*>{&lastCleared, &lastChest, &episode, &joinedSeason, &wasOffered, &isPlaying})
+         std::initializer_list<const SavedKey*>{&lastCleared, &lastChest, &episode, &joinedSeason, &seasonBefore, &wasOffered, &isPlaying})
         value->Forget();
     Season.Reset();
 }
@@ -149,6 +158,7 @@ Task<> SweetWeekend::Invite()
     if (!HasJoined())
     {
         episode += 1;
+        seasonBefore = joinedSeason();
         joinedSeason = Season.LastBegun();
         co_await LevelPageEnterTask::ShowStartReward("MATCH3D_EVENT", GainWhere::Match3D, MinutesOfLives);
     }

@@ -44,11 +44,13 @@ public:
 private:
     Engine::Task<> Invite();
     void PayChests(); // that were reached
+    void GoBackTo(int season);
 
     SavedValue<int> lastCleared{"Match3DEvent_ClearedLevelIndex", InCloud, -1, Within<-1, LevelCount - 1>};
     SavedValue<int> lastChest{"Match3DEvent_RewardedStepIndex", InCloud, -1, Within<-1, 2>};
     SavedValue<int> episode{"Match3DEvent_PlayingEpisodeIndex", InCloud, -1, Within<-1, EpisodeCount - 1>};
     SavedValue<int> joinedSeason{"Match3DEvent_PlayingSeasonIndex", InCloud, -1};
+    SavedValue<int> seasonBefore{"Match3DEvent_SeasonBefore", InCloud, -1}; // that he had joined before this one
     SavedValue<bool> wasOffered{"Match3DEvent_HasExposedPopup", InCloud};
     SavedValue<bool> isPlaying{"Match3DEvent_IsPlaying", InCloud}; // a level that has not ended
 };

@@ -382,7 +382,7 @@ TEST_F(DailyDiceQuestTest, AKillOnTheWayToTheChestCostsNothing)
         Shoot("events/dice_chest_gifts");
         WaitForLobby();
         EXPECT_EQ(Now().coins, before.coins + 900);
-        EXPECT_FALSE(IsShown("DailyDiceQuestIcon"));
+        WaitUntilGone("DailyDiceQuestIcon");
         Tap("EventTab");
         Tap("DailyDiceQuestEventWidget/Timer");
         Wait(1.2);

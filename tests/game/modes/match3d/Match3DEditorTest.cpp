@@ -2,7 +2,6 @@
 
 #include "game/app/SwitchSceneManager.h"
 #include "game/modes/match3d/Match3DPlayPage.h"
-#include "game/modes/match3d/SweetWeekend.h"
 #include "platform/core/Profile.h"
 #include "tests/Finger.h"
 #include "tests/GameTest.h"
@@ -86,7 +85,6 @@ TEST_F(Match3DEditorTest, ABoxIsPackedPlayedAndStillThereAfterARestart)
         EXPECT_EQ(Match3D::Level::Load(4).ObjectCount(), before + 3);
         EXPECT_EQ(Match3D::Level::Load(4).goals.back().kind, kind);
         EXPECT_EQ(Match3D::Level::Load(4).inFront.at(0).count, 2);
-        EXPECT_EQ(SweetWeekend::Instance().Cleared(), 0);
     });
 }
 

@@ -1,6 +1,11 @@
+#include "engine/scene/Scene.h"
+#include "engine/sound/AudioSource.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/levels/BgmNameHelper.h"
 #include "game/modes/match3d/Ability.h"
 #include "game/modes/match3d/Match3DPlayPage.h"
+#include "game/play/SettingPlaySceneHandler.h"
+#include "game/ui/PopupUtility.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "platform/store/Wallet.h"
 #include "tests/GameTest.h"
@@ -30,6 +35,13 @@ Match3D::Level LevelOf(std::initializer_list<const char*> kinds, int ofEach, flo
     for (const char* kind : kinds) level.objects.push_back({kind, ofEach});
     level.goals = {{*kinds.begin(), 3}};
     return level;
+}
+
+bool IsMusicPlaying()
+{
+    for (const AudioSource* source : Scenes::Kept().Root().GetAllBelow<AudioSource>())
+        if (source->IsPlaying() && source->Clip()->Name() == BgmNameHelper::GetPlayBgm()) return true;
+    return false;
 }
 
 /// With the finger, wherever one can be reached.
@@ -125,8 +137,13 @@ TEST_F(GameTest, TheFirstBoxOfSweetsTeachesTapsAndGoals)
     Play([]
     {
         GoToLobby();
-        PlayLevel(Match3D::Level::Load(0), 0);
+        SwitchSceneManager::SwitchPage<Match3DPlayPage>(Match3DPlayParam{0, Match3D::Level::Load(0)});
+        WaitUntil([] { return IsShown("Match3DPlayPage"); });
+        EXPECT_TRUE(IsMusicPlaying()) << "it waits for no sweet to fall";
+        auto& menu = *Find("Match3DPlayPage/Settings")->Get<SettingPlaySceneHandler>();
+        menu.OnClickSettingButton();
         WaitFor("Match3DPlayTutorialPopup");
+        EXPECT_FALSE(menu.IsSettingOn());
         Wait(1);
         Shoot("Match3DLessonTaps");
         for (int i = 0; i < 3; ++i)
@@ -200,6 +217,31 @@ TEST_F(GameTest, ACallWhileTheLastSweetFliesStopsNothing)
         Step(3);
         Scenes::Pause(false);
         WaitFor("Match3DClearPopup");
+    });
+}
+
+TEST_F(GameTest, WhoAsksToLeaveWhileTheLastSweetFliesGetsTheEnd)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        GoToLobby();
+        PlayLevel(LevelOf({"Zaf3_GummyBear_Y", "Zaf3_Donut_P", "Zaf3_Macaron_G"}, 3, 2));
+        WaitUntil([] { return Page().Controller()->TimeLeft() < 0.1; });
+        TapSweet("Zaf3_GummyBear_Y");
+        Page().OnClickQuitGame();
+        Page().Controller()->AddTime(-1);
+        WaitFor("Match3DContinuePopup");
+        EXPECT_EQ(PopupUtility::CurrentPopupCount(), 1);
+        Tap("Match3DContinuePopup/Panel/Close");
+        Wait(0.8);
+        Tap("Match3DContinuePopup/Panel/Close");
+        Tap("Match3DFailPopup/Retry");
+        WaitUntil([] { return Page().Controller()->GetState() == PlayController::State::Running; });
+        EXPECT_TRUE(IsMusicPlaying());
+        Page().OnClickQuitGame();
+        Tap("Match3DQuitPopup/Leave");
+        WaitUntilGone("Match3DPlayPage");
     });
 }
 

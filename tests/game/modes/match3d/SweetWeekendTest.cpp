@@ -1,9 +1,11 @@
 #include "game/modes/match3d/SweetWeekend.h"
 
 #include "game/app/CurtainHelper.h"
+#include "game/app/SwitchSceneManager.h"
 #include "game/modes/match3d/Match3DPlayPage.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "platform/store/Wallet.h"
+#include "sandbox/Settings.h"
 #include "tests/GameTest.h"
 #include "ui_framework/pages/PageManager.h"
 
@@ -32,6 +34,12 @@ struct SweetWeekendTest : GameTest
     static void WinLevel()
     {
         Tap("Match3DLevelPage/Play");
+        CollectGoals();
+        Tap("Match3DClearPopup/Next");
+        WaitFor("Match3DLevelPage");
+    }
+    static void CollectGoals()
+    {
         const auto level = [] { return dynamic_cast<Match3DPlayPage&>(*Q7NModule::Thimbrel::PageManager::CurrentPage()).Controller(); };
         WaitUntil([&] { return IsShown("Match3DPlayPage") && level()->GetState() == Match3D::PlayController::State::Running; });
         Wait(0.5);
@@ -53,8 +61,19 @@ struct SweetWeekendTest : GameTest
             TapAt(Camera::Main()->WorldToScreen({}));
             WaitUntilGone("Match3DPlayTutorialPopup");
         }
-        Tap("Match3DClearPopup/Next");
-        WaitFor("Match3DLevelPage");
+    }
+    /// What a chest tells of itself has room on the screen.
+    static void LookInto(const std::string& chest)
+    {
+        Tap("Match3DLevelPage/" + chest);
+        Wait(0.4);
+        Shoot("match3d/" + chest.substr(0, chest.find('/')));
+        const Node &body = *Find("RewardBubble/Body"), &screen = *Find("Match3DLevelPage/Screen");
+        const Rect told = body.LocalRect();
+        for (const Vector2 corner : {Vector2(told.x, told.y), Vector2(told.Right(), told.Top())})
+            EXPECT_TRUE(screen.LocalRect().Contains(screen.ToLocal(body.ToWorld(corner)))) << chest;
+        TapAt(Camera::Main()->WorldToScreen({}));
+        WaitUntilGone("RewardBubble");
     }
 };
 
@@ -108,6 +127,8 @@ TEST_F(SweetWeekendTest, ABoxIsWonForTheFirstChest)
         Wait(4);
         EXPECT_EQ(TextOf("Match3DLevelPage/Way/Bar"), "2/20");
         Shoot("match3d/levels");
+        LookInto("Chest2/Gift");
+        LookInto("Chest3/LastGift");
         WinLevel();
         WaitUntil([] { return CurtainHelper::IsShowing(); });
         Wait(0.3);
@@ -133,6 +154,46 @@ TEST_F(SweetWeekendTest, ABoxIsWonForTheFirstChest)
         Tap("Match3DEventIcon");
         WaitFor("Match3DLevelPage");
     });
+}
+
+TEST_F(SweetWeekendTest, ATrialFromTheEditorClearsNothing)
+{
+    Play([]
+    {
+        WaitFor("Match3DInfoPopup");
+        SweetWeekend::Instance().HasSeenLesson = true;
+        Join();
+        SweetWeekend::Instance().CountWin();
+        SwitchSceneManager::SwitchPage<Match3DPlayPage>(Match3DPlayParam{1, Match3D::Level::Load(1), true});
+        CollectGoals();
+        WaitFor("Match3DClearPopup");
+        EXPECT_TRUE(SweetWeekend::Instance().HasJoined());
+        EXPECT_EQ(SweetWeekend::Instance().Cleared(), 1);
+    });
+}
+
+TEST_F(SweetWeekendTest, ADateAheadCostsNoEpisode)
+{
+    Play([] { Join(); });
+    const auto joinTheNext = []
+    {
+        Tap("WelcomeBackPopup/Close");
+        Join();
+        EXPECT_EQ(SweetWeekend::Instance().FirstLevel(), 20);
+    };
+    Sandbox::Settings::Set("offline", "yes");
+    Calendar::SetShift(TimeSpan::FromDays(7));
+    Play(joinTheNext);
+    Sandbox::Settings::Set("offline", "");
+    Calendar::SetShift({});
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_TRUE(SweetWeekend::Instance().HasJoined());
+        EXPECT_EQ(SweetWeekend::Instance().FirstLevel(), 0);
+    });
+    PassDays(7);
+    Play(joinTheNext);
 }
 
 TEST_F(SweetWeekendTest, AChestIsPaidOnceWheneverTheGameDies)
