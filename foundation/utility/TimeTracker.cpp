@@ -4,6 +4,7 @@
 #include "foundation/logging/Debugger.h"
 #include "foundation/utility/ColoredDebug.h"
 #include "foundation/utility/ProfileHooks.h"
+#include "foundation/utility/TimeTracks.h"
 
 namespace Q7NModule::Utility
 {
@@ -57,6 +58,10 @@ SimplePool<ANRLoggingTimeTracker>& ANRLoggingTimeTracker::Pool()
     return pool;
 }
 
+[[clang::no_destroy]] static std::deque<std::string> latest;
+
+const std::deque<std::string>& TimeTracks::Latest() { return latest; }
+
 ANRLoggingTimeTracker::Scope ANRLoggingTimeTracker::Get(std::string name, std::vector<int> checkMilliseconds)
 {
     Scope tracker(Pool().Get().release());
@@ -85,7 +90,9 @@ void ANRLoggingTimeTracker::TrySendLog()
     const auto exceeded = std::ranges::find_if(checkMilliseconds, [&](int threshold) { return TotalElapsedTime() > threshold; });
     if (exceeded != checkMilliseconds.end())
         for (const auto& listener : listeners) listener->OnWarn(Name(), *exceeded);
-    Debugger::Verbose(ExportDebugLog());
+    latest.push_back(ExportDebugLog());
+    if (latest.size() > 100) latest.pop_front();
+    Debugger::Verbose(latest.back());
 }
 
 std::string ANRLoggingTimeTracker::ExportDebugLog() const

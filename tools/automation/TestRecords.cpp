@@ -15,7 +15,7 @@
 namespace TestRecorder
 {
 
-using Q7NModule::Fennix::FennixManager, Q7NModule::Fennix::PanelButton;
+using Q7NModule::Fennix::FennixManager, Q7NModule::Fennix::FennixObject, Q7NModule::Fennix::PanelButton;
 
 REGISTER(TestRecordWriter)
 
@@ -176,7 +176,8 @@ void TestRecordWriter::OnUpdate()
     const Touch& touch = Input::Touches().front();
     if (touch.phase == Touch::Phase::Began) // by its end the screen may be another one
     {
-        const Node* const top = Topmost(touch.position);
+        const Node* top = Topmost(touch.position);
+        if (top && top->GetAbove<FennixObject>()) top = nullptr; // the makers' panel is no part of what is tested
         const Control* const control = top ? top->GetAbove<Control>() : nullptr;
         pressed = control ? control->GetNode().Path() : top && top->Get<Collider>() ? top->Path() : "";
     }
@@ -199,11 +200,16 @@ static Task<> PlayAndReport(std::string name)
     MessageBoxAnim::ShowText(fmt::format("{}: {}", name, NameOf(report.result)), 2000, 1);
 }
 
+/// Beside those that were kept before.
 static void KeepRecord(TestRecordWriter& writer)
 {
-    const auto file = Folders::Data() / recordFolder / ("new" + std::string(recordEnding));
-    std::filesystem::create_directories(file.parent_path());
-    WriteFile(file, WriteJson(ToJson(TestRecord{"new", "", writer.Stop()})));
+    const std::filesystem::path folder = Folders::Data() / recordFolder;
+    std::filesystem::create_directories(folder);
+    const auto named = [&](const std::string& name) { return folder / (name + std::string(recordEnding)); };
+    std::string name = "new1";
+    for (int number = 2; std::filesystem::exists(named(name)); ++number) name = fmt::format("new{}", number);
+    const std::filesystem::path file = named(name);
+    WriteFile(file, WriteJson(ToJson(TestRecord{name, "", writer.Stop()})));
     MessageBoxAnim::ShowText(file.string(), 4000, 1);
 }
 

@@ -4,8 +4,10 @@
 #include "engine/core/TimeScale.h"
 #include "engine/interface/InputField.h"
 #include "game/levels/CurrentGameData.h"
+#include "game/play/PlayPage.h"
 #include "game/ui/PopupUtility.h"
 #include "tools/solver/SolverManager.h"
+#include "ui_framework/pages/PageManager.h"
 
 namespace TestRecorder
 {
@@ -15,6 +17,8 @@ using namespace Custom;
 REGISTER(CommonTestHelper, {"Driver", "StartSolver"}, {"Driver", "LastReport"})
 
 static const ListEntry startSolver(CommonTestHelper::Steps, "StartSolver", CommonTestHelper::StartSolver);
+
+static const ListEntry loseLevel(CommonTestHelper::Steps, "LoseLevel", CommonTestHelper::LoseLevel);
 
 static const ListEntry writeName(CommonTestHelper::Steps, "WriteName", CommonTestHelper::WriteName);
 
@@ -27,6 +31,14 @@ Task<StepReport> CommonTestHelper::WriteName()
     co_return StepReport{StepResult::Pass, "Ann"};
 }
 
+Task<StepReport> CommonTestHelper::LoseLevel()
+{
+    const auto page = dynamic_cast<PlayPage*>(Q7NModule::Thimbrel::PageManager::CurrentPage().Get());
+    if (!page) co_return StepReport{StepResult::Fail, "No level is played"};
+    page->FailGame();
+    co_return StepReport{StepResult::Pass, ""};
+}
+
 Task<StepReport> CommonTestHelper::StartSolver() { co_return lastReport = co_await PlayThisLevel().OrThrow(); }
 
 Task<StepReport> CommonTestHelper::PlayThisLevel()
@@ -36,7 +48,7 @@ Task<StepReport> CommonTestHelper::PlayThisLevel()
     const TimeScale hurry(10);
     const int level = CurrentGameData::LevelIndex();
     controller->SetAllowedMove(controller->AllowedMove() * 3);
-    const SolverRecord record = co_await New<SolverHandler>()->PlayOn({}).OrThrow();
+    const SolverRecord record = co_await New<SolverHandler>()->PlayOn({}, true).OrThrow();
     if (record.EndResult != SolverEnd::WIN) co_return StepReport{StepResult::Fail, "레벨 클리어에 실패했습니다."};
     co_return StepReport{StepResult::Pass, fmt::format("Level {} Cleared!", level)};
 }

@@ -5,6 +5,7 @@
 #include "game/lobby/CheatElements.h"
 #include "game/lobby/episodes/LevelEpisodeView.h"
 #include "game/lobby/LevelPage.h"
+#include "game/lobby/NextToPlay.h"
 #include "game/lobby/survey/SurveyHelper.h"
 #include "platform/account/TalvorHelper.h"
 #include "ui_framework/makers/FennixManager.h"
@@ -43,10 +44,13 @@ static void PlayLevel(const std::string& typed)
 /// As if the player came back from the next level.
 static void ClearNextLevel(const std::string&)
 {
+    const bool wasOfferedAChallenge = NextToPlay::Choices.Call(NextToPlay::Place::ChallengeLevel).value_or(std::nullopt).has_value();
     const int level = PlayerInfo::HighestClearedLevelIndex() + 1;
     PlayerInfo::UpdateFirstTryObject(level, true);
-    if (LevelPage::Instance)
-        Q7NModule::Thimbrel::PageManager::Refresh(std::optional(LevelPageParameters{.previousLevelIndex = level, .goToNextLevel = true}));
+    if (!LevelPage::Instance) return;
+    const LevelPlayMode played = wasOfferedAChallenge ? LevelPlayMode::Challenge : LevelPlayMode::Normal;
+    Q7NModule::Thimbrel::PageManager::Refresh(
+        std::optional(LevelPageParameters{.previousLevelIndex = level, .goToNextLevel = true, .lastPlayMode = played}));
 }
 
 using Entry = decltype(CheatElements::Strip)::Entry;

@@ -23,9 +23,10 @@ static void TakeScreenShot(std::string name = {})
         while (std::filesystem::exists(folder / fmt::format("{}.png", screenShotNumber))) ++screenShotNumber;
         name = std::to_string(screenShotNumber);
     }
-    Window::Save(folder / (name + ".png"));
+    const std::filesystem::path file = folder / (name + ".png");
+    Window::Save(file);
     ++screenShotNumber;
-    Q7NLogger::Log("ScreenShot Success!! {}", (folder / name).string());
+    Q7NLogger::Log("ScreenShot Success!! {}", file.string());
 }
 
 struct ScreenShotKey

@@ -6,7 +6,13 @@ using namespace Engine;
 using namespace Q7NModule::Fennix;
 using Q7NModule::TimeUtility::ClientTime, Q7NModule::TimeUtility::ServerTime;
 
-static void JumpTime(int minutes) { ClientTime::SetJumpSec(ClientTime::JumpSec() + minutes * 60); }
+/// As far as the seconds can be counted, about 68 years either way.
+static void JumpTime(int minutes)
+{
+    using Seconds = std::numeric_limits<int>;
+    const int64_t seconds = ClientTime::JumpSec() + int64_t(minutes) * 60;
+    ClientTime::SetJumpSec(int(std::clamp<int64_t>(seconds, Seconds::min(), Seconds::max())));
+}
 
 static const ListEntry timeTab(FennixManager::Tabs, 30, []
 {

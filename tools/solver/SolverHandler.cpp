@@ -109,12 +109,12 @@ Task<SolverRecord> SolverHandler::Play(int levelIndex, float moveMultiplier, Can
     co_return co_await InTime(play(Ref(this), levelIndex, moveMultiplier, whole.GetToken()), PlayPatience(), levelIndex, token).OrThrow();
 }
 
-Task<SolverRecord> SolverHandler::PlayOn(Cancellation::Token token)
+Task<SolverRecord> SolverHandler::PlayOn(Cancellation::Token token, bool isSeen)
 {
     const Cancellation whole;
     const int levelIndex = CurrentGameData::LevelIndex();
     const Ptr<PlayGameController> shown = CurrentGameData::PlayController();
-    const Ref<IPlayGameController> copy = SolverConfigHelper::WithView.get() ? Ref<IPlayGameController>() : shown->Clone();
+    const Ref<IPlayGameController> copy = isSeen ? Ref<IPlayGameController>() : shown->Clone();
     const Ref<PlayGameController> controller(copy ? dynamic_cast<PlayGameController*>(copy.Get()) : shown.Get());
     co_return co_await InTime(Solve(controller, levelIndex, whole.GetToken()), PlayPatience(), levelIndex, token).OrThrow();
 }

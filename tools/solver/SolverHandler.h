@@ -3,6 +3,7 @@
 #include "game/levels/PlayPageParam.h"
 #include "match3/play/PlayGameController.h"
 #include "match3/solver/ISolver.h"
+#include "tools/solver/SolverConfig.h"
 #include "tools/solver/SolverRecord.h"
 
 namespace Custom
@@ -17,8 +18,8 @@ public:
     /// The level from its beginning, with so many times its moves. A level that does not open, or does not end, has the result CANCEL.
     Task<SolverRecord> Play(int levelIndex, float moveMultiplier, Cancellation::Token token);
 
-    /// The level that is on the screen, from where it is.
-    Task<SolverRecord> PlayOn(Cancellation::Token token);
+    /// The level that is on the screen, from where it is. Unseen, a copy of it is played.
+    Task<SolverRecord> PlayOn(Cancellation::Token token, bool isSeen = SolverConfigHelper::WithView.get());
 
     virtual std::string Name() const { return "LegacySolver"; }
 

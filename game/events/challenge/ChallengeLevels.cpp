@@ -13,6 +13,7 @@
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/NextToPlay.h"
 #include "game/rewards/RewardManager.h"
+#include "game/ui/MessageBoxAnim.h"
 
 using namespace Engine;
 
@@ -180,7 +181,11 @@ const ListEntry playsAny(CheatElements::Strip, 60, []
     return CheatElements::StripButton{"Challenge", [](const std::string& typed)
     {
         int level = 0;
-        if (!FromText(level, typed)) return;
+        if (!FromText(level, Trim(typed)))
+        {
+            MessageBoxAnim::ShowText("Input ChallengeLevel Index on InputField", 1000, 1);
+            return;
+        }
         ChallengeLevelHelper::SetLevelOnCheat(level);
         Offer().Start();
     }};

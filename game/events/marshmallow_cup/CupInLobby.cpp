@@ -73,6 +73,7 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::MarshmallowCup, []
             CheatElements::ShowInLobby();
         };
     };
+    const auto isInCup = [] { return Cup().HasQualification(); };
     return std::vector{PanelRow::Info(
                            []
     {
@@ -82,8 +83,8 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::MarshmallowCup, []
                            tier < int(prizes.steps.size()) ? prizes.steps[size_t(tier)].goal : 0, Cup().NextLevelID(), Cup().ClearedCount(),
                            Cup().TotalStageClearCount());
     }),
-                       PanelRow::Number("Get trophies", shownNumber(&MarshmallowCup::AddTrophyByCheat)),
-                       PanelRow::Number("Change tier", shownNumber(&MarshmallowCup::SetTier)),
+                       PanelRow::Number("Get trophies", shownNumber(&MarshmallowCup::AddTrophyByCheat)).While(isInCup),
+                       PanelRow::Number("Change tier", shownNumber(&MarshmallowCup::SetTier)).While(isInCup),
                        PanelRow::Buttons({{"Next prize", shown(
                                                              []
     {
@@ -92,8 +93,9 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::MarshmallowCup, []
         Cup().AddTrophyByCheat(prizes.GoalBefore(prizes.StepAt(earned) + 1) - earned);
     })},
                                           {"Forget trophies", shown([] { Cup().SetTier(Cup().Ladder().StepAt(Cup().EarnedCount()) + 1); })},
-                                          {"Last tier", shown([] { Cup().SetTier(int(Cup().Ladder().steps.size())); })},
-                                          {"Complete event", shown([] { Cup().FinishEvent(); })},
+                                          {"Last tier", shown([] { Cup().SetTier(int(Cup().Ladder().steps.size())); })}})
+                           .While(isInCup),
+                       PanelRow::Buttons({{"Complete event", shown([] { Cup().FinishEvent(); })},
                                           {"Clear user data", shown([] { Cup().ClearUserData(); })}})};
 });
 

@@ -1,13 +1,15 @@
+#include "game/levels/PlayerInfo.h"
 #include "platform/account/TalvorHelper.h"
 #include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/Command.h"
 #include "sandbox/Journal.h"
 #include "tests/GameTest.h"
+#include "tools/solver/SolverConfig.h"
 
 using namespace Engine;
+using Custom::PlayerInfo, Sandbox::Journal;
 using Q7NPlatform::Store::Wallet, Q7NPlatform::Talvor::TalvorHelper;
-using Sandbox::Journal;
 
 namespace
 {
@@ -46,7 +48,9 @@ TEST_F(DriverTest, ReachesMarkedOperationsOfTesters)
 
         EnterLevel(1);
         WaitForTurn();
+        Custom::SolverConfigHelper::WithView.set(false); // what others leave behind
         EXPECT_EQ(Call("CommonTestHelper.StartSolver"), done);
+        WaitFor("ClearPopup");
         EXPECT_EQ(Call("CommonTestHelper.LastReport"), R"({"answer":{"result":0,"comment":"Level 1 Cleared!"}})");
     });
 }
@@ -66,6 +70,27 @@ TEST_F(DriverTest, PutsEachFeatureThroughItsPaces)
             EXPECT_EQ(Call(test), done) << test;
             Wait(2);
             EXPECT_EQ(Call(test.substr(0, test.find('.')) + ".IsTestSuccess"), test.ends_with("StartAsync") ? no : yes) << test;
+        }
+    });
+}
+
+TEST_F(DriverTest, GivesTheProgressBackAlsoAfterACrash)
+{
+    PlayAndKill([]
+    {
+        WaitForLobby();
+        BecomeTester();
+        Call("ReadyPopupTestHelper.TestStartAsync");
+        Step(2);
+    });
+    Play([]
+    {
+        WaitForPage();
+        BecomeTester();
+        for (int i = 0; i < 2; ++i) // the second time there is nothing to give back
+        {
+            EXPECT_EQ(Call("ReadyPopupTestHelper.TestEndAsync"), done);
+            EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex(), 20);
         }
     });
 }

@@ -1,5 +1,8 @@
 #include "tools/automation/TestRecords.h"
+
+#include "engine/core/Calendar.h"
 #include "game/levels/CurrentGameData.h"
+#include "game/ui/BasePopupHandler.h"
 #include "match3/play/PlayGameController.h"
 #include "platform/core/Profile.h"
 #include "tests/Await.h"
@@ -17,7 +20,13 @@ namespace
 class TestRecords : public GameTest
 {
 protected:
-    TestRecords() { PrepareCleared(20); }
+    TestRecords()
+    {
+        AllowEvents({"EndlessTreasure"});
+        Calendar::FollowFrames(DateTime(2024, 6, 3, 12)); // it is on
+        PrepareCleared(25);
+        Prepare([] { BasePopupHandler::SetHaveEverSeen("EndlessTreasurePopup", true); });
+    }
 
     static TestReport Run(TestRecord record) { return Await(New<TestRecordPlayer>()->Play(std::move(record))); }
 };

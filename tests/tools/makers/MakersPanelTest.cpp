@@ -1,6 +1,7 @@
 #include "engine/drawing/Quality.h"
 #include "engine/input/Input.h"
 #include "engine/interface/InputField.h"
+#include "engine/store/Folders.h"
 #include "game/data/CheatData.h"
 #include "game/economy/daily_reward/DailyRewardMediator.h"
 #include "game/levels/PlayerInfo.h"
@@ -11,6 +12,8 @@
 #include "platform/time/ServerTime.h"
 #include "sandbox/backend/Servers.h"
 #include "tests/GameTest.h"
+#include "tools/automation/TestRecords.h"
+#include "tools/makers/FrameMonitor.h"
 #include "tools/solver/SolverManager.h"
 #include "ui_framework/makers/DevelopObject.h"
 #include "ui_framework/makers/FennixManager.h"
@@ -47,6 +50,13 @@ protected:
             }
         throw std::runtime_error(fmt::format("there is no {}", name));
     }
+    static void Write(InputField& field, const std::string& text)
+    {
+        field.Focus();
+        field.SetValue(text);
+        field.Unfocus();
+    }
+    static void PressWithFinger(std::string_view name) { TapAt(OnScreen(Control<Button>(name).GetNode())); }
     static void Press(std::string_view name)
     {
         Control<Button>(name).Press();
@@ -89,7 +99,8 @@ TEST_F(MakersPanelTest, EveryControlOfEveryGroupCanBeUsed)
     {
         WaitForLobby();
         BecomeTester();
-        Store::Main().SetInt("SELECTED_CUSTOM_CHEAT_GROUP", int(CheatGroup::ShowAllGroup));
+        constexpr std::string_view group = "SELECTED_CUSTOM_CHEAT_GROUP";
+        Store::Main().SetInt(group, int(CheatGroup::ShowAllGroup));
         FennixManager::OpenFennix();
         Step(3);
         Shoot("makers-all");
@@ -98,11 +109,20 @@ TEST_F(MakersPanelTest, EveryControlOfEveryGroupCanBeUsed)
         EXPECT_GT(count, 50u);
         for (size_t i = 0; i < count; ++i)
         {
+            if (Store::Main().GetInt(group) != int(CheatGroup::ShowAllGroup)) // one that wipes the data forgets it
+            {
+                FennixManager::CloseFennix();
+                Store::Main().SetInt(group, int(CheatGroup::ShowAllGroup));
+            }
             FennixManager::OpenFennix();
             Step(2);
             const auto controls = Find("FennixObject")->FindBelow("View")->GetAllBelow<Engine::Control>();
-            if (i >= controls.size()) break;
+            ASSERT_LT(i, controls.size());
+            for (InputField* field : controls[i]->GetNode().Parent()->GetAllBelow<InputField>()) field->SetValue("2");
             if (auto* button = dynamic_cast<Button*>(controls[i])) button->Press();
+            else if (auto* field = dynamic_cast<InputField*>(controls[i])) Write(*field, "2");
+            else if (auto* choice = dynamic_cast<DropDown*>(controls[i]); choice && i > 0) // the first is the group
+                choice->Select((choice->Selected() + 1) % int(choice->Options().size()));
             else if (auto* toggle = dynamic_cast<Toggle*>(controls[i])) toggle->SetOn(!toggle->IsOn());
             else if (auto* slider = dynamic_cast<Slider*>(controls[i])) slider->SetValue(slider->Value() + 1);
             Step(2);
@@ -110,6 +130,83 @@ TEST_F(MakersPanelTest, EveryControlOfEveryGroupCanBeUsed)
         FennixManager::CloseFennix();
         Quality::TargetFrameRate = 60;
     });
+}
+
+TEST_F(MakersPanelTest, TheLobbyShowsWhatACheatHasDone)
+{
+    Play([]
+    {
+        WaitForLobby();
+        BecomeTester();
+        Step(2);
+        const std::string before = TextOf("TopBar/CoinBar");
+        FennixManager::OpenFennix();
+        Step(2);
+        Control<Toggle>("Cheat").SetOn(true);
+        Step(2);
+        Press("Add 10000 Coins");
+        Press("Show TimeTrack Log");
+        EXPECT_TRUE(WasLogged("TimeTracker_LevelPage.OnWillEnter"));
+        FennixManager::CloseFennix();
+        Wait(2);
+        EXPECT_NE(TextOf("TopBar/CoinBar"), before);
+        for (const CheatElements::StripButton& button : CheatElements::Strip.Answers())
+            if (button.name == "Challenge") button.click("");
+        EXPECT_EQ(TextOf("MessageBoxAnim"), "Input ChallengeLevel Index on InputField");
+    });
+}
+
+TEST_F(MakersPanelTest, TheRecorderLeavesThePanelOut)
+{
+    Play([]
+    {
+        WaitForLobby();
+        BecomeTester();
+        Store::Main().SetInt("SELECTED_CUSTOM_CHEAT_GROUP", int(CheatGroup::TestRecorder));
+        for (const char* file : {"new1.json", "new2.json"})
+        {
+            OpenPanel();
+            PressWithFinger("Start");
+            Tap("TopBar/Settings");
+            Tap("SettingPopup/Close");
+            OpenPanel();
+            PressWithFinger("StartSolver");
+            PressWithFinger("End, and keep it");
+            TestRecorder::TestRecord record;
+            FromJson(record, ParseJson(ReadFile(Folders::Data() / "TestRecord" / file)));
+            std::string steps;
+            for (const TestRecorder::TestRecordStep& step : record.steps) steps += step.ToString() + ";";
+            EXPECT_EQ(steps, "Click LevelPage/TopBar/Settings;Click Popup Parent/SettingPopup/Panel/Close;Func StartSolver;");
+            FennixManager::CloseFennix();
+            Step(2);
+        }
+    });
+}
+
+TEST_F(MakersPanelTest, TheFrameMonitorIsForTestersOnly)
+{
+    Play([]
+    {
+        WaitForLobby();
+        CustomFrameMonitorController::IsAlwaysActivate().set(true);
+        CustomFrameMonitorController::SetActivation(true);
+        EXPECT_FALSE(CustomFrameMonitorController::IsActive());
+        BecomeTester();
+        CustomFrameMonitorController::SetActivation(true);
+        Step(2);
+        EXPECT_TRUE(CustomFrameMonitorController::IsActive());
+        Vorteq::Profile::SetUserLv(0);
+        Step(2);
+        EXPECT_FALSE(CustomFrameMonitorController::IsActive());
+    });
+}
+
+TEST(LevelQueries, EndWithTheLastLevel)
+{
+    using Levels = std::vector<int>;
+    EXPECT_EQ(SolverManager::LevelList("250-", 252), Levels({250, 251, 252}));
+    EXPECT_EQ(SolverManager::LevelList("1, 3-5", 252), Levels({1, 3, 4, 5}));
+    EXPECT_EQ(SolverManager::LevelList("5-3,,x", 252), Levels());
 }
 
 TEST_F(MakersPanelTest, ADaysJumpBringsTheNextDailyReward)
@@ -128,6 +225,11 @@ TEST_F(MakersPanelTest, ADaysJumpBringsTheNextDailyReward)
         Press("+ 1 day");
         EXPECT_EQ(ClientTime::JumpSec(), 86400);
         EXPECT_FALSE(DailyRewardMediator::IsTodayReceived());
+        Press("Reset");
+        EXPECT_EQ(ClientTime::JumpSec(), 0);
+        Control<InputField>("Minutes to jump").SetValue("2000000000");
+        Control<Button>("Minutes to jump").Press();
+        EXPECT_EQ(ClientTime::JumpSec(), std::numeric_limits<int>::max()) << "as far as it goes";
         Press("Reset");
         EXPECT_TRUE(DailyRewardMediator::IsTodayReceived());
     });

@@ -1,0 +1,61 @@
+#include "engine/core/Program.h"
+#include "engine/resources/Resources.h"
+#include "engine/store/Folders.h"
+#include "foundation/utility/EnvironmentArgumentHelper.h"
+#include "game/levels/LevelDownloadHelper.h"
+#include "platform/datasets/DataSetManager.h"
+#include "sandbox/Journal.h"
+#include "tests/GameTest.h"
+
+using namespace Engine;
+using Custom::LevelDownloadHelper, Q7NModule::DataSetManager::DataSetManager;
+using Sandbox::Journal;
+
+namespace
+{
+
+/// The program as a maker starts it at night: with words, and with nobody there.
+class LaunchedRun : public GameTest
+{
+protected:
+    LaunchedRun() { PrepareCleared(20); }
+
+    static int Launch(const std::string& playCount)
+    {
+        return Play([=]
+        {
+            EnvironmentArgumentHelper::ParseArguments(
+                std::vector{"RunGroup=" + (Ground::Folder() / "nightly").string(), std::string("Levels=1,2"), "PlayCount=" + playCount});
+            WaitUntil(Program::IsQuitting);
+            return EnvironmentArgumentHelper::ExitCode;
+        });
+    }
+    static void DamageLevel(int level)
+    {
+        const std::filesystem::path file =
+            Ground::Folder() / "damaged" / LevelDownloadHelper::GetLevelDataRootDirectory(DataSetManager::MasterSetName) /
+            LevelDownloadHelper::NormalEventName / LevelDownloadHelper::NormalPackageName / fmt::format("{}.bytes", level);
+        std::filesystem::create_directories(file.parent_path());
+        WriteFile(file, "no level");
+        Resources::Add(New<FolderSource>(Ground::Folder() / "damaged"), Resources::Priority::Downloaded);
+    }
+};
+
+TEST_F(LaunchedRun, ReportsEachLevelAndEnds)
+{
+    const ExpectedFailure expected("level 1");
+    DamageLevel(1);
+    EXPECT_EQ(Launch("1"), 0);
+    std::string rows;
+    for (const Journal::Entry& row : Journal::Read(Journal::SolverLog)) rows += row.what + " ";
+    EXPECT_EQ(rows, "CANCEL WIN TOTAL ");
+}
+
+TEST_F(LaunchedRun, EndsAtOnceWhenItIsToldNoNumber)
+{
+    const ExpectedFailure expected("playcount cannot be many");
+    EXPECT_EQ(Launch("many"), 2);
+    EXPECT_TRUE(Journal::Read(Journal::SolverLog).empty());
+}
+
+}
