@@ -466,8 +466,9 @@ TEST_F(CloudSave, SigningInWithoutANetworkAgainAndOut)
         Tap("TryAgainPopup/Network/Ok");
         EXPECT_FALSE(IsShown("SaveYourProgressPopup"));
 
-        Command::Run({"online"});
         Servers::Spoil("/account/CreateId", Trouble::Fail, 2); // also the login that the game begins by itself
+        Command::Run({"online"});
+        Wait(2);
         Tap("SettingPopup/SignIn");
         Tap("SaveYourProgressPopup/Facebook");
         WaitFor("TryAgainPopup/Facebook/NoAccount");
