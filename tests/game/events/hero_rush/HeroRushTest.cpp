@@ -236,7 +236,7 @@ TEST_F(HeroRushes, TheFirstPlaceOpensItsChestOnce)
         EXPECT_EQ(Coins(), before + 200) << "booked before he sees it";
         Tap("HeroRushGainItemPopup/Claim");
         WaitForLobby();
-        EXPECT_FALSE(IsShown("HeroRushIcon"));
+        WaitUntilGone("HeroRushIcon");
         EXPECT_TRUE(HeroRush::Instance()->CanJoin());
     });
     Play([&]
