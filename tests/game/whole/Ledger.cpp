@@ -303,7 +303,8 @@ void Ledger::Open()
     const Goods open = StakedGoods();
     if (open == Goods()) return;
     Forget([](const Due& due) { return due.deal == Deal::GivenBack; }); // the last start was killed before it came to that
-    Expect(Deal::GivenBack, open, open != staked);
+    const bool mayBeFull = open["ticket"] > 0; // an hour brings another one, and more than two are not kept
+    Expect(Deal::GivenBack, open, open != staked || mayBeFull);
 }
 
 void Ledger::OnStart(int paidOrders)
