@@ -495,9 +495,9 @@ Task<> PlayPage::BookLoss(GameEndResult result, Cancellation::Token token)
     if (Kind().BookLoss) Guard([&] { Kind().BookLoss(result); });
     if (!Kind().isOfTheMap) co_return;
     Guard(CharacterBoosterHelper::OnFailLevel);
-    co_await LevelRecords::Failed.RunAsync(token, result);
     PlayerInfo::WinStreakWithoutContinue = 0;
     PlayerInfo::UpdateFirstTryObject(result.playPageParam->oneBasedLevelIndex, false);
+    co_await LevelRecords::Failed.RunAsync(token, result); // which may wait for the player
 }
 
 void PlayPage::OnContinueGame(int addMoveCount)

@@ -28,7 +28,7 @@ void ChestEvent::PayTheRest()
     if (Phase() != SeasonPhase::Owing) return;
     while (ReceiveReward())
     {}
-    Season.Settle();
+    SettleIfNothingIsOwed();
 }
 
 Task<> ChestEvent::ShowDuePopups()
@@ -37,7 +37,7 @@ Task<> ChestEvent::ShowDuePopups()
     if (isOwing) co_await ShowScreen();
     PayTheRest();
     co_await GainAnimateHelper::GainRewardsIfCan(Origin);
-    if (!isOwing) co_return;
+    if (!isOwing || Phase() == SeasonPhase::Owing) co_return;
     co_await SayGoodbye();
     SideBarController::RedrawAll();
 }

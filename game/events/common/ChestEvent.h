@@ -17,7 +17,7 @@ public:
 
     /// Settles a season that is over. False while its screen has a chest to show.
     bool SettleIfNothingIsOwed();
-    void PayTheRest(); // of that season, without a screen
+    void PayTheRest(); // of that season, without a screen; one that cannot be given stays owed
 
     Engine::Task<> ShowDuePopups() override;
 

@@ -42,7 +42,7 @@ Ptr<ChestIcon> ChestIcon::Of(const ChestEvent& event)
 Task<> ChestIcon::ShowNewsOf(const ChestEvent& event)
 {
     if (!HasNewsOf(event)) co_return;
-    const int from = event.Progress().Shown(), to = event.Progress().Earned();
+    const int from = event.ShownCount(), to = event.EarnedCount();
     event.Progress().Shown = to;
     const Ref<ChestIcon> icon(Of(event).Get());
     if (icon && icon->GetNode().IsActive()) co_await icon->Gain(from, to);

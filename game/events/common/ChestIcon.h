@@ -20,7 +20,7 @@ public:
 
     /// Ends at once when there is nothing new, or no room for the icon.
     static Engine::Task<> ShowNewsOf(const ChestEvent& event);
-    static bool HasNewsOf(const ChestEvent& event) { return event.IsShown() && event.Progress().Shown() < event.Progress().Earned(); }
+    static bool HasNewsOf(const ChestEvent& event) { return event.IsShown() && event.ShownCount() < event.EarnedCount(); }
 
 private:
     ChestEvent& Event() const { return SeasonEvent::Of<ChestEvent>(event); }

@@ -1,5 +1,7 @@
 #include "game/events/common/LadderEvent.h"
 
+#include "game/levels/InterruptedLevel.h"
+
 using namespace Engine;
 
 LadderProgress LadderProgress::Under(const std::string& event, int season)
@@ -13,7 +15,9 @@ LadderEvent::LadderEvent(std::string name, std::string placeInLog, int unlockLev
       entersLevels(Custom::InGameEventController::Hooks, 0,
                    [this](Custom::InGameEventController& level)
 {
-    if (!CanEarn()) return;
+    // One that was begun in time and goes on after the season's end still has its count.
+    const bool goesOn = GameSave::InterruptedLevel::IsWaiting() && Phase() == SeasonPhase::Owing;
+    if (!CanEarn() && !goesOn) return;
     const Ref<Custom::CollectingHook> made = MakeHook();
     hook = made;
     if (made) level.AddInGameEvent(made);

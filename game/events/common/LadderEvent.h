@@ -30,7 +30,8 @@ public:
     virtual const RewardLadder& LadderOf(int season) const = 0;
     const RewardLadder& Ladder() const override { return LadderOf(Season.LastBegun()); }
     LadderProgress& Progress() const; // of the season that was begun last
-    int EarnedCount() const override { return Progress().Earned(); }
+    /// Never more than fills the ladder, though the record may say so: it can come from another phone, or from when the goals were higher.
+    int EarnedCount() const override { return std::min(Progress().Earned(), Ladder().TotalGoal()); }
     int ShownCount() const override { return Progress().Shown(); }
     void MarkShown(int count) override { Progress().Shown = count; }
 

@@ -6,6 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/store/Folders.h"
 #include "game/data/Define.h"
+#include "game/data/RegularEventInvoker.h"
 #include "game/data/SimpleSound.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/events/common/EventViews.h"
@@ -20,6 +21,7 @@
 
 using namespace Engine;
 using Q7NModule::Core::ScreenMultiLock;
+using RegularEventInvoker::Worker;
 
 static EndlessTreasure& Trail() { return EndlessTreasure::Instance(); }
 
@@ -150,7 +152,15 @@ void EndlessTreasurePopup::OnWillEnter()
     // It may come from an earlier purchase too, while the trail is open.
     StoreSystem::onShopItemStatusChanged.Remove(*this);
     StoreSystem::onShopItemStatusChanged.Add(*this, [this](const std::string&) { GoOn().Start(); });
+    Worker::DoEverySecond.Remove(*this);
+    if (Trail().Phase() == SeasonPhase::Running) Worker::DoEverySecond.Add(*this, &EndlessTreasurePopup::CloseAtTheEnd);
     SideBarController::RedrawAll();
+}
+
+/// Not under a purchase, or while a gift is on its way to the player.
+void EndlessTreasurePopup::CloseAtTheEnd()
+{
+    if (Trail().Phase() != SeasonPhase::Running && CanEscape()) Close();
 }
 
 void EndlessTreasurePopup::Draw()

@@ -58,6 +58,7 @@ public:
     void OnClickImport();
 
 private:
+    void CloseAtTheEnd();
     void Draw();
     void OnClaimed() { Receive().Start(); }
     Engine::Task<> Receive();

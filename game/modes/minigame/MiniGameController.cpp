@@ -21,12 +21,17 @@ public:
     Task<StepResult> Activate(IPlayGameController& controller, bool) override
     {
         auto* game = dynamic_cast<MiniGameController*>(&controller);
-        if (!game || !game->IsMissionCompleted() || game->IsOnLastPart()) co_return StepResult::FINISHED;
-        game->GoToNextPart();
+        if (!game || !game->IsMissionCompleted() || !game->GoToNextPart()) co_return StepResult::FINISHED;
         co_await game->OnChangeCamera(*game->CreateCurrentCameraBoardArea(), true);
         co_return StepResult::FINISHED;
     }
 };
+
+/// A copy that counts what is done. A level's file may leave the entry empty.
+Ref<Mission> GoalOf(const CameraDetailParameter& part)
+{
+    return part.missions.empty() || !part.missions.front().Get() ? nullptr : part.missions.front()->Clone();
+}
 
 /// The step of every level that sees to it that there is a move.
 Ref<AfterMatchStep> ShuffleStep()
@@ -58,6 +63,12 @@ void MiniGameController::OnLoadCompleted()
 void MiniGameController::StartGame()
 {
     SetAllowedMove(MoveCount);
+    const CameraDetailParameter* const part = CurrentCameraDetailParameter();
+    if (const Ref<Mission> goal = part ? GoalOf(*part) : nullptr; goal.Get())
+    {
+        SetMissions({goal});
+        OnCreateMission(*goal);
+    }
     PlayGameController::StartGame();
 }
 
@@ -90,19 +101,22 @@ std::vector<CameraDetailParameter>* MiniGameController::Parts() const
     return setting && !setting->parameter.cameraDetails.empty() ? &setting->parameter.cameraDetails : nullptr;
 }
 
-bool MiniGameController::IsOnLastPart() const
+bool MiniGameController::GoToNextPart()
 {
-    const auto* parts = Parts();
-    return !parts || doneParts + 1 >= int(parts->size());
-}
-
-void MiniGameController::GoToNextPart()
-{
-    CameraDetailParameter& next = Parts()->at(size_t(++doneParts));
-    ChangeCamera(next);
-    secondsLeft = secondsInAll;
-    std::vector<Ref<Mission>> goals;
-    if (!next.missions.empty()) goals.push_back(next.missions.front()->Clone());
-    else LogHelper::SendAssertLog("MiniGameCameraMoveStep.FindNextCamera", "Mission is null on this step!!");
-    SetMissions(std::move(goals)); // the view shows it when the board moves
+    auto* parts = Parts();
+    while (parts && doneParts + 1 < int(parts->size()))
+    {
+        CameraDetailParameter& next = parts->at(size_t(++doneParts));
+        const Ref<Mission> goal = GoalOf(next);
+        if (!goal.Get())
+        {
+            LogHelper::SendAssertLog("MiniGameCameraMoveStep.FindNextCamera", "Mission is null on this step!!");
+            continue; // there is nothing to do in it
+        }
+        ChangeCamera(next);
+        secondsLeft = secondsInAll;
+        SetMissions({goal}); // the view shows it when the board moves
+        return true;
+    }
+    return false;
 }

@@ -39,9 +39,8 @@ public:
 
     // ---- the parts
     int DoneParts() const { return doneParts; }
-    bool IsOnLastPart() const;
-    /// Its goal and its time are the next part's at once, so a part that is won cannot be lost any more.
-    void GoToNextPart();
+    /// Its goal and its time are the next part's at once, so a part that is won cannot be lost any more. False when none follows.
+    bool GoToNextPart();
 
 protected:
     Engine::Ref<PlayGameController> Copy() const override { return Engine::New<MiniGameController>(*this); }

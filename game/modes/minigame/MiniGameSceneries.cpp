@@ -10,71 +10,104 @@
 
 using namespace Engine;
 
-/// The first game: a friend runs from a fork, which comes closer with the time. Each part ends at a wall that he crashes through.
+/// The first game: a friend runs from a fork, which comes closer with the time. Each part ends at a wall that he crashes through, and
+/// the road at a hill where his friends wait.
 class MiniGameRoad final : public MiniGameScenery
 {
-    DESCRIBE(MiniGameRoad, MiniGameScenery, fork, runner, friendOf, wall, road, farewell)
+    DESCRIBE(MiniGameRoad, MiniGameScenery, fork, runner, friendOf, wall, road, hill, waiting, leaving)
 
 public:
     void Begin(const MiniGameController&) override
     {
-        farewell->SetActive(false);
         GetNode().SetActive(true);
-        SetOut().Start();
+        hill->SetActive(false);
+        PutAt(*road, 0);
+        for (const Weak<Node>& node : leaving) PutAt(*node, 0);
+        PutAt(*fork, ForkStart);
+        PutAt(*runner, RunnerStart);
+        RunToWall();
     }
-    void OnTime(double share) override { MoveForkTo(ForkEnd + float(std::clamp(share, 0.0, 1.0)) * (ForkStart - ForkEnd)); }
+    void OnTime(double share) override
+    {
+        if (!forkMove.IsRunning()) PutAt(*fork, ForkEnd + float(std::clamp(share, 0.0, 1.0)) * (ForkStart - ForkEnd));
+    }
 
+    /// While the board moves, the road brings both back to its beginning.
     Task<> LeavePart() override
     {
         co_await CrashWall();
-        SetOut().Start(); // while the board moves
+        friendOf->SetTrigger("special");
+        forkMove = Slide(*fork, ForkStart, 1);
+        run = Slide(*runner, RunnerStart, 1).OnComplete([this] { RunToWall(); });
     }
     Task<> End(bool isWin) override
     {
-        if (!isWin)
-        {
-            friendOf->SetTrigger("fail");
-            MoveLocalTo(*fork, Vector3(RunnerEnd - 90, fork->LocalPosition().y, 0), 0.35f).SetEase(EaseKind::OutBack);
-            co_return co_await Frame.Delay(1.2, WhileInUse());
-        }
-        co_await CrashWall();
-        SimpleSound::Play("mini game_exit");
-        farewell->SetActive(true);
-        friendOf->SetTrigger("clear");
-        MoveLocalTo(*fork, Vector3(ForkGone, fork->LocalPosition().y, 0), 1);
-        SimpleSound::Play("Yellow_Clear");
-        SimpleSound::Play("Dailyevent_baby");
-        co_await Frame.Delay(2.2, WhileInUse());
+        if (isWin) co_return co_await RunToFriends();
+        friendOf->SetTrigger("fail");
+        forkMove = Slide(*fork, RunnerEnd - 90, 0.35f).SetEase(EaseKind::OutBack);
+        co_await Frame.Delay(1.2, WhileInUse());
     }
 
 private:
     static constexpr float ForkStart = -500, ForkEnd = -150, ForkGone = -1000, RunnerStart = -200, RunnerEnd = 100;
 
-    void MoveForkTo(float x) { fork->SetLocalPosition({x, fork->LocalPosition().y, 0}); }
+    static void PutAt(Node& node, float x) { node.SetLocalPosition({x, node.LocalPosition().y, 0}); }
+    static Tween& Slide(Node& node, float x, float seconds) { return MoveLocalTo(node, {x, node.LocalPosition().y, 0}, seconds); }
 
-    /// From the left end of the road to the wall that has been put up anew.
-    Task<> SetOut()
+    void RunToWall()
     {
         wall->SetActive(true);
         friendOf->SetTrigger("special");
-        runner->SetLocalPosition({RunnerStart, runner->LocalPosition().y, 0});
-        run = MoveLocalTo(*runner, Vector3(RunnerEnd, runner->LocalPosition().y, 0), 1.5f).SetEase(EaseKind::OutQuad);
-        co_await Frame.Delay(1.5, WhileInUse());
-        friendOf->SetTrigger("idle");
+        run = Slide(*runner, RunnerEnd, 1.5f).SetEase(EaseKind::OutQuad).OnComplete([this] { friendOf->SetTrigger("idle"); });
     }
     Task<> CrashWall()
     {
-        run.Stop();
-        run = MoveLocalTo(*runner, Vector3(wall->LocalPosition().x, runner->LocalPosition().y, 0), 0.2f).SetEase(EaseKind::InQuad);
+        run = Slide(*runner, wall->LocalPosition().x, 0.2f).SetEase(EaseKind::InQuad);
         co_await Frame.Delay(0.2, WhileInUse());
         EffectHandler::CreateEffect("CrashMiniGameWall", wall->Position());
         wall->SetActive(false);
         co_await Frame.Delay(0.2, WhileInUse());
     }
 
-    Weak<Node> fork, runner, wall, road, farewell;
+    /// Board and road stay behind, and the hill comes into sight.
+    Task<> RunToFriends()
+    {
+        const Cancellation::Token token = WhileInUse();
+        co_await CrashWall();
+        if (token.IsCancelled()) co_return;
+        SimpleSound::Play("mini game_exit");
+        friendOf->SetTrigger("clearHelp");
+        const float width = GetNode().Parent()->Size().x;
+        forkMove = Slide(*fork, std::min(ForkGone, -width), 2);
+        run = Slide(*runner, RunnerEnd, 2);
+        Slide(*road, -(road->Size().x + width) / 2, 2).SetEase(EaseKind::OutQuad);
+        for (const Weak<Node>& node : leaving) Slide(*node, -width - 240, 2).SetEase(EaseKind::OutQuad);
+        PutAt(*hill, width + 240);
+        hill->SetActive(true);
+        Slide(*hill, 0, 2).SetEase(EaseKind::OutQuad);
+        Jump().Start();
+        co_await Frame.Delay(2, token);
+        if (token.IsCancelled()) co_return;
+        friendOf->SetTrigger("clear");
+        SimpleSound::Play("Yellow_Clear");
+        SimpleSound::Play("Dailyevent_baby");
+        co_await Frame.Delay(1.2, token);
+    }
+    Task<> Jump() // one after the other
+    {
+        const Cancellation::Token token = WhileInUse();
+        for (size_t i = 0; i < waiting.size() && !token.IsCancelled(); ++i)
+        {
+            waiting[i]->SetTrigger("clearHelp");
+            co_await Frame.Delay(0.1, token);
+        }
+    }
+
+    Weak<Node> fork, runner, wall, road, hill;
     Weak<Animation> friendOf;
-    AnimationSlot run;
+    std::vector<Weak<Animation>> waiting;
+    std::vector<Weak<Node>> leaving;
+    AnimationSlot run, forkMove;
 };
 REGISTER(MiniGameRoad)
 
@@ -86,6 +119,7 @@ class MiniGameBottle final : public Component
 public:
     void Begin(const Gildrake::IPlayGameController& game, Gildrake::Mission& goal)
     {
+        filledBy = Ref(&goal);
         wanted = Ref(goal.MissionEntity());
         count = 0;
         most = std::max(goal.GetRemainCount(game), 1);
@@ -113,6 +147,7 @@ public:
             if (slots[i]->Scale().x == 0) PopIn(*slots[i]);
         if (count == most) Close();
     }
+    bool IsFilledBy(const Gildrake::Mission& goal) const { return filledBy.Get() == &goal; }
     CharacterAnimationHandler& Friend() const { return *friendOf; }
 
 private:
@@ -156,6 +191,7 @@ private:
     }
 
     Weak<Node> heap, cap, neck;
+    Ref<Gildrake::Mission> filledBy;
     Ref<Gildrake::Entity> wanted;
     Weak<CharacterAnimationHandler> friendOf;
     int count = 0, most = 1;
@@ -174,10 +210,7 @@ public:
         if (game.Missions().size() > 0) left->Begin(game, *game.Missions()[0]);
         if (game.Missions().size() > 1) right->Begin(game, *game.Missions()[1]);
     }
-    void OnGoalCounted(const MiniGameController& game, const Gildrake::Mission& goal) override
-    {
-        (game.Missions().front().Get() == &goal ? left : right)->Add();
-    }
+    void OnGoalCounted(const Gildrake::Mission& goal) override { (left->IsFilledBy(goal) ? left : right)->Add(); }
     void OnHurry() override
     {
         hurry->SetActive(true);

@@ -72,12 +72,20 @@ void MiniGameView::SetWarning(bool isOn)
 
 // ---- goals
 
+/// A part has one, which takes the place of the last part's.
+void MiniGameView::OnCreateMission(Mission& mission)
+{
+    if (Game().Initializer().PlaysPartByPart())
+        for (const Ref<Node>& former : MissionParent().Children()) former->SetActive(false);
+    GameBoardView::OnCreateMission(mission);
+}
+
 Task<> MiniGameView::AnimateAchievedMission(Mission& mission, Ptr<Tile> tile, Ptr<Entity> removedEntity)
 {
     const Ref<Mission> goal(&mission);
     const Cancellation::Token token = LevelToken();
     co_await GameBoardView::AnimateAchievedMission(mission, tile, removedEntity);
-    if (!token.IsCancelled()) scenery->OnGoalCounted(Game(), *goal);
+    if (!token.IsCancelled()) scenery->OnGoalCounted(*goal);
 }
 
 /// Whatever it was, a plain piece of its colour flies.
@@ -129,8 +137,8 @@ Task<> MiniGameView::MoveCamera(BoardArea boardArea, bool withAnimation)
     SetWarning(false);
     co_await WaitForFlights();
     co_await scenery->LeavePart();
-    for (const Ref<Node>& goal : MissionParent().Children()) goal->SetActive(false);
     for (const Ref<Mission>& goal : Game().Missions()) OnCreateMission(*goal);
+    ShowTime();
     ShowOnly({0, Game().Width() - 1, 0, Game().Height() - 1});
     co_await New<MiniGameShuffleOnInitialize>()->Shuffle(Game(), ShuffleReason::NONE, false);
     co_await GameBoardView::MoveCamera(boardArea, true);

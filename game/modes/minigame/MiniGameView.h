@@ -13,7 +13,7 @@ class MiniGameScenery : public Engine::Component
 
 public:
     virtual void Begin(const MiniGameController& game) {}
-    virtual void OnGoalCounted(const MiniGameController& game, const Gildrake::Mission& goal) {} // a piece of it has arrived
+    virtual void OnGoalCounted(const Gildrake::Mission& goal) {} // a piece of it has arrived
     virtual void OnTime(double share) {} // of the time that is left
     virtual void OnHurry() {} // the last ten seconds begin
     virtual Engine::Task<> LeavePart() { return Engine::Task<>::Done(); } // before the board moves on
@@ -29,6 +29,7 @@ public:
     using GameBoardView::Initialize;
     void Initialize(Gildrake::IPlayGameController& controller, Custom::IGameListener& gameListener) override;
     void OnLoadCompleted() override;
+    void OnCreateMission(Gildrake::Mission& mission) override;
     void OnInitialPushedState();
     void OnGameEnd(bool isWin, int score, bool isForced) override;
     void ClearAll() override;

@@ -167,6 +167,28 @@ TEST_F(AnniversaryTest, ALevelThatWasBegunInTimeCountsAfterTheLastMidnight)
     });
 }
 
+TEST_F(AnniversaryTest, ItsBadgesCountAfterAKillToo)
+{
+    Calendar::FollowFrames(DateTime(2024, 12, 31, 12));
+    Join();
+    const int collected = PlayAndKill([]
+    {
+        EnterLevel(51);
+        for (int move = 0; move < 6; ++move) MakeMove();
+        WaitForTurn();
+        return Collected();
+    });
+    EXPECT_GT(collected, 0);
+    PassDays(1);
+    Play([&]
+    {
+        WaitForTurn();
+        EXPECT_EQ(Event().Phase(), SeasonPhase::Owing);
+        WinLevel();
+        EXPECT_GE(Event().Progress().Earned(), collected);
+    });
+}
+
 TEST_F(AnniversaryTest, KeepsWhatIsLeftOfTheTicketsUnderItsOwnKeys)
 {
     Join();

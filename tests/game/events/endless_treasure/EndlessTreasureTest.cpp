@@ -129,6 +129,22 @@ TEST_F(EndlessTreasureTest, APaidGiftMovesTheTrailAfterAKillToo)
     });
 }
 
+TEST_F(EndlessTreasureTest, ClosesWhenItsWeekIsOver)
+{
+    StandBeforeTheSoldGift();
+    Play([]
+    {
+        WaitForLobby();
+        Tap("EndlessTreasureIcon");
+        WaitFor("EndlessTreasurePopup");
+        Wait(2);
+        EXPECT_TRUE(IsShown("EndlessTreasurePopup"));
+        Calendar::Pass(TimeSpan::FromDays(7));
+        WaitUntilGone("EndlessTreasurePopup");
+        WaitUntilGone("EndlessTreasureIcon");
+    });
+}
+
 TEST_F(EndlessTreasureTest, AnotherSeasonBeginsOnlyByTheServersClock)
 {
     StandBeforeTheSoldGift();

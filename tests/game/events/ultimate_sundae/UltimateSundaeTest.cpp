@@ -1,7 +1,11 @@
 #include "game/events/ultimate_sundae/UltimateSundae.h"
+#include "engine/resources/Resources.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/Command.h"
+#include "tests/game/economy/Owning.h"
 #include "tests/GameTest.h"
+
+#include <fstream>
 
 namespace
 {
@@ -115,6 +119,45 @@ TEST_F(UltimateSundaeTest, KeepsItsRecordInOneTextAndTakesUpAnOlderOne)
         EXPECT_EQ(at("deltaCollectCount"), "2");
         EXPECT_EQ(at("rewardStatusList"), "[2,0,0]");
         EXPECT_EQ(at("hasReservedReset"), "false");
+    });
+}
+
+TEST_F(UltimateSundaeTest, ARecordOfMoreThanAllScoopsFillsTheLastChestOnce)
+{
+    PrepareCleared(40);
+    Prepare([]
+    {
+        PlayerPrefsHelper::SetString("ULTIMATE_SUNDAE_USER_DATA", R"({"playingSeasonNumber":41,"playingPeriodNumber":2,
+            "totalCollectCount":99,"iconTotalCollectCount":20,"popupTotalCollectCount":20,"hasEverSeenStartPopup":true,
+            "rewardStatusList":[2,2,0]})");
+    });
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_EQ(Progress().Shown(), 22);
+        EXPECT_EQ(Sundae().AvailableRewardCount(), 1);
+    });
+}
+
+TEST_F(UltimateSundaeTest, AChestThatCannotBeGivenStaysOwed)
+{
+    std::ofstream(Ground::Folder() / "UltimateSundaeDataContainer.json") << R"({"steps": [
+        {"goal": 1, "rewards": [{"itemId": "coin", "count": 5}]}, {"goal": 1, "rewards": [{"itemId": "sunshine", "type": 1, "count": 5}]},
+        {"goal": 1, "rewards": [{"itemId": "coin", "count": 5}]}]})";
+    Resources::Add(New<FolderSource>(Ground::Folder()), Resources::Priority::Downloaded);
+    PrepareCleared(40);
+    Prepare([]
+    {
+        Sundae().Season.Begin();
+        Sundae().Earn(2);
+    });
+    PassDays(4);
+    Prepare([]
+    {
+        Own("coin", 0);
+        Sundae().PayTheRest();
+        EXPECT_EQ(Sundae().RewardReceivedCount(), 1);
+        EXPECT_EQ(Sundae().Phase(), SeasonPhase::Owing);
     });
 }
 

@@ -209,6 +209,7 @@ TEST_F(WinStreak, AShieldThatIsOnItsWayWhenTheGameIsKilledStillHolds)
 TEST_F(WinStreak, AnOfferThatIsKilledIsALoss)
 {
     PrepareStreak(7);
+    Prepare([] { PlayerInfo::WinStreakWithoutContinue = 3; });
     PlayAndKill([]
     {
         EnterLevel(44);
@@ -220,6 +221,8 @@ TEST_F(WinStreak, AnOfferThatIsKilledIsALoss)
     {
         WaitForLobby();
         EXPECT_EQ(Streak(), 0);
+        EXPECT_EQ(PlayerInfo::WinStreakWithoutContinue(), 0);
+        EXPECT_FALSE(PlayerInfo::IsFirstAttempt(44));
     });
 }
 

@@ -77,6 +77,7 @@ TEST_F(ZurIvoreTest, BlueCandiesFlyThePlaneFromGiftToGift)
         Shoot("events/zur_ivore_lobby");
         EXPECT_EQ(Owned(), (std::vector{before[0] + 1, before[1]}));
         WinWith(99, 34);
+        SeasonEvent::Of<LadderEvent>("ZurIvore").Progress().Earned = 99; // the goals were higher once
         Tap("ClearPopup/Next");
         Tap("EventStartRewardPopup/Claim"); // of the chest at the top
         Tap("ZurIvoreEndPopup/Ok");

@@ -1,9 +1,12 @@
 #include "engine/scene/Layers.h"
+#include "game/modes/minigame/MiniGameController.h"
 #include "game/modes/minigame/MiniGameMatching.h"
 #include "game/modes/minigame/MiniGamePathFinder.h"
 #include "game/modes/minigame/MiniGameTouchHandler.h"
+#include "match3/model/CameraGlobalSetting.h"
 #include "tests/Ground.h"
 #include "tests/match3/SampleGame.h"
+#include "tools/levels/LevelSketch.h"
 
 #include <gtest/gtest.h>
 
@@ -92,4 +95,25 @@ TEST(MiniGameBoard, ItsTouchHandlerSelectsAndSwapsWhatCanBeSwapped)
     handler->HandleTouchData({other.Get()}, *level);
     handler->HandleTouchData({two.Get(), six.Get()}, *level);
     EXPECT_EQ(heard, "!2!!!2>6");
+}
+
+TEST(MiniGameBoard, EachPartHasItsOwnGoalAndOneWithoutIsPassedOver)
+{
+    const auto rules = New<MiniGameRules>();
+    const auto game = New<MiniGameController>(*rules, nullptr, 30);
+    LevelSketch::Load(*game, "moves 99\npart 0 2 red 3\npart 4 6 blue 4\npart 8 10 green 5\npart 12 14 red 6\n"
+                             "rgb#rgb#rgb#rgb\ngbr#gbr#gbr#gbr\nrgb#rgb#rgb#rgb");
+    auto& parts = game->GetGlobalSetting<CameraGlobalSetting>(GlobalSettingIndex::CAMERA)->parameter.cameraDetails;
+    parts[1].missions = {nullptr};
+    parts[3].missions.clear();
+    game->SetMissions({New<DestroyEntityMission>(New<NormalPiece>(ColorIndex::ALL))}); // the level's own
+    const auto goal = [&] { return game->Missions().at(0)->GetRemainCount(*game); };
+
+    game->StartGame();
+    EXPECT_EQ(goal(), 3);
+    EXPECT_TRUE(game->GoToNextPart());
+    EXPECT_EQ(goal(), 5);
+    EXPECT_EQ(game->CurrentCameraDetailParameter(), &parts[2]);
+    EXPECT_FALSE(game->GoToNextPart()) << "the last one has nothing to do";
+    EXPECT_EQ(game->CurrentCameraDetailParameter(), &parts[2]);
 }

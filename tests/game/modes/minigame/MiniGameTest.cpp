@@ -75,6 +75,8 @@ TEST_F(MiniGames, AWinIsBookedWhenItIsDecidedAndTheMapGoesOn)
         }
         PlayUntil([] { return Page().IsGameEnd(); });
         EXPECT_EQ(Coins(), coins + 100);
+        Step(150);
+        Shoot("MiniGame_5_hill");
         return coins;
     });
     Play([&]
@@ -129,7 +131,7 @@ TEST_F(MiniGames, AQuickPlayerWinsInTimeAndSeesHisCoinsComeHome)
             if (IsShown("MiniGameFailPopup")) Tap("MiniGameFailPopup/Retry"), WaitUntil([] { return !Page().IsGameEnd() && IsReady(); });
         }
         Step(60);
-        Shoot("MiniGame_5_won");
+        Shoot("MiniGame_6_won");
         Tap("MiniGameClearPopup/Claim");
         WaitUntil([] { return TextOf("MiniGameClearPopup/Bar/Coins") == "1100"; });
         WaitForLobby();
