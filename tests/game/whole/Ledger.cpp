@@ -287,7 +287,8 @@ bool Ledger::Audit()
     candidates.push_back({Deal::Win, Goods("level", 1)}); // any move may be the last
     if (change["key"] != 0) candidates.push_back({change["key"] == 1 ? Deal::Key : Deal::NewSeason});
     if (change["key"] < 0 && change["level"] > 0) candidates.push_back({Deal::Key});
-    if (change["ticket"] > 0 || change["wand"] != 0) candidates.push_back({Deal::ShowWin});
+    const bool isGivenBack = IsDue(Deal::GivenBack) && change["wand"] == 0; // a ticket that a killed game had taken
+    if ((change["ticket"] > 0 || change["wand"] != 0) && !isGivenBack) candidates.push_back({Deal::ShowWin});
     if (owned["ticket"] < mostTickets && LedgerTime() + clockSlack >= nextTicket) candidates.push_back({Deal::TicketByTime});
     if (owned["level"] == 6 && Count(Deal::BoosterLesson) == 0) candidates.push_back({Deal::BoosterLesson});
     if (owned["extra_move"] > 0) candidates.insert(candidates.end(), 2, {Deal::MovesAdded});
