@@ -445,7 +445,7 @@ private:
             if (calls[i].time < from || calls[i].time >= to) continue;
             const std::string name(SplitCall(calls[i].binding.Call()).first);
             const bool isAwaited = std::ranges::any_of(waits, [&](const Ref<Wait>& wait) { return wait->name == name; });
-            if (!isAwaited || calls[i].binding.FindListener(*node)) calls[i].binding.Invoke(*node).Start();
+            if (!isAwaited || calls[i].binding.FindListener(*node)) calls[i].binding.Invoke(*node);
             for (const Ref<Wait>& wait : std::vector(waits))
                 if (wait->name == name) wait->done.Set();
             std::erase_if(waits, [&](const Ref<Wait>& wait) { return wait->name == name; });

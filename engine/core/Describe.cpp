@@ -150,7 +150,7 @@ std::pair<std::string_view, std::vector<std::string>> SplitCall(std::string_view
     return {call.substr(0, open), arguments};
 }
 
-Task<> CallByName(Object& object, std::string_view call, std::span<const std::string> more)
+Task<Json> CallByName(Object& object, std::string_view call, std::span<const std::string> more)
 {
     auto [name, arguments] = SplitCall(call);
     const Description* description = Description::Of(object);

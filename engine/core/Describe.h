@@ -180,8 +180,8 @@ public:
     virtual ~Operation() = default;
 
     /// Throws when the arguments do not fit. What the caller knows beyond the written arguments (a toggle's new value) may follow them.
-    /// A static operation needs no object. What an operation answers at once can be had as JSON.
-    virtual Task<> Call(Ptr<Object> object, std::span<const std::string> arguments, Json* result = nullptr) const = 0;
+    /// A static operation needs no object. What an operation answers comes as JSON, and null where that has no form for it.
+    virtual Task<Json> Call(Ptr<Object> object, std::span<const std::string> arguments) const = 0;
 
 protected:
     void Read(size_t index, std::span<const std::string> arguments, void* value) const;
@@ -227,7 +227,7 @@ struct Registration
 };
 
 /// Calls a described operation of an object by name: "OnClickTab(2)", "OnClickClose". Throws when there is none.
-Task<> CallByName(Object& object, std::string_view call, std::span<const std::string> more = {});
+Task<Json> CallByName(Object& object, std::string_view call, std::span<const std::string> more = {});
 
 /// Splits "OnClickTab(2, left)" into the name and its arguments.
 std::pair<std::string_view, std::vector<std::string>> SplitCall(std::string_view call);
@@ -294,7 +294,20 @@ template <class T> constexpr bool HasJson()
     else return IsDescribed<T>;
 }
 
-template <class T> Task<> Ended(Task<T> task) { co_await task.OrThrow(); }
+template <class T> Json AnswerToJson([[maybe_unused]] const T& answer)
+{
+    if constexpr (HasJson<T>()) return ToJson(answer);
+    else return {};
+}
+template <class T> Task<Json> Answer(Task<T> task)
+{
+    if constexpr (std::is_void_v<T>)
+    {
+        co_await task.OrThrow();
+        co_return Json();
+    }
+    else co_return AnswerToJson(co_await task.OrThrow());
+}
 
 template <class C, class Function, class R, class... A> class OperationOf final : public Operation
 {
@@ -306,7 +319,7 @@ public:
         isStatic = !std::is_member_function_pointer_v<Function>;
     }
 
-    Task<> Call(Ptr<Object> object, std::span<const std::string> arguments, Json* result) const override
+    Task<Json> Call(Ptr<Object> object, std::span<const std::string> arguments) const override
     {
         std::tuple<std::remove_cvref_t<A>...> values;
         std::apply([&](auto&... value)
@@ -327,15 +340,13 @@ public:
                 else return function(value...);
             }, values);
         };
-        if constexpr (IsTask<R>) return Ended(call());
-        else
+        if constexpr (IsTask<R>) return Answer(call());
+        else if constexpr (std::is_void_v<R>)
         {
-            if constexpr (std::is_void_v<R>) call();
-            else if constexpr (!HasJson<std::remove_cvref_t<R>>()) (void)call();
-            else if (result) *result = ToJson(call());
-            else (void)call();
-            return Task<>::Done();
+            call();
+            return Task<Json>::Done(Json());
         }
+        else return Task<Json>::Done(AnswerToJson(call()));
     }
 
 private:

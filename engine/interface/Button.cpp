@@ -86,7 +86,7 @@ void Button::Press()
     const Ref<Button> held(this);
     if (PlaySound && !sound.empty()) PlaySound(sound);
     Clicked();
-    if (HasNode()) click.Invoke(GetNode()).Start();
+    if (HasNode()) click.Invoke(GetNode());
 }
 
 // ---- toggles
@@ -109,7 +109,7 @@ void Toggle::SetOn(bool value, bool isTold)
     if (!isTold) return;
     Changed(value);
     const std::string text = value ? "true" : "false";
-    change.Invoke(GetNode(), {&text, 1}).Start();
+    change.Invoke(GetNode(), {&text, 1});
 }
 
 void Toggle::Show()
@@ -128,7 +128,7 @@ void Slider::SetValue(float to, bool isTold)
     if (!hasChanged || !isTold) return;
     Changed(value);
     const std::string text = fmt::format("{}", value);
-    change.Invoke(GetNode(), {&text, 1}).Start();
+    change.Invoke(GetNode(), {&text, 1});
 }
 
 void Slider::OnPointerDown(PointerEvent& event)

@@ -20,7 +20,7 @@ void InputField::SetValue(std::string to, bool isTold)
     Show();
     if (!isTold) return;
     Changed(value);
-    change.Invoke(GetNode(), {&value, 1}).Start();
+    change.Invoke(GetNode(), {&value, 1});
 }
 
 void InputField::OnPointerClick(PointerEvent&)
@@ -119,7 +119,7 @@ void InputField::TakeKeys()
         {
             const Ref<InputField> held(this);
             Submitted(value);
-            submit.Invoke(GetNode(), {&value, 1}).Start();
+            submit.Invoke(GetNode(), {&value, 1});
             Unfocus();
             return;
         }
@@ -187,7 +187,7 @@ void DropDown::Select(int index, bool isTold)
     if (!hasChanged || !isTold) return;
     Changed(selected);
     const std::string text = std::to_string(selected);
-    change.Invoke(GetNode(), {&text, 1}).Start();
+    change.Invoke(GetNode(), {&text, 1});
 }
 
 void DropDown::OnPointerClick(PointerEvent&)

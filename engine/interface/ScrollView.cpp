@@ -58,7 +58,7 @@ void ScrollView::MoveTo(Vector2 place)
     if (Vector2(now) == place) return;
     content->SetLocalPosition({place.x, place.y, now.z});
     Moved();
-    if (!change.IsEmpty()) change.Invoke(GetNode()).Start();
+    if (!change.IsEmpty()) change.Invoke(GetNode());
 }
 
 void ScrollView::OnPointerDown(PointerEvent&) { velocity = {}; }

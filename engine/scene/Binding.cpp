@@ -25,19 +25,17 @@ Component* Binding::FindListener(const Node& from) const
     return nullptr;
 }
 
-Task<> Binding::Invoke(Node& from, std::span<const std::string> more) const
+void Binding::Invoke(Node& from, std::span<const std::string> more) const
 {
     Component* const listener = IsEmpty() ? nullptr : FindListener(from);
     if (!listener)
     {
         if (!IsEmpty()) Log::Warning(fmt::format("{}: nobody hears {}", from.Path(), call));
-        return Task<>::Done();
+        return;
     }
     const auto [name, arguments] = SplitCall(call);
     const size_t wanted = Description::Of(*listener)->FindOperation(name)->parameters.size();
-    Task<> task = Task<>::Done();
-    Guard([&] { task = CallByName(*listener, call, more.first(std::min(more.size(), wanted - std::min(wanted, arguments.size())))); });
-    return task;
+    Guard([&] { CallByName(*listener, call, more.first(std::min(more.size(), wanted - std::min(wanted, arguments.size())))).Start(); });
 }
 
 /// Whether anything can be called from here. Where nothing can, the template is a frame that others use, and they bring the listener.

@@ -26,8 +26,8 @@ public:
     Component* FindListener(const Node& from) const;
 
     /// What the caller knows beyond the written arguments (a toggle's new value) is handed on when the operation takes more.
-    /// A failure is logged; the task ends when the operation does.
-    Task<> Invoke(Node& from, std::span<const std::string> more = {}) const;
+    /// A failure is logged.
+    void Invoke(Node& from, std::span<const std::string> more = {}) const;
 
 private:
     std::string call;

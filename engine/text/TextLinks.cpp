@@ -14,7 +14,7 @@ void TextLinks::OnPointerClick(PointerEvent& event)
 {
     const Canvas* canvas = GetNode().GetAbove<Canvas>();
     const Vector2 at = ScreenToLocal(GetNode(), event.position, canvas ? canvas->GetCamera() : Ptr<Camera>(Camera::Main()));
-    if (const std::optional<std::string> link = Ptr(GetNode().Get<Text>())->LinkAt(at)) click.Invoke(GetNode(), {&*link, 1}).Start();
+    if (const std::optional<std::string> link = Ptr(GetNode().Get<Text>())->LinkAt(at)) click.Invoke(GetNode(), {&*link, 1});
 }
 
 }

@@ -23,9 +23,8 @@ static Json Call(Ptr<Object> target, const Description& type, std::string_view i
     if (!operation)
         throw std::invalid_argument(
             fmt::format("{} with identifier '{}' not found in {}.", target ? "Method" : "Static method", identifier, type.name));
-    Json result;
-    operation->Call(target, arguments, &result).Start();
-    return result;
+    const Task<Json> answer = operation->Call(target, arguments);
+    return answer.IsDone() ? answer.OrThrow().await_resume() : Json();
 }
 
 Json PrivateInvoker::Invoke(Ptr<Object> target, std::string_view identifier, const Arguments& arguments)

@@ -12,7 +12,7 @@ struct PrivateInvoker
 {
     using Arguments = std::vector<std::string>; // as text
 
-    /// What the operation answers, as JSON. Null for one without an answer and, after it was logged, for a call that failed.
+    /// What the operation answers, as JSON. Null for one that has none at once and, after it was logged, for a call that failed.
     static Engine::Json Invoke(Engine::Ptr<Engine::Object> target, std::string_view identifier, const Arguments& arguments = {});
     static Engine::Json InvokeStatic(const Engine::Description& type, std::string_view identifier, const Arguments& arguments = {});
     template <class T> static Engine::Json InvokeStatic(std::string_view identifier, const Arguments& arguments = {})

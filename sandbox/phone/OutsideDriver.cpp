@@ -33,9 +33,7 @@ Task<> Call(std::string call)
     {
         if (!ProfileHooks::IsEnableCheat()) throw std::runtime_error("only a tester's game has a driver: see sandbox user-level");
         const auto [name, arguments] = SplitCall(call);
-        Json answer;
-        co_await FindMarked(name).Call(nullptr, arguments, &answer).OrThrow();
-        report["answer"] = answer;
+        report["answer"] = co_await FindMarked(name).Call(nullptr, arguments).OrThrow();
     }
     catch (const std::exception& failure)
     {

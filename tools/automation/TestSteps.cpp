@@ -14,7 +14,7 @@ namespace TestRecorder
 
 using namespace Custom;
 
-REGISTER(CommonTestHelper, {"Driver", "StartSolver"}, {"Driver", "LastReport"})
+REGISTER(CommonTestHelper, {"Driver", "StartSolver"})
 
 static const ListEntry startSolver(CommonTestHelper::Steps, "StartSolver", CommonTestHelper::StartSolver);
 
@@ -39,9 +39,7 @@ Task<StepReport> CommonTestHelper::LoseLevel()
     co_return StepReport{StepResult::Pass, ""};
 }
 
-Task<StepReport> CommonTestHelper::StartSolver() { co_return lastReport = co_await PlayThisLevel().OrThrow(); }
-
-Task<StepReport> CommonTestHelper::PlayThisLevel()
+Task<StepReport> CommonTestHelper::StartSolver()
 {
     const Ptr<PlayGameController> controller = CurrentGameData::PlayController();
     if (!CurrentGameData::PlaySceneHandler || !controller) co_return StepReport{StepResult::Fail, "PlayPage가 아니라서 실행되지 않습니다."};

@@ -19,19 +19,14 @@ struct StepReport
 /// What recorded tests call by name, beside their taps.
 struct CommonTestHelper
 {
-    DESCRIBE(CommonTestHelper, void, StartSolver, LastReport, LoseLevel, WriteName)
+    DESCRIBE(CommonTestHelper, void, StartSolver, LoseLevel, WriteName)
 
 public:
     static inline Engine::Handlers<Engine::Task<StepReport>(), std::string> Steps;
 
     static Engine::Task<StepReport> StartSolver(); // plays the level on the screen to its end
-    static StepReport LastReport() { return lastReport; } // of StartSolver, for a driver from outside
     static Engine::Task<StepReport> LoseLevel(); // as if its moves were used up
     static Engine::Task<StepReport> WriteName(); // into the field of the popup on top
-
-private:
-    static Engine::Task<StepReport> PlayThisLevel();
-    static inline StepReport lastReport;
 };
 
 }

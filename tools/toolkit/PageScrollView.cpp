@@ -56,7 +56,7 @@ Vector3 PageScrollView::PointerPlace() const
 void PageScrollView::Tell(const std::string& message, Event<PageScrollView&>& event)
 {
     const std::string page = std::to_string(currentIndex);
-    if (targetObject && !message.empty()) Binding(message).Invoke(*targetObject, {&page, 1}).Start();
+    if (targetObject && !message.empty()) Binding(message).Invoke(*targetObject, {&page, 1});
     event(*this);
 }
 

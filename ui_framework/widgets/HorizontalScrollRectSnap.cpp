@@ -82,7 +82,7 @@ void HorizontalScrollRectSnap::SetTarget(Ptr<Node> item)
     if (std::exchange(lastIndex, index) == index) return;
     OnChangeItem(index, *item);
     const std::string text = fmt::format("{}", index);
-    changeItem.Invoke(GetNode(), {&text, 1}).Start();
+    changeItem.Invoke(GetNode(), {&text, 1});
     if (IScrollRectSnap* const listener = Listener()) listener->OnChangeItem(index, *item);
     UpdateIndicator();
 }

@@ -18,7 +18,7 @@ void AnimationEventInvoker::InvokeAdditionalEvent(const std::string& key)
 void AnimationEventInvoker::Invoke(const std::vector<Binding>& calls)
 {
     for (const Binding& call : calls)
-        if (HasNode()) call.Invoke(GetNode()).Start();
+        if (HasNode()) call.Invoke(GetNode());
 }
 
 std::string CheckValue(const std::vector<AnimationEventInvoker::CallbackData>& entries, const Object& owner)

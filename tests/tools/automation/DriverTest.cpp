@@ -49,9 +49,8 @@ TEST_F(DriverTest, ReachesMarkedOperationsOfTesters)
         EnterLevel(1);
         WaitForTurn();
         Custom::SolverConfigHelper::WithView.set(false); // what others leave behind
-        EXPECT_EQ(Call("CommonTestHelper.StartSolver"), done);
+        EXPECT_EQ(Call("CommonTestHelper.StartSolver"), R"({"answer":{"result":0,"comment":"Level 1 Cleared!"}})");
         WaitFor("ClearPopup");
-        EXPECT_EQ(Call("CommonTestHelper.LastReport"), R"({"answer":{"result":0,"comment":"Level 1 Cleared!"}})");
     });
 }
 
