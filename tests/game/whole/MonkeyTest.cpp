@@ -90,7 +90,7 @@ public:
     {
         ReadTheLog();
         Calm();
-        if (OneIn(2)) FindTheWayHome(), VisitTheTeam();
+        if (OneIn(2)) FindTheWayHome(), OneIn(2) ? VisitTheTeam() : PlayALevelOfAnotherKind();
         if (OneIn(3)) StirUpTrouble();
         while (inputs < count && !Program::IsQuitting() && !testing::Test::HasFailure())
         {
@@ -127,6 +127,7 @@ private:
     }
     void LookAround()
     {
+        if (SwitchSceneManager::SwitchSceneCount == 0) return;
         if (const auto popup = PopupUtility::CurrentPopup()) screens.insert(popup->GetNode().Name());
         else if (LevelPage::Instance) screens.insert(fmt::format("{}Tab", LevelPage::Instance->CurrentTabType().ToString()));
         else if (const auto page = Q7NModule::Thimbrel::PageManager::CurrentPage()) screens.insert(page->GetNode().Name());
@@ -142,7 +143,7 @@ private:
         if (lot <= 72) return TapAt(Anywhere(), "anywhere");
         if (lot <= 86) return Drag();
         if (lot <= 90) return TapTwoControlsAtOnce();
-        if (lot <= 96) return PressBack();
+        if (lot <= 95) return PressBack();
         if (lot <= 97) return HeadSomewhere();
         if (lot <= 98) return Resize();
         if (lot <= 99) return OneIn(3) ? TakeACall() : Leave();

@@ -205,7 +205,7 @@ void Player::Live()
         Expect(Deal::EventPrize, prize, true);
     });
     isUpToDate = !lifetime.isOnTwoPhones || !diary.isSignedIn;
-    DataSyncMediator::OnDataSyncCompleted.Add([this] { isUpToDate = true; });
+    DataSyncMediator::OnDataSyncCompleted.Add([this] { isUpToDate = true, caughtUpAt = Frame.Count; });
     diary.ledger.Open();
     AfterEachFrame([this] { Watch(); });
     try
@@ -300,7 +300,7 @@ bool Player::Act()
     using namespace Q7NModule::Core;
     if (Sandbox::Sheet::Front()) return OnSheet();
     if (SwitchSceneManager::SwitchSceneCount == 0 || ScreenLock::IsLock() || ScreenMultiLock::IsLock()) return false;
-    if (!isUpToDate) return CatchUp();
+    if (!isUpToDate || Frame.Count < caughtUpAt + 60) return CatchUp();
     if (const auto popup = PopupUtility::CurrentPopup()) return OnPopup(popup->GetName());
     if (IsPlayersTurn()) return OnTurn();
     if (SwitchSceneManager::ShownPage() == PageType::MiniGame || SwitchSceneManager::ShownPage() == PageType::MiniGame2)
@@ -316,7 +316,7 @@ bool Player::CatchUp()
 {
     for (const char* way : {"SyncInProgressPopup/UseServer", "SyncConfirmPopup/Confirm"})
         if (TryTap(way)) return true;
-    if (Q7NPlatform::Talvor::TalvorHelper::IsSocialLoggedIn()) return false;
+    if (isUpToDate || Q7NPlatform::Talvor::TalvorHelper::IsSocialLoggedIn()) return false;
     const auto popup = PopupUtility::CurrentPopup();
     if (!popup) return TryTap("TopBar/Settings");
     for (const char* way : {"Facebook", "SignIn", "Egg1", "Confirm", "Ok", "Close", "Curtain"})

@@ -119,6 +119,7 @@ private:
     std::string_view wantedBooster;
     std::string missed = "nothing"; // what he would have tapped last, if he could
     bool isUpToDate = true; // else the phone shows what he had when he put it down
+    long caughtUpAt = -60; // in frames; then he looks at the lobby while it is drawn anew
     bool hasAudited = false, isDealing = false, needsCoins = false, isClosing = false;
     int lastErrandLevel = 0, lastShowLevel = 0;
     std::map<int, size_t> heapByLevel;
