@@ -222,7 +222,8 @@ private:
         const auto kind = OneOf({MiniGame, MiniGame2, Match3D, Challenge, DailyEvent, MarshmallowCup});
         Note(fmt::format("plays a level of the kind {}", NameOf(kind)));
         const int number = Between(1, 12);
-        if (kind == Match3D) SwitchSceneManager::SwitchPage<Match3DPlayPage>(Match3DPlayParam{number, Match3D::Level::Load(number)});
+        if (kind == Match3D)
+            SwitchSceneManager::SwitchPage<Custom::Match3DPlayPage>(Custom::Match3DPlayParam{number, Custom::Match3D::Level::Load(number)});
         else if (auto level = Custom::PlayPageParam::Of(kind, number)) LevelRoad::Start(std::move(level));
     }
     void PickSweets()
