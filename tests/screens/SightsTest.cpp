@@ -174,7 +174,8 @@ TEST_F(Sights, GoldenCup)
         Wait(1);
         Look("Offer");
         Tap("MarshmallowCupStartPopup/Join");
-        Wait(1.5);
+        WaitFor("EventStartRewardPopup");
+        Wait(1);
         Look("Lives");
         Tap("EventStartRewardPopup/Claim");
         WaitFor("UITutorialPopup");
