@@ -4,6 +4,8 @@
 
 #include <fmt/ranges.h>
 
+using namespace Engine;
+
 static std::string StatusOf(const LadderEvent& event)
 {
     const RewardLadder& ladder = event.Ladder();
