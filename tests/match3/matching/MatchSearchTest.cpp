@@ -130,7 +130,7 @@ TEST_F(MatchSearch, BothSearchesFindWhatSwapsReallyMatch)
 
         for (Tile* tile : level->Tiles())
             if (const auto match = plain->CreateMatchData(*level, *tile, false); match->matchCondition || match->temporary)
-                ASSERT_TRUE(plain->MayMatch(*level, *tile)) << *tile << '\n' << level->Picture();
+                ASSERT_TRUE(plain->MayMatch(*level, *tile)) << tile->ToString() << '\n' << level->Picture();
     }
     EXPECT_GT(found, 5000u);
 }
