@@ -49,8 +49,9 @@ std::vector<Task<>> Tile::SendHits(IPlayGameController& controller, const IHitVa
     return reports;
 }
 
-static Task<> WaitFor(TileHold, std::vector<Task<>> reports)
+static Task<> WaitFor(TileHold taken, std::vector<Task<>> reports)
 {
+    const TileHold hold = std::move(taken); // which ends with the wait, as a parameter does not
     for (const Task<>& report : reports) co_await report;
 }
 
