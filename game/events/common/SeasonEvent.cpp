@@ -2,6 +2,7 @@
 
 #include "game/events/common/LadderIcon.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/lobby/tabs/TabHome.h"
@@ -74,14 +75,14 @@ Task<> SeasonEvent::ShowDuePopups()
     // Nobody wants to hear of the end of one that is long over.
     if (const std::optional<::Season> owing = Season.Owing(); owing && owing->index + 1 < Season.CurrentIndex()) Season.Settle();
     const SeasonPhase phase = Phase();
-    if (phase == SeasonPhase::Owing || (phase == SeasonPhase::Running && IsComplete()))
-        co_await PopupUtility::ShowByNameAsync(Name + "EndPopup");
-    else if (phase == SeasonPhase::MayBegin)
+    const bool isOver = phase == SeasonPhase::Owing || (phase == SeasonPhase::Running && IsComplete());
+    if ((!isOver && phase != SeasonPhase::MayBegin) || !Invitations::TakeTurn()) co_return;
+    if (isOver) co_await PopupUtility::ShowByNameAsync(Name + "EndPopup");
+    else
     {
         co_await PopupUtility::ShowByNameAsync(Name + "StartPopup");
         co_await PopupUtility::ShowByNameAsync(Name + "MainPopup");
     }
-    else co_return;
     TabHome::RefreshTopBanner();
     SideBarController::RedrawAll();
 }

@@ -66,9 +66,10 @@ private:
         using namespace Q7NModule::Core;
         if (Sandbox::Sheet::Front()) return TryTap("SheetPositive") || TryTap("SheetChoice0");
         if (SwitchSceneManager::SwitchSceneCount == 0 || SwitchSceneManager::OnLoading) return false;
-        if (seenAt < 0 && LevelPage::Instance) seenAt = Frame.Count;
-        const auto popup = PopupUtility::CurrentPopup();
-        return popup && !ScreenLock::IsLock() && !ScreenMultiLock::IsLock() && Close(popup->GetName());
+        if (seenAt < 0 && SwitchSceneManager::IsInLobby()) seenAt = Frame.Count;
+        if (ScreenLock::IsLock() || ScreenMultiLock::IsLock()) return false;
+        if (const auto popup = PopupUtility::CurrentPopup()) return Close(popup->GetName());
+        return LevelPage::Instance && !CanTap("Start/Play") && TryTap("HomeTab"); // a lesson has led him to another tab
     }
 
     bool Close(const std::string& popup)
@@ -106,9 +107,36 @@ protected:
     const int step = std::getenv("WHOLE_LIFE") ? 1 : 61;
 };
 
+constexpr std::array weekdays{"Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"};
+
+/// Somebody who comes each day of a week and wins two levels, and wants nothing of all that is offered.
+TEST_F(Year, AWeekByLevel)
+{
+    DateTime day = DateTime(2027, 1, 4).AddHours(10);
+    for (const int cleared : std::getenv("YEAR_LEVEL") ? std::vector{level} : std::vector{5, 16, 25, 35, 60, 100, 300})
+    {
+        UsePhone(fmt::format("of_{}", cleared));
+        PrepareCleared(cleared);
+        for (int i = 0; i < 7; ++i, day = day.AddDays(1))
+        {
+            Pass(day - Calendar::TrueUtcNow());
+            const auto visits = Play([cleared]
+            {
+                Visitor visitor;
+                std::vector<Visit> visits{visitor.EnterTheLobby()};
+                for (int level = 0; level < 2 && cleared < 300; ++level) visits.push_back(visitor.WinALevel());
+                return visits;
+            });
+            fmt::print("{:3} {}", cleared, weekdays[size_t(day.DayOfWeek())]);
+            for (const Visit& visit : visits) fmt::print("{:5.1f} s  {}\n       ", visit.seconds, fmt::join(visit.popups, ", "));
+            fmt::print("\n");
+            std::fflush(stdout);
+        }
+    }
+}
+
 TEST_F(Year, InTheLobby)
 {
-    static constexpr std::array weekdays{"Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"};
     const DateTime morning = DateTime(2027, 1, 1).AddHours(10);
     std::map<std::string, int> seen;
     for (int day = 0; day < 365 && !HasFailure(); day += step)
