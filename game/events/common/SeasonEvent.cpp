@@ -75,14 +75,14 @@ Task<> SeasonEvent::ShowDuePopups()
     // Nobody wants to hear of the end of one that is long over.
     if (const std::optional<::Season> owing = Season.Owing(); owing && owing->index + 1 < Season.CurrentIndex()) Season.Settle();
     const SeasonPhase phase = Phase();
-    const bool isOver = phase == SeasonPhase::Owing || (phase == SeasonPhase::Running && IsComplete());
-    if ((!isOver && phase != SeasonPhase::MayBegin) || !Invitations::TakeTurn()) co_return;
-    if (isOver) co_await PopupUtility::ShowByNameAsync(Name + "EndPopup");
-    else
+    if (phase == SeasonPhase::Owing || (phase == SeasonPhase::Running && IsComplete()))
+        co_await PopupUtility::ShowByNameAsync(Name + "EndPopup");
+    else if (phase == SeasonPhase::MayBegin && Invitations::TakeTurn())
     {
         co_await PopupUtility::ShowByNameAsync(Name + "StartPopup");
         co_await PopupUtility::ShowByNameAsync(Name + "MainPopup");
     }
+    else co_return;
     TabHome::RefreshTopBanner();
     SideBarController::RedrawAll();
 }

@@ -12,12 +12,12 @@ using namespace Engine;
 /// The first step that was sent away after the last that had its turn. When there is none, all have had theirs.
 static SavedValue<std::string> waits{"LOBBY_INVITATION_WAITS", OnPhone};
 
-void Invitations::Begin(bool remember)
+void Invitations::Begin(bool isFromLevel)
 {
     hasOpened = false;
-    remembers = remember;
-    turn = remember ? waits() : "";
-    if (remember) waits = "";
+    isBackFromLevel = isFromLevel;
+    turn = isFromLevel ? waits() : "";
+    if (isFromLevel) waits = "";
 }
 
 void Invitations::KeepFor(const std::string& step) { waits = step; }
@@ -26,14 +26,15 @@ bool Invitations::TakeTurn()
 {
     const std::string step = LevelPageEnterTask::CurrentRunningTask ? LevelPageEnterTask::CurrentRunningTask->Name : "";
     const bool mayOpen = !hasOpened && (turn.empty() || turn == step);
-    if (mayOpen) turn = "";
-    if (remembers && (mayOpen || waits().empty())) waits = mayOpen ? "" : step;
+    if (mayOpen) hasOpened = true, turn = "";
+    if (isBackFromLevel && (mayOpen || waits().empty())) waits = mayOpen ? "" : step;
     Q7NLogger::Log("Invitations.TakeTurn :: {} {}", step, mayOpen ? "opens" : "waits");
     return mayOpen;
 }
 
-Task<> Invitations::SeeWhetherOneOpens(Cancellation::Token entry)
+Task<> Invitations::SeeWhatElseOpens(Cancellation::Token entry)
 {
+    if (!isBackFromLevel) co_return;
     co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, entry); // which takes the level's last popup away
     co_await Frame.Until([]
     {

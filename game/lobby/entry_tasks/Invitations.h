@@ -5,8 +5,8 @@
 /// Keeps an entry into the lobby short. What can as well come another time, an invitation, an offer or a lesson, asks for its turn before
 /// it opens by itself:
 ///     if (CanJoin() && Invitations::TakeTurn()) co_await Offer();
-/// There is room for one in each entry, and for none once something else has opened: rewards and results wait for nobody. Back from a
-/// level, who was sent away the last time comes before the others.
+/// There is room for one in each entry. Back from a level there is none once anything else has opened, for rewards and results wait for
+/// nobody; and who was sent away the last time comes before the others.
 class Invitations
 {
 public:
@@ -18,9 +18,9 @@ public:
 
 private:
     friend class LevelPageEnterTask;
-    static void Begin(bool remember); // who waits for whom: not for the first entry, which has other steps
-    static Engine::Task<> SeeWhetherOneOpens(Engine::Cancellation::Token entry);
+    static void Begin(bool isFromLevel);
+    static Engine::Task<> SeeWhatElseOpens(Engine::Cancellation::Token entry);
 
-    static inline bool hasOpened = false, remembers = false;
+    static inline bool hasOpened = false, isBackFromLevel = false;
     static inline std::string turn; // the step that comes before all others in this entry
 };

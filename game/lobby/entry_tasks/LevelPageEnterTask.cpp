@@ -51,7 +51,7 @@ Task<> LevelPageEnterTask::ProcessAllTasks(Cancellation::Token token)
     const Ref<Queue> tasks = CurrentTasks;
     const int switchCount = SwitchSceneManager::SwitchSceneCount;
     const Cancellation pass;
-    Invitations::SeeWhetherOneOpens(pass.GetToken()).Start();
+    Invitations::SeeWhatElseOpens(pass.GetToken()).Start();
     for (int runs = 0; !tasks->empty(); ++runs)
     {
         const Ref<LevelPageEnterTask> task = tasks->front();

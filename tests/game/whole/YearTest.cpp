@@ -7,6 +7,7 @@
 #include "engine/core/Calendar.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/levels/LevelEpisodeData.h"
+#include "game/lobby/entry_tasks/LevelPageEnterTask.h"
 #include "game/lobby/LevelPage.h"
 #include "game/ui/PopupUtility.h"
 #include "sandbox/phone/Sheet.h"
@@ -22,9 +23,10 @@ using namespace Engine;
 
 struct Visit
 {
-    DESCRIBE_RECORD(Visit, seconds, popups)
+    DESCRIBE_RECORD(Visit, seconds, popups, openers)
     double seconds = 0; // from the first sight of the lobby until it can be touched
     std::vector<std::string> popups;
+    std::vector<std::string> openers; // the entry steps that opened something
 };
 
 /// Whoever opens the game to play, and closes all that is in the way.
@@ -68,7 +70,12 @@ private:
         if (SwitchSceneManager::SwitchSceneCount == 0 || SwitchSceneManager::OnLoading) return false;
         if (seenAt < 0 && SwitchSceneManager::IsInLobby()) seenAt = Frame.Count;
         if (ScreenLock::IsLock() || ScreenMultiLock::IsLock()) return false;
-        if (const auto popup = PopupUtility::CurrentPopup()) return Close(popup->GetName());
+        if (const auto popup = PopupUtility::CurrentPopup())
+        {
+            const auto step = LevelPageEnterTask::CurrentRunningTask;
+            if (step && std::ranges::find(visit.openers, step->Name) == visit.openers.end()) visit.openers.push_back(step->Name);
+            return Close(popup->GetName());
+        }
         return LevelPage::Instance && !CanTap("Start/Play") && TryTap("HomeTab"); // a lesson has led him to another tab
     }
 
@@ -109,41 +116,16 @@ protected:
 
 constexpr std::array weekdays{"Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"};
 
-/// Somebody who comes each day of a week and wins two levels, and wants nothing of all that is offered.
-TEST_F(Year, AWeekByLevel)
-{
-    DateTime day = DateTime(2027, 1, 4).AddHours(10);
-    for (const int cleared : std::getenv("YEAR_LEVEL") ? std::vector{level} : std::vector{5, 16, 25, 35, 60, 100, 300})
-    {
-        UsePhone(fmt::format("of_{}", cleared));
-        PrepareCleared(cleared);
-        for (int i = 0; i < 7; ++i, day = day.AddDays(1))
-        {
-            Pass(day - Calendar::TrueUtcNow());
-            const auto visits = Play([cleared]
-            {
-                Visitor visitor;
-                std::vector<Visit> visits{visitor.EnterTheLobby()};
-                for (int level = 0; level < 2 && cleared < 300; ++level) visits.push_back(visitor.WinALevel());
-                return visits;
-            });
-            fmt::print("{:3} {}", cleared, weekdays[size_t(day.DayOfWeek())]);
-            for (const Visit& visit : visits) fmt::print("{:5.1f} s  {}\n       ", visit.seconds, fmt::join(visit.popups, ", "));
-            fmt::print("\n");
-            std::fflush(stdout);
-        }
-    }
-}
-
 TEST_F(Year, InTheLobby)
 {
     const DateTime morning = DateTime(2027, 1, 1).AddHours(10);
     std::map<std::string, int> seen;
     for (int day = 0; day < 365 && !HasFailure(); day += step)
     {
+        const bool winsALevel = day / step % 3 == 0;
         const DateTime date = morning.AddDays(day);
         Pass(date - Calendar::TrueUtcNow());
-        const auto visits = Play([winsALevel = day / step % 3 == 0]
+        const auto visits = Play([winsALevel]
         {
             Visitor visitor;
             std::vector<Visit> visits{visitor.EnterTheLobby()};
@@ -157,8 +139,14 @@ TEST_F(Year, InTheLobby)
             for (const std::string& popup : visit.popups) ++seen[popup];
         }
         fmt::print("\n");
+        for (const Visit& visit : visits) EXPECT_LE(visit.openers.size(), 3u) << "he has come to play"; // with rewards and results
     }
     for (const auto& [popup, times] : seen) fmt::print("{:3} {}\n", times, popup);
+    if (step > 1 || level < 100) return;
+    for (const char* invitation : {"ChristmasEventStartPopup", "DailyDiceQuestMainPopup", "DailyEventMainPopup", "EndlessTreasurePopup",
+                                   "HeroRushJoinPopup", "Match3DInfoPopup", "MerrikRaceEnterPopup", "SeasonPassMainPopup",
+                                   "UltimateSundaePopup", "VizudAzerePopup", "WinStreakPopup", "ZurIvoreStartPopup"})
+        EXPECT_GT(seen[invitation], 0) << invitation << " never comes";
 }
 
 }
