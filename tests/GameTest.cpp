@@ -269,7 +269,7 @@ void GameTest::AllowEvents(const std::set<std::string>& names)
 
 void GameTest::PrepareCleared(int level)
 {
-    roadLength = level;
+    roadLength = std::max(roadLength, level);
     Prepare([level]
     {
         LengthenTheRoad();

@@ -102,7 +102,6 @@ PackSource::PackSource(std::filesystem::path path) : file(std::move(path)), byte
             rest.remove_prefix(length);
             Entry entry{};
             for (uint32_t* field : {&entry.offset, &entry.packed, &entry.size, &entry.checksum}) *field = ReadNumber<uint32_t>(rest);
-            if (uint64_t(entry.offset) + entry.packed > bytes.size()) throw std::runtime_error(fmt::format("{} lies beyond its end", name));
             entries[name] = entry;
         }
     }
@@ -114,6 +113,7 @@ PackSource::PackSource(std::filesystem::path path) : file(std::move(path)), byte
 
 bool PackSource::Has(std::string_view path) const { return entries.contains(path); }
 
+/// Damage concerns the file that it lies in, and no other.
 std::optional<std::string> PackSource::Read(std::string_view path) const
 {
     const auto found = entries.find(path);
@@ -122,7 +122,7 @@ std::optional<std::string> PackSource::Read(std::string_view path) const
     std::string content;
     uLongf size = entry.size;
     // zlib packs a thousand to one at the best: a larger claim is damage, not worth its memory
-    if (entry.size / 1100 <= entry.packed)
+    if (uint64_t(entry.offset) + entry.packed <= bytes.size() && entry.size / 1100 <= entry.packed)
     {
         content.resize(entry.size);
         if (uncompress(reinterpret_cast<Bytef*>(content.data()), &size, reinterpret_cast<const Bytef*>(bytes.data() + entry.offset),

@@ -4,6 +4,7 @@
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/GameEndResult.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/ui/MessageBoxAnim.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Custom;
@@ -15,7 +16,11 @@ static bool IsOnThePageOf(const LevelKind& kind)
 
 bool LevelRoad::Start(Ref<PlayPageParam> level)
 {
-    if (!Assertion::Check(bool(level), "(LevelRoad.Start) textAsset is null!")) return false;
+    if (!Assertion::Check(bool(level), "(LevelRoad.Start) textAsset is null!"))
+    {
+        MessageBoxAnim::Show("LEVEL_CANNOT_OPEN", 4000, 2);
+        return false;
+    }
     Q7NLogger::Log("Called LevelRoad:Start({},{})", NameOf(level->LevelPlayMode), level->oneBasedLevelIndex);
     const LevelKind kind = LevelKind::Of(level->LevelPlayMode);
     if (kind.isOfTheMap && !level->fromEdit) PlayerInfo::SetHighestEnter(level->oneBasedLevelIndex);

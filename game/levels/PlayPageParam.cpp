@@ -2,10 +2,13 @@
 
 #include "game/levels/LevelDownloadHelper.h"
 #include "game/levels/LevelKind.h"
+#include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "platform/datasets/DataSetManager.h"
 
 namespace Custom
 {
+
+using FixedRecordSerializer::FixedRecordsSerializationManager;
 
 Ref<PlayPageParam> PlayPageParam::Of(Custom::LevelPlayMode mode, int oneBasedLevelIndex)
 {
@@ -14,7 +17,7 @@ Ref<PlayPageParam> PlayPageParam::Of(Custom::LevelPlayMode mode, int oneBasedLev
     const auto file =
         LevelDownloadHelper::LoadLevelBinaryOrJson(hasVariants ? LevelDownloadHelper::OriginLevelPostfix() : DataSetManager::MasterSetName,
                                                    oneBasedLevelIndex, std::string(kind.levelSet), std::string(kind.package));
-    if (!file.Get() || file->text.empty()) return nullptr;
+    if (!file.Get() || !FixedRecordsSerializationManager::Read(file->text, fmt::format("level {}", oneBasedLevelIndex))) return nullptr;
     const auto level = New<PlayPageParam>();
     level->oneBasedLevelIndex = oneBasedLevelIndex;
     level->levelBytes = file->text;

@@ -90,10 +90,12 @@ void PlayPage::OnWillLeave()
     CurrentGameData::Reset();
 }
 
-/// Whatever still waits for something in it ends. A win is paid for, as when its bonus time is skipped.
+/// Whatever still waits for something in it ends. A win is paid for, as when its bonus time is skipped; a level that has not opened costs
+/// nothing.
 void PlayPage::LetGoOfLevel()
 {
     level.Cancel();
+    if (!isLevelLoaded) GameSave::Stake::GiveBack();
     if (now.hasWon && Kind().hasBonusTime && controller) Guard([&] { controller->SkipBonusTime(); });
 }
 
@@ -524,7 +526,16 @@ void PlayPage::PlayLevelOf(Ref<PlayPageParam> param)
     played = Ref(&CurrentGameData::Level());
     ApplyParam();
     Guard([&] { SetupUI(); });
-    StartGameAsync().Start();
+    StartOrLeave().Start();
+}
+
+/// There is no loading screen here that would lead back from a level that does not open.
+Task<> PlayPage::StartOrLeave()
+{
+    const Task<> start = StartGameAsync();
+    const Cancellation::Token token = level.GetToken();
+    co_await start;
+    if (!isLevelLoaded && !token.IsCancelled()) LevelRoad::GoOn(*Param(), {});
 }
 
 /// Whoever leaves before the end has lost.

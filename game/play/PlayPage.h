@@ -81,6 +81,7 @@ private:
     void SetupUI();
     void ApplyParam();
     Task<> StartGameAsync();
+    Task<> StartOrLeave();
     void Pay();
     void InitializeController();
     Task<> LoadGameData();

@@ -24,12 +24,15 @@ void LogErrorOnce(const std::string& line)
     if (said.insert(line).second) Log::Error(line);
 }
 
+/// A downloaded one has to be sound, for the shipped one can take its place. Behind that stands none: a file that is damaged there is
+/// missing, and the others stay.
 Ref<AssetBundle> LoadAssetBundleFromFile(const std::filesystem::path& path, Resources::Priority priority)
 {
     Log::Info("Load asset bundle from file: " + path.string());
     try
     {
-        return New<AssetBundle>(AssetBundle::Read(path), priority);
+        const bool isDownloaded = priority == Resources::Priority::Downloaded;
+        return New<AssetBundle>(isDownloaded ? AssetBundle::Read(path) : New<PackSource>(path), priority);
     }
     catch (const std::exception& failure)
     {

@@ -8,7 +8,8 @@ namespace Q7NModule::AssetBundleManager
 {
 
 /// Every bundle ships with the game, and a newer one may be downloaded. A download takes the place of the one before only when all of it
-/// has arrived and is sound, and a downloaded copy that cannot be read gives way to the shipped one.
+/// has arrived and is sound, and a downloaded copy that is damaged gives way to the shipped one. Of a damaged shipped one, only the damaged
+/// files are missing.
 class AssetBundleHelper
 {
 public:

@@ -129,6 +129,18 @@ TEST_F(BundleDelivery, WhatIsPublishedAsATestReachesOnlyTesters)
     EXPECT_EQ(AssetBundleHelper::GetAssetBundleVersion(master), shipped);
 }
 
+TEST_F(BundleDelivery, ADamagedFileOfAShippedOneIsMissingAlone)
+{
+    const std::filesystem::path file = Ground::Folder() / "shipped";
+    PackSource::Write(file, {{"1.bytes", "one"}, {"2.bytes", "two"}});
+    std::filesystem::resize_file(file, std::filesystem::file_size(file) - 1);
+    const std::string name = std::filesystem::relative(file, Paths::GetLocalPath("Android", ""));
+    AssetBundleHelper::InitializeOffline();
+    const auto sound = AssetBundleHelper::LoadAsset<TextAsset>(name, "1"), damaged = AssetBundleHelper::LoadAsset<TextAsset>(name, "2");
+    EXPECT_EQ(sound ? sound->text : "none", "one");
+    EXPECT_FALSE(damaged);
+}
+
 TEST_F(BundleDelivery, TheCataloguePicksWhatThisAppMayUse)
 {
     Command::Run({"app-version", "1.5"});

@@ -27,7 +27,7 @@ std::vector<std::string> TestRecord::Names()
 {
     std::vector<std::string> names;
     for (const std::string& path : Resources::List(recordFolder.substr(0, recordFolder.size() - 1)))
-        if (path.ends_with(recordEnding))
+        if (path.ends_with(recordEnding) && path.find("_result") == path.npos) // reports may lie beside them
             names.push_back(path.substr(recordFolder.size(), path.size() - recordFolder.size() - recordEnding.size()));
     return names;
 }

@@ -18,7 +18,7 @@ struct KindName
     std::string_view field = {};
 };
 
-constexpr KindName FirstKindNames[] = {
+constexpr KindName PieceNames[] = {
     {"piece", EntityIndex::NORMAL_PIECE, 0, "color=random"},
     {"any", EntityIndex::NORMAL_PIECE, 0, "color=any"},
     {"red", EntityIndex::NORMAL_PIECE, 0, "color=red"},
@@ -34,92 +34,15 @@ constexpr KindName FirstKindNames[] = {
     {"special", EntityIndex::RAINBOW_PIECE}, // as a goal it counts every special piece
     {"rainbow", EntityIndex::RAINBOW_PIECE},
     {"creator", EntityIndex::DEFAULT_CREATOR},
-
-    // blockers that stand
-    {"waffle", EntityIndex::FIXED_BLOCKER_PIECE},
-    {"biscuit", EntityIndex::FIXED_COLOR_BLOCKER_PIECE},
-    {"egg", EntityIndex::FIXED_SPECIAL_BLOCKER_PIECE},
-    {"oven", EntityIndex::PERMANENT_BLOCKER_PIECE, 0},
-    {"special-oven", EntityIndex::PERMANENT_BLOCKER_PIECE, 1},
-    {"cup", EntityIndex::GROUP_BLOCKER_PIECE},
-    {"toaster", EntityIndex::REGENERATE_BLOCKER_PIECE},
-    {"apple", EntityIndex::SQUARE_EXPLOSION_PIECE},
-    {"switch", EntityIndex::TURN_ON_PIECE, 0},
-    {"rocket-switch", EntityIndex::TURN_ON_PIECE, 1},
-    {"duck", EntityIndex::TURN_ON_PIECE, 2},
-
-    // blockers that move
-    {"chocolate", EntityIndex::MOVABLE_BLOCKER_PIECE, 0},
-    {"donut", EntityIndex::MOVABLE_BLOCKER_PIECE, 1},
-    {"cookie", EntityIndex::MOVABLE_BLOCKER_PIECE, 2},
-    {"candy", EntityIndex::MOVABLE_BLOCKER_PIECE, 3},
-    {"muffin", EntityIndex::MOVABLE_SPECIAL_BLOCKER_PIECE},
-    {"stand", EntityIndex::MOVABLE_TURN_INVINCIBLE_BLOCK_PIECE},
-    {"slush", EntityIndex::ABSORB_PIECE},
-    {"pretzel", EntityIndex::LINE_RESISTANCE_PIECE},
-    {"ice-pop", EntityIndex::COLOR_BLOCKER_PIECE},
-
-    // large ones
-    {"cake", EntityIndex::HIT_ALL_PIECE, 0},
-    {"special-cake", EntityIndex::HIT_ALL_PIECE, 1},
-    {"case", EntityIndex::SPIN_HIT_PIECE},
-    {"house", EntityIndex::FIXED_SPECIAL_RECT_BLOCKER_PIECE},
-    {"macarons", EntityIndex::COLLECT_COLOR_PIECE},
-    {"big-oven", EntityIndex::PERMANENT_RECHARGEABLE_BLOCKER_PIECE},
-    {"volcano", EntityIndex::FIXED_RESISTANCE_PIECE},
-    {"sticks", EntityIndex::CHANGE_COLOR_BLOCKER_PIECE},
-    {"jam", EntityIndex::FILL_COLOR_PIECE, 1}, // takes the rarest colour
-    {"greedy-jam", EntityIndex::FILL_COLOR_PIECE, 0}, // and this the most frequent
-    {"cannon", EntityIndex::DIRECTION_CLEAR_BLOCKER_PIECE},
-
-    // what lets something out
-    {"donut-box", EntityIndex::DESTROY_WITH_SHADE_BLOCKER_PIECE, 1},
-    {"fountain", EntityIndex::DESTROY_WITH_SHADE_BLOCKER_PIECE, 2},
-    {"chocolate-box", EntityIndex::DESTROY_WITH_SHADE_BLOCKER_PIECE, 3},
-    {"pie-slice", EntityIndex::DESTROY_WITH_SHADE_BLOCKER_PIECE, 4},
-    {"pie", EntityIndex::DESTROY_WITH_SHADE_BLOCKER_PIECE, 5},
-    {"machine", EntityIndex::PERMANENT_NORMAL_PIECE_SPREADER},
-    {"gum-machine", EntityIndex::PERMANENT_PIECE_SPREADER, 0},
-    {"candy-machine", EntityIndex::PERMANENT_PIECE_SPREADER, 1},
-    {"sprinkler", EntityIndex::SPECIAL_HIT_ADJACENT_PIECE_SPREADER},
-
-    // treasures
-    {"pudding", EntityIndex::TREASURE_PIECE, 0},
-    {"big-pudding", EntityIndex::TREASURE_PIECE, 1},
-    {"climber", EntityIndex::CLIMBING_TREASURE_PIECE},
-    {"fridge", EntityIndex::DESTROY_WITH_SPREAD_TREASURE_PIECE},
-    {"exit", EntityIndex::TREASURE_GOAL, 0},
-    {"hidden-exit", EntityIndex::TREASURE_GOAL, 1},
-
-    // below and above the pieces
-    {"sugar", EntityIndex::NORMAL_SHADE, 0},
-    {"special-sugar", EntityIndex::NORMAL_SHADE, 1},
-    {"blueberry", EntityIndex::NORMAL_SHADE, 2},
-    {"honey", EntityIndex::SPREAD},
-    {"puzzle", EntityIndex::PUZZLE},
-    {"gum", EntityIndex::DURABLE_COVER, 0},
-    {"ice", EntityIndex::DURABLE_COVER, 1},
-    {"ice-cream", EntityIndex::PASSABLE_BLOCKER_LOCK, 0},
-    {"special-ice-cream", EntityIndex::PASSABLE_BLOCKER_LOCK, 1},
-    {"floss", EntityIndex::CAPTURE_LOCK, 0},
-    {"big-floss", EntityIndex::CAPTURE_LOCK, 1},
-    {"captive", EntityIndex::CAPTURE_PIECE, 1},
-    {"other-captive", EntityIndex::CAPTURE_PIECE, 2},
-    {"color-lock", EntityIndex::COLLECT_COLOR_LOCK},
-    {"entity-lock", EntityIndex::COLLECT_ENTITY_LOCK},
-    {"jelly", EntityIndex::ROLL_UP, 0},
-    {"churros", EntityIndex::ROLL_UP, 1},
-    {"hard-jelly", EntityIndex::ROLL_UP, 2},
-    {"badge", EntityIndex::ATTACHMENT},
 };
 
 const std::vector<KindName>& KindNames()
 {
     static const auto names = []
     {
-        std::vector<KindName> all(std::begin(FirstKindNames), std::end(FirstKindNames));
+        std::vector<KindName> all(std::begin(PieceNames), std::end(PieceNames));
         for (const BlockerKind& kind : BlockerKind::All.Answers())
-            all.push_back({kind.word, kind.palette.at(0)->Index(), kind.palette[0]->DisplayType()});
+            for (const BlockerKind::Word& word : kind.words) all.push_back({word.text, kind.Index(), word.displayType});
         return all;
     }();
     return names;

@@ -105,7 +105,8 @@ void DevelopGameView::OnUpdate()
         narrowness = fmt::format("{:.2f}% ({:.1f}/{:.1f})", narrownessCalculator->CalculateRemainMissionRate(),
                                  narrownessCalculator->CalculateCurrentScore(), narrownessCalculator->InitialMissionScore());
     }
-    figures->SetText(Figures());
+    play->SetText(PlayFigures());
+    board->SetText(BoardFigures());
 }
 
 std::string DevelopGameView::Uses() const
@@ -116,23 +117,28 @@ std::string DevelopGameView::Uses() const
     return fmt::format("{}", fmt::join(uses, " | "));
 }
 
-std::string DevelopGameView::Figures() const
+std::string DevelopGameView::PlayFigures() const
 {
     const std::string chosen = DataSetManager::GetPostfix(), used = LevelDownloadHelper::GetCurrentLevelPostfix();
     std::string text = "DataSet: " + chosen;
     if (chosen != used) text += " (-> using " + used + ")";
-    text += fmt::format("\nDifficulty: {}", controller->CurrentDynamicDifficulty().Value());
     text += fmt::format("\nLv.{0}", CurrentGameData::LevelIndex());
     text += fmt::format("\nMoveCount: {} / {}", controller->UsedMove(), controller->AllowedMove());
     text += fmt::format("\nShuffleCount: {}", controller->ShuffleCount());
-    text += "\nUse: " + Uses();
     text += fmt::format("\nPlayTime: {:.0f}", Frame.Time - startTime);
     text += fmt::format("\n컨티뉴 없이 연승: {0}", PlayerInfo::WinStreakWithoutContinue());
+    text += fmt::format("\n{0} ({1})", NameOf(controller->GetCurrentStateIndex()), controller->CurrentStates().size());
+    return text;
+}
+
+std::string DevelopGameView::BoardFigures() const
+{
+    std::string text = "Use: " + Uses();
+    text += fmt::format("\nDifficulty: {}", controller->CurrentDynamicDifficulty().Value());
     text += "\nNarrowness: " + narrowness;
     text += controller->IsStarted() ? fmt::format("\nCascading: {0}%", DynamicCascadingHelper::GetCascadingRate(controller.Get()))
                                     : "\nCascading: null";
     text += "\n캐스캐이딩 방식:\n" + DynamicCascadingHelper::GetCalculatorName();
-    text += fmt::format("\n{0} ({1})", NameOf(controller->GetCurrentStateIndex()), controller->CurrentStates().size());
     return text;
 }
 

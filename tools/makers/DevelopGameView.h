@@ -10,11 +10,11 @@
 namespace Custom
 {
 
-/// What goes on inside the level that a tester plays, over the board, when he asks for it, and what he can do to the board. It goes with
+/// What goes on inside the level that a tester plays, when he asks for it, and what he can do to the board. It goes with
 /// its level. Now and then a marshmallow sits beside it that had better not be touched.
 class DevelopGameView : public Component
 {
-    DESCRIBE(DevelopGameView, Component, opacity, figures, boosterText, skill, OnClickShow, OnClickBooster, CreateBooster, ShowTargets,
+    DESCRIBE(DevelopGameView, Component, opacity, play, board, boosterText, skill, OnClickShow, OnClickBooster, CreateBooster, ShowTargets,
              TimeFlyers, ShowEasterEgg)
 
 public:
@@ -34,7 +34,8 @@ protected:
 private:
     void Initialize(CustomPlayGameController& played);
     void ShowBoosterName();
-    std::string Figures() const;
+    std::string PlayFigures() const;
+    std::string BoardFigures() const;
     std::string Uses() const;
 
     static inline Weak<DevelopGameView> shown;
@@ -42,7 +43,7 @@ private:
     static inline float urfAppearProbability = 0.1f; // of the marshmallow in the next level
 
     Weak<Opacity> opacity;
-    Weak<Text> figures, boosterText;
+    Weak<Text> play, board, boosterText;
     Weak<Node> skill;
     Weak<CustomPlayGameController> controller;
     Ref<NarrownessCalculator> narrownessCalculator;

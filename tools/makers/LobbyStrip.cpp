@@ -59,10 +59,10 @@ static const Entry stripButtons[] = {
     {CheatElements::Strip, 10, [] { return StripButton{"Play", PlayLevel}; }},
     {CheatElements::Strip, 20, [] { return StripButton{"Clear next", ClearNextLevel}; }},
     {CheatElements::Strip, 30, [] { return StripButton{"Panel", [](const auto&) { Q7NModule::Fennix::FennixManager::OpenFennix(); }}; }},
-    {CheatElements::Strip, 40, [] { return StripButton{"Slower", [](const auto&) { GameSpeed::SlowSpeed(); }}; }},
-    {CheatElements::Strip, 50, [] { return StripButton{"Faster", [](const auto&) { GameSpeed::HastenSpeed(); }}; }},
-    {CheatElements::Strip, 60, [] { return StripButton{"Reset survey", [](const auto&) { SurveyHelper::ResetSurvey(); }}; }},
-    {CheatElements::Strip, 70,
+    {CheatElements::Strip, 31, [] { return StripButton{"Slower", [](const auto&) { GameSpeed::SlowSpeed(); }}; }},
+    {CheatElements::Strip, 32, [] { return StripButton{"Faster", [](const auto&) { GameSpeed::HastenSpeed(); }}; }},
+    {CheatElements::Strip, 91, [] { return StripButton{"Reset survey", [](const auto&) { SurveyHelper::ResetSurvey(); }}; }},
+    {CheatElements::Strip, 92,
      []
 {
     return StripButton{"Log in again", [](const auto&)

@@ -5,29 +5,9 @@
 using namespace Engine;
 using Q7NModule::Fennix::CheatManager;
 
-namespace
+static void ShowTimeTrackLog() // in the Log tab
 {
-
-/// A button of the Cheat tab while the lobby is shown. What it writes stands in the Log tab.
-class LobbyTimes : public Object
-{
-    DESCRIBE(LobbyTimes, void, ShowTimeTrackLog)
-
-public:
-    static void ShowTimeTrackLog()
-    {
-        for (const std::string& times : Q7NModule::Utility::TimeTracks::Latest()) Q7NLogger::Log("{}", times);
-    }
-    static LobbyTimes& Instance()
-    {
-        [[clang::no_destroy]] static const Ref<LobbyTimes> instance = New<LobbyTimes>();
-        return *instance;
-    }
-};
-REGISTER(LobbyTimes, {"Cheat", "ShowTimeTrackLog", "Show TimeTrack Log"})
-
-const ListEntry comes(LevelPage::AfterSetup, LevelPage::Setup::Others,
-                      [](LevelPage&) { CheatManager::AddCheatButtons(LobbyTimes::Instance()); });
-const ListEntry goes(LevelPage::Leaving, 90, [] { CheatManager::RemoveCheatButtons(LobbyTimes::Instance()); });
-
+    for (const std::string& times : Q7NModule::Utility::TimeTracks::Latest()) Q7NLogger::Log("{}", times);
 }
+
+static const ListEntry showsTimes(CheatManager::Beside, 10, CheatManager::On<LevelPage>({"Show TimeTrack Log", ShowTimeTrackLog}));

@@ -56,7 +56,7 @@ static Task<> TakeScreenShots(std::vector<int> levels, Cancellation::Token token
     SwitchSceneManager::SwitchPage<LevelPage>();
 }
 
-static const decltype(CheatElements::Strip)::Entry takesPictures(CheatElements::Strip, 80, []
+static const decltype(CheatElements::Strip)::Entry takesPictures(CheatElements::Strip, 42, []
 {
     return CheatElements::StripButton{"Pictures", [](const std::string& query)
     {

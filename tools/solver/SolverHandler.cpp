@@ -55,6 +55,9 @@ static bool IsPlaying(const Ref<PlayPageParam>& level)
            CurrentGameData::Level().param == level;
 }
 
+/// The game leaves the page of a level that it cannot load.
+static bool IsOnItsWay() { return SwitchSceneManager::OnLoading || SwitchSceneManager::ShownPage() == PageType::Play; }
+
 Task<Ref<PlayGameController>> SolverHandler::Open(int levelIndex, Cancellation::Token token) const
 {
     const Ref<PlayPageParam> level = GetLevel(levelIndex);
@@ -64,13 +67,14 @@ Task<Ref<PlayGameController>> SolverHandler::Open(int levelIndex, Cancellation::
         const Ref<CustomGameInitializer> game = New<CustomGameInitializer>();
         const Ref<CustomPlayGameController> controller = New<CustomPlayGameController>(*game, nullptr);
         FixedRecordSerializer::FixedRecordsSerializationManager::Load(*controller, *level->levelBytes);
+        if (controller->Tiles().empty()) throw std::runtime_error(fmt::format("level {} has no board", levelIndex));
         controller->StartGame();
         co_return controller;
     }
     level->isSolver = true;
-    if (CurrentGameData::PlaySceneHandler) CurrentGameData::PlaySceneHandler->PlayLevelOf(level);
+    if (SwitchSceneManager::ShownPage() == PageType::Play) CurrentGameData::PlaySceneHandler->PlayLevelOf(level);
     else SwitchSceneManager::SwitchPage<PlayPage>(level);
-    co_await AtMostRealTime(OpeningPatience, [=] { return IsPlaying(level); }, token);
+    co_await AtMostRealTime(OpeningPatience, [=] { return IsPlaying(level) || !IsOnItsWay(); }, token);
     if (!IsPlaying(level)) throw std::runtime_error(fmt::format("level {} does not open", levelIndex));
     co_return Ref<PlayGameController>(CurrentGameData::PlayController());
 }

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "engine/core/Describe.h"
+#include "engine/core/OrderedList.h"
+#include "ui_framework/makers/PanelRows.h"
 #include "ui_framework/ScreenHandler.h"
 
 namespace Q7NModule::Fennix
@@ -21,9 +22,19 @@ struct CheatInfo
 class CheatManager
 {
 public:
+    /// Buttons of features that a page or popup does not know:
+    ///     static const ListEntry resets(CheatManager::Beside, 10, CheatManager::On<LevelPage>({"Reset the apples", [] { … }}));
+    static inline Engine::OrderedList<std::optional<PanelButton>(const Engine::Object& screen)> Beside;
+    template <class Screen> static auto On(PanelButton button)
+    {
+        return [button = std::move(button)](const Engine::Object& screen)
+        { return dynamic_cast<const Screen*>(&screen) ? std::optional(button) : std::nullopt; };
+    }
+
     static void AddCheatButtons(Engine::Object& caller);
     static void RemoveCheatButtons(const Engine::Object& caller);
     static std::vector<CheatInfo> GetCheatInfos();
+    static std::vector<PanelButton> Buttons(); // these, and those beside
 
 private:
     [[clang::no_destroy]] static inline std::vector<Engine::Weak<Engine::Object>> callers;

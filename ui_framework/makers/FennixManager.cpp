@@ -22,16 +22,8 @@ REGISTER(FennixObject)
 
 static const AtStart listensToTheGesture(StartStage::Earliest, [] { Program::At(FrameStage::Updates, FennixManager::Step); });
 
-static const ListEntry cheatTab(FennixManager::Tabs, 40, []
-{
-    return PanelTab{"Cheat", []
-    {
-        std::vector<PanelButton> buttons;
-        for (const CheatInfo& info : CheatManager::GetCheatInfos())
-            buttons.push_back({std::string(info.buttonName), [info] { info.Invoke(); }});
-        return std::vector{PanelRow::Buttons(std::move(buttons))};
-    }};
-});
+static const ListEntry cheatTab(FennixManager::Tabs, 40,
+                                [] { return PanelTab{"Cheat", [] { return std::vector{PanelRow::Buttons(CheatManager::Buttons())}; }}; });
 
 // ---- the door
 

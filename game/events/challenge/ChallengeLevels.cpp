@@ -14,8 +14,10 @@
 #include "game/lobby/NextToPlay.h"
 #include "game/rewards/RewardManager.h"
 #include "game/ui/MessageBoxAnim.h"
+#include "ui_framework/makers/CheatManager.h"
 
 using namespace Engine;
+using Q7NModule::Fennix::CheatManager;
 
 namespace Custom
 {
@@ -191,22 +193,18 @@ const ListEntry playsAny(CheatElements::Strip, 60, []
     }};
 });
 
-const ListEntry opensAChance(CheatElements::Strip, 61, []
+const ListEntry opensAChance(CheatManager::Beside, 20,
+                             CheatManager::On<LevelPage>({"Set Enable ChallengeLevel", []
 {
-    return CheatElements::StripButton{"Enable Challenge", [](const std::string&)
-    {
-        ChallengeLevelHelper::EnabledByCheat = true;
-        LevelPage::RedrawPlayButton();
-    }};
-});
+    ChallengeLevelHelper::EnabledByCheat = true;
+    CheatElements::ShowInLobby();
+}}));
 
-const ListEntry beginsAnew(CheatElements::Strip, 62, []
+const ListEntry beginsAnew(CheatManager::Beside, 21,
+                           CheatManager::On<LevelPage>({"Reset ChallengeLevel", []
 {
-    return CheatElements::StripButton{"Reset ChallengeLevel", [](const std::string&)
-    {
-        ChallengeLevelHelper::Reset();
-        LevelPage::RedrawPlayButton();
-    }};
-});
+    ChallengeLevelHelper::Reset();
+    CheatElements::ShowInLobby();
+}}));
 
 }

@@ -4,6 +4,18 @@
 
 #include <fmt/ranges.h>
 
+Season SeasonForTesters(const SeasonEvent& event)
+{
+    constexpr int days = 60;
+    if (const std::optional<Season> current = event.Season.Current()) return *current;
+    return event.Season.Dates.Of(event.Season.NextIndex(days)).value_or(Season());
+}
+
+std::string DatesOf(const Season& season)
+{
+    return season.index < 0 ? "no season soon" : season.start.ToString("yy/MM/dd") + " - " + season.end.ToString("yy/MM/dd");
+}
+
 static std::string StatusOf(const LadderEvent& event)
 {
     const RewardLadder& ladder = event.Ladder();
@@ -12,9 +24,8 @@ static std::string StatusOf(const LadderEvent& event)
     const RewardLadder::Step& step = ladder.steps[size_t(at)];
     std::vector<std::string> rewards;
     for (const RewardInfo& reward : step.rewards) rewards.push_back(fmt::format("{}:{}", reward.itemId, reward.count));
-    return fmt::format("{}, season {}\nCurrent Tier: {}\nAccumulated Mission: {}\nCurrent Mission: {}/{}\nReward: {}",
-                       NameOf(event.Phase()), event.Season.LastBegun(), at, earned, earned - ladder.GoalBefore(at), step.goal,
-                       fmt::join(rewards, "/"));
+    return fmt::format("{}, {}\nCurrent Tier: {}\nAccumulated Mission: {}\nCurrent Mission: {}/{}\nReward: {}", NameOf(event.Phase()),
+                       DatesOf(SeasonForTesters(event)), at, earned, earned - ladder.GoalBefore(at), step.goal, fmt::join(rewards, "/"));
 }
 
 /// What the steps below hold counts as given.

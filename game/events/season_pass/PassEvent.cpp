@@ -7,6 +7,7 @@
 #include "game/economy/gifts/KasbrinRewardHelper.h"
 #include "game/economy/shop/piggy_bank/PiggyBankData.h"
 #include "game/economy/shop/store/StoreSystem.h"
+#include "game/events/common/LadderCheats.h"
 #include "game/levels/LevelRecords.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/CheatElements.h"
@@ -417,12 +418,13 @@ const ListEntry cheats(CheatElements::All, CheatGroup::SeasonPass, []
     return std::vector{PanelRow::Info(
                            []
     {
-        const Season dates = seasonPass.Season.Dates.Of(seasonPass.Season.LastBegun()).value_or(Season());
-        return fmt::format("{}, season {} ({}), {} - {}\nNext door: {}\nKeys: {} of {}, {} of them new\nGifts that wait: {}\nPass: {}",
-                           NameOf(seasonPass.Phase()), seasonPass.Season.LastBegun(), seasonPass.Dress(), dates.start.ToString("yy/MM/dd"),
-                           dates.end.ToString("yy/MM/dd"), seasonPass.Ladder().ShownStepAt(seasonPass.Keys()) + 1, seasonPass.Keys(),
-                           seasonPass.Ladder().TotalGoal(), seasonPass.Record().NewKeys(), seasonPass.Count(PassEvent::Door::Ready),
-                           seasonPass.HasPass() ? "bought" : "none");
+        const Season season = SeasonForTesters(seasonPass);
+        const int keys = seasonPass.Keys(), tier = seasonPass.Ladder().ShownStepAt(keys);
+        return fmt::format("Season {} ({})\nCurrent Tier : {}\nCurrent Mission : {}\nCached Mission : {}\nAccumulated Mission : {}\n"
+                           "{}, dress: {}, gifts that wait: {}, pass: {}",
+                           season.index + 1, DatesOf(season), tier, keys - seasonPass.Ladder().GoalBefore(tier),
+                           seasonPass.Record().NewKeys(), keys, NameOf(seasonPass.Phase()), seasonPass.Dress(),
+                           seasonPass.Count(PassEvent::Door::Ready), seasonPass.HasPass() ? "bought" : "none");
     }),
                        PanelRow::Number("Earn keys",
                                         [](int count)

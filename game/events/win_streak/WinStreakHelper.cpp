@@ -236,10 +236,11 @@ const EntryStep explainsItself("LevelWinStreak", {.FromLevel = 190}, []() -> Tas
 
 std::string StatusForTesters()
 {
+    const auto word = [](bool isTrue) { return isTrue ? "True" : "False"; };
     return fmt::format(
         "Current Win Streak: {0} (Highest Rank: {1})\nCurrent Tier: {2}\nWait Upgrade Animation: {3}\nHave Ever Shown Popup: {4}",
         WinStreakHelper::CurrentWinStreak(), WinStreakHelper::HighestWinStreak(), WinStreakHelper::CurrentRewardTier(),
-        WinStreakHelper::NeedShowUpdateBadge(), BasePopupHandler::HaveEverSeen(WinStreakPopup::DescribedName));
+        word(WinStreakHelper::NeedShowUpdateBadge()), word(BasePopupHandler::HaveEverSeen(WinStreakPopup::DescribedName)));
 }
 
 void ResetAllOnDebug()

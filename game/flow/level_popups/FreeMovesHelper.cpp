@@ -1,15 +1,16 @@
 #include "game/flow/level_popups/FreeMovesHelper.h"
 
-#include "game/data/PlayerPrefsHelper.h"
+#include "game/data/SavedValue.h"
 #include "game/data/TimerManager.h"
 #include "game/data/UserLevelData.h"
 #include "game/economy/ads/RewardAdHelper.h"
 #include "game/rewards/RewardManager.h"
 #include "game/rewards/Stake.h"
 
-static constexpr std::string_view freeMovesId = "free_moves", reservedKey = "FREE_MOVES_RESERVED";
+static constexpr std::string_view freeMovesId = "free_moves";
+static SavedValue<bool> areReserved{"FREE_MOVES_RESERVED", InCloud};
 
-static void ReserveFreeMoves() { PlayerPrefsHelper::SetBool(reservedKey, true); }
+static void ReserveFreeMoves() { areReserved = true; }
 static const Engine::ListEntry takesThemBack(RewardManager::CountHandlers, freeMovesId, [](int, std::string_view) { ReserveFreeMoves(); });
 
 bool AdviceLimit::IsOpen() const
@@ -31,10 +32,10 @@ void FreeMovesHelper::OnAfterVideo()
     limit.OnAfterVideo();
 }
 
-bool FreeMovesHelper::CanAddMoves() { return PlayerPrefsHelper::GetBool(reservedKey); }
+bool FreeMovesHelper::CanAddMoves() { return areReserved(); }
 
 void FreeMovesHelper::OnAfterAddMoves()
 {
-    PlayerPrefsHelper::DeleteKey(reservedKey);
+    areReserved.Forget();
     GameSave::Stake::Add(RewardInfo::Create(freeMovesId, AddedMoveCount));
 }

@@ -1,6 +1,6 @@
 #include "game/lobby/welcome_back/WelcomeBackHelper.h"
 
-#include "game/data/PlayerPrefsHelper.h"
+#include "game/data/SavedValue.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/welcome_back/WelcomeBackPopup.h"
@@ -12,7 +12,9 @@
 using namespace Custom;
 
 static constexpr int DaysForAGift = 7, DaysForTheLargeGift = 15;
-static constexpr std::string_view additionalMoveKey = "WELCOME_BACK_ADDITIONAL_MOVE";
+// They follow him, or each phone that has lain idle would welcome him anew.
+static SavedValue<DateTime> lastPlayedTime{std::string(WelcomeBackHelper::SaveKey), InCloud};
+static SavedValue<int> additionalMove{"WELCOME_BACK_ADDITIONAL_MOVE", InCloud};
 
 static const EntryStep welcomesBack("WelcomeBack", {.First = 70}, WelcomeBackHelper::ShowWelcomeBackIfCan);
 static const ListEntry keepsTheGiftsMoves(RewardManager::CountHandlers, ItemId::WelcomeBackMove,
@@ -20,8 +22,8 @@ static const ListEntry keepsTheGiftsMoves(RewardManager::CountHandlers, ItemId::
 // Whichever way he enters: one who plays for a week without a restart has not been away.
 static const ListEntry notesTheVisit(LevelPage::BeforeSetup, 10, WelcomeBackHelper::CheckWelcomeBack);
 
-DateTime WelcomeBackHelper::LastPlayedTime() { return PlayerPrefsHelper::GetDateTime(SaveKey, PlayerPrefsHelper::Now()); }
-void WelcomeBackHelper::SetLastPlayedTime(DateTime value) { PlayerPrefsHelper::SetDateTime(SaveKey, value); }
+DateTime WelcomeBackHelper::LastPlayedTime() { return lastPlayedTime() == DateTime() ? PlayerPrefsHelper::Now() : lastPlayedTime(); }
+void WelcomeBackHelper::SetLastPlayedTime(DateTime value) { lastPlayedTime = value; }
 
 void WelcomeBackHelper::CheckWelcomeBack()
 {
@@ -41,8 +43,8 @@ RewardInfos WelcomeBackHelper::GetRewardInfos(TimeSpan elapsedTime)
             RewardInfo::Create(ItemId::WelcomeBackMove, isLarge ? 10 : 5)};
 }
 
-int WelcomeBackHelper::AdditionalMove() { return PlayerPrefsHelper::GetInt(additionalMoveKey); }
-void WelcomeBackHelper::CacheAdditionalMove(int count) { PlayerPrefsHelper::SetInt(additionalMoveKey, count); }
+int WelcomeBackHelper::AdditionalMove() { return additionalMove(); }
+void WelcomeBackHelper::CacheAdditionalMove(int count) { additionalMove = count; }
 
 void WelcomeBackHelper::OnAfterAddMove()
 {

@@ -139,8 +139,10 @@ void MiniGamePage::OnUpdate()
 /// It stands while a popup is open, while the board moves on, and when all is done.
 void MiniGamePage::PassTime()
 {
-    if (!gameView->IsInitialized() || isGameEnd || !PopupUtility::IsNoPopup() || gameView->IsMovingOn() || gameView->IsMissionComplete())
-        return;
+    const bool isPassing =
+        gameView->IsInitialized() && !isGameEnd && PopupUtility::IsNoPopup() && !gameView->IsMovingOn() && !gameView->IsMissionComplete();
+    gameView->Throb(isPassing && gameView->IsHurrying());
+    if (!isPassing) return;
     if (controller->PassTime(Frame.Delta)) EndTime(level.GetToken()).Start();
     gameView->ShowTime();
 }

@@ -14,7 +14,7 @@ using namespace Engine;
 /// the road at a hill where his friends wait.
 class MiniGameRoad final : public MiniGameScenery
 {
-    DESCRIBE(MiniGameRoad, MiniGameScenery, fork, runner, friendOf, wall, road, hill, waiting, leaving)
+    DESCRIBE(MiniGameRoad, MiniGameScenery, fork, runner, friendOf, wall, road, hill, farHills, waiting, leaving)
 
 public:
     void Begin(const MiniGameController&) override
@@ -25,6 +25,9 @@ public:
         for (const Weak<Node>& node : leaving) PutAt(*node, 0);
         PutAt(*fork, ForkStart);
         PutAt(*runner, RunnerStart);
+        friendOf->GetNode().SetLocalPosition({}); // down from the fork
+        PutAt(*wall, WallAt);
+        wall->SetActive(true);
         RunToWall();
     }
     void OnTime(double share) override
@@ -32,37 +35,39 @@ public:
         if (!forkMove.IsRunning()) PutAt(*fork, ForkEnd + float(std::clamp(share, 0.0, 1.0)) * (ForkStart - ForkEnd));
     }
 
-    /// While the board moves, the road brings both back to its beginning.
+    /// While the board moves on, the road passes below them until the next wall has come.
     Task<> LeavePart() override
     {
-        co_await CrashWall();
+        co_await CrashWall().OrThrow();
+        const float beyondTheEdge = Width() / 2 + 50 - WallAt;
+        const float way = std::ceil(std::max(beyondTheEdge, WallAt - RunnerStart) / RoadPattern) * RoadPattern;
+        PutAt(*road, way);
+        Slide(*road, 0, 1);
+        PutAt(*wall, WallAt + way);
+        wall->SetActive(true);
+        Slide(*wall, WallAt, 1);
         friendOf->SetTrigger("special");
         forkMove = Slide(*fork, ForkStart, 1);
         run = Slide(*runner, RunnerStart, 1).OnComplete([this] { RunToWall(); });
     }
-    Task<> End(bool isWin) override
-    {
-        if (isWin) co_return co_await RunToFriends();
-        friendOf->SetTrigger("fail");
-        forkMove = Slide(*fork, RunnerEnd - 90, 0.35f).SetEase(EaseKind::OutBack);
-        co_await Frame.Delay(1.2, WhileInUse());
-    }
+    Task<> End(bool isWin) override { return isWin ? RunToFriends() : RideHome(); }
 
 private:
-    static constexpr float ForkStart = -500, ForkEnd = -150, ForkGone = -1000, RunnerStart = -200, RunnerEnd = 100;
+    static constexpr float ForkStart = -500, ForkEnd = -150, ForkGone = -1000, RunnerStart = -200, RunnerEnd = 100, WallAt = 270;
+    static constexpr float RoadPattern = 240; // repeats after so much
 
     static void PutAt(Node& node, float x) { node.SetLocalPosition({x, node.LocalPosition().y, 0}); }
     static Tween& Slide(Node& node, float x, float seconds) { return MoveLocalTo(node, {x, node.LocalPosition().y, 0}, seconds); }
+    float Width() const { return GetNode().Parent()->Size().x; }
 
     void RunToWall()
     {
-        wall->SetActive(true);
         friendOf->SetTrigger("special");
         run = Slide(*runner, RunnerEnd, 1.5f).SetEase(EaseKind::OutQuad).OnComplete([this] { friendOf->SetTrigger("idle"); });
     }
     Task<> CrashWall()
     {
-        run = Slide(*runner, wall->LocalPosition().x, 0.2f).SetEase(EaseKind::InQuad);
+        run = Slide(*runner, WallAt, 0.2f).SetEase(EaseKind::InQuad);
         co_await Frame.Delay(0.2, WhileInUse());
         EffectHandler::CreateEffect("CrashMiniGameWall", wall->Position());
         wall->SetActive(false);
@@ -72,12 +77,10 @@ private:
     /// Board and road stay behind, and the hill comes into sight.
     Task<> RunToFriends()
     {
-        const Cancellation::Token token = WhileInUse();
-        co_await CrashWall();
-        if (token.IsCancelled()) co_return;
+        co_await CrashWall().OrThrow();
         SimpleSound::Play("mini game_exit");
         friendOf->SetTrigger("clearHelp");
-        const float width = GetNode().Parent()->Size().x;
+        const float width = Width();
         forkMove = Slide(*fork, std::min(ForkGone, -width), 2);
         run = Slide(*runner, RunnerEnd, 2);
         Slide(*road, -(road->Size().x + width) / 2, 2).SetEase(EaseKind::OutQuad);
@@ -85,25 +88,45 @@ private:
         PutAt(*hill, width + 240);
         hill->SetActive(true);
         Slide(*hill, 0, 2).SetEase(EaseKind::OutQuad);
+        farHills->SetLocalPosition({0, -1000, 0});
+        MoveLocalTo(*farHills, {}, 1).SetDelay(1).SetEase(EaseKind::OutBack); // in wide windows
         Jump().Start();
-        co_await Frame.Delay(2, token);
-        if (token.IsCancelled()) co_return;
+        co_await Frame.Delay(2, WhileInUse());
         friendOf->SetTrigger("clear");
         SimpleSound::Play("Yellow_Clear");
         SimpleSound::Play("Dailyevent_baby");
-        co_await Frame.Delay(1.2, token);
+        co_await Frame.Delay(1.2, WhileInUse());
     }
     Task<> Jump() // one after the other
     {
-        const Cancellation::Token token = WhileInUse();
-        for (size_t i = 0; i < waiting.size() && !token.IsCancelled(); ++i)
+        for (size_t i = 0; i < waiting.size(); ++i)
         {
             waiting[i]->SetTrigger("clearHelp");
-            co_await Frame.Delay(0.1, token);
+            co_await Frame.Delay(0.1, WhileInUse());
         }
     }
 
-    Weak<Node> fork, runner, wall, road, hill;
+    /// The fork pricks him. Up he goes, comes down on it, and off they ride.
+    Task<> RideHome()
+    {
+        constexpr float reached = RunnerEnd - 165; // its tips are well before its middle
+        constexpr Vector3 saddle{reached + 80 - RunnerEnd, 98, 0};
+        friendOf->SetTrigger("fail");
+        forkMove = Slide(*fork, reached, 0.2f).SetEase(EaseKind::OutBack);
+        co_await Frame.Delay(0.12, WhileInUse());
+        SimpleSound::Play("baby_uh_oh");
+        SimpleSound::Play("boing3");
+        Node& rider = friendOf->GetNode();
+        RotateTo(rider, 360, 0.36f).SetDelay(0.12f);
+        JumpLocalTo(rider, saddle, 110, 1, 0.6f);
+        co_await Frame.Delay(0.75, WhileInUse());
+        const float way = Width() / 2 + 300;
+        forkMove = Slide(*fork, reached - way, 0.8f).SetEase(EaseKind::InBack);
+        run = Slide(*runner, RunnerEnd - way, 0.8f).SetEase(EaseKind::InBack);
+        co_await Frame.Delay(0.8, WhileInUse());
+    }
+
+    Weak<Node> fork, runner, wall, road, hill, farHills;
     Weak<Animation> friendOf;
     std::vector<Weak<Animation>> waiting;
     std::vector<Weak<Node>> leaving;
@@ -147,6 +170,24 @@ public:
             if (slots[i]->Scale().x == 0) PopIn(*slots[i]);
         if (count == most) Close();
     }
+
+    /// The friend hangs his head. A bottle that is not full hiccups, and a piece lands on it.
+    Task<> Lose()
+    {
+        friendOf->SetAnimation(CharacterAnimationHandler::AnimationType::Fail);
+        if (count == most) co_return;
+        const std::unique_ptr<Gildrake::View::PassingView> piece = MakePiece();
+        if (!piece) co_return;
+        Node &node = (*piece)->Transform(), &head = friendOf->GetNode();
+        SimpleSound::Play("bubble_pop");
+        ScaleTo(node, 0.6f, 0.2f);
+        JumpTo(node, head.ToWorld({0, 246, 0}), 90, 1, 0.5f);
+        co_await Frame.Delay(0.5, WhileInUse());
+        SimpleSound::Play("boing3");
+        PunchScale(head, {0.05f, -0.1f, 0}, 0.4f, 4);
+        co_await Frame.Delay(1.25, WhileInUse());
+    }
+
     bool IsFilledBy(const Gildrake::Mission& goal) const { return filledBy.Get() == &goal; }
     CharacterAnimationHandler& Friend() const { return *friendOf; }
 
@@ -154,23 +195,28 @@ private:
     /// What has arrived drops in through the neck, and lies on the heap a moment later.
     Task<> CreateAndFallItem()
     {
-        const Cancellation::Token token = WhileInUse();
-        co_await Frame.Delay(Random::Range(0.f, 0.33f), token);
-        const auto game = Custom::CurrentGameData::PlayController();
-        if (token.IsCancelled() || !game) co_return;
-        const Ptr<Gildrake::View::EntityView> made =
-            Gildrake::View::ViewFactory::CreateEntityView(game, nullptr, *wanted, Gildrake::DrawMode::MISSION);
-        if (!made) co_return;
-        const Gildrake::View::PassingView piece(made, wanted);
-        made.As<Custom::CustomEntityView>()->ResetRenderers(SortingLayer::GameEffect, "MaskSprite0", 101);
-        Node& node = piece->Transform();
-        node.SetParent(*neck, false);
+        co_await Frame.Delay(Random::Range(0.f, 0.33f), WhileInUse());
+        const std::unique_ptr<Gildrake::View::PassingView> piece = MakePiece();
+        if (!piece) co_return;
+        Node& node = (*piece)->Transform();
         node.SetLocalPosition({Random::Range(-20.f, 20.f), Random::Range(-5.f, 5.f), 0});
-        node.SetScale(0);
-        co_await ScaleTo(node, 0.5f, 0.3f).SetEase(Ease(EaseKind::OutBack, 2)).Ended(token);
-        if (token.IsCancelled()) co_return;
+        co_await ScaleTo(node, 0.5f, 0.3f).SetEase(Ease(EaseKind::OutBack, 2)).Ended(WhileInUse()).OrThrow();
         ScaleTo(node, 0, 0.5f).SetEase(EaseKind::InQuad);
-        co_await MoveLocalTo(node, node.LocalPosition() - Vector3(0, 40, 0), 0.4f).SetEase(EaseKind::InSine).Ended(token);
+        co_await MoveLocalTo(node, node.LocalPosition() - Vector3(0, 40, 0), 0.4f).SetEase(EaseKind::InSine).Ended(WhileInUse());
+    }
+
+    /// One of its kind in the neck, still without size. It is gone with its holder.
+    std::unique_ptr<Gildrake::View::PassingView> MakePiece() const
+    {
+        const auto game = Custom::CurrentGameData::PlayController();
+        const Ptr<Gildrake::View::EntityView> made =
+            game ? Gildrake::View::ViewFactory::CreateEntityView(game, nullptr, *wanted, Gildrake::DrawMode::MISSION) : nullptr;
+        if (!made) return nullptr;
+        made.As<Custom::CustomEntityView>()->ResetRenderers(SortingLayer::GameEffect, "MaskSprite0", 101);
+        made->Transform().SetParent(*neck, false);
+        made->Transform().SetLocalPosition({});
+        made->Transform().SetScale(0);
+        return std::make_unique<Gildrake::View::PassingView>(made, wanted);
     }
 
     static void PopIn(Node& slot)
@@ -206,24 +252,24 @@ class MiniGameBottles final : public MiniGameScenery
 public:
     void Begin(const MiniGameController& game) override
     {
-        hurry->SetActive(false);
+        hurry->SetScale(0);
         if (game.Missions().size() > 0) left->Begin(game, *game.Missions()[0]);
         if (game.Missions().size() > 1) right->Begin(game, *game.Missions()[1]);
     }
     void OnGoalCounted(const Gildrake::Mission& goal) override { (left->IsFilledBy(goal) ? left : right)->Add(); }
-    void OnHurry() override
+    void OnHurry(bool isOn) override
     {
-        hurry->SetActive(true);
+        if (!isOn) return void(banner = ScaleTo(*hurry, 0, 0.3f).SetEase(EaseKind::OutQuad));
+        banner = ScaleTo(*hurry, 1, 0.3f).SetEase(Ease(EaseKind::OutBack, 2));
         for (const auto& bottle : {left, right}) bottle->Friend().SetAnimation(CharacterAnimationHandler::AnimationType::Last5Move);
     }
     Task<> End(bool isWin) override
     {
-        using enum CharacterAnimationHandler::AnimationType;
-        hurry->SetActive(false);
+        constexpr auto Special = CharacterAnimationHandler::AnimationType::Special;
         SimpleSound::Play(isWin ? "baby_yeah" : "baby_uh_oh");
         for (const auto& bottle : {left, right})
             if (isWin) bottle->Friend().SetAnimationRepeatedly(Special, false);
-            else bottle->Friend().SetAnimation(Fail);
+            else bottle->Lose().Start();
         co_await Frame.Delay(1.75, WhileInUse());
         if (left) left->Friend().StopRepeat();
         if (right) right->Friend().StopRepeat();
@@ -232,5 +278,6 @@ public:
 private:
     Weak<MiniGameBottle> left, right;
     Weak<Node> hurry;
+    AnimationSlot banner;
 };
 REGISTER(MiniGameBottles)

@@ -63,11 +63,16 @@ void MiniGameView::SetWarning(bool isOn)
 {
     if (!warning || warning->IsActiveSelf() == isOn) return;
     warning->SetActive(isOn);
-    clock->Play(isOn ? "hurry" : "calm");
+    scenery->OnHurry(isOn);
     timeBar->SetColor(isOn ? Color(1, 0.23f, 0.23f) : Color(0.45f, 1, 0.39f));
-    if (!isOn) return SimpleSound::Stop("mini game_countdown");
-    SimpleSound::Play("mini game_countdown");
-    scenery->OnHurry();
+    if (isOn) return SimpleSound::Play("mini game_countdown");
+    SimpleSound::Stop("mini game_countdown");
+    Throb(false);
+}
+
+void MiniGameView::Throb(bool isOn)
+{
+    if (std::exchange(isThrobbing, isOn) != isOn) clock->Play(isOn ? "hurry" : "calm");
 }
 
 // ---- goals
@@ -103,11 +108,17 @@ void MiniGameView::OnUpdateCamera(Ptr<CameraGlobalSetting> cameraSetting)
 }
 
 /// The other parts lie beside it, and are seen only while the board passes.
-void MiniGameView::ShowOnly(const BoardArea& part)
+void MiniGameView::ShowOnly(const BoardArea& part, float seconds)
 {
     const float scale = TileSize().y / Custom::CustomGameInitializer::Initializer().TileHeight();
     for (const Tile* tile : Game().Tiles())
-        if (const auto view = GetTileView(*tile)) view->GetNode().SetScale(part.IsInside(*tile) ? scale : 0);
+    {
+        const auto view = GetTileView(*tile);
+        const float shown = part.IsInside(*tile) ? scale : 0;
+        if (!view || view->GetNode().Scale().x == shown) continue;
+        if (seconds > 0) ScaleTo(view->GetNode(), shown, seconds);
+        else view->GetNode().SetScale(shown);
+    }
 }
 
 /// The next part is mixed at once, before it comes into sight.
@@ -134,15 +145,24 @@ Task<> MiniGameView::MoveCamera(BoardArea boardArea, bool withAnimation)
         co_return ShowOnly(boardArea);
     }
     const Custom::Counted moving(moves);
+    const Cancellation::Token token = LevelToken();
     SetWarning(false);
     co_await WaitForFlights();
-    co_await scenery->LeavePart();
+    token.ThrowIfCancelled();
+    co_await scenery->LeavePart().OrThrow();
+    token.ThrowIfCancelled();
     for (const Ref<Mission>& goal : Game().Missions()) OnCreateMission(*goal);
     ShowTime();
+    std::vector<Ref<Node>> hidden;
+    for (const Weak<View::TileView>& view : TileViews())
+        if (view && view->GetNode().Scale().x == 0) hidden.emplace_back(&view->GetNode());
     ShowOnly({0, Game().Width() - 1, 0, Game().Height() - 1});
     co_await New<MiniGameShuffleOnInitialize>()->Shuffle(Game(), ShuffleReason::NONE, false);
+    constexpr float quickly = 0.2f; // a wide window has them in sight
+    for (const Ref<Node>& tile : hidden) ScaleTo(*tile, 0, quickly).From();
     co_await GameBoardView::MoveCamera(boardArea, true);
-    ShowOnly(boardArea);
+    token.ThrowIfCancelled();
+    ShowOnly(boardArea, quickly);
 }
 
 // ---- the end

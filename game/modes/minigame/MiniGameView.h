@@ -15,7 +15,7 @@ public:
     virtual void Begin(const MiniGameController& game) {}
     virtual void OnGoalCounted(const Gildrake::Mission& goal) {} // a piece of it has arrived
     virtual void OnTime(double share) {} // of the time that is left
-    virtual void OnHurry() {} // the last ten seconds begin
+    virtual void OnHurry(bool isOn) {} // the last ten seconds begin, or end
     virtual Engine::Task<> LeavePart() { return Engine::Task<>::Done(); } // before the board moves on
     virtual Engine::Task<> End(bool isWin) { return Engine::Task<>::Done(); }
 };
@@ -41,10 +41,13 @@ public:
     bool IsMovingOn() const { return moves > 0; } // to the next part: the clock stands
 
     void ShowTime();
+    void Throb(bool isOn); // the clock, in the last seconds while they pass
+    bool IsHurrying() const { return warning->IsActiveSelf(); }
     Engine::Task<> ShowEnd(bool isWin) { return scenery->End(isWin); }
     const std::vector<Engine::Weak<Engine::Node>>& LessonNodes() const { return lessonNodes; }
 
 protected:
+    double BlastMergeSeconds() const override { return 1.1; }
     void OnUpdateCamera(Engine::Ptr<Gildrake::CameraGlobalSetting> cameraSetting) override;
     Engine::Task<> MoveCamera(Gildrake::BoardArea boardArea, bool withAnimation) override;
     Engine::Task<> AnimateAchievedMission(Gildrake::Mission& mission, Engine::Ptr<Gildrake::Tile> tile,
@@ -53,7 +56,7 @@ protected:
 
 private:
     MiniGameController& Game() const;
-    void ShowOnly(const Gildrake::BoardArea& part);
+    void ShowOnly(const Gildrake::BoardArea& part, float seconds = 0);
     void SetWarning(bool isOn);
 
     Engine::Weak<MiniGameScenery> scenery;
@@ -63,6 +66,6 @@ private:
     Engine::Weak<Engine::Node> warning;
     std::vector<Engine::Weak<Engine::Node>> lessonNodes;
 
-    bool isInitialized = false;
+    bool isInitialized = false, isThrobbing = false;
     int moves = 0;
 };

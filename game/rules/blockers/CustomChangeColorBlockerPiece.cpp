@@ -2,6 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "game/rules/abilities/SpecialHits.h"
+#include "game/rules/definition/BlockerKind.h"
 
 namespace Custom
 {
@@ -41,5 +42,12 @@ Ref<Ability> CustomChangeColorBlockerPiece::CreateAbility(IPlayGameController& c
 {
     return New<CustomHitSameColorByColorChangerAbility>(Color());
 }
+
+static const ListEntry sticks(BlockerKind::All, EntityIndex::CHANGE_COLOR_BLOCKER_PIECE, []
+{
+    return BlockerKind{.words = {{"sticks"}},
+                       .prototype = New<CustomChangeColorBlockerPiece>(ColorIndex::RANDOM),
+                       .worthToRockets = FlyawayPriorityGroup::ColorBlocker};
+});
 
 }

@@ -4,6 +4,7 @@
 #include "game/rules/abilities/CustomSpreadSpecialShadeAbility.h"
 #include "game/rules/abilities/SpreadAbilities.h"
 #include "game/rules/board/BoardViewRoles.h"
+#include "game/rules/definition/BlockerKind.h"
 #include "game/rules/overlays/CustomNormalShade.h"
 #include "match3/abilities/AddEntityAbility.h"
 #include "match3/model/TileSearchUtility.h"
@@ -121,5 +122,13 @@ Ref<Ability> CustomDestroyWithMovableBlockerPiece::CreateAddShadeAbility(IPlayGa
     if (const auto show = controller.View().As<IPieceShow>()) ability->SetView(show->JamThatFlows(tiles));
     return ability;
 }
+
+static const ListEntry boxes(BlockerKind::All, EntityIndex::DESTROY_WITH_SHADE_BLOCKER_PIECE, []
+{
+    return BlockerKind{.words = {{"donut-box", 1}, {"fountain", 2}, {"chocolate-box", 3}, {"pie-slice", 4}, {"pie", 5}},
+                       .prototype =
+                           New<CustomDestroyWithMovableBlockerPiece>(4, 2, CustomDestroyWithMovableBlockerPiece::SpreadType::Chocolate),
+                       .worthToRockets = FlyawayPriorityGroup::MovableBlocker};
+});
 
 }

@@ -1,6 +1,7 @@
 #include "game/rules/blockers/CustomDirectionClearBlockerPiece.h"
 
 #include "game/rules/abilities/SpecialHits.h"
+#include "game/rules/definition/BlockerKind.h"
 
 namespace Custom
 {
@@ -16,5 +17,12 @@ void CustomDirectionClearBlockerPiece::OnBeforeDestroy(IPlayGameController& cont
 {
     SetAbility(New<CustomDirectionClearAbility>(Direction()));
 }
+
+static const ListEntry cannon(BlockerKind::All, EntityIndex::DIRECTION_CLEAR_BLOCKER_PIECE, []
+{
+    return BlockerKind{.words = {{"cannon"}},
+                       .prototype = New<CustomDirectionClearBlockerPiece>(6, ColorIndex::RANDOM, Direction::UP),
+                       .worthToRockets = FlyawayPriorityGroup::NeverTarget};
+});
 
 }

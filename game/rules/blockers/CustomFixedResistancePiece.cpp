@@ -1,6 +1,7 @@
 #include "game/rules/blockers/CustomFixedResistancePiece.h"
 
 #include "game/rules/abilities/CustomWideCrossWithSpreadAbility.h"
+#include "game/rules/definition/BlockerKind.h"
 
 namespace Custom
 {
@@ -21,5 +22,11 @@ Ref<Ability> CustomFixedResistancePiece::GetResistanceAbility(Ability& hitAbilit
 {
     return ResistanceUtility::GetResistanceAbility(&hitAbility, tile);
 }
+
+static const ListEntry volcano(BlockerKind::All, EntityIndex::FIXED_RESISTANCE_PIECE, []
+{
+    return BlockerKind{
+        .words = {{"volcano"}}, .prototype = New<CustomFixedResistancePiece>(), .worthToRockets = FlyawayPriorityGroup::MovableBlocker};
+});
 
 }

@@ -1,5 +1,7 @@
 #include "game/rules/blockers/CustomGroupBlockerPiece.h"
 
+#include "game/rules/definition/BlockerKind.h"
+
 namespace Custom
 {
 
@@ -26,5 +28,15 @@ bool CustomGroupBlockerPiece::IsGroupSpent(IPlayGameController& controller) cons
         return other && other->Group() == Group() && other->Durability() >= 1;
     });
 }
+
+static FlyawayRating WorthOfCup(const FlyawayCandidate& cup)
+{
+    const auto group = [](const Entity& other) { return other.As<CustomGroupBlockerPiece>()->Group(); };
+    if (const auto decided = TileFlyawayCalculator::RateByGroup(cup, group)) return *decided;
+    return TileFlyawayCalculator::RateByNeighbours(cup.tile);
+}
+
+static const ListEntry cup(BlockerKind::All, EntityIndex::GROUP_BLOCKER_PIECE, []
+{ return BlockerKind{.words = {{"cup"}}, .prototype = New<CustomGroupBlockerPiece>(2), .worthToRockets = WorthOfCup}; });
 
 }

@@ -1,5 +1,7 @@
 #include "game/rules/blockers/CustomPermanentBlockerPiece.h"
 
+#include "game/rules/definition/BlockerKind.h"
+#include "match3/play/GameState.h"
 #include "match3/play/MissionKinds.h"
 
 namespace Custom
@@ -50,5 +52,18 @@ void CustomPermanentBlockerPiece::DestroyOthers(IPlayGameController& controller)
     for (Tile* tile : controller.PlayingTiles())
         if (Entity* other = tile->Piece(); other != this && IsFlossMachine(other)) tile->DestroyEntity(*other);
 }
+
+static FlyawayRating WorthOfOven(const FlyawayCandidate& oven)
+{
+    if (oven.controller.GetCurrentStateIndex() == GameStateIndex::BONUS || !oven.IsWanted()) return {};
+    return IsFlossMachine(&oven.entity) ? FlyawayPriorityGroup::SpecialBlocker : FlyawayPriorityGroup::MovableBlocker;
+}
+
+static const ListEntry oven(BlockerKind::All, EntityIndex::PERMANENT_BLOCKER_PIECE, []
+{
+    return BlockerKind{.words = {{"oven", 0}, {"special-oven", 1}},
+                       .prototype = New<CustomPermanentBlockerPiece>(CustomPermanentBlockerPiece::TYPE::Normal),
+                       .worthToRockets = WorthOfOven};
+});
 
 }

@@ -2,6 +2,7 @@
 
 #include "game/rules/board/CustomTile.h"
 #include "game/rules/board/GildrakeCustomExtension.h"
+#include "game/rules/definition/BlockerKind.h"
 #include "match3/model/IPlayGameController.h"
 #include "match3/model/Shuffle.h"
 
@@ -38,5 +39,8 @@ std::optional<std::vector<Tile*>> CustomHitRandomAbility::GetAffectedTiles(IPlay
     Q7NLogger::Log("CustomHitRandomAbility.GetAffectedTiles");
     return Shuffle(chosen, controller.Random());
 }
+
+static const ListEntry hitsAtRandom(BlockerKind::All, EntityIndex::HIT_RANDOM_PIECE,
+                                    [] { return BlockerKind{.prototype = New<CustomHitRandomPiece>(20)}; });
 
 }

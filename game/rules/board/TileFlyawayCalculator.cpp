@@ -1,26 +1,13 @@
 #include "game/rules/board/TileFlyawayCalculator.h"
 
 #include "engine/core/GuardEach.h"
-#include "game/rules/blockers/CustomGroupBlockerPiece.h"
-#include "game/rules/blockers/CustomMovableTurnInvincibleBlockerPiece.h"
-#include "game/rules/blockers/CustomPermanentBlockerPiece.h"
-#include "game/rules/blockers/CustomPermanentRechargeableBlockerPiece.h"
 #include "game/rules/board/CustomTile.h"
 #include "game/rules/board/GildrakeCustomExtension.h"
 #include "game/rules/definition/BlockerKind.h"
-#include "game/rules/overlays/CustomRollUp.h"
-#include "game/rules/pieces/CustomTurnOnPiece.h"
-#include "game/rules/spreaders/CustomPermanentNormalPieceSpreader.h"
-#include "game/rules/spreaders/CustomPermanentPieceSpreader.h"
-#include "game/rules/spreaders/CustomSpecialHitAdjacentPieceSpreader.h"
-#include "game/rules/treasures/CustomClimbingTreasurePiece.h"
 #include "game/rules/treasures/CustomTreasurePiece.h"
-#include "match3/gimmicks/RollUp.h"
 #include "match3/model/IPlayGameController.h"
-#include "match3/model/parameters/RectParameters.h"
 #include "match3/model/RectChecker.h"
 #include "match3/model/WallChecker.h"
-#include "match3/play/GameState.h"
 #include "match3/play/Mission.h"
 
 #include <boost/container/flat_map.hpp>
@@ -84,189 +71,21 @@ private:
     std::vector<const Entity*> wanted, wantedPieces;
 };
 
-struct CalculationParam
+/// The pieces, and what the kinds of blockers say of themselves.
+const BlockerKind::Worth* WorthOf(EntityIndex index)
 {
-    const Entity& entity;
-    Tile& tile;
-    IPlayGameController& controller;
-
-    template <class T> const T* As() const { return entity.As<T>(); }
-    int Durability() const
+    [[clang::no_destroy]] static const auto worths = []
     {
-        const IDurability* durable = entity.As<IDurability>();
-        return durable ? durable->Durability() : 0;
-    }
-    bool HasRemainMission() const { return OpenGoals::Need(entity, controller); }
-};
-
-using CalculationResult = TileFlyawayCalculator::EntityRating;
-
-/// The entities that are worth the same wherever they stand.
-std::optional<Group> EntityDefaultGroup(EntityIndex index)
-{
-    switch (index)
-    {
-    case COLLECT_COLOR_LOCK:
-    case COLLECT_ENTITY_LOCK:
-    case DIRECTION_CLEAR_BLOCKER_PIECE: return Group::NeverTarget;
-    case DURABLE_COVER: return Group::NormalPiece;
-    case MOVABLE_BLOCKER_PIECE:
-    case DESTROY_WITH_SHADE_BLOCKER_PIECE:
-    case LINE_RESISTANCE_PIECE:
-    case DESTROY_WITH_SPREAD_TREASURE_PIECE:
-    case FIXED_BLOCKER_PIECE:
-    case FIXED_RESISTANCE_PIECE:
-    case PASSABLE_BLOCKER_LOCK:
-    case SPIN_HIT_PIECE:
-    case SQUARE_EXPLOSION_PIECE: return Group::MovableBlocker;
-    case CHANGE_COLOR_BLOCKER_PIECE:
-    case COLLECT_COLOR_PIECE:
-    case COLOR_BLOCKER_PIECE:
-    case FILL_COLOR_PIECE:
-    case FIXED_COLOR_BLOCKER_PIECE:
-    case ABSORB_PIECE: return Group::ColorBlocker;
-    case FIXED_SPECIAL_BLOCKER_PIECE:
-    case FIXED_SPECIAL_RECT_BLOCKER_PIECE: return Group::SpecialBlocker;
-    default: return {};
-    }
-}
-
-CalculationResult In(Group group) { return {FlyawayPriority(group)}; }
-
-/// Blockers that only go together: the last one is wanted most, and those that no match can reach more than the others.
-template <class T> std::optional<CalculationResult> CalculateOfGroup(const CalculationParam& param, const T& piece)
-{
-    if (param.Durability() == 0) return In(Group::NeverTarget);
-    const auto isLeft = [&](const Tile* tile)
-    {
-        const T* other = tile->GetEntity<T>();
-        return other && other->Durability() >= 1 && other->Group() == piece.Group();
-    };
-    if (std::ranges::count_if(param.controller.PlayingTiles(), isLeft) == 1) return In(Group::MostTarget);
-    return {};
-}
-
-CalculationResult CalculateGroupBlockerPiece(const CalculationParam& param)
-{
-    const auto* piece = param.As<CustomGroupBlockerPiece>();
-    if (!piece) return {};
-    if (const auto decided = CalculateOfGroup(param, *piece)) return *decided;
-    return {TileFlyawayCalculator::RateByNeighbours(param.tile)};
-}
-
-CalculationResult CalculateTurnOnPiece(const CalculationParam& param)
-{
-    const auto* piece = param.As<CustomTurnOnPiece>();
-    if (!piece) return {};
-    if (const auto decided = CalculateOfGroup(param, *piece)) return *decided;
-    if (piece->EntityType() == CustomTurnOnPiece::Type::Special) return In(Group::SpecialBlocker);
-    return {TileFlyawayCalculator::RateByNeighbours(param.tile)};
-}
-
-CalculationResult CalculatePermanentBlockerPiece(const CalculationParam& param)
-{
-    const auto* piece = param.As<CustomPermanentBlockerPiece>();
-    if (!piece || param.controller.GetCurrentStateIndex() == GameStateIndex::BONUS || !param.HasRemainMission()) return {};
-    return In(piece->Type() == CustomPermanentBlockerPiece::TYPE::Special ? Group::SpecialBlocker : Group::MovableBlocker);
-}
-
-/// The nearer the end of the road, the better.
-CalculationResult CalculateRollUp(const CalculationParam& param)
-{
-    const auto* piece = param.As<CustomRollUp>();
-    if (!piece) return {};
-    Group group = Group::MovableBlocker;
-    if (piece->DisplayType() == int(CustomRollUp::EntityType::Churros)) group = Group::SpecialBlocker;
-    if (piece->DisplayType() == int(CustomRollUp::EntityType::Regenerate))
-        group = piece->Type() == PathType::SINGLE ? Group::MostTarget : Group::SpecialBlocker;
-    CalculationResult result = In(group);
-    result.priority.AddPriority(-RollUp::DistanceFromEnd(param.controller, param.tile));
-    return result;
-}
-
-/// A treasure that was not dug out yet. All others are never hit: the way below them is cleared.
-bool IsBuriedTreasure(const Entity& entity)
-{
-    const auto* treasure = entity.As<CustomTreasurePiece>();
-    return treasure && treasure->Type() == CustomTreasurePiece::TYPE::R2X2 && treasure->Durability() > 0;
-}
-
-CalculationResult CalculateTreasure(const CalculationParam& param)
-{
-    return In(IsBuriedTreasure(param.entity) ? Group::MovableBlocker : Group::NeverTarget);
-}
-
-/// The entities whose worth depends on more than their kind.
-using Rule = CalculationResult (*)(const CalculationParam& param);
-[[clang::no_destroy]] const boost::container::flat_map<EntityIndex, Rule> CustomEntityCalculations{
-    {NORMAL_PIECE, [](const CalculationParam& param) -> CalculationResult
-{ return {FlyawayPriority(param.HasRemainMission() ? Group::NormalPiece : Group::None), true}; }},
-    {RAINBOW_PIECE, [](const CalculationParam&) -> CalculationResult { return {{Group::None, -100}, true}; }},
-    {CAPTURE_LOCK,
-     [](const CalculationParam& param) -> CalculationResult
-{
-    const bool hasCaptured = param.tile.HasEntity(CAPTURE_PIECE);
-    return {FlyawayPriority(hasCaptured ? Group::MovableBlocker : Group::None), !hasCaptured};
-}},
-    {NORMAL_SHADE, [](const CalculationParam& param)
-{ return In(param.tile.HasEntity(PUZZLE) || param.HasRemainMission() ? Group::NormalPiece : Group::None); }},
-    {HIT_ALL_PIECE,
-     [](const CalculationParam& param) { return In(param.Durability() > 8 ? Group::SpecialBlocker : Group::MovableBlocker); }},
-    {REGENERATE_BLOCKER_PIECE,
-     [](const CalculationParam& param) { return In(param.Durability() == 1 ? Group::MostTarget : Group::MovableBlocker); }},
-    {MOVABLE_SPECIAL_BLOCKER_PIECE,
-     [](const CalculationParam& param) { return In(param.Durability() == 1 ? Group::SpecialBlocker : Group::MovableBlocker); }},
-    {TREASURE_PIECE, CalculateTreasure},
-    {CLIMBING_TREASURE_PIECE, CalculateTreasure},
-    {GROUP_BLOCKER_PIECE, CalculateGroupBlockerPiece},
-    {TURN_ON_PIECE, CalculateTurnOnPiece},
-    {PERMANENT_BLOCKER_PIECE, CalculatePermanentBlockerPiece},
-    {ROLL_UP, CalculateRollUp},
-    {MOVABLE_TURN_INVINCIBLE_BLOCK_PIECE,
-     [](const CalculationParam& param)
-{
-    const auto* piece = param.As<CustomMovableTurnInvincibleBlockerPiece>();
-    return piece ? In(piece->IsInvincible() ? Group::NeverTarget : Group::MovableBlocker) : CalculationResult();
-}},
-    {PERMANENT_NORMAL_PIECE_SPREADER,
-     [](const CalculationParam& param)
-{
-    const auto* piece = param.As<CustomPermanentNormalPieceSpreader>();
-    if (!piece || !piece->IsActiveSpreader()) return CalculationResult();
-    return In(param.Durability() == 1 ? Group::SpecialBlocker : Group::MovableBlocker);
-}},
-    {PERMANENT_PIECE_SPREADER,
-     [](const CalculationParam& param)
-{
-    const auto* piece = param.As<CustomPermanentPieceSpreader>();
-    return piece ? In(piece->IsActive() ? Group::MovableBlocker : Group::NeverTarget) : CalculationResult();
-}},
-    {PERMANENT_RECHARGEABLE_BLOCKER_PIECE,
-     [](const CalculationParam& param)
-{
-    const auto* piece = param.As<CustomPermanentRechargeableBlockerPiece>();
-    return piece ? In(piece->IsExpired() ? Group::NeverTarget : Group::MovableBlocker) : CalculationResult();
-}},
-    {SPECIAL_HIT_ADJACENT_PIECE_SPREADER,
-     [](const CalculationParam& param)
-{
-    const auto* piece = param.As<CustomSpecialHitAdjacentPieceSpreader>();
-    if (!piece) return CalculationResult();
-    return In(piece->IsActive(param.controller) && param.Durability() != 0 ? Group::MovableBlocker : Group::NeverTarget);
-}},
-};
-
-/// The kinds that say it themselves.
-const auto& DescribedKinds()
-{
-    [[clang::no_destroy]] static const auto kinds = []
-    {
-        boost::container::flat_map<EntityIndex, decltype(BlockerKind::WorthToRockets)> worths;
+        boost::container::flat_map<EntityIndex, BlockerKind::Worth> all{
+            {NORMAL_PIECE, [](const FlyawayCandidate& piece)
+        { return FlyawayRating(FlyawayPriority(piece.IsWanted() ? Group::NormalPiece : Group::None), true); }},
+            {RAINBOW_PIECE, [](const FlyawayCandidate&) { return FlyawayRating({Group::None, -100}, true); }}};
         for (const BlockerKind& kind : BlockerKind::All.Answers())
-            if (kind.WorthToRockets) worths[kind.palette.at(0)->Index()] = kind.WorthToRockets;
-        return worths;
+            if (kind.worthToRockets.index() > 0) all[kind.Index()] = kind.worthToRockets;
+        return all;
     }();
-    return kinds;
+    const auto found = worths.find(index);
+    return found == worths.end() ? nullptr : &found->second;
 }
 
 /// Whether pieces can come to a tile straight from above. Tiles that were asked before do not count: they may feed each other in a ring.
@@ -318,8 +137,29 @@ bool TileFlyawayCalculator::CanFlyAway(const Tile& tile)
 
 bool TileFlyawayCalculator::IsValidTarget(EntityIndex index)
 {
-    const std::optional<Group> group = EntityDefaultGroup(index);
-    return group ? *group > Group::None : CustomEntityCalculations.contains(index) || DescribedKinds().contains(index);
+    const BlockerKind::Worth* worth = WorthOf(index);
+    const Group* always = std::get_if<Group>(worth);
+    return worth && (!always || *always > Group::None);
+}
+
+int FlyawayCandidate::Durability() const
+{
+    const IDurability* durable = entity.As<IDurability>();
+    return durable ? durable->Durability() : 0;
+}
+
+bool FlyawayCandidate::IsWanted() const { return OpenGoals::Need(entity, controller); }
+
+std::optional<FlyawayRating> TileFlyawayCalculator::RateByGroup(const FlyawayCandidate& candidate, int (*groupOf)(const Entity&))
+{
+    if (candidate.Durability() == 0) return Group::NeverTarget;
+    const auto isLeft = [&, group = groupOf(candidate.entity)](Tile* tile)
+    {
+        Entity* other = tile->GetEntity(candidate.entity.Index());
+        return other && FlyawayCandidate{*other, *tile, candidate.controller}.Durability() >= 1 && groupOf(*other) == group;
+    };
+    if (std::ranges::count_if(candidate.controller.PlayingTiles(), isLeft) == 1) return Group::MostTarget;
+    return {};
 }
 
 FlyawayPriority TileFlyawayCalculator::RateByNeighbours(const Tile& tile)
@@ -329,15 +169,12 @@ FlyawayPriority TileFlyawayCalculator::RateByNeighbours(const Tile& tile)
                                                                 : FlyawayPriority(Group::SpecialBlocker, -10);
 }
 
-std::optional<CalculationResult> TileFlyawayCalculator::RateEntity(IPlayGameController& controller, Tile& tile, Entity& entity)
+std::optional<FlyawayRating> TileFlyawayCalculator::RateEntity(IPlayGameController& controller, Tile& tile, Entity& entity)
 {
-    const CalculationParam param{entity, tile, controller};
-    if (const std::optional<Group> group = EntityDefaultGroup(entity.Index())) return In(*group);
-    const auto rule = CustomEntityCalculations.find(entity.Index());
-    if (rule != CustomEntityCalculations.end()) return GuardOr(CalculationResult{FlyawayPriority()}, [&] { return rule->second(param); });
-    const auto kind = DescribedKinds().find(entity.Index());
-    if (kind == DescribedKinds().end()) return {};
-    return GuardOr(CalculationResult{FlyawayPriority()}, [&] { return In(kind->second(entity)); });
+    const BlockerKind::Worth* worth = WorthOf(entity.Index());
+    if (!worth) return {};
+    if (const Group* always = std::get_if<Group>(worth)) return *always;
+    return GuardOr(FlyawayRating(FlyawayPriority()), [&] { return std::get<2>(*worth)({entity, tile, controller}); });
 }
 
 std::vector<Tile*> TileFlyawayCalculator::TilesBelow(IPlayGameController& controller, const Tile& tile)
@@ -364,7 +201,7 @@ std::vector<Tile*> TileFlyawayCalculator::TilesBelow(IPlayGameController& contro
     if (stack.size() > 1) std::ranges::sort(stack, std::greater(), &Entity::GetLayer);
     for (Entity* entity : stack)
     {
-        const bool isWorthTheSame = EntityDefaultGroup(entity->Index()).has_value();
+        const bool isWorthTheSame = std::get_if<Group>(WorthOf(entity->Index()));
         if (const IDurability* durable = isWorthTheSame ? entity->As<IDurability>() : nullptr; durable && durable->Durability() < 1)
             continue;
         const auto rating = TileFlyawayCalculator::RateEntity(controller, tile, *entity);
@@ -428,7 +265,8 @@ void TileFlyawayCalculator::AfterCalculateTilePriorities(IPlayGameController& co
 {
     const Entity* piece = currentTile.Piece();
     if (!piece || (piece->Index() != TREASURE_PIECE && piece->Index() != CLIMBING_TREASURE_PIECE)) return;
-    if (!IsBuriedTreasure(*piece)) WantTilesBelow(controller, currentTile);
+    const auto* treasure = piece->As<CustomTreasurePiece>();
+    if (!treasure || !treasure->IsClosed()) WantTilesBelow(controller, currentTile);
 }
 
 }

@@ -17,7 +17,6 @@
 #include "game/rules/blockers/CustomPermanentRechargeableBlockerPiece.h"
 #include "game/rules/blockers/CustomRegenerateBlockerPiece.h"
 #include "game/rules/blockers/CustomResistanceBlocker.h"
-#include "game/rules/board/CustomHitRandomPiece.h"
 #include "game/rules/definition/BlockerKind.h"
 #include "game/rules/definition/CustomColorIndex.h"
 #include "game/rules/definition/CustomMissions.h"
@@ -25,7 +24,6 @@
 #include "game/rules/overlays/CustomCollectColorLock.h"
 #include "game/rules/overlays/CustomCollectEntityLock.h"
 #include "game/rules/overlays/CustomDurableCover.h"
-#include "game/rules/overlays/CustomEventBadge.h"
 #include "game/rules/overlays/CustomNormalShade.h"
 #include "game/rules/overlays/CustomPassableBlockerLock.h"
 #include "game/rules/overlays/CustomPuzzle.h"
@@ -152,54 +150,11 @@ std::map<EntityIndex, Ref<Entity>> Catalogue::Templates(const Details& creators)
         {BOMB_PIECE, New<CustomBombPiece>()},
         {FLY_AWAY_PIECE, New<CustomFlyAwayPiece>()},
         {RAINBOW_PIECE, New<CustomRainbowPiece>(0)},
-        {PERMANENT_BLOCKER_PIECE, New<CustomPermanentBlockerPiece>(Oven::Normal)},
-        {MOVABLE_BLOCKER_PIECE, New<CustomMovableBlockerPiece>(1, Sweet::Donut)},
-        {MOVABLE_SPECIAL_BLOCKER_PIECE, New<CustomMovableSpecialBlockerPiece>(1)},
-        {FIXED_BLOCKER_PIECE, New<CustomFixedBlockerPiece>(1)},
-        {FIXED_COLOR_BLOCKER_PIECE, New<CustomFixedColorBlockerPiece>(AnyColor)},
-        {FIXED_SPECIAL_BLOCKER_PIECE, New<CustomFixedSpecialBlockerPiece>(3)},
-        {FIXED_SPECIAL_RECT_BLOCKER_PIECE, New<CustomFixedSpecialRectBlockerPiece>(5, 5, 2, 2)},
-        {DESTROY_WITH_SHADE_BLOCKER_PIECE, New<CustomDestroyWithMovableBlockerPiece>(4, 2, Spawner::Chocolate)},
-        {SPIN_HIT_PIECE, New<CustomSpinHitPiece>()},
-        {TREASURE_PIECE, New<CustomTreasurePiece>(Pudding::R1X1)},
-        {TREASURE_GOAL, New<CustomTreasureGoal>(Direction::NONE, Goal::Visible)},
-        {NORMAL_SHADE, New<CustomNormalShade>(1, Shade::Normal)},
-        {PASSABLE_BLOCKER_LOCK, New<CustomPassableBlockerLock>(1, IceCream::Normal)},
-        {ROLL_UP, New<CustomRollUp>(Strip::Normal)},
-        {COLLECT_COLOR_LOCK, New<CustomCollectColorLock>(1, ColorIndex::ALL)},
-        {PERMANENT_NORMAL_PIECE_SPREADER, New<CustomPermanentNormalPieceSpreader>()},
-        {PUZZLE, New<CustomPuzzle>(1, 1)},
-        {CAPTURE_LOCK, New<CustomCaptureLock>(1, CaptureSize::R1X1)},
-        {CAPTURE_PIECE, New<CustomCapturePiece>(1)},
-        {COLLECT_COLOR_PIECE, New<CustomCollectColorPiece>()},
-        {PERMANENT_RECHARGEABLE_BLOCKER_PIECE, New<CustomPermanentRechargeableBlockerPiece>(5)},
-        {DESTROY_WITH_SPREAD_TREASURE_PIECE, New<CustomDestroyWithSpreadTreasurePiece>(5)},
-        {TURN_ON_PIECE, New<CustomTurnOnPiece>(Switch::Normal, 1)},
-        {SPREAD, New<CustomSpread>()},
-        {ABSORB_PIECE, New<CustomAbsorbPiece>()},
-        {REGENERATE_BLOCKER_PIECE, New<CustomRegenerateBlockerPiece>()},
-        {MOVABLE_TURN_INVINCIBLE_BLOCK_PIECE, New<CustomMovableTurnInvincibleBlockerPiece>(1, false)},
-        {CHANGE_COLOR_BLOCKER_PIECE, New<CustomChangeColorBlockerPiece>(AnyColor)},
-        {SQUARE_EXPLOSION_PIECE, New<CustomSquareExplosionPiece>(Apple::Fixed, 4)},
-        {FILL_COLOR_PIECE, New<CustomFillColorPiece>(AnyColor, JamSize::R2X2, JamColor::LeastColor)},
-        {LINE_RESISTANCE_PIECE, New<CustomResistanceBlocker>(2)},
-        {DURABLE_COVER, New<CustomDurableCover>(Cover::Fixed, 1)},
-        {PERMANENT_PIECE_SPREADER, New<CustomPermanentPieceSpreader>(Machine::DurableCover)},
-        {HIT_ALL_PIECE, New<CustomHitAllPiece>(2, 2, Cake::Normal)},
-        {DIRECTION_CLEAR_BLOCKER_PIECE, New<CustomDirectionClearBlockerPiece>(6, AnyColor, Direction::UP)},
-        {CLIMBING_TREASURE_PIECE, New<CustomClimbingTreasurePiece>(1, 2)},
-        {GROUP_BLOCKER_PIECE, New<CustomGroupBlockerPiece>(2)},
-        {COLLECT_ENTITY_LOCK, New<CustomCollectEntityLock>(1, New<NormalPiece>(AnyColor))},
-        {COLOR_BLOCKER_PIECE, New<CustomColorBlockerPiece>(3, AnyColor)},
-        {FIXED_RESISTANCE_PIECE, New<CustomFixedResistancePiece>()},
-        {ATTACHMENT, New<CustomEventBadge>()},
-        {SPECIAL_HIT_ADJACENT_PIECE_SPREADER, New<CustomSpecialHitAdjacentPieceSpreader>(Purple)},
         {DEFAULT_CREATOR, New<DefaultCreator>(creators)},
         {CREATOR_PIECE, New<CreatorPiece>(creators)},
         {TILE_MODIFIER, New<TileModifier>(false, false)},
         {DROP_DIRECTION_MODIFIER, New<DropDirectionModifier>(Direction::DOWN)},
         {DUMMY, New<DummyPiece>()},
-        {HIT_RANDOM_PIECE, New<CustomHitRandomPiece>(20)},
     };
     for (const EntityIndex unused : {ADD_MOVE_PIECE,
                                      BLOCKER_LOCK,
@@ -243,7 +198,7 @@ std::map<EntityIndex, Ref<Entity>> Catalogue::Templates(const Details& creators)
                                      TOP_WALL,
                                      UNMOVABLE_MATCH_LOCK})
         templates.emplace(unused, DummyEntity());
-    for (const BlockerKind& kind : BlockerKind::All.Answers()) templates[kind.palette.at(0)->Index()] = kind.palette[0];
+    for (const BlockerKind& kind : BlockerKind::All.Answers()) templates[kind.Index()] = kind.Prototype();
     return templates;
 }
 
@@ -417,7 +372,7 @@ Catalogue::Named<Mission> Catalogue::Missions()
     hit("[2x2] 진저 브레드 오븐 하드장치(빅 오븐) (PERMANENT_RECHARGEABLE_BLOCKER_PIECE)", New<CustomPermanentRechargeableBlockerPiece>(5));
     destroy("[2x2] 화산 케이크(구겔호프) (CUSTOM_FIXED_RESISTANCE_PIECE)", New<CustomFixedResistancePiece>());
     for (const BlockerKind& kind : BlockerKind::All.Answers())
-        if (!kind.goal.empty()) (kind.countsHits ? hit(kind.goal, kind.palette[0]) : destroy(kind.goal, kind.palette[0]));
+        if (!kind.goal.empty()) (kind.countsHits ? hit(kind.goal, kind.Prototype()) : destroy(kind.goal, kind.Prototype()));
     headline("");
     headline("> 무버블 피스 <");
     destroy("초콜릿 부수기 (MOVABLE_BLOCKER_PIECE 1)", New<CustomMovableBlockerPiece>(1, Sweet::Chocolate));

@@ -7,7 +7,8 @@ namespace Custom
 {
 
 /// Everything that can stand on a board of this game, and every mission that a level can have, as the level files, the creators and the
-/// level editor need them. Each call makes new ones.
+/// level editor need them. Each call makes new ones. The kinds of blockers describe themselves (BlockerKind.h): here they only have
+/// their places in the editor's lists.
 struct Catalogue
 {
     template <class T> using Named = IGameInitializer::Named<T>;

@@ -1,5 +1,6 @@
 #include "game/rules/overlays/CustomCaptureLock.h"
 
+#include "game/rules/definition/BlockerKind.h"
 #include "match3/abilities/DirectionClearAbility.h"
 
 namespace Custom
@@ -59,5 +60,19 @@ void CustomCaptureLock::OnResize(const Tile& previousTile, const Tile& tile)
 {
     if (IsRootTile(previousTile)) SetPivot(tile);
 }
+
+/// By whom it holds. An empty one leaves it to what lies below.
+static FlyawayRating WorthOfFloss(const FlyawayCandidate& floss)
+{
+    const bool hasCaptured = floss.tile.HasEntity(EntityIndex::CAPTURE_PIECE);
+    return {FlyawayPriority(hasCaptured ? FlyawayPriorityGroup::MovableBlocker : FlyawayPriorityGroup::None), !hasCaptured};
+}
+
+static const ListEntry floss(BlockerKind::All, EntityIndex::CAPTURE_LOCK, []
+{
+    return BlockerKind{.words = {{"floss", 0}, {"big-floss", 1}},
+                       .prototype = New<CustomCaptureLock>(1, CustomCaptureLock::TYPE::R1X1),
+                       .worthToRockets = WorthOfFloss};
+});
 
 }

@@ -1,5 +1,7 @@
 #include "game/rules/overlays/CustomCollectEntityLock.h"
 
+#include "game/rules/definition/BlockerKind.h"
+#include "match3/abilities/NormalPiece.h"
 #include "match3/model/IEditGameController.h"
 
 namespace Custom
@@ -49,5 +51,12 @@ void CustomCollectEntityLock::ApplyAll(IEditGameController& controller, Tile& ti
     placed->SetDurability(Durability());
     controller.OnChangeEntity(tile, *placed);
 }
+
+static const ListEntry entityLock(BlockerKind::All, EntityIndex::COLLECT_ENTITY_LOCK, []
+{
+    return BlockerKind{.words = {{"entity-lock"}},
+                       .prototype = New<CustomCollectEntityLock>(1, New<NormalPiece>(ColorIndex::RANDOM)),
+                       .worthToRockets = FlyawayPriorityGroup::NeverTarget};
+});
 
 }

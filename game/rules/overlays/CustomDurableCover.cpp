@@ -1,5 +1,6 @@
 #include "game/rules/overlays/CustomDurableCover.h"
 
+#include "game/rules/definition/BlockerKind.h"
 #include "match3/abilities/NormalPiece.h"
 
 namespace Custom
@@ -48,5 +49,12 @@ HitResult CustomDurableCover::SplashHit(IPlayGameController& controller, Tile& c
     const bool isOnPlainPiece = parentTile.Piece() && parentTile.Piece()->As<NormalPiece>();
     return CanSplashHitByHitType(hitType) && !isOnPlainPiece ? HitResult{true, true, true} : HitResult::NONE;
 }
+
+static const ListEntry covers(BlockerKind::All, EntityIndex::DURABLE_COVER, []
+{
+    return BlockerKind{.words = {{"gum", 0}, {"ice", 1}},
+                       .prototype = New<CustomDurableCover>(CustomDurableCover::Type::Fixed, 1),
+                       .worthToRockets = FlyawayPriorityGroup::NormalPiece};
+});
 
 }

@@ -2,6 +2,7 @@
 
 #include "game/data/Extensions.h"
 #include "game/rules/blockers/CustomDestroyWithMovableBlockerPiece.h"
+#include "game/rules/definition/BlockerKind.h"
 #include "match3/abilities/DirectionClearAbility.h"
 
 namespace Custom
@@ -27,5 +28,16 @@ bool CustomNormalShade::IsEliminated(const IPlayGameController& controller) cons
     const auto hasFountain = [](const Tile* tile) { return tile->GetEntity(EntityIndex::DESTROY_WITH_SHADE_BLOCKER_PIECE, fountain); };
     return EntityType() != Type::Special || std::ranges::none_of(controller.PlayingTiles(), hasFountain);
 }
+
+static const ListEntry sugar(BlockerKind::All, EntityIndex::NORMAL_SHADE, []
+{
+    return BlockerKind{.words = {{"sugar", 0}, {"special-sugar", 1}, {"blueberry", 2}},
+                       .prototype = New<CustomNormalShade>(1, CustomNormalShade::Type::Normal),
+                       .worthToRockets = [](const FlyawayCandidate& candidate) -> FlyawayRating
+    {
+        return candidate.tile.HasEntity(EntityIndex::PUZZLE) || candidate.IsWanted() ? FlyawayPriorityGroup::NormalPiece
+                                                                                     : FlyawayPriorityGroup::None;
+    }};
+});
 
 }

@@ -1,6 +1,7 @@
 #include "game/rules/overlays/CustomRollUp.h"
 
 #include "game/rules/abilities/CustomGrowRollUpAbility.h"
+#include "game/rules/definition/BlockerKind.h"
 #include "match3/abilities/RainbowConvertAbility.h"
 
 namespace Custom
@@ -54,5 +55,23 @@ bool CustomRollUp::OnChangeTurn(IPlayGameController& controller)
     tile->OnEntityChanged();
     return true;
 }
+
+/// The nearer the end of the road, the better.
+static FlyawayRating WorthOfStrip(const FlyawayCandidate& candidate)
+{
+    const auto& strip = candidate.As<CustomRollUp>();
+    FlyawayPriorityGroup group = FlyawayPriorityGroup::MovableBlocker;
+    if (strip.Is(CustomRollUp::EntityType::Churros)) group = FlyawayPriorityGroup::SpecialBlocker;
+    if (strip.Is(CustomRollUp::EntityType::Regenerate))
+        group = strip.Type() == PathType::SINGLE ? FlyawayPriorityGroup::MostTarget : FlyawayPriorityGroup::SpecialBlocker;
+    return FlyawayPriority(group).AddPriority(-RollUp::DistanceFromEnd(candidate.controller, candidate.tile));
+}
+
+static const ListEntry strips(BlockerKind::All, EntityIndex::ROLL_UP, []
+{
+    return BlockerKind{.words = {{"jelly", 0}, {"churros", 1}, {"hard-jelly", 2}},
+                       .prototype = New<CustomRollUp>(CustomRollUp::EntityType::Normal),
+                       .worthToRockets = WorthOfStrip};
+});
 
 }

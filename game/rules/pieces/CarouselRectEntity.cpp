@@ -6,20 +6,20 @@ namespace Custom
 {
 
 /// Glazed horses go only by direct hits, so they are wanted more.
-static FlyawayPriorityGroup WorthOfCarousel(Entity& entity)
+static FlyawayRating WorthOfCarousel(const FlyawayCandidate& carousel)
 {
-    const DurabilityWithHitAvailableType* side = Ptr(entity.As<CarouselRectEntity>())->parameter.CurrentDurability();
+    const DurabilityWithHitAvailableType* side = carousel.As<CarouselRectEntity>().parameter.CurrentDurability();
     if (!side || side->Durability <= 0) return FlyawayPriorityGroup::NeverTarget;
     return side->HitAvailableType == HitAvailableType::Splash ? FlyawayPriorityGroup::MovableBlocker : FlyawayPriorityGroup::SpecialBlocker;
 }
 
 static const ListEntry carousel(BlockerKind::All, EntityIndex::FIXED_RECT_TURN_CHANGE_HIT_TYPE, []
 {
-    return BlockerKind{.word = "carousel",
+    return BlockerKind{.words = {{"carousel"}},
                        .palette = {New<CarouselRectEntity>()},
                        .goal = "[3x3] 회전목마 (FIXED_RECT_TURN_CHANGE_HIT_TYPE)",
                        .countsHits = true,
-                       .WorthToRockets = WorthOfCarousel};
+                       .worthToRockets = WorthOfCarousel};
 });
 
 }

@@ -1,6 +1,7 @@
 #include "game/rules/pieces/CustomAbsorbPiece.h"
 
 #include "foundation/utility/EnumerableExtension.h"
+#include "game/rules/definition/BlockerKind.h"
 #include "game/rules/definition/CustomColorIndex.h"
 #include "match3/abilities/NormalPiece.h"
 #include "match3/model/IPlayGameController.h"
@@ -36,5 +37,8 @@ HitResult CustomAbsorbPiece::SplashHit(IPlayGameController& controller, Tile& ca
     controller.AddScore(10000);
     return {true, false, true};
 }
+
+static const ListEntry slush(BlockerKind::All, EntityIndex::ABSORB_PIECE, []
+{ return BlockerKind{.words = {{"slush"}}, .prototype = New<CustomAbsorbPiece>(), .worthToRockets = FlyawayPriorityGroup::ColorBlocker}; });
 
 }

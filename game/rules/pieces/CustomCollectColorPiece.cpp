@@ -1,6 +1,7 @@
 #include "game/rules/pieces/CustomCollectColorPiece.h"
 
 #include "engine/core/Random.h"
+#include "game/rules/definition/BlockerKind.h"
 #include "match3/abilities/HitAbility.h"
 
 namespace Custom
@@ -19,5 +20,11 @@ HitResult CustomCollectColorPiece::Hit(IPlayGameController& controller, Tile& pa
 }
 
 bool CustomCollectColorPiece::PreventMultiHitByAbility(Ability* hitAbility) const { return !dynamic_cast<HitOneTileAbility*>(hitAbility); }
+
+static const ListEntry macarons(BlockerKind::All, EntityIndex::COLLECT_COLOR_PIECE, []
+{
+    return BlockerKind{
+        .words = {{"macarons"}}, .prototype = New<CustomCollectColorPiece>(), .worthToRockets = FlyawayPriorityGroup::ColorBlocker};
+});
 
 }

@@ -3,6 +3,7 @@
 #include "game/data/SimpleSound.h"
 #include "game/rules/abilities/CustomChangeColorAbility.h"
 #include "game/rules/board/BoardViewRoles.h"
+#include "game/rules/definition/BlockerKind.h"
 #include "match3/abilities/NormalPiece.h"
 #include "match3/matching/ColorCalculator.h"
 #include "match3/play/IPlayGameView.h"
@@ -103,5 +104,13 @@ Task<> CustomFillColorPiece::SpreadEntities(IPlayGameController& controller)
     co_await change->Run(controller, {parentTile});
     if (show) co_await show->SplashJam(std::move(balls), Color());
 }
+
+static const ListEntry jam(BlockerKind::All, EntityIndex::FILL_COLOR_PIECE, []
+{
+    return BlockerKind{.words = {{"jam", 1}, {"greedy-jam", 0}},
+                       .prototype = New<CustomFillColorPiece>(ColorIndex::RANDOM, CustomFillColorPiece::RectType::R2X2,
+                                                              CustomFillColorPiece::ColorFindType::LeastColor),
+                       .worthToRockets = FlyawayPriorityGroup::ColorBlocker};
+});
 
 }

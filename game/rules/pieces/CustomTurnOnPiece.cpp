@@ -4,6 +4,7 @@
 #include "game/data/VibrationHelper.h"
 #include "game/rules/abilities/SpecialHits.h"
 #include "game/rules/abilities/SpecialMerges.h"
+#include "game/rules/definition/BlockerKind.h"
 #include "match3/abilities/FlyAwayAttackData.h"
 #include "match3/abilities/IFlyAwayPieceAttackStrategy.h"
 #include "match3/model/IGameInitializer.h"
@@ -94,5 +95,20 @@ bool CustomTurnOnPiece::OnWheelScrollCombination(IEditGameController& controller
     SelectedGroupOnEditor = Group();
     return true;
 }
+
+static FlyawayRating WorthOfSwitch(const FlyawayCandidate& candidate)
+{
+    const auto group = [](const Entity& other) { return other.As<CustomTurnOnPiece>()->Group(); };
+    if (const auto decided = TileFlyawayCalculator::RateByGroup(candidate, group)) return *decided;
+    if (candidate.As<CustomTurnOnPiece>().EntityType() == CustomTurnOnPiece::Type::Special) return FlyawayPriorityGroup::SpecialBlocker;
+    return TileFlyawayCalculator::RateByNeighbours(candidate.tile);
+}
+
+static const ListEntry switches(BlockerKind::All, EntityIndex::TURN_ON_PIECE, []
+{
+    return BlockerKind{.words = {{"switch", 0}, {"rocket-switch", 1}, {"duck", 2}},
+                       .prototype = New<CustomTurnOnPiece>(CustomTurnOnPiece::Type::Normal, 1),
+                       .worthToRockets = WorthOfSwitch};
+});
 
 }

@@ -1,6 +1,7 @@
 #include "game/rules/pieces/HitCountPieces.h"
 
 #include "game/rules/abilities/SpecialHits.h"
+#include "game/rules/definition/BlockerKind.h"
 
 namespace Custom
 {
@@ -40,5 +41,25 @@ CustomSquareExplosionPiece::CustomSquareExplosionPiece(Type type, int durability
     SetDisplayType(int(type));
     SetAbility(New<RemoveSquareWithSpreadAbility>(2));
 }
+
+static const ListEntry cake(BlockerKind::All, EntityIndex::HIT_ALL_PIECE, []
+{
+    return BlockerKind{.words = {{"cake", 0}, {"special-cake", 1}},
+                       .prototype = New<CustomHitAllPiece>(2, 2, CustomHitAllPiece::TYPE::Normal),
+                       .worthToRockets = [](const FlyawayCandidate& candidate) -> FlyawayRating
+    { return candidate.Durability() > 8 ? FlyawayPriorityGroup::SpecialBlocker : FlyawayPriorityGroup::MovableBlocker; }};
+});
+
+static const ListEntry cookieCase(BlockerKind::All, EntityIndex::SPIN_HIT_PIECE, []
+{
+    return BlockerKind{.words = {{"case"}}, .prototype = New<CustomSpinHitPiece>(), .worthToRockets = FlyawayPriorityGroup::MovableBlocker};
+});
+
+static const ListEntry apple(BlockerKind::All, EntityIndex::SQUARE_EXPLOSION_PIECE, []
+{
+    return BlockerKind{.words = {{"apple"}},
+                       .prototype = New<CustomSquareExplosionPiece>(CustomSquareExplosionPiece::Type::Fixed, 4),
+                       .worthToRockets = FlyawayPriorityGroup::MovableBlocker};
+});
 
 }

@@ -1,6 +1,7 @@
 #include "game/rules/spreaders/CustomPermanentNormalPieceSpreader.h"
 
 #include "game/rules/abilities/SpreadAbilities.h"
+#include "game/rules/definition/BlockerKind.h"
 #include "match3/model/IGameInitializer.h"
 
 namespace Custom
@@ -49,5 +50,14 @@ void CustomPermanentNormalPieceSpreader::SetAllActive(const IGameController& con
     for (const Tile* tile : controller.Tiles())
         if (auto* machine = tile->GetEntityIncludeHide<CustomPermanentNormalPieceSpreader>()) machine->isActiveSpreader = value;
 }
+
+static FlyawayRating WorthOfMachine(const FlyawayCandidate& machine)
+{
+    if (!machine.As<CustomPermanentNormalPieceSpreader>().IsActiveSpreader()) return {};
+    return machine.Durability() == 1 ? FlyawayPriorityGroup::SpecialBlocker : FlyawayPriorityGroup::MovableBlocker;
+}
+
+static const ListEntry machine(BlockerKind::All, EntityIndex::PERMANENT_NORMAL_PIECE_SPREADER, []
+{ return BlockerKind{.words = {{"machine"}}, .prototype = New<CustomPermanentNormalPieceSpreader>(), .worthToRockets = WorthOfMachine}; });
 
 }

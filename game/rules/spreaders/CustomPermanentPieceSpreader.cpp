@@ -4,6 +4,7 @@
 #include "engine/core/Patience.h"
 #include "game/rules/abilities/CustomSpreadDurableCoverAbility.h"
 #include "game/rules/blockers/CustomMovableBlockerPiece.h"
+#include "game/rules/definition/BlockerKind.h"
 #include "game/rules/overlays/CustomDurableCover.h"
 #include "match3/play/FindMission.h"
 #include "match3/play/IPlayGameView.h"
@@ -108,5 +109,16 @@ void CustomPermanentPieceSpreader::Deactivate(IPlayGameController& controller) c
         if (IsCandy() && wasActive) controller.OnChangeEntity(*tile, *other);
     }
 }
+
+static const ListEntry throwers(BlockerKind::All, EntityIndex::PERMANENT_PIECE_SPREADER, []
+{
+    return BlockerKind{.words = {{"gum-machine", 0}, {"candy-machine", 1}},
+                       .prototype = New<CustomPermanentPieceSpreader>(CustomPermanentPieceSpreader::TYPE::DurableCover),
+                       .worthToRockets = [](const FlyawayCandidate& candidate) -> FlyawayRating
+    {
+        return candidate.As<CustomPermanentPieceSpreader>().IsActive() ? FlyawayPriorityGroup::MovableBlocker
+                                                                       : FlyawayPriorityGroup::NeverTarget;
+    }};
+});
 
 }

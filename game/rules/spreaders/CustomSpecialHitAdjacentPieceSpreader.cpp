@@ -2,6 +2,8 @@
 
 #include "game/rules/abilities/SpreadAbilities.h"
 #include "game/rules/board/BoardViewRoles.h"
+#include "game/rules/definition/BlockerKind.h"
+#include "game/rules/definition/CustomColorIndex.h"
 #include "match3/play/IPlayGameView.h"
 
 namespace Custom
@@ -34,5 +36,18 @@ void CustomSpecialHitAdjacentPieceSpreader::OnRecoverPlay(IPlayGameController& c
     SpecialHitAdjacentPieceSpreader::OnRecoverPlay(controller);
     isInactive = !IsActive(controller);
 }
+
+static FlyawayRating WorthOfSprinkler(const FlyawayCandidate& sprinkler)
+{
+    const bool isActive = sprinkler.As<CustomSpecialHitAdjacentPieceSpreader>().IsActive(sprinkler.controller);
+    return isActive && sprinkler.Durability() != 0 ? FlyawayPriorityGroup::MovableBlocker : FlyawayPriorityGroup::NeverTarget;
+}
+
+static const ListEntry sprinkler(BlockerKind::All, EntityIndex::SPECIAL_HIT_ADJACENT_PIECE_SPREADER, []
+{
+    return BlockerKind{.words = {{"sprinkler"}},
+                       .prototype = New<CustomSpecialHitAdjacentPieceSpreader>(CustomColorIndex::PURPLE),
+                       .worthToRockets = WorthOfSprinkler};
+});
 
 }

@@ -44,7 +44,7 @@ private:
     };
 
     void RateTile(Tile& tile);
-    std::optional<TileFlyawayCalculator::EntityRating> RateEntity(Entity& entity, Tile& tile);
+    std::optional<FlyawayRating> RateEntity(Entity& entity, Tile& tile);
     void ClearWayOfTreasures();
     void OrderRollUps();
     void WantSpread();
@@ -90,7 +90,7 @@ void CustomFlyawayStrategy::RatedBoard::RateTile(Tile& tile)
 }
 
 /// As the tiles rate themselves, but for what follows from the whole board.
-std::optional<TileFlyawayCalculator::EntityRating> CustomFlyawayStrategy::RatedBoard::RateEntity(Entity& entity, Tile& tile)
+std::optional<FlyawayRating> CustomFlyawayStrategy::RatedBoard::RateEntity(Entity& entity, Tile& tile)
 {
     if (IsPassedOver(entity.Index())) return {};
     auto worth = TileFlyawayCalculator::RateEntity(controller, tile, entity);

@@ -3,6 +3,7 @@
 #include "game/rules/abilities/CustomRiseRectEntityAbility.h"
 #include "game/rules/abilities/SpreadAbilities.h"
 #include "game/rules/blockers/CustomMovableBlockerPiece.h"
+#include "game/rules/definition/BlockerKind.h"
 #include "match3/model/IPlayGameController.h"
 
 namespace Custom
@@ -27,5 +28,13 @@ void CustomClimbingTreasurePiece::OnBeforeDestroy(IPlayGameController& controlle
 }
 
 Ref<Ability> CustomClimbingTreasurePiece::CreateRiseAbility() { return New<CustomRiseRectEntityAbility>(*this); }
+
+static const ListEntry climber(BlockerKind::All, EntityIndex::CLIMBING_TREASURE_PIECE, []
+{
+    return BlockerKind{.words = {{"climber"}},
+                       .prototype = New<CustomClimbingTreasurePiece>(1, 2),
+                       // not simply a group: a rocket that comes there by chance still hits it
+                       .worthToRockets = [](const FlyawayCandidate&) -> FlyawayRating { return FlyawayPriorityGroup::NeverTarget; }};
+});
 
 }

@@ -1,6 +1,7 @@
 #include "game/rules/treasures/CustomDestroyWithSpreadTreasurePiece.h"
 
 #include "game/rules/abilities/SpreadAbilities.h"
+#include "game/rules/definition/BlockerKind.h"
 
 namespace Custom
 {
@@ -21,5 +22,12 @@ Ref<Ability> CustomDestroyWithSpreadTreasurePiece::GetSpreadAbility(IPlayGameCon
     treasure->OnCreateInGame(controller);
     return New<CustomSpreadTreasurePieceAbility>(1, std::move(treasure));
 }
+
+static const ListEntry fridge(BlockerKind::All, EntityIndex::DESTROY_WITH_SPREAD_TREASURE_PIECE, []
+{
+    return BlockerKind{.words = {{"fridge"}},
+                       .prototype = New<CustomDestroyWithSpreadTreasurePiece>(5),
+                       .worthToRockets = FlyawayPriorityGroup::MovableBlocker};
+});
 
 }

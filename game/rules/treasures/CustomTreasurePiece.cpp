@@ -1,5 +1,6 @@
 #include "game/rules/treasures/CustomTreasurePiece.h"
 
+#include "game/rules/definition/BlockerKind.h"
 #include "match3/model/IPlayGameController.h"
 
 namespace Custom
@@ -36,5 +37,13 @@ void CustomTreasurePiece::TellTiles(const IGameController& controller) const
     for (Tile* tile : controller.GetRectAreaTiles(*this))
         if (tile) tile->OnEntityChanged();
 }
+
+static const ListEntry pudding(BlockerKind::All, EntityIndex::TREASURE_PIECE, []
+{
+    return BlockerKind{.words = {{"pudding", 0}, {"big-pudding", 1}},
+                       .prototype = New<CustomTreasurePiece>(CustomTreasurePiece::TYPE::R1X1),
+                       .worthToRockets = [](const FlyawayCandidate& candidate) -> FlyawayRating
+    { return candidate.As<CustomTreasurePiece>().IsClosed() ? FlyawayPriorityGroup::MovableBlocker : FlyawayPriorityGroup::NeverTarget; }};
+});
 
 }

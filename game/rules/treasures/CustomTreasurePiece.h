@@ -20,6 +20,7 @@ public:
     explicit CustomTreasurePiece(TYPE type = TYPE::R1X1) : TreasurePiece(SideOf(type), SideOf(type)) { SetDisplayType(int(type)); }
     TYPE Type() const { return TYPE(DisplayType()); }
     bool IsBig() const { return Type() == TYPE::R2X2; }
+    bool IsClosed() const { return IsBig() && durability >= 1; } // it was not dug out yet
     int Durability() const override { return durability; }
     void SetDurability(int value) { durability = value; }
 
@@ -37,7 +38,6 @@ public:
 
 private:
     static int SideOf(TYPE type) { return type == TYPE::R2X2 ? 2 : 1; }
-    bool IsClosed() const { return IsBig() && durability >= 1; }
     void TellTiles(const IGameController& controller) const; // that it can fall now
 
     int durability = MaxDurability; // no level says it

@@ -146,7 +146,7 @@ Task<> GameBoardView::ShowBombBombMergeAnimation(std::vector<Tile*> mergeTiles)
     for (const Tile* tile : mergeTiles)
         if (const Ptr<View::EntityView> piece = tile->Piece() ? GetTileView(*tile)->GetEntityView(*tile->Piece()) : nullptr)
             piece->Transform().SetScale(0);
-    co_await LevelClock().Delay(0.75, LevelToken());
+    co_await LevelClock().Delay(BlastMergeSeconds(), LevelToken());
 }
 
 Task<> GameBoardView::ShowSpinMergeAnimation(std::vector<Tile*> mergeTiles)

@@ -85,6 +85,7 @@ protected:
     Tween& ShakeHard(Node& node, float strength) const;
     void ShowShake(Tween& shake);
     virtual void ResetUIPosition() { GetNode().SetLocalPosition(place); }
+    virtual double BlastMergeSeconds() const { return 0.75; } // two bombs take so long to become one
 
     Task<> MoveCamera(BoardArea boardArea, bool withAnimation) override;
     void SendEndMoveCamera() override;

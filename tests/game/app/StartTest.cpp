@@ -6,6 +6,7 @@
 #include "game/app/ConstantText.h"
 #include "game/app/CurtainHelper.h"
 #include "game/app/Director.h"
+#include "game/app/LevelRoad.h"
 #include "game/app/LocalizationMediator.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/boosters/loading_tips/NormalLoadingPageRoot.h"
@@ -16,6 +17,7 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/LevelPage.h"
 #include "game/play/PlayPage.h"
+#include "platform/lives/HeartSystemHelper.h"
 #include "sandbox/Command.h"
 #include "tests/GameTest.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -207,6 +209,12 @@ TEST_F(StartTest, APageThatCannotBeEnteredLeadsToTheLobby)
         WaitForTurn();
         Switcher::SwitchPage<PlayPage>(damaged);
         EXPECT_EQ(Page(), "LevelPage") << "also where the page is only refreshed";
+        EnterLevel(2);
+        WaitForTurn();
+        const int lives = Q7NModule::HeartSystem::HeartSystemHelper::GetCurrentHeartCount();
+        LevelRoad::Start(damaged);
+        WaitForLobby();
+        EXPECT_EQ(Q7NModule::HeartSystem::HeartSystemHelper::GetCurrentHeartCount(), lives) << "a level that does not open costs nothing";
     });
 }
 

@@ -75,6 +75,9 @@ TEST_F(Lobby, AMissingLevelLeavesItAsItWas)
         WaitForLobby();
         LevelPage::GoToLevel(9999);
         EXPECT_TRUE(WasLogged("textAsset is null!"));
+        EXPECT_EQ(TextOf("MessageBoxAnim"), "This level won't open.\nThe next update brings it back!");
+        Wait(0.3);
+        Shoot("lobby/level-missing");
         EXPECT_EQ(PlayerInfo::HighestEnteredLevelIndex(), 5);
         EXPECT_TRUE(CanTap("Start/Play"));
         const int coins = Coins();

@@ -67,10 +67,10 @@ TEST(Definition, AKindIsDescribedInOnePlace)
 {
     const ListEntry cannoli(BlockerKind::All, Cannoli::Number, []
     {
-        return BlockerKind{.word = "cannoli",
+        return BlockerKind{.words = {{"cannoli"}},
                            .palette = {New<Cannoli>(1), New<Cannoli>(2)},
                            .goal = "Eat the cannoli",
-                           .WorthToRockets = [](Entity&) { return FlyawayPriorityGroup::SpecialBlocker; }};
+                           .worthToRockets = FlyawayPriorityGroup::SpecialBlocker};
     });
     const auto game = New<CustomGameInitializer>();
     auto level = New<DrawnLevel>(*game);

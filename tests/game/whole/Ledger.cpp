@@ -206,6 +206,11 @@ std::vector<Goods> Ledger::Draws(Deal deal) const
     case Deal::ShowCoins:
         for (int coins = 20; coins <= 999; ++coins) draws.emplace_back("coin", coins);
         return draws;
+    case Deal::BankResized:
+        if (PiggyBankData::MaxCoinCount() < bankSize)
+            return {Goods("piggy_bank", std::min(PiggyBankData::MaxCoinCount() - owned["piggy_bank"], 0))};
+        for (int hidden = 1; hidden <= PiggyBankData::MaxCoinCount() - bankSize; ++hidden) draws.emplace_back("piggy_bank", hidden);
+        return draws;
     case Deal::TicketByTime: return {Goods("ticket", 1), Goods("ticket", 2)};
     default: return {Goods()};
     }
@@ -282,7 +287,8 @@ bool Ledger::Audit()
 
     staked = StakedGoods();
     const Goods change = Change();
-    if (change == Goods()) return false;
+    const bool isBankResized = PiggyBankData::MaxCoinCount() != bankSize;
+    if (change == Goods()) return bankSize = PiggyBankData::MaxCoinCount(), false;
     std::vector<Due> candidates(Dues().begin(), Dues().end());
     candidates.push_back({Deal::Win, Goods("level", 1)}); // any move may be the last
     if (change["key"] != 0) candidates.push_back({change["key"] == 1 ? Deal::Key : Deal::NewSeason});
@@ -291,10 +297,12 @@ bool Ledger::Audit()
     if ((change["ticket"] > 0 || change["wand"] != 0) && !isGivenBack) candidates.push_back({Deal::ShowWin});
     if (owned["ticket"] < mostTickets && LedgerTime() + clockSlack >= nextTicket) candidates.push_back({Deal::TicketByTime});
     if (owned["level"] == 6 && Count(Deal::BoosterLesson) == 0) candidates.push_back({Deal::BoosterLesson});
+    if (isBankResized) candidates.push_back({Deal::BankResized});
     if (owned["extra_move"] > 0) candidates.insert(candidates.end(), 2, {Deal::MovesAdded});
     Match match;
     if (!Explain(change, candidates, match)) throw std::runtime_error(fmt::format("nothing accounts for {}", change.ToString()));
     for (const auto& [due, drawn] : match) Enter(due, drawn);
+    bankSize = PiggyBankData::MaxCoinCount();
     return true;
 }
 
@@ -319,6 +327,8 @@ void Ledger::OnStart(int paidOrders)
     });
     for (Due& due : dues) due.framesLeft = framesForADeal;
 }
+
+void Ledger::TakeUpTheOtherPhone() { std::swap_ranges(unlimitedUntil.begin() + 1, unlimitedUntil.end(), onTheOtherPhone.begin() + 1); }
 
 std::string Ledger::Statement() const
 {

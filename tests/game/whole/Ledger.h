@@ -61,11 +61,12 @@ enum class Deal {
     ShowWin,
     ShowCoins,
     MiniGameWin,
+    BankResized, // when the season's pass begins or ends
     TicketByTime
 };
 DESCRIBE_ENUM(Deal, LevelStart, Win, WinCoins, Chest, LifeByTime, LifeByVideo, Refill, Continue, BoosterLesson, BoosterByVideo,
               BoosterBought, BoosterUsed, Egg, FreeSpin, VideoSpin, CoinSpin, WelcomeBack, MovesAdded, Purchase, EventPrize, Amends,
-              FreeMoves, GivenBack, Key, NewSeason, ShowStart, ShowWin, ShowCoins, MiniGameWin, TicketByTime)
+              FreeMoves, GivenBack, Key, NewSeason, ShowStart, ShowWin, ShowCoins, MiniGameWin, BankResized, TicketByTime)
 
 /// What a player ought to have, by the rules and by what the screens have shown him. A deal is due when he has tapped for it or the
 /// rules owe it. All that a frame changes in his goods must be whole deals that are due, and each of those must come, once. So it is
@@ -99,6 +100,8 @@ public:
     void Open();
     /// After the first audit of a start: taps that the game did not live to act on are void, what it owes is not.
     void OnStart(int paidOrders);
+    /// Boosters without end stay on the phone that has them. All else is the account's.
+    void TakeUpTheOtherPhone();
 
     std::string Statement() const;
     std::string ListOfDues() const;
@@ -133,10 +136,11 @@ private:
     std::span<const Due> Dues() const { return {dues.data(), dueCount}; }
 
     Goods owned = Goods("coin", 1000) + Goods("heart", 5) + Goods("ticket", 2);
-    std::array<Engine::DateTime, Goods::Ids.size() - Goods::FirstTime> unlimitedUntil{};
+    std::array<Engine::DateTime, Goods::Ids.size() - Goods::FirstTime> unlimitedUntil{}, onTheOtherPhone{};
     Engine::DateTime nextLife, nextTicket;
     int bonusSpins = 0, leastWinCoins = 0;
     Goods staked;
+    int bankSize = 4000;
     std::array<Due, 16> dues{};
     size_t dueCount = 0;
     std::array<Entry, size_t(Deal::TicketByTime) + 1> entries{};

@@ -68,6 +68,22 @@ TEST_F(Life, AllIsAccountedFor)
     fmt::print("the heap grows by {:.0f} bytes a level\n", Written().heapGrowthPerLevel);
 }
 
+/// Nothing is lost between them, and nothing is paid on both.
+TEST_F(Life, OnTwoPhonesInTurn)
+{
+    const Lifetime lifetime{isWhole ? 300 : 14, isWhole ? 60 : 12, true};
+    UsePhone("tablet");
+    PrepareCleared(3);
+    while (!Written().isOver)
+    {
+        UsePhone(Written().phonesTakenUp % 2 ? "tablet" : "phone");
+        WakeUp();
+        Play([&, seed = unsigned(dice())] { Player(lifetime, shared, seed).Live(); });
+    }
+    EXPECT_GT(Written().phonesTakenUp, 4);
+    fmt::print("he took up the other phone {} times\n", Written().phonesTakenUp);
+}
+
 /// Some kills come while the game starts after the last one. Half of the others come at any time; the rest wait for the next deal, and come
 /// within its first frames.
 TEST_F(Life, KillsLoseNothingAndGiveNothingTwice)

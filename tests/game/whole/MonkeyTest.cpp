@@ -1,6 +1,7 @@
 // A monkey plays the game: it taps, drags, presses the back key, resizes the window and leaves the game, while the network comes and goes,
 // the servers answer late or wrongly, the disk is full and the phone rings. It starts the game by links, in other languages, and plays on
-// a second phone too. Now and then all trouble ends, and then taps alone must lead to the lobby or to a board.
+// a second phone too. Some of its days it is a tester, with the makers' panel and keys. Now and then all trouble ends, and then taps alone
+// must lead to the lobby or to a board.
 //
 //     cmake --preset soak && cmake --build --preset soak
 //     MONKEY_INPUTS=200000 MONKEY_SEED=7 build/soak/whole --gtest_filter='*Monkey*'
@@ -11,11 +12,14 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "foundation/utility/Watchdog.h"
+#include "game/app/LevelRoad.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/lobby/LevelPage.h"
+#include "game/modes/minigame/MiniGame.h"
 #include "game/play/PlayPage.h"
 #include "game/ui/PopupUtility.h"
+#include "platform/core/Profile.h"
 #include "sandbox/backend/Accounts.h"
 #include "sandbox/backend/band/Bands.h"
 #include "sandbox/backend/Servers.h"
@@ -27,6 +31,7 @@
 
 #include <csignal>
 #include <deque>
+#include <fmt/ranges.h>
 #include <random>
 #include <sys/resource.h>
 
@@ -56,29 +61,48 @@ void ReadTheLog()
     };
 }
 
+/// What strangers may call themselves, and write.
+constexpr const char* words[] = {"Ann",
+                                 "Ann",
+                                 "Ann",
+                                 "</color><size=900><sprite=3>",
+                                 "{0} {1:d} %s %n",
+                                 "안녕 Zoë 🍬",
+                                 "\n\t\"'\\;--",
+                                 "WWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWW",
+                                 " ",
+                                 "-7"};
+
+struct Outing
+{
+    DESCRIBE_RECORD(Outing, inputs, screens)
+    int inputs = 0; // fewer than were asked for when it has found the way out of the game
+    std::vector<std::string> screens; // that it has seen
+};
+
 /// The monkey during one run of the game.
 class Monkey
 {
 public:
     explicit Monkey(unsigned seed) : dice(seed) {}
 
-    /// Tells how many it has made: fewer when it has found the way out of the game.
-    int MakeInputs(int count)
+    Outing MakeInputs(int count)
     {
         ReadTheLog();
         Calm();
-        if (OneIn(2)) FindTheWayHome(), VisitTheTeam();
+        if (OneIn(2)) FindTheWayHome(), OneIn(2) ? VisitTheTeam() : PlayALevelOfAnotherKind();
         if (OneIn(3)) StirUpTrouble();
         while (inputs < count && !Program::IsQuitting() && !testing::Test::HasFailure())
         {
             MakeInput();
             GameTest::Step(OneIn(12) ? Between(10, 60) : Between(0, 3));
+            LookAround();
             if (OneIn(40)) StirUpTrouble();
             if (++inputs % InputsBetweenCalms == 0 || inputs == count) FindTheWayHome();
             if (std::string calls; Orlath::Watchdog::TryGetStacktrace(calls)) ADD_FAILURE() << "the game hung in\n" << calls;
         }
         if (testing::Test::HasFailure()) TellTheStory();
-        return inputs;
+        return {inputs, {screens.begin(), screens.end()}};
     }
 
 private:
@@ -86,6 +110,7 @@ private:
 
     int Between(int least, int most) { return least + int(dice() % unsigned(most - least + 1)); }
     bool OneIn(int cases) { return Between(1, cases) == 1; }
+    const char* SomeWords() { return words[Between(0, int(std::size(words)) - 1)]; }
     template <class T> T OneOf(std::initializer_list<T> all) { return all.begin()[Between(0, int(all.size()) - 1)]; }
     Vector2 Anywhere() { return {float(Between(0, int(Screen::Size().x))), float(Between(0, int(Screen::Size().y)))}; }
 
@@ -100,6 +125,13 @@ private:
         fmt::print(stderr, "After {} inputs; the last ones:\n    {}\n", inputs, fmt::join(story, "\n    "));
         GameTest::Shoot("failed_Monkey");
     }
+    void LookAround()
+    {
+        if (SwitchSceneManager::SwitchSceneCount == 0) return;
+        if (const auto popup = PopupUtility::CurrentPopup()) screens.insert(popup->GetNode().Name());
+        else if (LevelPage::Instance) screens.insert(fmt::format("{}Tab", LevelPage::Instance->CurrentTabType().ToString()));
+        else if (const auto page = Q7NModule::Thimbrel::PageManager::CurrentPage()) screens.insert(page->GetNode().Name());
+    }
 
     // ---- the hands
 
@@ -111,7 +143,7 @@ private:
         if (lot <= 72) return TapAt(Anywhere(), "anywhere");
         if (lot <= 86) return Drag();
         if (lot <= 90) return TapTwoControlsAtOnce();
-        if (lot <= 96) return PressBack();
+        if (lot <= 95) return PressBack();
         if (lot <= 97) return HeadSomewhere();
         if (lot <= 98) return Resize();
         if (lot <= 99) return OneIn(3) ? TakeACall() : Leave();
@@ -136,7 +168,7 @@ private:
         if (!control) return TapAt(Anywhere(), "anywhere");
         if (control->Path().find("ExitPopup") != std::string::npos && !OneIn(10)) return PressBack(); // or it would leave all the time
         TapAt(GameTest::OnScreen(*control), control->Path());
-        Input::Type("Ann"); // where nobody writes, nothing happens
+        Input::Type(SomeWords()); // where nobody writes, nothing happens
     }
     void TapTwoControlsAtOnce()
     {
@@ -155,6 +187,7 @@ private:
     {
         Note("plays");
         if (GameTest::DoAsTheHandShows()) return;
+        if (SwitchSceneManager::ShownPage() == PageType::Match3DPlay) return PickSweets();
         if (!GameTest::IsPlayersTurn()) return HeadForALevel();
         if (OneIn(12)) return Note("is lucky"), GameTest::WinLevel();
         if (OneIn(20)) return Note("is unlucky"), GameTest::LoseLevel();
@@ -170,12 +203,45 @@ private:
     /// The ways that chance alone seldom finds to their end.
     void HeadSomewhere()
     {
-        switch (Between(1, 3))
+        switch (Between(1, 8))
         {
         case 1: return Follow({"TopBar/Settings", "SettingPopup/SignIn", "SaveYourProgressPopup/Facebook", "SheetChoice0"});
         case 2: return Follow({"TopBar/CoinBar", "StorePopup/Buy", OneOf({"SheetPositive", "SheetChoice0", "SheetChoice1"})});
         case 3: return VisitTheTeam();
+        case 4: return Follow({OneOf({"LeaderBoardTab", "EventTab", "ShopTab"})});
+        case 5: return PlayALevelOfAnotherKind();
+        default: return UseTheMakersTools();
         }
+    }
+    /// Its feature offers it to few players, and on few days.
+    void PlayALevelOfAnotherKind()
+    {
+        using enum Custom::LevelPlayMode;
+        if (!IsAtHome() || !LevelPage::Instance) return;
+        const auto kind = OneOf({MiniGame, MiniGame2, Match3D, Challenge, DailyEvent, MarshmallowCup});
+        Note(fmt::format("plays a level of the kind {}", NameOf(kind)));
+        if (auto level = Custom::PlayPageParam::Of(kind, Between(1, 12))) LevelRoad::Start(std::move(level));
+    }
+    void PickSweets()
+    {
+        for (int count = Between(3, 12); count > 0; --count)
+        {
+            GameTest::TapAt(Screen::Size() * Vector2(float(Between(15, 85)), float(Between(25, 75))) * 0.01f);
+            GameTest::Step(Between(1, 20));
+        }
+    }
+    /// Nothing happens unless it is a tester today.
+    void UseTheMakersTools()
+    {
+        Note("looks for the makers' panel");
+        for (int finger = 0; finger < 3; ++finger) Input::Press(Anywhere(), finger);
+        GameTest::Step(40);
+        for (int finger = 0; finger < 3; ++finger) Input::Release(Anywhere(), finger);
+        GameTest::Step(5);
+        const Key held = OneOf({Key::LeftControl, Key::LeftAlt, Key::LeftShift, Key::None}), key = Key(Between(1, int(Key::Slash)));
+        Note(fmt::format("presses {} and {}", NameOf(held), NameOf(key)));
+        for (const Key each : {held, key}) Input::PressKey(each), GameTest::Step();
+        for (const Key each : {held, key}) Input::ReleaseKey(each), GameTest::Step();
     }
     /// He joins or founds one, asks for lives, talks, looks at his mates, and fills the jars.
     void VisitTheTeam()
@@ -192,7 +258,7 @@ private:
         for (const char* way : ways)
         {
             if (GameTest::CanTap(way)) TapAt(GameTest::OnScreen(*GameTest::Find(way)), way);
-            Input::Type("Ann");
+            Input::Type(SomeWords());
             GameTest::Step(Between(30, 90));
         }
     }
@@ -260,8 +326,10 @@ private:
         case 13: return Order({"team-event", OneOf({"start", "start", "end"})});
         default:
             const Trouble trouble = OneOf({Fail, Drop, Stall, Stall, LoseReply, CutOff, Garbage});
-            Note(fmt::format("the servers have trouble {}", int(trouble)));
-            Servers::Spoil("/", trouble, Between(1, 6));
+            const char* const service = OneOf({"/", "/", "/", "/account", "/cloud", "/band", "/bandchest", "/chat", "/leaderboard",
+                                               "/ranking", "/common", "/users", "/gifts", "/purchase-record", "/database", "/log"});
+            Note(fmt::format("{} has trouble {}", service, int(trouble)));
+            Servers::Spoil(service, trouble, Between(1, 6));
         }
     }
     void MeetMates()
@@ -272,7 +340,8 @@ private:
         const std::vector<std::string> members = Bands::Find(team)->members.value();
         const People::Person* mate = People::Find(members.at(size_t(Between(0, int(members.size()) - 1))));
         if (!mate) return Order({OneIn(4) ? "kick" : "apply"});
-        Order({"mate", mate->name, OneOf({"says", "says", "asks", "asks", "leaves"})});
+        if (OneIn(2)) Order({"mate", mate->name, "says", SomeWords()});
+        else Order({"mate", mate->name, OneOf({"asks", "asks", "leaves"})});
     }
     void Calm()
     {
@@ -319,6 +388,7 @@ private:
     std::mt19937 dice; // its own, so that it draws nothing from the game's
     std::deque<std::string> story;
     int inputs = 0;
+    std::set<std::string> screens;
 };
 
 /// An answer that cannot be read, and a purchase that has to wait for the network, are reported by design; and the stand-ins for
@@ -357,6 +427,8 @@ protected:
         Prepare([words = std::istringstream(news[dice() % std::size(news)])]() mutable
         { Command::Run({std::istream_iterator<std::string>(words), {}}); });
         constexpr const char* links[] = {"", "", "?level=12&version=beta", "?level=7&version="};
+        const bool isTester = dice() % 5 == 0;
+        Prepare([isTester] { Command::Run({"user-level", std::to_string(isTester ? Vorteq::Profile::ENABLE_CHEAT : 1024)}); });
         const std::string link = links[dice() % 4];
         Sandbox::OpenByLink(link.empty() ? "" : "marzipanmeadow-deeplink://open" + link);
     }
@@ -369,6 +441,7 @@ TEST_P(MonkeyTest, MeetsNoFailureAndNoDeadEnd)
     OweDailyRewards();
     AllowOffers();
     AllowEvents();
+    MiniGame::areOffered = true;
     std::mt19937 dice(unsigned(SettingOf("MONKEY_SEED", 1) * 1000 + GetParam()));
     // each with an offer or a question
     const DateTime seasons[] = {Ground::StartTime(), {2023, 8, 1}, {2024, 8, 13}, {2024, 10, 26}, {2024, 12, 13}, {2025, 2, 3}};
@@ -377,16 +450,20 @@ TEST_P(MonkeyTest, MeetsNoFailureAndNoDeadEnd)
     else PrepareCleared(GetParam());
     Prepare([] { Command::Run({"team-event", "start"}); });
 
+    std::set<std::string> screens;
     for (int left = SettingOf("MONKEY_INPUTS", 400); left > 0 && !HasFailure();)
     {
         const auto run = [seed = unsigned(dice()), count = std::min(left, 500 + int(dice() % 2500))]
         { return Monkey(seed).MakeInputs(count); };
-        left -= dice() % 2 ? Play(run) : PlayAndKill(run);
+        const Outing outing = dice() % 2 ? Play(run) : PlayAndKill(run);
+        left -= outing.inputs;
+        screens.insert(outing.screens.begin(), outing.screens.end());
         Pass(TimeSpan::FromMinutes(double(dice() % (dice() % 5 ? 2000 : 50000))));
         StartElsewhere(dice);
     }
+    fmt::print("It has seen {} screens: {}\n", screens.size(), fmt::join(screens, ", "));
 }
 
-INSTANTIATE_TEST_SUITE_P(AfterLevel, MonkeyTest, testing::Values(0, 6, 24, 130, 297), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(AfterLevel, MonkeyTest, testing::Values(0, 6, 24, 130, 297, 340), testing::PrintToStringParamName());
 
 }

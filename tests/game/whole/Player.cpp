@@ -7,6 +7,7 @@
 #include "foundation/logging/Q7NLogger.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/boosters/BoosterHelper.h"
+#include "game/cloud_save/DataSyncMediator.h"
 #include "game/economy/ads/RewardAdFailPopups.h"
 #include "game/economy/ads/RewardAdHelper.h"
 #include "game/economy/shop/bundle_views/BundlePopupBase.h"
@@ -25,6 +26,7 @@
 #include "match3/matching/IInteractionStrategy.h"
 #include "match3/play/IInteraction.h"
 #include "match3/play/MissionKinds.h"
+#include "platform/account/TalvorHelper.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/backend/Servers.h"
 #include "sandbox/Command.h"
@@ -202,6 +204,8 @@ void Player::Live()
         for (const RewardInfo& reward : rewards) prize = prize + Goods(reward.itemId, reward.count);
         Expect(Deal::EventPrize, prize, true);
     });
+    isUpToDate = !lifetime.isOnTwoPhones || !diary.isSignedIn;
+    DataSyncMediator::OnDataSyncCompleted.Add([this] { isUpToDate = true, caughtUpAt = Frame.Count; });
     diary.ledger.Open();
     AfterEachFrame([this] { Watch(); });
     try
@@ -227,7 +231,7 @@ void Player::Live()
 void Player::Watch()
 {
     ++diary.frames;
-    if (Q7NPlatform::Store::Wallet::IsValid())
+    if (isUpToDate && Q7NPlatform::Store::Wallet::IsValid())
     {
         // Videos expire while the game is in the background.
         const bool isSorry = bool(PopupUtility::CurrentPopup().As<RewardAdFailSorryPopup>());
@@ -296,6 +300,7 @@ bool Player::Act()
     using namespace Q7NModule::Core;
     if (Sandbox::Sheet::Front()) return OnSheet();
     if (SwitchSceneManager::SwitchSceneCount == 0 || ScreenLock::IsLock() || ScreenMultiLock::IsLock()) return false;
+    if (!isUpToDate || Frame.Count < caughtUpAt + 60) return CatchUp();
     if (const auto popup = PopupUtility::CurrentPopup()) return OnPopup(popup->GetName());
     if (IsPlayersTurn()) return OnTurn();
     if (SwitchSceneManager::ShownPage() == PageType::MiniGame || SwitchSceneManager::ShownPage() == PageType::MiniGame2)
@@ -304,6 +309,19 @@ bool Player::Act()
     if (Level() % 2 == 0 || !diary.ledger.IsDue(Deal::WinCoins) || !IsShown("PlayPage/Skip") || !OneIn(4)) return false;
     Drag(Screen::Size() / 2, Screen::Size() / 2, 1); // every other bonus time he skips
     return true;
+}
+
+/// He takes what the cloud has, and on a new phone signs in first.
+bool Player::CatchUp()
+{
+    for (const char* way : {"SyncInProgressPopup/UseServer", "SyncConfirmPopup/Confirm"})
+        if (TryTap(way)) return true;
+    if (isUpToDate || Q7NPlatform::Talvor::TalvorHelper::IsSocialLoggedIn()) return false;
+    const auto popup = PopupUtility::CurrentPopup();
+    if (!popup) return TryTap("TopBar/Settings");
+    for (const char* way : {"Facebook", "SignIn", "Egg1", "Confirm", "Ok", "Close", "Curtain"})
+        if (TryTap(popup->GetName() + "/" + way)) return true;
+    return false;
 }
 
 /// The terms, the consent form, an ad, the app store or the choice of an account.
@@ -530,7 +548,7 @@ bool Player::OnPiggyBank()
 {
     if (!CanTap("PiggyBankPopup/Close")) return false;
     const std::string count = TextOf("PiggyBankPopup/Panel/Count");
-    const int coins = count == "Full" ? 4000 : NumberIn(count);
+    const int coins = count == "Full" ? Own("piggy_bank") : NumberIn(count);
     return coins >= 2000 && SpendsMoney() && OneIn(2) ? Buy("PiggyBankPopup/Buy", Goods("coin", coins) - Goods("piggy_bank", coins))
                                                       : TryTap("PiggyBankPopup/Close");
 }
@@ -646,12 +664,17 @@ bool Player::OnLobby()
     if (std::getenv("STORY")) fmt::print(stderr, "    Heap: {} KB at level {}\n", heapByLevel[Level()] / 1024, Level());
 
     if (Own("level") >= 19 && !ledger.WasToday(Deal::FreeSpin)) return TryTap("DailySpinIcon");
-    if (Own("level") >= 12 && !diary.isSignedIn) return TryTap("TopBar/Settings");
+    if (Own("level") >= (lifetime.isOnTwoPhones ? 4 : 12) && !diary.isSignedIn) return TryTap("TopBar/Settings");
     if (Own("ticket") > 0 && lastShowLevel != Level() && CanTap("DailyEventIcon")) return lastShowLevel = Level(), TryTap("DailyEventIcon");
     const bool wantsLives = Own("heart") < 5 && !ledger.IsUnlimited("heart_infinity") && !ledger.IsAboutToChange();
     if (wantsLives && !(Has(Deal::LifeByVideo) && Has(Deal::LifeByTime) && Has(Deal::Refill))) return TryTap("TopBar/HeartBar");
     if (Own("level") >= lifetime.LevelsBy(diary.day)) return Sleep(), true;
-    if (std::exchange(lastErrandLevel, Level()) != Level() && Level() > 30 && OneIn(2)) return Rest(TimeSpan::FromMinutes(25)), true;
+    if (const int last = std::exchange(lastErrandLevel, Level()); last != Level() && OneIn(2))
+    {
+        if (lifetime.isOnTwoPhones && last > 0)
+            return diary.backAt = Calendar::TrueUtcNow() + TimeSpan::FromMinutes(25), TakeUpTheOtherPhone(), true;
+        if (Level() > 30) return Rest(TimeSpan::FromMinutes(25)), true;
+    }
     return TryTap("Start/Play");
 }
 
@@ -673,13 +696,25 @@ void Player::Rest(TimeSpan span)
     Pass(span);
 }
 
+void Player::TakeUpTheOtherPhone()
+{
+    if (lifetime.isOnTwoPhones && diary.isSignedIn)
+    {
+        ++diary.phonesTakenUp;
+        diary.ledger.TakeUpTheOtherPhone();
+        isUpToDate = false;
+    }
+    isClosing = true;
+    shared.Write(diary);
+}
+
 /// Until the break he closes the game each night. After it he leaves it in the background, for one long run.
 void Player::Sleep()
 {
     EXPECT_TRUE(Own("level") < 8 || diary.ledger.WasToday(Deal::Egg)) << "no egg today";
     diary.isOver = Own("level") == lifetime.levels;
     diary.heapGrowthPerLevel = GrowthPerLevel(heapByLevel);
-    isClosing = diary.isOver || diary.day <= lifetime.LastDayBeforeTheBreak();
+    isClosing = diary.isOver || lifetime.isOnTwoPhones || diary.day <= lifetime.LastDayBeforeTheBreak();
     if (diary.day == lifetime.LastDayBeforeTheBreak())
     {
         diary.day += Lifetime::DaysAway;
@@ -688,8 +723,8 @@ void Player::Sleep()
         diary.ledger.Expect(Deal::WelcomeBack, gift);
     }
     if (!diary.isOver) diary.backAt = Ground::StartTime().AddDays(++diary.day);
+    if (isClosing) return TakeUpTheOtherPhone();
     shared.Write(diary);
-    if (isClosing) return;
     Pass(diary.backAt - Calendar::TrueUtcNow());
     Wait(2); // the game notices the new day within a second
 }

@@ -10,6 +10,7 @@ struct Lifetime
 {
     static constexpr int DaysAway = 8;
     int levels, days;
+    bool isOnTwoPhones = false; // in turn, from the day on which he signs in
 
     int LastDayBeforeTheBreak() const { return (days - DaysAway) / 3; }
     int LevelsBy(int day) const { return levels * (day + 1 - (day > LastDayBeforeTheBreak() ? DaysAway : 0)) / (days - DaysAway); }
@@ -22,6 +23,7 @@ struct Diary
     int day = 0;
     Engine::DateTime backAt = Ground::StartTime(); // from his last rest, also if the game is killed meanwhile
     bool isSignedIn = false, isOver = false;
+    int phonesTakenUp = 0; // since the first
     int losses = 0, lossesInARow = 0, videoContinues = 0, offersSeen = 0;
     std::array<int, 2> miniGames{}; // so many of each was he offered, and played
     long frames = 0;
@@ -80,6 +82,7 @@ private:
     bool Buy(std::string_view name, const Goods& goods);
 
     bool Act();
+    bool CatchUp();
     bool OnSheet();
     bool OnPopup(const std::string& popup);
     bool OnReady();
@@ -103,6 +106,7 @@ private:
     bool OnLobby();
     void CheckTheBooks();
     void Rest(Engine::TimeSpan span);
+    void TakeUpTheOtherPhone();
     void Sleep();
     void ExpectLevelStart();
 
@@ -114,6 +118,8 @@ private:
     Goods inTheBasket;
     std::string_view wantedBooster;
     std::string missed = "nothing"; // what he would have tapped last, if he could
+    bool isUpToDate = true; // else the phone shows what he had when he put it down
+    long caughtUpAt = -60; // in frames; then he looks at the lobby while it is drawn anew
     bool hasAudited = false, isDealing = false, needsCoins = false, isClosing = false;
     int lastErrandLevel = 0, lastShowLevel = 0;
     std::map<int, size_t> heapByLevel;

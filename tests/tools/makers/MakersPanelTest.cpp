@@ -293,11 +293,17 @@ TEST_F(MakersPanelTest, ADamagedLevelCostsARunOneResult)
         WaitForLobby();
         SolverManager::SetSolverHandler(New<WithADamagedLevel>());
         std::string ends;
-        const Task<> run = SolverManager::StartSolver({.levels = "1,2", .allowedMoveMultiplier = 3},
-                                                      [&](const SolverRecord& record) { ends += NameOf(record.EndResult) + ";"; });
+        double last = Frame.RealTime, cancelling = 0;
+        const Task<> run = SolverManager::StartSolver({.levels = "1,2,1", .allowedMoveMultiplier = 3}, [&](const SolverRecord& record)
+        {
+            ends += NameOf(record.EndResult) + ";";
+            const double took = Frame.RealTime - std::exchange(last, Frame.RealTime);
+            if (record.EndResult == SolverEnd::CANCEL) cancelling = std::max(cancelling, took);
+        });
         GameSpeed::Set(10);
         WaitUntil([&] { return run.IsDone(); });
-        EXPECT_EQ(ends, "CANCEL;WIN;");
+        EXPECT_EQ(ends, "CANCEL;WIN;CANCEL;");
+        EXPECT_LT(cancelling, 5) << "nobody waits for a level that is known not to open";
     });
 }
 

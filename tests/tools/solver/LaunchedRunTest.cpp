@@ -43,7 +43,6 @@ protected:
 
 TEST_F(LaunchedRun, ReportsEachLevelAndEnds)
 {
-    const ExpectedFailure expected("level 1");
     DamageLevel(1);
     EXPECT_EQ(Launch("1"), 0);
     std::string rows;

@@ -25,11 +25,7 @@ void PiggyBankController::GainCachedCoin()
     PiggyBankData::PendingCoinCount = 0;
 }
 
-void PiggyBankController::AddCoin(int count)
-{
-    const int coins = PiggyBankData::CoinCount();
-    PiggyBankData::CoinCount = std::min(SumOfCoins(coins, count), std::max(coins, PiggyBankData::MaxCoinCount()));
-}
+void PiggyBankController::AddCoin(int count) { PiggyBankData::CoinCount = SumOfCoins(PiggyBankData::CoinCount(), count); }
 
 bool PiggyBankController::CanShowPopupForce()
 {

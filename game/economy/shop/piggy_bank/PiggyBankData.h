@@ -10,9 +10,8 @@ public:
     static inline Engine::OrderedList<bool()> IsLarge; // who answers with true makes it larger
     static int MaxCoinCount() { return IsLarge.FirstAnswer() ? LargeMaxCoinCount : NormalMaxCoinCount; }
 
-    /// What it holds stays in it when it is no longer large.
-    static inline SavedValue<int> CoinCount{"PIGGY_BANK_COIN_COUNT", InCloud, 0,
-                                            [](int count) { return std::min(count, int(LargeMaxCoinCount)); }};
+    /// When it is no longer large, what it has no room for goes.
+    static inline SavedValue<int> CoinCount{"PIGGY_BANK_COIN_COUNT", InCloud, 0, [](int count) { return std::min(count, MaxCoinCount()); }};
     /// On their way into the bank. They stay on this phone: another would bring them again.
     static inline SavedValue<int> PendingCoinCount{"PIGGY_BANK_GIFT_COIN_COUNT", OnPhone, 0, Within<0, INT_MAX>};
 

@@ -1,6 +1,7 @@
 #include "game/economy/shop/piggy_bank/PiggyBankHelper.h"
 
 #include "game/analytics/LogHelper.h"
+#include "game/cloud_save/DataSyncMediator.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"
 #include "game/economy/shop/piggy_bank/PiggyBankIcon.h"
 #include "game/economy/shop/piggy_bank/PiggyBankPopup.h"
@@ -65,6 +66,7 @@ void PiggyBankHelper::GainCachedCoinInternal()
 {
     if (GetCachedCoinCount() < 1) return;
     Controller::GainCachedCoin();
+    DataSyncMediator::UpdateData(true); // the lobby's own upload may have gone before
     RedrawAll();
 }
 

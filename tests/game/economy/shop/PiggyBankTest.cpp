@@ -118,6 +118,24 @@ TEST_F(PiggyBank, OpensByItselfOnceWhenItCanBeBoughtAndOnceWhenItIsFull)
     });
 }
 
+TEST_F(PiggyBank, HoldsMoreWhileThePassMakesItLarge)
+{
+    Holding(3990);
+    Play([]
+    {
+        WaitForLobby();
+        {
+            const Engine::ListEntry pass(PiggyBankData::IsLarge, 0, [] { return true; });
+            Bank::CacheCoin(610);
+            Bank::GainCachedCoin(true).Start();
+            EXPECT_EQ(Bank::GetCoinCount(), 4600);
+            EXPECT_FALSE(Bank::IsCoinFull());
+        }
+        EXPECT_EQ(Bank::GetCoinCount(), 4000);
+        EXPECT_TRUE(Bank::IsCoinFull() && Bank::CanBuy());
+    });
+}
+
 TEST_F(PiggyBank, KilledAtAnyFrameItsCoinsAreInTheBankOrInTheWallet)
 {
     Holding(2345);

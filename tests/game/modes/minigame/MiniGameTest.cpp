@@ -1,8 +1,10 @@
 #include "game/modes/minigame/MiniGame.h"
 
+#include "game/data/PlayerPrefsHelper.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/CheatElements.h"
+#include "game/modes/minigame/MiniGamePopups.h"
 #include "match3/play/MissionKinds.h"
 #include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
@@ -33,7 +35,13 @@ protected:
         Tap(game + "TutorialPopup/Go");
         WaitUntil(IsReady);
     }
-    static void WinAsTimeEnds(int framesAfterTheSwap, int wantedThen);
+    static void EndTimeInAMove(int framesAfterTheSwap, int wantedThen);
+    /// He has won the first game after level 7, and is where it comes again.
+    static void PrepareSecondPlace()
+    {
+        PrepareCleared(30);
+        Prepare([] { PlayerPrefsHelper::SetString("MINI_GAME_USER_DATA", R"({"clearedLevels": [7]})"); });
+    }
 };
 
 }
@@ -91,26 +99,98 @@ TEST_F(MiniGames, AWinIsBookedWhenItIsDecidedAndTheMapGoesOn)
 
 TEST_F(MiniGames, KilledAtAnyFrameFromTheWinOnItPaysOnce)
 {
-    PrepareCleared(7);
+    PrepareSecondPlace();
     const int states = KillAtAnyFrame(
         []
     {
+        AfterEachFrame({}); // killed before he wins, he has given up
         Enter("MiniGame");
         Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
         while (!Page().IsGameEnd())
         {
-            WaitUntil(IsReady);
-            Page().ClearGame();
+            if (IsReady()) Page().ClearGame();
             Step();
         }
+        Yield();
         WaitFor("MiniGameClearPopup");
-        Step(5);
+        Yield();
+        Tap("MiniGameClearPopup/Claim");
+        WaitForLobby();
     }, []
     {
         WaitForLobby();
         EXPECT_EQ(Coins(), MiniGame::Of(LevelPlayMode::MiniGame).IsDue() ? 1000 : 1100);
     });
-    EXPECT_GT(states, 1);
+    EXPECT_EQ(states, 3) << "before the game, and two after the win";
+}
+
+TEST_F(MiniGames, KilledInTheMiddleItCountsAsGivenUpButInTheVeryFirst)
+{
+    const auto afterAKill = [] // whether it is due, and its level
+    {
+        PlayAndKill([] { Enter("MiniGame"); });
+        return Play([]
+        {
+            WaitForLobby();
+            EXPECT_EQ(Coins(), 1000);
+            return std::vector<int>{MiniGame::Of(LevelPlayMode::MiniGame).IsDue(), MiniGame::Of(LevelPlayMode::MiniGame).NextLevel()};
+        });
+    };
+    PrepareCleared(7);
+    EXPECT_EQ(afterAKill(), (std::vector{1, 1}));
+    UsePhone("other");
+    PrepareSecondPlace();
+    EXPECT_EQ(afterAKill(), (std::vector{0, 3})) << "one was won, and one given up";
+}
+
+TEST_F(MiniGames, WhoGivesUpLosesTheCoinsAndGoesOn)
+{
+    PrepareCleared(15);
+    Play([]
+    {
+        Enter("MiniGame2");
+        Tap("Settings/Gear");
+        Tap("Settings/Quit");
+        WaitFor("MiniGame2ExitPopup");
+        Step(40);
+        Shoot("MiniGame2_5_leave");
+        const double seconds = Page().Controller()->SecondsLeft();
+        Tap("MiniGame2ExitPopup/PlayOn");
+        WaitUntilGone("MiniGame2ExitPopup");
+        EXPECT_NEAR(Page().Controller()->SecondsLeft(), seconds, 0.1) << "the clock stood";
+        Page().OnClickQuitGame();
+        Tap("MiniGame2ExitPopup/Leave");
+        WaitForLobby();
+        EXPECT_EQ(Coins(), 1000);
+        EXPECT_FALSE(MiniGame::Of(LevelPlayMode::MiniGame2).IsDue());
+        EXPECT_EQ(MiniGame::Of(LevelPlayMode::MiniGame2).NextLevel(), 2);
+    });
+}
+
+TEST_F(MiniGames, WhatIsDecidedBehindTheQuestionHolds)
+{
+    PrepareCleared(15);
+    Play([]
+    {
+        Enter("MiniGame2");
+        const auto endAndThenLeave = [](Gildrake::GameStateIndex end)
+        {
+            Page().OnClickQuitGame();
+            Engine::Node& question = WaitFor("MiniGame2ExitPopup");
+            Step(40);
+            Page().Controller()->PushState(end);
+            question.Get<MiniGameExitPopup>()->OnClickQuit();
+        };
+        endAndThenLeave(Gildrake::GameStateIndex::FAIL);
+        Tap("MiniGame2FailPopup/Retry");
+        WaitUntil([] { return !Page().IsGameEnd() && IsReady(); });
+        EXPECT_TRUE(MiniGame::Of(LevelPlayMode::MiniGame2).IsDue());
+        endAndThenLeave(Gildrake::GameStateIndex::SUCCESS);
+        Tap("MiniGame2ClearPopup/Claim");
+        WaitForLobby();
+        EXPECT_EQ(Coins(), 1100);
+        EXPECT_EQ(MiniGame::Of(LevelPlayMode::MiniGame2).NextLevel(), 2) << "only the win counts";
+    });
 }
 
 TEST_F(MiniGames, AQuickPlayerWinsInTimeAndSeesHisCoinsComeHome)
@@ -140,23 +220,20 @@ TEST_F(MiniGames, AQuickPlayerWinsInTimeAndSeesHisCoinsComeHome)
     });
 }
 
-/// It ends so many frames after the swap, and the last goal is reached after that.
-void MiniGames::WinAsTimeEnds(int framesAfterTheSwap, int wantedThen)
+/// The time ends so many frames after a swap, and only after that is the first goal reached.
+void MiniGames::EndTimeInAMove(int framesAfterTheSwap, int wantedThen)
 {
     using namespace Gildrake;
-    Enter("MiniGame2");
-    const int coins = Coins();
     MiniGameController& game = *Page().Controller();
-    const auto goal = [&game](size_t index) { return dynamic_cast<DestroyEntityMission*>(game.Missions().at(index).Get()); };
-    goal(1)->SetGoal(0);
-
+    const auto goal = [&game] { return dynamic_cast<DestroyEntityMission*>(game.Missions().front().Get()); };
     Ref<IInteraction> last;
     PlayUntil([&]
     {
         if (!IsReady()) return false;
-        goal(0)->SetGoal(50);
-        const auto counts = [&](const Tile* tile) { return tile->Piece() && goal(0)->IsValid(tile, *tile->Piece()); };
-        for (const Ref<IInteraction>& move : game.Initializer().InteractionStrategy().CreateInteractionInfos(game, std::nullopt))
+        goal()->SetGoal(50);
+        const auto counts = [&](const Tile* tile) { return tile->Piece() && goal()->IsValid(tile, *tile->Piece()); };
+        for (const Ref<IInteraction>& move :
+             game.Initializer().InteractionStrategy().CreateInteractionInfos(game, game.CreateCurrentCameraBoardArea()))
             if (std::ranges::count_if(move->TargetTiles(), counts) >= 2) last = move;
         return bool(last);
     });
@@ -166,21 +243,37 @@ void MiniGames::WinAsTimeEnds(int framesAfterTheSwap, int wantedThen)
     Step(2);
     EXPECT_EQ(game.SecondsLeft(), 0);
     EXPECT_FALSE(game.IsMissionCompleted());
-    goal(0)->SetGoal(wantedThen);
-    WaitFor("MiniGame2ClearPopup");
-    EXPECT_EQ(Coins(), coins + 100);
+    goal()->SetGoal(wantedThen);
 }
 
-TEST_F(MiniGames, ASwapThatHasBegunStillWinsWhenTheTimeEnds)
+TEST_F(MiniGames, AMoveThatHasBegunStillWinsWhenTheTimeEnds)
 {
-    PrepareCleared(15);
-    Play([] { WinAsTimeEnds(1, 1); });
+    for (const auto& [framesAfterTheSwap, wantedThen] : {std::pair(1, 1), std::pair(16, 0)})
+    {
+        UsePhone(fmt::format("phone{}", framesAfterTheSwap));
+        PrepareCleared(15);
+        Play([&]
+        {
+            Enter("MiniGame2");
+            dynamic_cast<Gildrake::DestroyEntityMission*>(Page().Controller()->Missions().at(1).Get())->SetGoal(0);
+            EndTimeInAMove(framesAfterTheSwap, wantedThen);
+            WaitFor("MiniGame2ClearPopup");
+            EXPECT_EQ(Coins(), 1100);
+        });
+    }
 }
 
-TEST_F(MiniGames, AMoveThatIsFallingStillWinsWhenTheTimeEnds)
+TEST_F(MiniGames, AMoveThatIsFallingStillWinsItsPartWhenTheTimeEnds)
 {
-    PrepareCleared(15);
-    Play([] { WinAsTimeEnds(16, 0); });
+    PrepareCleared(7);
+    Play([]
+    {
+        Enter("MiniGame");
+        EndTimeInAMove(16, 0);
+        WaitUntil([] { return Page().IsGameEnd() || (Page().Controller()->DoneParts() == 1 && IsReady()); });
+        EXPECT_FALSE(Page().IsGameEnd());
+        EXPECT_GT(Page().Controller()->SecondsLeft(), 29) << "the next part has its own time";
+    });
 }
 
 TEST_F(MiniGames, TestersWinAPartAndThenTheGame)

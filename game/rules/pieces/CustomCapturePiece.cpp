@@ -1,0 +1,11 @@
+#include "game/rules/pieces/CustomCapturePiece.h"
+
+#include "game/rules/definition/BlockerKind.h"
+
+namespace Custom
+{
+
+static const ListEntry captive(BlockerKind::All, EntityIndex::CAPTURE_PIECE, []
+{ return BlockerKind{.words = {{"captive", 1}, {"other-captive", 2}}, .prototype = New<CustomCapturePiece>(1)}; });
+
+}
