@@ -139,7 +139,8 @@ TEST_F(Year, InTheLobby)
             for (const std::string& popup : visit.popups) ++seen[popup];
         }
         fmt::print("\n");
-        for (const Visit& visit : visits) EXPECT_LE(visit.openers.size(), 3u) << "he has come to play"; // with rewards and results
+        // On most days two; on some, two events end.
+        for (const Visit& visit : visits) EXPECT_LE(visit.openers.size(), 4u) << "he has come to play";
     }
     for (const auto& [popup, times] : seen) fmt::print("{:3} {}\n", times, popup);
     if (step > 1 || level < 100) return;
