@@ -198,16 +198,8 @@ Edition birthday("BirthdayEvent", 15, 81); // comes when the calendar has a row 
 const ListEntry cheats(CheatElements::All, CheatGroup::AnniversaryEvent, []
 {
     std::vector<PanelRow> rows = LadderCheats(AnniversaryEvent::Played());
-    const auto thenShow = [](auto change)
-    {
-        return [change]
-        {
-            change();
-            CheatElements::ShowInLobby();
-        };
-    };
-    rows.push_back(PanelRow::Buttons({{"Complete the event", thenShow([] { AnniversaryEvent::Played().Season.Settle(); })},
-                                      {"Forget it all", thenShow(Record::ClearData)}}));
+    rows.push_back(PanelRow::Buttons({{"Complete the event", CheatElements::ThenShow([] { AnniversaryEvent::Played().Season.Settle(); })},
+                                      {"Forget it all", CheatElements::ThenShow(Record::ClearData)}}));
     return rows;
 });
 

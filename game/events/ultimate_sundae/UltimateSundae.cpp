@@ -1,6 +1,5 @@
 #include "game/events/ultimate_sundae/UltimateSundae.h"
 
-#include "engine/resources/Resources.h"
 #include "game/data/QualitySettingHandler.h"
 #include "game/economy/shop/store/StoreData.h"
 #include "game/events/common/ChestIcon.h"
@@ -47,12 +46,7 @@ LadderProgress UltimateSundae::ProgressOf(int season) const { return UltimateSun
 
 const RewardLadder& UltimateSundae::LadderOf(int) const
 {
-    static const RewardLadder steps = []
-    {
-        RewardLadder read;
-        FromJson(read, ParseJson(Resources::ReadText("UltimateSundaeDataContainer")));
-        return read;
-    }();
+    static const RewardLadder steps = RewardLadder::Read("UltimateSundaeDataContainer");
     return steps;
 }
 
