@@ -17,3 +17,12 @@ void CheatElements::ShowInLobby()
     Q7NModule::Fennix::FennixManager::CloseFennix();
     RedrawInNextFrame().Start();
 }
+
+std::function<void()> CheatElements::ThenShow(std::function<void()> change)
+{
+    return [change = std::move(change)]
+    {
+        change();
+        ShowInLobby();
+    };
+}

@@ -27,4 +27,5 @@ struct CheatElements
 
     /// For a cheat that changes what the lobby shows: the panel closes, and the lobby is drawn anew in the next frame.
     static void ShowInLobby();
+    static std::function<void()> ThenShow(std::function<void()> change); // for a button
 };

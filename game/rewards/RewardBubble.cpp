@@ -28,6 +28,12 @@ Ptr<RewardBubble> RewardBubble::Show(const RewardInfos& rewardInfos, Vector3 loc
     return bubble;
 }
 
+bool RewardBubble::IsOpenOn(const Node& parent)
+{
+    const auto found = instances.find(parent.Id());
+    return found != instances.end() && found->second;
+}
+
 Task<> RewardBubble::Show(RewardInfos rewardInfos)
 {
     GetNode().SetActive(true);

@@ -34,6 +34,7 @@ public:
                                           const RewardBubbleLook& look = {}, std::string_view templateName = "RewardBubble");
     static void AbandonImmediate(const Engine::Node& parent);
     static int ActiveBubbleCount() { return activeBubbleCount; }
+    static bool IsOpenOn(const Engine::Node& parent); // or closing
 
     /// For one that is part of a screen: it appears as its template has it, and hides again.
     Engine::Task<> Show(RewardInfos rewardInfos);

@@ -27,7 +27,7 @@ std::string LinePiece::ToString() const { return fmt::format("(LinePiece: {}, C:
 
 int LinePiece::CompareTo(const Entity* other) const
 {
-    const LinePiece* line = other ? other->As<LinePiece>() : nullptr;
+    const LinePiece* line = other && other->Index() == Index() ? other->As<LinePiece>() : nullptr;
     if (!line) return -1;
     if (const int difference = ColoredSpecialPiece::CompareTo(other)) return difference;
     return int(LineDirection()) - int(line->LineDirection());

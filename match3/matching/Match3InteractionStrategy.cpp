@@ -112,20 +112,22 @@ bool Match3InteractionStrategy::MayMatch(IPlayGameController& controller, const 
     if (!tile.Piece()) return false;
     const auto isEqual = [color = NormalPiece::ColorOf(*tile.Piece())](const Tile* other)
     { return other && other->Piece() && NormalPiece::ColorOf(*other->Piece()) == color; };
-    int inLine = 0;
-    for (Direction direction : {UP, DOWN, LEFT, RIGHT})
+    const auto isEqualAt = [&](Direction direction) { return isEqual(tile.Neighbour(direction)); };
+    const auto run = [&](Direction direction)
     {
-        const Tile* next = tile.Neighbour(direction);
-        if (!isEqual(next)) continue;
-        inLine += isEqual(next->Neighbour(direction)) ? 2 : 1;
-        if (inLine >= MatchInteraction::FewestInLine || next->IsLocked()) return true;
-    }
+        return !isEqualAt(direction) ? 0 : isEqual(tile.Neighbour(direction)->Neighbour(direction)) ? 2 : 1;
+    };
+
+    // Every shape has three in line, or is a square.
+    const int up = run(UP), down = run(DOWN), left = run(LEFT), right = run(RIGHT);
+    if (up + down >= 2 || left + right >= 2) return true;
+    if ((up && left && isEqualAt(UP_LEFT)) || (up && right && isEqualAt(UP_RIGHT)) || (down && left && isEqualAt(DOWN_LEFT)) ||
+        (down && right && isEqualAt(DOWN_RIGHT)))
+        return true;
+
     if (controller.GetBoard().Locks() == 0) return false;
-    return std::ranges::any_of(std::array{UP_LEFT, UP_RIGHT, DOWN_LEFT, DOWN_RIGHT}, [&](Direction direction)
-    {
-        const Tile* next = tile.Neighbour(direction);
-        return next && next->IsLocked() && isEqual(next);
-    });
+    return std::ranges::any_of(std::array{UP, DOWN, LEFT, RIGHT, UP_LEFT, UP_RIGHT, DOWN_LEFT, DOWN_RIGHT},
+                               [&](Direction direction) { return isEqualAt(direction) && tile.Neighbour(direction)->IsLocked(); });
 }
 
 bool Match3InteractionStrategy::IsUnstable(IPlayGameController& controller, std::optional<BoardArea> boardArea)

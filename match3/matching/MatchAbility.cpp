@@ -37,11 +37,9 @@ Task<> MatchAbility::HitAsync(Tile& tile, IPlayGameController& controller)
         if (canSplash) tile.SendSplashHit(controller, hitType, tile.Piece(), this);
     }
 
-    const TileHold hold = tile.Hold(LockType::Hit);
-    std::vector<Task<>> reports;
-    for (const auto& [result, entity] : validator.hitResults)
-        if (result.Changed) reports.push_back(tile.SendHitEntity(controller, result, *entity, hitType));
-    for (const Task<>& report : reports) co_await report;
+    TileHold hold = tile.Hold(LockType::Hit);
+    std::vector<Task<>> reports = tile.SendHits(controller, validator, hitType);
+    return Tile::Keep(std::move(hold), std::move(reports));
 }
 
 Task<> MatchAbility::CheckMakeEntity(IPlayGameController& controller)

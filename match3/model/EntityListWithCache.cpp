@@ -13,7 +13,7 @@ void EntityListWithCache::Add(Ref<Entity> entity)
     if (entity->GetLayer() == Layer::PIECE) piece = entity.Get();
     layers |= BitOf(entity->GetLayer());
     roles |= entity->Roles();
-    traits.reset();
+    OnChanged();
 }
 
 Ref<Entity> EntityListWithCache::Remove(Layer layer)
@@ -26,10 +26,10 @@ Ref<Entity> EntityListWithCache::Remove(Layer layer)
     removed->Release(); // the list's share
     entities.erase(place);
     if (layer == Layer::PIECE) piece = nullptr;
-    traits.reset();
     layers = roles = 0;
     for (const Entity* entity : entities) layers |= BitOf(entity->GetLayer());
     for (const Entity* entity : entities) roles |= entity->Roles();
+    OnChanged();
     return removed;
 }
 
@@ -38,7 +38,7 @@ void EntityListWithCache::Replace(size_t position, const Ref<Entity>& entity)
     Entity* former = std::exchange(entities[position], entity.Get());
     entity->Retain();
     if (piece == former) piece = entity.Get();
-    traits.reset();
+    OnChanged();
     former->Release();
 }
 
@@ -47,8 +47,17 @@ void EntityListWithCache::Clear()
     const auto dropped = std::exchange(entities, {});
     piece = nullptr;
     layers = roles = 0;
-    traits.reset();
+    OnChanged();
     for (Entity* entity : dropped) entity->Release();
+}
+
+/// Most tiles hold a normal piece or nothing, and what these are like is known.
+void EntityListWithCache::OnChanged()
+{
+    isPlain = piece && entities.size() == 1 && piece->Index() == EntityIndex::NORMAL_PIECE;
+    if (isPlain) traits = Traits{.leavesNoRoom = true};
+    else if (entities.empty()) traits = Traits();
+    else traits.reset();
 }
 
 EntityListWithCache::Traits EntityListWithCache::FindTraits() const

@@ -38,7 +38,7 @@ public:
     }
     Entity* Piece() const { return piece; }
 
-    bool IsPlain() const { return piece && entities.size() == 1 && piece->Index() == EntityIndex::NORMAL_PIECE; }
+    bool IsPlain() const { return isPlain; } // nothing but a normal piece
 
     size_t size() const { return entities.size(); }
     bool empty() const { return entities.empty(); }
@@ -70,11 +70,13 @@ public:
 private:
     static uint64_t BitOf(Layer layer) { return uint64_t(1) << (int(layer) & 63); }
     Traits FindTraits() const;
+    void OnChanged();
 
     boost::container::static_vector<Entity*, LayerCount> entities; // owned
     Entity* piece = nullptr;
     uint64_t layers = 0; // several share a bit: it only tells that a layer is free
     uint32_t roles = 0;
+    bool isPlain = false;
     mutable std::optional<Traits> traits;
 };
 

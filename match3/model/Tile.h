@@ -74,12 +74,6 @@ public:
     Tile* PrevConveyorTile() const; // where the conveyor takes from, and where it hands on
     Tile* NextConveyorTile() const;
 
-    /// A playing cell that is taken by something of its own size: no piece comes in or through.
-    bool IsFull() const
-    {
-        const EntityListWithCache::Traits traits = entities.GetTraits();
-        return visible && traits.leavesNoRoom && !traits.canPassThrough && !HasRect();
-    }
     bool HasRect() const { return Has<IRect>(); }
     IRect* GetMovableRect() const;
     /// The tiles of a rectangle that begins here, as far as they are on the board; column by column.
@@ -322,6 +316,12 @@ public:
     HitResult HitEntity(IPlayGameController& controller, Entity& entity, HitType hitType, Ability* hitAbility);
     HitResult HitEntityOnLock(IPlayGameController& controller, Entity& entity, HitType hitType, Ability* hitAbility);
 
+    /// Reports all that a hit has changed.
+    std::vector<Task<>> SendHits(IPlayGameController& controller, const IHitValidator& validator, HitType hitType);
+
+    /// Ends with the reports, and lets go of the hold then.
+    static Task<> Keep(TileHold hold, std::vector<Task<>> reports);
+
     /// Reports one answer to a hit, shows it, and destroys the entity when that was its last.
     Task<> SendHitEntity(IPlayGameController& controller, HitResult result, Entity& entity, HitType hitType);
 
@@ -390,7 +390,6 @@ private:
     TileRange FindGravityRiseTiles() const;
     template <class Accept> TileRange Find(GravityTiles& found, std::span<const Direction> directions, Accept&& accept) const;
     bool CanSplashHit(IPlayGameController& controller) const;
-    Task<> HoldWhile(std::vector<Task<>> reports);
     void OnHitChanged(IPlayGameController& controller, Ability* hitAbility);
     HitResult Answered(IPlayGameController& controller, Entity& entity, HitType hitType, Ability* hitAbility, HitResult result);
 

@@ -12,20 +12,20 @@ namespace Gildrake
 Task<> Tile::Hit(IPlayGameController& controller, HitType hitType, Ptr<Ability> hitAbility, bool hasSpread)
 {
     DefaultHitValidator validator;
-    co_await HitWithValidator(controller, hitType, hitAbility, hasSpread, validator);
+    return HitWithValidator(controller, hitType, hitAbility, hasSpread, validator);
 }
 
 Task<> Tile::HitInfinite(IPlayGameController& controller, HitType hitType, Ptr<Ability> hitAbility, bool hasSpread)
 {
     InfiniteHitValidator validator;
-    co_await HitWithValidator(controller, hitType, hitAbility, hasSpread, validator);
+    return HitWithValidator(controller, hitType, hitAbility, hasSpread, validator);
 }
 
 Task<> Tile::HitWithValidator(IPlayGameController& controller, HitType hitType, Ptr<Ability> hitAbility, bool hasSpread,
                               IHitValidator& given)
 {
     const HitState state = GetHitState(hitAbility.Get(), hitType);
-    if (state == HitState::HasCreator || state == HitState::HasResist) co_return;
+    if (state == HitState::HasCreator || state == HitState::HasResist) return Task<>::Done();
 
     // What the tile was like before the hit decides.
     const bool sendsSplash = CanSendSplashHit(), preventsSpread = PreventSpread();
@@ -37,12 +37,28 @@ Task<> Tile::HitWithValidator(IPlayGameController& controller, HitType hitType, 
         Guard([&] { InteractionHelper::MakeSpread(controller, *this); });
     if (sendsSplash && hitType != HitType::NONE) SendSplashHit(controller, hitType, Piece(), hitAbility);
 
+    std::vector<Task<>> reports = SendHits(controller, validator, hitType);
+    return Keep(HoldDrop(), std::move(reports));
+}
+
+std::vector<Task<>> Tile::SendHits(IPlayGameController& controller, const IHitValidator& validator, HitType hitType)
+{
     std::vector<Task<>> reports;
     for (const auto& [result, entity] : validator.hitResults)
         if (result.Changed) reports.push_back(SendHitEntity(controller, result, *entity, hitType));
+    return reports;
+}
 
-    const TileHold hold = HoldDrop();
+static Task<> WaitFor(TileHold taken, std::vector<Task<>> reports)
+{
+    const TileHold hold = std::move(taken); // which ends with the wait, as a parameter does not
     for (const Task<>& report : reports) co_await report;
+}
+
+Task<> Tile::Keep(TileHold hold, std::vector<Task<>> reports)
+{
+    if (std::ranges::all_of(reports, &Task<>::IsDone)) return Task<>::Done(); // as in a copy, which waits for nothing
+    return WaitFor(std::move(hold), std::move(reports));
 }
 
 void Tile::OnHitChanged(IPlayGameController& controller, Ability* hitAbility)
@@ -140,15 +156,9 @@ Task<> Tile::SplashHit(IPlayGameController& controller, Tile& caller, HitType hi
         if (result.PreventHit) break;
     }
 
-    if (!reports.empty()) return HoldWhile(std::move(reports));
+    if (!reports.empty()) return Keep(Hold(LockType::Hit), std::move(reports));
     SetChecked(true);
     return Task<>::Done();
-}
-
-Task<> Tile::HoldWhile(std::vector<Task<>> reports)
-{
-    const TileHold hold = Hold(LockType::Hit);
-    for (const Task<>& report : reports) co_await report;
 }
 
 Task<> Tile::Convert(IPlayGameController& controller, Ref<Entity> entity, bool ignoreMission)

@@ -126,7 +126,7 @@ Tile::HitState Tile::GetHitState(Ability* hitAbility, HitType hitType) const
 {
     if (hitType != HitType::INFINITE && IsLocked()) return HitState::Lock;
     if (HasCreator()) return HitState::HasCreator;
-    return HasResistanceFrom(hitAbility) ? HitState::HasResist : HitState::CanHit;
+    return !resistanceFromAbility.empty() && HasResistanceFrom(hitAbility) ? HitState::HasResist : HitState::CanHit;
 }
 
 bool Tile::IsStable(IPlayGameController& controller) const

@@ -161,7 +161,9 @@ Ref<MatchInteraction> PlayGameState::FindMatchAt(IPlayGameController& controller
 bool PlayGameState::IsChecked(IPlayGameController& controller, Tile& tile)
 {
     if (!tile.Checked() || tile.IsLocked()) return false;
-    checkedMatch = FindMatchAt(controller, tile);
+    // What still falls matches where it lands. Only a lock beside it could keep its mark.
+    const bool passesBy = tile.DropCount() != 0 && controller.GetBoard().Locks() == 0;
+    checkedMatch = passesBy ? nullptr : FindMatchAt(controller, tile);
     return !checkedMatch || !checkedMatch->temporary;
 }
 
@@ -261,8 +263,9 @@ std::span<const int> PlayGameState::FirstChecks() const
 /// Its check would change nothing, as with most tiles: it has no room, lets nothing pass, and no rectangle on it is about to leave.
 static bool IsIdle(const Tile& tile)
 {
-    return tile.DropCount() == 0 && !tile.CanPlacePiece() && !(tile.CanPassThrough() && tile.CanMove()) &&
-           !(tile.HasRect() && tile.GetMovableRect());
+    if (tile.DropCount() != 0) return false;
+    if (tile.IsPlain() && tile.Visible()) return true;
+    return !tile.CanPlacePiece() && !(tile.CanPassThrough() && tile.CanMove()) && !(tile.HasRect() && tile.GetMovableRect());
 }
 
 void PlayGameState::FindDroppableTiles(IPlayGameController& controller)

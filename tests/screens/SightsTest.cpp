@@ -11,6 +11,7 @@
 #include "game/economy/shop/bundle_views/BundleContents.h"
 #include "game/events/daily_dice_quest/DailyDiceQuest.h"
 #include "game/events/daily_dice_quest/MainPopup.h"
+#include "game/events/daily_dice_quest/SmallPopups.h"
 #include "game/flow/level_popups/RibbonPopups.h"
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/flow/tutorial/TutorialPopup.h"
@@ -154,6 +155,43 @@ TEST_F(Sights, SugarDice)
             Tap("DailyDiceQuestMainPopup/Close");
             WaitUntilGone("DailyDiceQuestMainPopup");
         }
+        ::PopupUtility::Show<Custom::DailyDiceQuest::DailyDiceQuestGainDicePopup>({5, {}});
+        WaitFor("DailyDiceQuestGainDicePopup");
+        Wait(0.8);
+        Look("Count");
+        Wait(2);
+        Look("Gained");
+    });
+}
+
+TEST_F(Sights, GoldenCup)
+{
+    AllowEvents({"MarshmallowCup"});
+    Visit(300, []
+    {
+        WaitForTheStore();
+        WaitFor("MarshmallowCupStartPopup");
+        Wait(1);
+        Look("Offer");
+        Tap("MarshmallowCupStartPopup/Join");
+        WaitFor("EventStartRewardPopup");
+        Wait(1);
+        Look("Lives");
+        Tap("EventStartRewardPopup/Claim");
+        WaitFor("UITutorialPopup");
+        Wait(1);
+        Look("Lobby");
+        Tap("MarshmallowCupBanner");
+        Wait(2);
+        Look("Hall");
+        Tap("MarshmallowCupMainPopup/Close");
+        WaitForLobby();
+        Tap("Start/Play");
+        Wait(1);
+        Look("Ready");
+        Tap("MarshmallowCupReadyPopup/Play");
+        WaitForTurn();
+        Look("Level");
     });
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/input/Input.h"
 #include "game/data/SimpleSound.h"
+#include "game/events/common/RulesLesson.h"
 #include "game/Prelude.h"
 #include "game/ui/effects/BackgroundEffects.h"
 #include "game/ui/EventLocks.h"
@@ -157,19 +158,8 @@ Task<> AnniversaryEventMainPopup::ShowNews()
 
 Task<> AnniversaryEventMainPopup::GiveLesson()
 {
-    {
-        const ScreenMultiLock lock;
-        co_await Frame.Delay(0.3, WhileInUse());
-    }
-    UITutorial::Step step;
-    step.showCurtain = step.enableTouchOnMask = true;
-    step.showOnMask = infoButton;
-    step.message = Localized("Tap the <color=#ff0000>info button</color> to[newline]see how does it work");
-    step.messagePosition = {50, 500};
-    step.fingerPosition = infoButton->Position();
-    step.triggerKey = GetName();
-    step.callbackAfter = [] { AnniversaryEventRecorder::IsTutorialPlayed = true; };
-    co_await PopupUtility::ShowAsync<UITutorial::UITutorialPopup>({step});
+    const std::string words = Localized("Tap the <color=#ff0000>info button</color> to[newline]see how does it work");
+    co_await PointAtRules(*this, *infoButton, words, {50, 500}, [] { AnniversaryEventRecorder::IsTutorialPlayed = true; });
     co_await Frame.Until([this] { return PopupUtility::CurrentPopup().Get() == this; }, WhileInUse()); // he has read the rules
 }
 

@@ -4,6 +4,8 @@
 
 #include <fmt/ranges.h>
 
+using namespace Engine;
+
 Season SeasonForTesters(const SeasonEvent& event)
 {
     constexpr int days = 60;

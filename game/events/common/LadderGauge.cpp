@@ -37,7 +37,7 @@ void StepPrize::Draw(const RewardInfos& shown, bool isLast)
 
 void StepPrize::OnClick()
 {
-    if (rewards.size() < 2 || RewardBubble::ActiveBubbleCount() > 0) return;
+    if (rewards.size() < 2 || RewardBubble::IsOpenOn(GetNode())) return;
     if (isAtTop) return TellAtTop();
     if (chests.empty()) return RewardBubbleHelper::ShowAsync(rewards, {0, 40}, GetNode(), {.localScale = 0.7f}).Start();
     const RewardBubbleLook look{.constraint = RewardBubbleLook::Constraint::FixedColumnCount,

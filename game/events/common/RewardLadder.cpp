@@ -1,5 +1,14 @@
 #include "game/events/common/RewardLadder.h"
 
+#include "engine/resources/Resources.h"
+
+RewardLadder RewardLadder::Read(std::string_view resource)
+{
+    RewardLadder read;
+    Engine::FromJson(read, Engine::ParseJson(Engine::Resources::ReadText(resource)));
+    return read;
+}
+
 int RewardLadder::StepAt(int count) const
 {
     int step = 0;

@@ -15,6 +15,8 @@ struct RewardLadder
     DESCRIBE_RECORD(RewardLadder, steps)
     std::vector<Step> steps;
 
+    static RewardLadder Read(std::string_view resource);
+
     /// Of the step that is being filled; their number when all are full.
     int StepAt(int count) const;
     /// The same, but the last when all are full.

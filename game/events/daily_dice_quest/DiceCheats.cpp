@@ -44,14 +44,7 @@ static void AddProgress(int order, int count)
 
 static const ListEntry cheats(CheatElements::All, CheatGroup::DailyDiceQuest, []
 {
-    const auto does = [](void (DailyDiceQuestController::*reset)())
-    {
-        return [reset]
-        {
-            (TheEvent().*reset)();
-            CheatElements::ShowInLobby();
-        };
-    };
+    const auto does = [](void (DailyDiceQuestController::*reset)()) { return CheatElements::ThenShow([reset] { (TheEvent().*reset)(); }); };
     std::vector rows{PanelRow::Info(DescribeDice),
                      PanelRow::Number("Thrown dice",
                                       [](int count)

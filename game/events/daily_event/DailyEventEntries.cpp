@@ -10,6 +10,8 @@
 #include "game/lobby/CheatElements.h"
 #include "game/lobby/community/CommunityHelper.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/entry_tasks/Invitations.h"
+#include "game/lobby/event_tab/EventItem.h"
 #include "game/lobby/event_tab/TabEvent.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
@@ -67,8 +69,38 @@ public:
     }
 };
 
+/// As a row in a list of events. It is gone for the rest of a day that is won.
+class DailyEventItem final : public EventItem
+{
+    DESCRIBE(DailyEventItem, EventItem, lockedObject, weekendObject)
+
+public:
+    bool CanShow() const override { return !Event().IsClearToday(); }
+    bool IsAvailable() const override { return Event().CanOpen(); }
+    int UnlockLevel() const override { return Event().UnlockLevel; }
+
+    void Redraw() override
+    {
+        EventItem::Redraw();
+        const DailyEvent::Weekday day = Event().DayOfWeek();
+        const bool isWeekend = day == DailyEvent::Saturday || day == DailyEvent::Sunday;
+        lockedObject->SetActive(!IsAvailableLevel());
+        weekendObject->SetActive(IsAvailableLevel() && isWeekend);
+        timerGo->SetActive(IsAvailableLevel() && !isWeekend);
+    }
+    void OnClickOpen() override
+    {
+        EventItem::OnClickOpen();
+        PopupUtility::Show<DailyEventMainPopup>();
+    }
+
+private:
+    Weak<Node> lockedObject, weekendObject;
+};
+
 REGISTER(DailyEventIcon)
 REGISTER(DailyEventWidget)
+REGISTER(DailyEventItem)
 
 const ListEntry hasIcon(SideBarController::Icons, 35, [] { return "DailyEventIcon"; });
 const ListEntry hasTile(TabEvent::Widgets, 25, [] { return "DailyEventWidget"; });
@@ -92,7 +124,7 @@ const EntryStep introducesIt("DailyEventStart", {.FromLevel = 295}, []() -> Task
 {
     const bool isNew = Event().CanOpen() && (Event().IsUpdateUser() || !BasePopupHandler::HaveEverSeen(DailyEventMainPopup::DescribedName));
     const Ptr<DailyEventIcon> icon = SideBarController::GetIcon<DailyEventIcon>();
-    if (!isNew || !icon || !icon->GetNode().IsActive()) co_return;
+    if (!isNew || !icon || !icon->GetNode().IsActive() || !Invitations::TakeTurn()) co_return;
     BadgeMediator::UpdateBadge(true, BadgeMediator::BadgeType::DailyEvent);
     co_await PopupUtility::ShowAsync<DailyEventMainPopup>();
     SideBarController::RedrawAll();
@@ -156,27 +188,20 @@ const GamePushes::Entry<DailyEventPush> remindsOfTheShow;
 
 const ListEntry cheats(CheatElements::All, CheatGroup::DailyEvent, []
 {
-    const auto does = [](void (*change)())
-    {
-        return [change]
-        {
-            change();
-            CheatElements::ShowInLobby();
-        };
-    };
-    return std::vector{PanelRow::Info(
-                           []
+    return std::vector{
+        PanelRow::Info(
+            []
     {
         return fmt::format("{}, {} of today's levels\nNext: {} ({})\nWands: {}\nTickets: {}", NameOf(Event().Phase()),
                            Event().TodayClearCount(), Event().NextLevelIndex(), Event().StageName(), Event().MagicWandCount(),
                            DailyEventLifeController::Instance().GetCurrentHeartCount());
     }),
-                       PanelRow::Buttons({{"Win a level", does([] { Event().BookWin(); })},
-                                          {"Nine wands", does([] { Event().Pretend(0, DailyEvent::WeekCount - 1); })},
-                                          {"Reset", does([] { Event().Reset(); })},
-                                          {"Old records", does([] { Event().TestGetBeforeWand(); })}}),
-                       PanelRow::Buttons({{"Tickets", does([] { DailyEventLifeController::Instance().GainHeart(2, {}); })},
-                                          {"Show the lesson again", does([]
+        PanelRow::Buttons({{"Win a level", CheatElements::ThenShow([] { Event().BookWin(); })},
+                           {"Nine wands", CheatElements::ThenShow([] { Event().Pretend(0, DailyEvent::WeekCount - 1); })},
+                           {"Reset", CheatElements::ThenShow([] { Event().Reset(); })},
+                           {"Old records", CheatElements::ThenShow([] { Event().TestGetBeforeWand(); })}}),
+        PanelRow::Buttons({{"Tickets", CheatElements::ThenShow([] { DailyEventLifeController::Instance().GainHeart(2, {}); })},
+                           {"Show the lesson again", CheatElements::ThenShow([]
     { BasePopupHandler::DeleteShowPopupHistory(DailyEventTutorialPopup::DescribedName); })}})};
 });
 

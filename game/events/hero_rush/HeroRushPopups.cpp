@@ -4,11 +4,11 @@
 #include "engine/text/AsWritten.h"
 #include "game/app/ConstantText.h"
 #include "game/data/SimpleSound.h"
+#include "game/events/common/RulesLesson.h"
 #include "game/lobby/rankings/RankingRow.h"
 #include "game/lobby/teams/TeamInfoPopup.h"
 #include "game/Prelude.h"
-#include "game/ui/tutorial/UITutorialPopup.h"
-#include "ui_framework/input_locks/ScreenLock.h"
+#include "game/ui/tutorial/Step.h"
 
 namespace Custom
 {
@@ -123,29 +123,14 @@ void HeroRushMainPopup::OnWillEnter()
 
 void HeroRushMainPopup::OnDidEnter()
 {
-    if (!HeroRush::KnowsTheRules()) ShowTheRules().Start();
-}
-
-Task<> HeroRushMainPopup::ShowTheRules()
-{
-    {
-        const Q7NModule::Core::ScreenMultiLock lock;
-        co_await Frame.Delay(0.3, WhileInUse());
-    }
-    UITutorial::Step step;
-    step.showCurtain = step.enableTouchOnMask = true;
-    step.showOnMask = infoButton;
-    step.message = Const::Text::GetLocalizedString(Const::ConstantTextKey::HeroRushTutorial);
-    step.messagePosition = {0, 100};
-    step.fingerPosition = infoButton->Position();
-    step.triggerKey = "HeroRushMainPopup";
-    step.callbackAfter = [] { HeroRush::KnowsTheRules = true; };
-    co_await PopupUtility::ShowAsync<UITutorial::UITutorialPopup>({step});
+    if (HeroRush::KnowsTheRules()) return;
+    const std::string words = Const::Text::GetLocalizedString(Const::ConstantTextKey::HeroRushTutorial);
+    PointAtRules(*this, *infoButton, words, {0, 100}, [] { HeroRush::KnowsTheRules = true; }).Start();
 }
 
 void HeroRushMainPopup::OnClickInfo()
 {
-    UITutorial::SetTrigger("HeroRushMainPopup");
+    UITutorial::SetTrigger(GetName());
     PopupUtility::Show<HeroRushTutorialPopup>();
 }
 

@@ -77,8 +77,6 @@ public:
     void OnClickInfo();
 
 private:
-    Engine::Task<> ShowTheRules();
-
     Engine::Weak<HeroRushStandings> standings;
     Engine::Weak<Engine::Node> infoButton;
 };

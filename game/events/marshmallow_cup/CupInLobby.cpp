@@ -57,14 +57,6 @@ static const ListEntry opensBehindTheLastLevel(NextToPlay::OpenAfterLastLevel, 1
 
 static const ListEntry cheats(CheatElements::All, CheatGroup::MarshmallowCup, []
 {
-    const auto shown = [](const std::function<void()>& change)
-    {
-        return [change]
-        {
-            change();
-            CheatElements::ShowInLobby();
-        };
-    };
     const auto shownNumber = [](void (MarshmallowCup::*change)(int))
     {
         return [change](int number)
@@ -85,18 +77,19 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::MarshmallowCup, []
     }),
                        PanelRow::Number("Get trophies", shownNumber(&MarshmallowCup::AddTrophyByCheat)).While(isInCup),
                        PanelRow::Number("Change tier", shownNumber(&MarshmallowCup::SetTier)).While(isInCup),
-                       PanelRow::Buttons({{"Next prize", shown(
+                       PanelRow::Buttons({{"Next prize", CheatElements::ThenShow(
                                                              []
     {
         const RewardLadder& prizes = Cup().Ladder();
         const int earned = Cup().EarnedCount();
         Cup().AddTrophyByCheat(prizes.GoalBefore(prizes.StepAt(earned) + 1) - earned);
     })},
-                                          {"Forget trophies", shown([] { Cup().SetTier(Cup().Ladder().StepAt(Cup().EarnedCount()) + 1); })},
-                                          {"Last tier", shown([] { Cup().SetTier(int(Cup().Ladder().steps.size())); })}})
+                                          {"Forget trophies",
+                                           CheatElements::ThenShow([] { Cup().SetTier(Cup().Ladder().StepAt(Cup().EarnedCount()) + 1); })},
+                                          {"Last tier", CheatElements::ThenShow([] { Cup().SetTier(int(Cup().Ladder().steps.size())); })}})
                            .While(isInCup),
-                       PanelRow::Buttons({{"Complete event", shown([] { Cup().FinishEvent(); })},
-                                          {"Clear user data", shown([] { Cup().ClearUserData(); })}})};
+                       PanelRow::Buttons({{"Complete event", CheatElements::ThenShow([] { Cup().FinishEvent(); })},
+                                          {"Clear user data", CheatElements::ThenShow([] { Cup().ClearUserData(); })}})};
 });
 
 // ---- a cup begins

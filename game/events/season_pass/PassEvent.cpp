@@ -1,6 +1,5 @@
 #include "game/events/season_pass/PassEvent.h"
 
-#include "engine/resources/Resources.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/data/OnlyOnce.h"
@@ -133,12 +132,7 @@ bool PassEvent::IsComplete() const { return Count(Door::Taken) == DoorCount(); }
 
 const RewardLadder& PassEvent::Ladder() const
 {
-    static const RewardLadder ladder = []
-    {
-        RewardLadder read;
-        FromJson(read, ParseJson(Resources::ReadText("SeasonPassData")));
-        return read;
-    }();
+    static const RewardLadder ladder = RewardLadder::Read("SeasonPassData");
     return ladder;
 }
 
@@ -407,14 +401,6 @@ const GamePushes::Entry<PassPush> remindsOfGifts;
 
 const ListEntry cheats(CheatElements::All, CheatGroup::SeasonPass, []
 {
-    const auto does = [](void (*change)())
-    {
-        return [change]
-        {
-            change();
-            CheatElements::ShowInLobby();
-        };
-    };
     return std::vector{PanelRow::Info(
                            []
     {
@@ -438,11 +424,11 @@ const ListEntry cheats(CheatElements::All, CheatGroup::SeasonPass, []
         seasonPass.MoveTo(door - 1);
         CheatElements::ShowInLobby();
     }),
-                       PanelRow::Buttons({{"Last door", does([] { seasonPass.MoveTo(INT_MAX); })},
-                                          {"Forget gifts", does([] { seasonPass.ForgetGifts(); })},
-                                          {"Get the pass", does([] { seasonPass.AddPass(); })},
-                                          {"Forget the pass", does([] { seasonPass.ForgetPass(); })},
-                                          {"Show the lesson again", does([] { seasonPass.ForgetLesson(); })}})};
+                       PanelRow::Buttons({{"Last door", CheatElements::ThenShow([] { seasonPass.MoveTo(INT_MAX); })},
+                                          {"Forget gifts", CheatElements::ThenShow([] { seasonPass.ForgetGifts(); })},
+                                          {"Get the pass", CheatElements::ThenShow([] { seasonPass.AddPass(); })},
+                                          {"Forget the pass", CheatElements::ThenShow([] { seasonPass.ForgetPass(); })},
+                                          {"Show the lesson again", CheatElements::ThenShow([] { seasonPass.ForgetLesson(); })}})};
 });
 
 }

@@ -3,8 +3,11 @@
 #include "engine/text/Text.h"
 #include "game/events/common/EventViews.h"
 #include "game/events/ultimate_sundae/UltimateSundae.h"
+#include "game/events/ultimate_sundae/UltimateSundaePopup.h"
 #include "game/flow/level_popups/fail_info/FailInfo.h"
+#include "game/lobby/event_tab/EventItem.h"
 #include "game/lobby/event_tab/TabEvent.h"
+#include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/Prelude.h"
 #include "game/ui/EventLocks.h"
@@ -99,10 +102,41 @@ private:
     Weak<Node> pause;
 };
 
+/// As a row in a list of events.
+class UltimateSundaeEventItem final : public EventItem
+{
+    DESCRIBE(UltimateSundaeEventItem, EventItem, lockGo, nextSeasonTimerGo)
+
+public:
+    bool CanShow() const override { return Sundae().TimeLeft() > TimeSpan(); }
+    bool IsAvailable() const override { return Sundae().Phase() == SeasonPhase::Running && !Sundae().IsComplete(); }
+    int UnlockLevel() const override { return Sundae().UnlockLevel; }
+
+    void Redraw() override
+    {
+        EventItem::Redraw();
+        lockGo->SetActive(!IsAvailableLevel());
+        nextSeasonTimerGo->SetActive(IsAvailableLevel() && !IsAvailable());
+    }
+    void OnClickOpen() override
+    {
+        EventItem::OnClickOpen();
+        PopupUtility::Show<UltimateSundaePopup>({}, [self = Weak<UltimateSundaeEventItem>(this)](bool wantsToPlay)
+        {
+            if (self) self->Redraw();
+            if (wantsToPlay) LevelPage::ShowReadyPopupAtIcon();
+        });
+    }
+
+private:
+    Weak<Node> lockGo, nextSeasonTimerGo;
+};
+
 REGISTER(UltimateSundaeFailInfo)
 REGISTER(UltimateSundaeFailInfoAdditional)
 REGISTER(SeasonPassAndUltimateSundaeFailInfo)
 REGISTER(UltimateSundaeTile)
+REGISTER(UltimateSundaeEventItem)
 
 const ListEntry warnsOfScoops(FailInfo::Lines, FailInfoOrder::UltimateSundae, [] { return "UltimateSundaeFailInfo"; });
 const ListEntry warnsOfScoopsAndKey(FailInfo::Lines, FailInfoOrder::SeasonPassAndUltimateSundae,

@@ -8,7 +8,7 @@
 #include "game/events/win_streak/WinStreakHelper.h"
 #include "game/flow/level_popups/ReadyPopupBase.h"
 #include "game/levels/PlayerInfo.h"
-#include "game/lobby/event_tab/EventWidget.h"
+#include "game/lobby/event_tab/EventItem.h"
 #include "game/lobby/event_tab/TabEvent.h"
 #include "game/lobby/LevelPage.h"
 #include "game/Prelude.h"
@@ -65,6 +65,18 @@ void WinStreakPopup::OnEnabled()
 
 void WinStreakPopup::OnDisabled() { RegularEventInvoker::Worker::OnDayChanged.Remove(*this); }
 
+/// Who wants to play then is led to the map.
+static void OpenFromEvents(std::function<void()> redraw)
+{
+    PopupUtility::Show<WinStreakPopup>({}, [redraw = std::move(redraw)](bool wantsToPlay)
+    {
+        redraw();
+        if (!wantsToPlay || !LevelPage::Instance) return;
+        LevelPage::Instance->GoToHome();
+        LevelPage::ShowReadyPopupAtIcon();
+    });
+}
+
 /// In the event tab.
 class WinStreakEventWidget final : public EventWidget
 {
@@ -78,18 +90,44 @@ public:
     int OrderWhenAvailable() const override { return std::numeric_limits<int>::max(); } // it does not end
     void OpenWhenUnlock() override
     {
-        PopupUtility::Show<WinStreakPopup>({}, [self = Weak<WinStreakEventWidget>(this)](bool wantsToPlay)
+        OpenFromEvents([self = Weak<WinStreakEventWidget>(this)]
         {
             if (self) self->Refresh();
-            if (!wantsToPlay || !LevelPage::Instance) return;
-            LevelPage::Instance->GoToHome();
-            LevelPage::ShowReadyPopupAtIcon();
         });
     }
     void OpenWhenLock() override { OpenWhenUnlock(); }
 };
 REGISTER(WinStreakEventWidget)
 static const ListEntry hasTile(TabEvent::Widgets, 60, [] { return "WinStreakEventWidget"; });
+
+/// As a row in a list of events.
+class WinStreakEventItem final : public EventItem
+{
+    DESCRIBE(WinStreakEventItem, EventItem, lockGo)
+
+public:
+    bool IsAvailable() const override { return IsAvailableLevel(); }
+    bool IsAvailableLevel() const override { return WinStreakHelper::IsAvailableLevel(); }
+    int UnlockLevel() const override { return WinStreakHelper::UnlockLevel - 1; }
+
+    void Redraw() override
+    {
+        EventItem::Redraw();
+        lockGo->SetActive(!IsAvailable());
+    }
+    void OnClickOpen() override
+    {
+        EventItem::OnClickOpen();
+        OpenFromEvents([self = Weak<WinStreakEventItem>(this)]
+        {
+            if (self) self->Redraw();
+        });
+    }
+
+private:
+    Weak<Node> lockGo;
+};
+REGISTER(WinStreakEventItem)
 
 // ---- the shield
 

@@ -1,5 +1,4 @@
 #include "game/data/EventStanding.h"
-#include "game/data/RegularEventInvoker.h"
 #include "game/events/common/LadderEvent.h"
 #include "game/lobby/event_tab/EventItem.h"
 #include "game/Prelude.h"
@@ -40,8 +39,6 @@ protected:
         const auto left = [] { return Flight().IsComplete() ? TimeSpan() : Flight().Season.RemainTime(); };
         timerGo->GetBelow<CountdownText>(true)->CountDown(left);
     }
-    void OnEnabled() override { RegularEventInvoker::Worker::OnDayChanged.Add(*this, &ZurIvoreEventItem::Redraw); }
-    void OnDisabled() override { RegularEventInvoker::Worker::RemoveEvent(*this); }
 
 private:
     static const LadderEvent& Flight() { return SeasonEvent::Of<LadderEvent>("ZurIvore"); }

@@ -3,20 +3,15 @@
 #include "game/analytics/LogHelper.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
-#include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
 #include "game/economy/ads/RewardAdButton.h"
 #include "game/economy/ads/RewardAdHelper.h"
-#include "game/economy/shop/bundle_views/BannerStrip.h"
-#include "game/economy/shop/store/StorePopup.h"
-#include "game/economy/shop/store/StoreSystem.h"
 #include "game/flow/level_popups/ContinueInfoDrawer.h"
 #include "game/flow/level_popups/ContinueTicketConfirmPopup.h"
 #include "game/flow/level_popups/fail_info/FailInfo.h"
 #include "game/flow/level_popups/RibbonPopups.h"
 #include "game/flow/level_popups/widgets/MissionsHolder.h"
 #include "game/levels/CurrentGameData.h"
-#include "game/ui/animations/CustomPopupAnimations.h"
 #include "match3/play/PlayGameController.h"
 #include "platform/store/Wallet.h"
 
@@ -43,9 +38,9 @@ auto ContinuePopup::Samples() const -> std::vector<Sample>
 
 void ContinuePopup::OnWillEnter()
 {
-    SimpleSound::Play("sfx_outofmovepopup");
     ContinueManager::OnOutOfMoveLevel();
     continueReward = ContinueManager::GetContinueReward();
+    BeginOffer(OutOfMoveRibbonPopup::TextOf(Param().result.endReason));
 
     const bool video = Guard(ContinueManager::CanShowVideo);
     const Ptr<ContinueInfoDrawer> drawer = video ? continueVideoDrawer : continueInfoDrawers.at(size_t(continueReward.RewardDrawIndex));
@@ -54,19 +49,15 @@ void ContinuePopup::OnWillEnter()
     continueVideoCoolTimeHandler->SetActive(false);
     ShowWays(video, *firstRewardButton);
 
-    titleText->SetText(OutOfMoveRibbonPopup::TextOf(Param().result.endReason));
     RefreshPlayButton();
     Guard([&] { missionsHolder->UpdateMissions(CurrentGameData::Controller()); });
-    Guard([&] { UpdateBanner(); });
     badge.HangIn(GetNode());
     badgeHasToWarn = badge.IsAtStake();
-    StoreSystem::onShopItemStatusChanged.Add(*this, &ContinuePopup::OnShopItemStatusChanged);
 }
 
 void ContinuePopup::OnWillLeave()
 {
-    StoreSystem::onShopItemStatusChanged.Remove(*this);
-    minimizeText->SetActive(false);
+    ContinuePopupBase::OnWillLeave();
     badge.Disappear().Start();
 }
 
@@ -96,32 +87,28 @@ void ContinuePopup::RefreshPlayButton()
 
 // ---- paying
 
-/// Only once, and only while there is a level to go on with.
+/// Only while there is a level to go on with.
 bool ContinuePopup::CanTakePayment()
 {
-    if (isPaid) return false;
+    if (!ContinuePopupBase::CanTakePayment()) return false;
     if (Assertion::Check(bool(CurrentGameData::PlayController()), "(ContinueManager.ApplyContinueOnController) Cannot find controller!!"))
         return true;
-    QuitPopup();
+    GiveUp();
     return false;
 }
 
-void ContinuePopup::OnClickPlayOn()
+void ContinuePopup::PlayOnForCoins(int price)
 {
-    if (!CanTakePayment()) return;
-    const int price = continueReward.Cost;
-    if (price < 1)
+    if (price > 0) Guard([&] { LogCoins(price); });
+    else
     {
         SendLog("free", 0);
         ContinueManager::OnContinueFree();
     }
-    else if (Wallet::GetItemCount(ItemId::Coin) < price) return PopupUtility::Show<StorePopup>();
-    else if (Wallet::Use(ItemId::Coin, price, "")) Guard([&] { OnPaidWithCoins(price); });
-    else return;
     ContinueGame(continueReward.AddMove, true);
 }
 
-void ContinuePopup::OnPaidWithCoins(int price)
+void ContinuePopup::LogCoins(int price)
 {
     using Q7NModule::CommonLog::MarrowbyStatus;
     const std::string place = ContinueManager::PlaceToLog();
@@ -168,7 +155,7 @@ void ContinuePopup::ContinueGame(int moveToAddCount, bool addBooster)
     Close(CloseParam::Continued);
 }
 
-void ContinuePopup::QuitPopup()
+void ContinuePopup::GiveUp()
 {
     CharacterBoosterHelper::SendContinueLog(Param().result, false, "");
     Close(CloseParam::Quit);
@@ -190,22 +177,4 @@ void ContinuePopup::OnVideoWatched()
     ContinueManager::OnShowVideo();
     ContinueManager::LogVideoMoves(Param());
     CharacterBoosterHelper::SendContinueLog(Param().result, true, "R");
-}
-
-// ---- a look at the board
-
-void ContinuePopup::OnClickMinimize() { TogglePopupMinimize(!minimized); }
-
-void ContinuePopup::TogglePopupMinimize(bool minimize)
-{
-    minimized = minimize;
-    curtainMotion = ScaleTo(*curtain, minimize ? 3 : 1, minimize ? 0.5f : 0.3f).SetEase(EaseKind::Linear);
-    if (auto* slide = GetNode().Get<CustomSlideAnimation>(); slide && IsActive())
-    {
-        Tweens::KillTarget(*slide);
-        (minimize ? slide->AnimationOut() : slide->AnimationIn()).Start();
-    }
-    coinBar->SetActive(!minimize);
-    minimizeText->SetActive(!minimize && !bundleBanners->IsActive());
-    tapToReturnText->SetActive(minimize);
 }

@@ -1,5 +1,4 @@
 #include "game/data/SimpleSound.h"
-#include "game/economy/shop/bundle_views/BannerStrip.h"
 #include "game/economy/shop/store/StorePopup.h"
 #include "game/flow/level_popups/ContinuePopup.h"
 #include "game/ui/EffectHandler.h"
@@ -7,16 +6,9 @@
 
 using namespace Custom;
 
-void ContinuePopup::UpdateBanner()
-{
-    const bool hasBanner = bundleBanners->Redraw() > 0;
-    minimizeText->SetActive(!hasBanner && !minimized);
-    if (hasBanner) bundleBanners->BeginAutoSwipe();
-}
-
 void ContinuePopup::OnShopItemStatusChanged(std::string shopItemId)
 {
-    Guard([&] { UpdateBanner(); });
+    Guard([&] { ContinuePopupBase::OnShopItemStatusChanged(shopItemId); });
     if (shopItemId == "newgoldenpass2") HandleContinueBySeasonPass().Start();
     if ((shopItemId == "continueticketbundle1" || shopItemId == "continueticketbundle2") && !hadTicketWhenEnterPopup)
         ShowAnimaAndConvertPlayButton().Start();

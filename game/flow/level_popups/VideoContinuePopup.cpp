@@ -20,7 +20,7 @@ auto VideoContinuePopup::Samples() const -> std::vector<Sample>
         samples.emplace_back(ParameterType(), [videos]
         {
             ContinueManager::OnLevelStart(1);
-            for (int i = 0; i < videos; ++i) ContinueManager::OnShowVideo();
+            while (ContinueManager::ShowVideoCountOnThisPlay() < videos) ContinueManager::OnShowVideo(); // it is opened again and again
         });
     return samples;
 }

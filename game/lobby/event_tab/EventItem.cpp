@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "game/data/GlobalDrawSpriteData.h"
+#include "game/data/RegularEventInvoker.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
 #include "game/ui/themes/GlobalFontMaterialData.h"
@@ -14,6 +15,9 @@ void EventItem::OnCreated()
 {
     if (openButton) openButton->Clicked.Add(*this, &EventItem::OnClickOpen);
 }
+
+void EventItem::OnEnabled() { RegularEventInvoker::Worker::OnDayChanged.Add(*this, &EventItem::Redraw); }
+void EventItem::OnDisabled() { RegularEventInvoker::Worker::OnDayChanged.Remove(*this); }
 
 bool EventItem::IsAvailableLevel() const { return Custom::PlayerInfo::HighestClearedLevelIndex() >= UnlockLevel(); }
 

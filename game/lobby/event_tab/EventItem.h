@@ -29,6 +29,8 @@ public:
 
 protected:
     void OnCreated() override;
+    void OnEnabled() override; // it is drawn anew each day; who replaces both has other news
+    void OnDisabled() override;
     virtual int CalculateDrawOrder();
     void SetButtonEnable();
     Engine::Task<> ClearCachedDrawOrder();

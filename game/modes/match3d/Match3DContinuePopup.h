@@ -1,10 +1,7 @@
 #pragma once
 
-#include "engine/animation/Tween.h"
+#include "game/flow/level_popups/ContinuePopupBase.h"
 #include "game/modes/match3d/PlayController.h"
-#include "game/ui/Popup.h"
-
-class BannerStrip;
 
 namespace Custom
 {
@@ -17,37 +14,23 @@ struct Match3DContinueOffer
     int Cost() const;
 };
 
-/// Offers to play on for coins. Who wants to give up is first told what that costs. True when the coins are paid.
-class Match3DContinuePopup : public Popup<Match3DContinueOffer, bool>
+/// Offers room in the tray, or more time. True when the coins are paid.
+class Match3DContinuePopup final : public Popup<Match3DContinueOffer, bool, ContinuePopupBase>
 {
-    DESCRIBE(Match3DContinuePopup, BasePopupHandler, titleText, price, rewardRoot, warningRoot, goHeart, outOfSpaceRoot, outOfTimesRoot,
-             bundleBanners, minimizeText, tapToReturnText, coinBar, curtain, OnClickPlayOn, OnClickQuit, OnClickMinimize)
+    DESCRIBE(Match3DContinuePopup, ContinuePopupBase, price, outOfSpaceRoot, outOfTimesRoot, goHeart)
 
 public:
     void OnWillEnter() override;
-    void OnWillLeave() override;
-    bool UseBlocker() const override { return false; }
-    void HandleEscapeKey() override;
     std::vector<Sample> Samples() const override;
 
-    void OnClickPlayOn();
-    void OnClickQuit();
-    void OnClickMinimize() { TogglePopupMinimize(!minimized); } // for a look at the sweets
-
 private:
-    void UpdateBanner();
-    void TogglePopupMinimize(bool minimize);
-    Task<> ActivateWarning();
-    Task<> QuitPopupAsync();
+    int Price() const override { return Param().Cost(); }
+    void PlayOnForCoins(int price) override;
+    void PrepareWarning(Sequence& entry) override;
+    void GiveUp() override { Close(false); }
 
-    Weak<Text> titleText, price;
-    Weak<Node> rewardRoot, warningRoot, goHeart, outOfSpaceRoot, outOfTimesRoot;
-    Weak<BannerStrip> bundleBanners;
-    Weak<Node> minimizeText, tapToReturnText, coinBar, curtain;
-    AnimationSlot curtainMotion;
-    int quitClickCount = 0;
-    bool isPaid = false, minimized = false;
-    bool checkPopup = false; // he has bought the last offer once, and is not asked again
+    Weak<Text> price;
+    Weak<Node> outOfSpaceRoot, outOfTimesRoot, goHeart;
 };
 
 }

@@ -74,6 +74,7 @@ void Match3DLevelPage::NameLevel(int cleared)
 Task<> Match3DLevelPage::Greet()
 {
     SweetWeekend& event = SweetWeekend::Instance();
+    co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, WhileInUse()); // he has to see it
     if (!event.HasSeenLesson()) co_await Teach();
     if (seen == event.Cleared()) co_return;
     seen = event.Cleared();

@@ -38,6 +38,8 @@ void Match3DMissionViewArrangeHandler::DrawGoal(int number)
     goal.Find("Tick")->SetActive(left == 0);
 }
 
+static Tween& Pop(Node& goal) { return Sequence::Make().Append(ScaleTo(goal, 1.1f, 0.1f)).Append(ScaleTo(goal, 1, 0.1f)).SetTarget(goal); }
+
 void Match3DMissionViewArrangeHandler::OnGoalChanged(int number)
 {
     Node& goal = *goals[size_t(number)];
@@ -50,7 +52,7 @@ void Match3DMissionViewArrangeHandler::OnGoalChanged(int number)
         goal.SetScale(0);
         AnimArrangeMissions().Start();
     }
-    Sequence::Make().Append(ScaleTo(goal, 1.1f, 0.1f)).Append(ScaleTo(goal, 1, 0.1f)).SetTarget(goal);
+    Pop(goal);
 }
 
 Task<> Match3DMissionViewArrangeHandler::AnimComplete(int number)
@@ -58,7 +60,10 @@ Task<> Match3DMissionViewArrangeHandler::AnimComplete(int number)
     const Ref<Node> goal(goals[size_t(number)].Get());
     const Ref<PlayController> ofLevel(level.Get());
     const Underway farewell(leaving);
+    const auto isWanted = [&] { return level.Get() != ofLevel.Get() || level->Goals()[size_t(number)].count > 0; };
     Tweens::KillTarget(*goal);
+    co_await Pop(*goal).Ended();
+    if (isWanted()) co_return; // it has come back
     EffectHandler::CreateEffect("Match3DMissionViewEffect", goal->Position());
     co_await Sequence::Make()
         .Append(ScaleTo(*goal, 1.2f, 0.1f))
@@ -68,7 +73,7 @@ Task<> Match3DMissionViewArrangeHandler::AnimComplete(int number)
         .Append(ScaleTo(*goal, 0, 0.1f))
         .SetTarget(*goal)
         .Ended();
-    if (level.Get() != ofLevel.Get() || level->Goals()[size_t(number)].count > 0) co_return; // it is wanted again
+    if (isWanted()) co_return;
     goal->SetActive(false);
     co_await AnimArrangeMissions();
 }

@@ -7,6 +7,7 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/CheatElements.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/event_tab/TabEvent.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
@@ -62,12 +63,15 @@ SweetWeekend::SweetWeekend()
     Season.WentBack.Add(*this, &SweetWeekend::GoBackTo);
 }
 
-/// The weekend that he joined has not come yet: it has cost him no episode.
+/// Weekends that he has joined and that have not come yet have cost him no episode.
 void SweetWeekend::GoBackTo(int season)
 {
-    if (joinedSeason() <= season) return;
-    joinedSeason = std::min(seasonBefore(), season);
-    episode = episode() - 1;
+    std::vector<int> joined = joinedSeasons();
+    const int ahead = int(std::erase_if(joined, [season](int one) { return one > season; }));
+    if (ahead == 0) return;
+    joinedSeasons = joined;
+    joinedSeason = joined.empty() ? -1 : joined.back();
+    episode = episode() - ahead;
     wasOffered = false;
 }
 
@@ -122,7 +126,7 @@ void SweetWeekend::PayChests()
 void SweetWeekend::Reset()
 {
     for (const SavedKey* value :
-         std::initializer_list<const SavedKey*>{&lastCleared, &lastChest, &episode, &joinedSeason, &seasonBefore, &wasOffered, &isPlaying})
+         std::initializer_list<const SavedKey*>{&lastCleared, &lastChest, &episode, &joinedSeason, &joinedSeasons, &wasOffered, &isPlaying})
         value->Forget();
     Season.Reset();
 }
@@ -146,9 +150,15 @@ void SweetWeekend::OnLobbyEntered()
 
 Task<> SweetWeekend::OfferOnce()
 {
-    if (Phase() != SeasonPhase::Running || HasJoined() || wasOffered()) co_return;
+    if (Phase() != SeasonPhase::Running || HasJoined() || wasOffered() || !Invitations::TakeTurn()) co_return;
     wasOffered = true;
     co_await Invite();
+}
+
+static void GoToTheRoad()
+{
+    constexpr float seconds = 2; // at least, to look at the sweets on the way
+    SwitchSceneManager::SwitchPage<Match3DLevelPage>({}, {}, seconds);
 }
 
 Task<> SweetWeekend::Invite()
@@ -158,16 +168,18 @@ Task<> SweetWeekend::Invite()
     if (!HasJoined())
     {
         episode += 1;
-        seasonBefore = joinedSeason();
         joinedSeason = Season.LastBegun();
+        std::vector<int> joined = joinedSeasons();
+        joined.push_back(joinedSeason());
+        joinedSeasons = joined;
         co_await LevelPageEnterTask::ShowStartReward("MATCH3D_EVENT", GainWhere::Match3D, MinutesOfLives);
     }
-    SwitchSceneManager::SwitchPage(PageType::Match3DLevel);
+    GoToTheRoad();
 }
 
 void SweetWeekend::OpenMainPopup() const
 {
-    if (HasJoined()) SwitchSceneManager::SwitchPage(PageType::Match3DLevel);
+    if (HasJoined()) GoToTheRoad();
     else weekend.Invite().Start();
 }
 

@@ -50,7 +50,7 @@ private:
     SavedValue<int> lastChest{"Match3DEvent_RewardedStepIndex", InCloud, -1, Within<-1, 2>};
     SavedValue<int> episode{"Match3DEvent_PlayingEpisodeIndex", InCloud, -1, Within<-1, EpisodeCount - 1>};
     SavedValue<int> joinedSeason{"Match3DEvent_PlayingSeasonIndex", InCloud, -1};
-    SavedValue<int> seasonBefore{"Match3DEvent_SeasonBefore", InCloud, -1}; // that he had joined before this one
+    SavedValue<std::vector<int>> joinedSeasons{"Match3DEvent_JoinedSeasons", InCloud}; // all of them, one for each episode
     SavedValue<bool> wasOffered{"Match3DEvent_HasExposedPopup", InCloud};
     SavedValue<bool> isPlaying{"Match3DEvent_IsPlaying", InCloud}; // a level that has not ended
 };

@@ -20,8 +20,9 @@ public:
     bool CanSplashHitByHitType(HitType hitType) const override { return IsMatchOrRainbow(hitType); }
     bool IsValidCreation(const Entity& createdEntity) const override
     {
+        if (!Entity::IsValidCreation(createdEntity)) return false;
         const auto* other = createdEntity.As<CustomMovableSpecialBlockerPiece>();
-        return other && other->Durability() == Durability() && Entity::IsValidCreation(createdEntity);
+        return other && other->Durability() == Durability();
     }
 
     HitResult Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility) override

@@ -69,7 +69,7 @@ void CustomTile::Rate(IPlayGameController& playing)
 
 bool CustomTile::IsInsideCamera() const
 {
-    if (const auto* playing = dynamic_cast<const IPlayGameController*>(&Controller())) return playing->IsInsideCurrentCamera(*this);
+    if (const auto* playing = CachedCast<const IPlayGameController>(&Controller())) return playing->IsInsideCurrentCamera(*this);
     const auto* camera = Controller().GetGlobalSetting<CameraGlobalSetting>(GlobalSettingIndex::CAMERA);
     return camera && !camera->parameter.cameraDetails.empty() ? camera->parameter.cameraDetails.front().IsInsideCamera(*this) : Visible();
 }

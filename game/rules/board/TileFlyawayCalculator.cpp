@@ -44,7 +44,8 @@ public:
             return std::ranges::any_of(controller.Missions(), [&](const Ref<Mission>& mission)
             {
                 const Entity* target = mission.Get() ? mission->MissionEntity() : nullptr;
-                return target && entity.IsValidMission(nullptr, *target) &&
+                if (!target || (entity.Index() == NORMAL_PIECE && target->Index() != NORMAL_PIECE)) return false;
+                return entity.IsValidMission(nullptr, *target) &&
                        (IsLeftToEliminate(*mission, entity) || mission->GetRemainCount(controller) > 0);
             });
         // Nearly every tile has a normal piece, and only goals for these can take it.
@@ -225,11 +226,10 @@ static FlyawayPriority RatePiece(IPlayGameController& controller, Entity& piece,
 FlyawayPriority TileFlyawayCalculator::GetTilePriority(IPlayGameController& controller, Tile& tile, Entity*& targetEntity)
 {
     targetEntity = nullptr;
-    Entity* const piece = tile.Piece();
-    const bool isPlain = piece && piece->Index() == NORMAL_PIECE && tile.Entities().size() == 1 && tile.Visible();
-    if (isPlain ? tile.IsLockedFlyAway() : !CanFlyAway(tile)) return FlyawayPriority(Group::NeverTarget);
+    if (!CanFlyAway(tile)) return FlyawayPriority(Group::NeverTarget);
 
-    FlyawayPriority priority = isPlain ? RatePiece(controller, *piece, targetEntity) : RateStack(controller, tile, targetEntity);
+    FlyawayPriority priority =
+        tile.IsPlain() ? RatePiece(controller, *tile.Piece(), targetEntity) : RateStack(controller, tile, targetEntity);
 
     // Where the spread can still go it is worth a little more; without anything else to hit there, just enough to be a target.
     const Mission* spread = OpenGoals::Spread(controller);

@@ -49,6 +49,8 @@ TEST_F(LevelPopups, TheFirstLevelsFollowEachOtherAndTheFifthIsOfferedInTheLobby)
             Tap("ClearPopup/Next");
         }
         WaitUntil([] { return CanTap("LuckyStarPopup/Play"); }); // the first sight of the lobby
+        TapAt({30, 700}); // it fills the screen, so that no touch lies outside
+        EXPECT_TRUE(CanTap("LuckyStarPopup/Play"));
         PressBack(); // the next level is offered unasked
         EXPECT_EQ(TextOf("ReadyPopup/Title"), "Level 5");
         EXPECT_TRUE(LevelPage::Instance);

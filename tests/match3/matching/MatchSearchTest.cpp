@@ -127,6 +127,10 @@ TEST_F(MatchSearch, BothSearchesFindWhatSwapsReallyMatch)
         ASSERT_EQ(level->Picture(), before);
         if (i % 10 == 0) ASSERT_EQ(Play(), expected) << level->Picture();
         found += expected.size();
+
+        for (Tile* tile : level->Tiles())
+            if (const auto match = plain->CreateMatchData(*level, *tile, false); match->matchCondition || match->temporary)
+                ASSERT_TRUE(plain->MayMatch(*level, *tile)) << tile->ToString() << '\n' << level->Picture();
     }
     EXPECT_GT(found, 5000u);
 }

@@ -3,7 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
-#include "game/lobby/tabs/BannerTabs.h"
+#include "game/lobby/tabs/TabShower.h"
 
 using namespace Engine;
 

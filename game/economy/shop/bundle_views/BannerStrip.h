@@ -17,6 +17,10 @@ public:
     /// Who has something to offer on that popup just now names the template of its banner, 660 by 170. The first is seen first.
     static inline Engine::OrderedList<std::optional<std::string>(Host)> Banners;
 
+    void OnDrag(Engine::PointerEvent& event) override
+    {
+        if (ActiveTabCount() > 1) TabSwiper::OnDrag(event);
+    }
     Q7NModule::TabSwiperType GetTabSwiperType() const override { return Q7NModule::TabSwiperType(100 + int(host), "BannerStrip"); }
 
     /// Asks the list anew, and tells how many banners there are.

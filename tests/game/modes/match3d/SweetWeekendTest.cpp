@@ -72,8 +72,6 @@ struct SweetWeekendTest : GameTest
         const Rect told = body.LocalRect();
         for (const Vector2 corner : {Vector2(told.x, told.y), Vector2(told.Right(), told.Top())})
             EXPECT_TRUE(screen.LocalRect().Contains(screen.ToLocal(body.ToWorld(corner)))) << chest;
-        TapAt(Camera::Main()->WorldToScreen({}));
-        WaitUntilGone("RewardBubble");
     }
 };
 
@@ -128,7 +126,9 @@ TEST_F(SweetWeekendTest, ABoxIsWonForTheFirstChest)
         EXPECT_EQ(TextOf("Match3DLevelPage/Way/Bar"), "2/20");
         Shoot("match3d/levels");
         LookInto("Chest2/Gift");
-        LookInto("Chest3/LastGift");
+        LookInto("Chest3/LastGift"); // while the other still closes
+        TapAt(Camera::Main()->WorldToScreen({}));
+        WaitUntilGone("RewardBubble");
         WinLevel();
         WaitUntil([] { return CurtainHelper::IsShowing(); });
         Wait(0.3);
@@ -184,6 +184,13 @@ TEST_F(SweetWeekendTest, ADateAheadCostsNoEpisode)
     Sandbox::Settings::Set("offline", "yes");
     Calendar::SetShift(TimeSpan::FromDays(7));
     Play(joinTheNext);
+    Calendar::SetShift(TimeSpan::FromDays(14));
+    Play([]
+    {
+        Tap("WelcomeBackPopup/Close");
+        Join();
+        EXPECT_EQ(SweetWeekend::Instance().FirstLevel(), 40);
+    });
     Sandbox::Settings::Set("offline", "");
     Calendar::SetShift({});
     Play([]

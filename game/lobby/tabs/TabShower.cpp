@@ -1,17 +1,8 @@
-#include "game/lobby/tabs/BannerTabs.h"
+#include "game/lobby/tabs/TabShower.h"
 
 using namespace Engine;
 
-REGISTER(BannerSwiper)
-REGISTER(TabSwiperContinuePopupBanner)
-REGISTER(TabSwiperClearPopupBanner)
 REGISTER(TabShower)
-REGISTER(TabRescueBundle)
-REGISTER(TabSeasonPass)
-REGISTER(TabAnniversaryBundle)
-REGISTER(TabChristmasBundle)
-REGISTER(TabValentineBundle)
-REGISTER(TabChristmasBundleClearPopup)
 
 Q7NModule::TabSwiper& TabShower::TabSwiper()
 {
