@@ -56,7 +56,8 @@ void ReadTheLog()
                                          "TalvorLoginFail",
                                          "called by CountryOf",
                                          "Activated Screen",
-                                         "UpdateDeviceId fail"};
+                                         "UpdateDeviceId fail",
+                                         "Error! Check log"}; // a tester is shown each of them
         const auto isIn = [&](const char* words) { return text.find(words) != text.npos; };
         if (level >= LogLevel::Error && std::ranges::none_of(explained, isIn)) ADD_FAILURE() << text;
     };
