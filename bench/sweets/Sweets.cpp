@@ -27,14 +27,24 @@ constexpr int levelsOfEpisode = 20;
 
 // ---- what is in a box
 
+struct Kind
+{
+    std::string_view name;
+    enum Colour { Gold, Pink, Red, Brown, Blue, Green, Violet, Cream } colour; // what is seen of it first
+};
+using enum Kind::Colour;
+
 /// In the order in which the player gets to know them. An episode has all that are known by then.
-constexpr const char* kinds[] = {
-    "GummyBear_Y", "Donut_P",   "Strawberry", "Cookie",      "Lollipop_R", "Banana",      "Cupcake_P",
-    "Pretzel",     "Bonbon_B",  "Star",       "Croissant",   "Cherries",   "Macaron_G",   "Waffle", // the first episode
-    "Cake",        "IceCone",   "Heart",      "GummyBear_R", "Donut_C",    "CandyCane", // the second
-    "Chocolate",   "Popsicle",  "Melon",      "Macaron_V",   "Lollipop_B", // the third
-    "Gingerbread", "Honey",     "Liquorice",  "Cupcake_B",   "Bonbon_R",   "GummyBear_G", // the fourth
-    "Donut_M",     "Macaron_B", "Lollipop_O", "Cupcake_Y",   "Bonbon_G", // the last
+constexpr Kind kinds[] = {
+    {"GummyBear_Y", Gold},  {"Donut_P", Pink},   {"Strawberry", Red},  {"Cookie", Brown},     {"Lollipop_R", Red},
+    {"Banana", Gold},       {"Cupcake_P", Pink}, {"Pretzel", Brown},   {"Bonbon_B", Blue},    {"Star", Gold},
+    {"Croissant", Gold},    {"Cherries", Red},   {"Macaron_G", Green}, {"Waffle", Gold}, // the first episode
+    {"Cake", Pink},         {"IceCone", Cream},  {"Heart", Red},       {"GummyBear_R", Red},  {"Donut_C", Blue},
+    {"CandyCane", Red}, // the second
+    {"Chocolate", Brown},   {"Popsicle", Blue},  {"Melon", Red},       {"Macaron_V", Violet}, {"Lollipop_B", Blue}, // the third
+    {"Gingerbread", Brown}, {"Honey", Gold},     {"Liquorice", Brown}, {"Cupcake_B", Blue},   {"Bonbon_R", Red},
+    {"GummyBear_G", Green}, // the fourth
+    {"Donut_M", Green},     {"Macaron_B", Blue}, {"Lollipop_O", Gold}, {"Cupcake_Y", Gold},   {"Bonbon_G", Green}, // the last
 };
 
 struct Episode
@@ -62,17 +72,21 @@ Box MakeBox(int index, int fewerKinds)
     const int objectCount = int(std::lerp(float(episode.fewestObjects), float(episode.mostObjects), way)) / 3 * 3;
     const int kindCount = int(std::lround(std::lerp(float(episode.fewestKinds), float(episode.mostKinds), way))) - fewerKinds;
 
-    // The newest are in it more often. Two colours of one shape meet only where it is to be hard.
-    std::vector<std::string_view> order(kinds, kinds + episode.knownKinds);
+    // The newest are in it more often, and each colour as often as the others. Two colours of one shape meet only where it is to be hard.
+    std::vector<const Kind*> order;
+    for (int i = 0; i < episode.knownKinds; ++i) order.push_back(&kinds[i]);
     std::ranges::shuffle(order, dice);
-    std::ranges::stable_partition(order, [&](std::string_view kind)
-    { return std::find(std::begin(kinds), std::end(kinds), kind) - std::begin(kinds) >= episode.knownKinds - 6 && dice() % 2; });
-    for (const std::string_view kind : order)
+    std::ranges::stable_partition(order, [&](const Kind* kind) { return kind - kinds >= episode.knownKinds - 6 && dice() % 2; });
+    std::map<Kind::Colour, int> ofColour;
+    while (int(box.objects.size()) < kindCount && !order.empty())
     {
-        const bool hasItsShape = std::ranges::any_of(box.objects, [&](const PieceCount& one)
-        { return ShapeOf(std::string_view(one.kind).substr(5)) == ShapeOf(kind); });
-        if (int(box.objects.size()) < kindCount && (!hasItsShape || box.difficulty != Difficulty::Normal))
-            box.objects.push_back({fmt::format("Zaf3_{}", kind), 3});
+        const auto next = std::ranges::min_element(order, {}, [&](const Kind* kind) { return ofColour[kind->colour]; });
+        const Kind& kind = **next;
+        order.erase(next);
+        ++ofColour[kind.colour];
+        box.objects.push_back({fmt::format("Zaf3_{}", kind.name), 3});
+        if (box.difficulty == Difficulty::Normal)
+            std::erase_if(order, [&](const Kind* other) { return ShapeOf(other->name) == ShapeOf(kind.name); });
     }
     for (int left = objectCount - 3 * int(box.objects.size()); left > 0; left -= 3) box.objects[dice() % box.objects.size()].count += 3;
 

@@ -150,7 +150,7 @@ static void WriteToFile(const SolverRecord& record, const std::string& solver, d
     const bool isNew = !std::filesystem::exists(file);
     std::ofstream out(file, std::ios::app | std::ios::binary);
     if (isNew) out << "솔버종류,레벨,승리,사용한무브,최초무브,시간,난이도\n";
-    out << fmt::format("{},{},{},{},{},{:g},{}\n", solver, record.LevelIndex, NameOf(record.EndResult), record.UsedMoveCount,
+    out << fmt::format("{},{},{},{},{},{:.15g},{}\n", solver, record.LevelIndex, NameOf(record.EndResult), record.UsedMoveCount,
                        record.InitialMoveCount, seconds, record.DynamicDifficulty);
     if (!out) Q7NLogger::LogWarning("{} cannot be written", file.string());
 }
