@@ -62,7 +62,7 @@ std::vector<Stretch> StretchesOfTheStart()
         {"the services' check", [] { return SwitchSceneManager::HasInstance(); }, 1},
         {"the main scene", [] { return bool(LevelPage::Instance); }, 0},
         {"the lobby's parts", [] { return !LevelPageEnterTask::CurrentTasks->empty(); }, 7},
-        {"its entry", [] { return LevelPage::Instance->IsEnterProcessEnd(); }, 2}, // and one for each of its steps
+        {"its entry", [] { return LevelPage::Instance->IsEnterProcessEnd(); }, 2},
     };
 }
 
@@ -126,8 +126,6 @@ TEST_F(Session, TheStartAndAFrameOfTheLobby)
             std::string list;
             for (Stretch& part : StretchesOfTheStart())
             {
-                const bool isEntry = LevelPage::Instance && !LevelPageEnterTask::CurrentTasks->empty();
-                if (isEntry) part.meant += int(LevelPageEnterTask::CurrentTasks->size());
                 while (!part.isOver())
                 {
                     const double before = WorkedSeconds();

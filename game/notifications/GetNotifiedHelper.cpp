@@ -4,6 +4,7 @@
 #include "game/data/QualitySettingHandler.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/episodes/LevelEpisodeView.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "platform/notifications/PushHelper.h"
@@ -46,7 +47,7 @@ Engine::Task<> GetNotifiedHelper::ExposeHeartPopupIfCan()
 
 Engine::Task<> GetNotifiedHelper::ExposeRecommendPopupIfCan()
 {
-    if (!CanShowRecommendPopup()) co_return;
+    if (!CanShowRecommendPopup() || !Invitations::TakeTurn()) co_return;
     if (co_await PopupUtility::ShowAsync<GetNotifiedRecommendPopup>()) Engine::Guard(OnClickYes);
     PlayerPrefsHelper::SetBool(hasEverShowRecommendPopupKey, true);
 }

@@ -12,6 +12,7 @@
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/entry_tasks/Invitations.h"
 #include "game/Prelude.h"
 #include "game/rewards/RewardManager.h"
 #include "platform/core/Profile.h"
@@ -157,7 +158,7 @@ void DailySpinHelper::Save()
 Task<> DailySpinHelper::ShowPopupIfCan()
 {
     Q7NLogger::Log("Called DailySpinHelper:ShowPopupIfCan()");
-    if (!CanShowUI() || UserData().hasExposedPopup) co_return;
+    if (!CanShowUI() || UserData().hasExposedPopup || !Invitations::TakeTurn()) co_return;
     UserData().hasExposedPopup = true;
     UserData().Save();
     co_await PopupUtility::ShowAsync<DailySpinPopup>();

@@ -8,6 +8,7 @@
 #include "game/events/common/LadderCheats.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
+#include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/event_tab/TabEvent.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
@@ -131,9 +132,11 @@ void AnniversaryEvent::OnLevelWon()
 /// What joining brings would come again with each date that the player sets, so it waits for a time that he cannot.
 static bool IsSureOfTheDate() { return Q7NModule::TimeUtility::ServerTime::Instance().IsValidServerTime(); }
 
+bool AnniversaryEvent::MayJoin() const { return IsSureOfTheDate() && Phase() == SeasonPhase::MayBegin; }
+
 Task<> AnniversaryEvent::CheckEventStart()
 {
-    if (!IsSureOfTheDate() || Phase() != SeasonPhase::MayBegin || !Pay(StartRewards(), [this] { Season.Begin(); })) co_return;
+    if (!MayJoin() || !Pay(StartRewards(), [this] { Season.Begin(); })) co_return;
     SideBarController::RedrawAll();
     co_await PopupUtility::ShowByNameAsync(Name + "StartPopup");
     co_await GainAnimateHelper::GainRewardsIfCan(Origin);
@@ -172,7 +175,12 @@ struct Edition
     AnniversaryEvent event;
     const int place;
 
-    EntryStep joinsIt{"AnniversaryEvent", {.FromLevel = 240}, [this] { return event.CheckEventStart(); }};
+    EntryStep joinsIt{"AnniversaryEvent",
+                      {.FromLevel = 240},
+                      [this]() -> Task<>
+    {
+        if (event.MayJoin() && Invitations::TakeTurn()) co_await event.CheckEventStart();
+    }};
     ListEntry<decltype(IconGainAnimations::Icons)> showsNewTickets{IconGainAnimations::Icons, place,
                                                                    [this](Ref<IconGainAnimations> run) -> Task<bool>
     {

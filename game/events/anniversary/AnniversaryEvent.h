@@ -24,6 +24,7 @@ public:
     int TicketCount() const;
 
     /// From the next level on it counts. The first time in his life the player is shown the way.
+    bool MayJoin() const;
     Engine::Task<> CheckEventStart();
     void OpenMainPopup() const override;
     void OpenStartPopup() const override { OpenScreen().Start(); } // with a lock

@@ -2,6 +2,7 @@
 
 #include "game/events/common/LadderIcon.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/lobby/tabs/TabHome.h"
@@ -98,7 +99,7 @@ Task<> SeasonEvent::ShowDuePopups()
     const SeasonPhase phase = IsInvitationDue() ? SeasonPhase::MayBegin : Phase();
     if (phase == SeasonPhase::Owing || (phase == SeasonPhase::Running && IsComplete()))
         co_await PopupUtility::ShowByNameAsync(Name + "EndPopup");
-    else if (phase == SeasonPhase::MayBegin)
+    else if (phase == SeasonPhase::MayBegin && Invitations::TakeTurn())
     {
         co_await PopupUtility::ShowByNameAsync(Name + "StartPopup");
         co_await PopupUtility::ShowByNameAsync(Name + "MainPopup");

@@ -8,6 +8,7 @@
 #include "game/events/daily_dice_quest/SmallPopups.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/rewards/RewardManager.h"
@@ -228,7 +229,7 @@ Task<> DailyDiceQuestController::ShowEnd()
 
 Task<> DailyDiceQuestController::ShowTutorial()
 {
-    if (!CanExposeTutorial()) co_return;
+    if (!CanExposeTutorial() || !Invitations::TakeTurn()) co_return;
     HasShownTutorial = true;
     Dices.OnGetDice(1);
     DataSyncMediator::UpdateData(true);

@@ -10,6 +10,7 @@
 #include "game/lobby/CheatElements.h"
 #include "game/lobby/community/CommunityHelper.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/event_tab/EventItem.h"
 #include "game/lobby/event_tab/TabEvent.h"
 #include "game/lobby/LevelPage.h"
@@ -123,7 +124,7 @@ const EntryStep introducesIt("DailyEventStart", {.FromLevel = 295}, []() -> Task
 {
     const bool isNew = Event().CanOpen() && (Event().IsUpdateUser() || !BasePopupHandler::HaveEverSeen(DailyEventMainPopup::DescribedName));
     const Ptr<DailyEventIcon> icon = SideBarController::GetIcon<DailyEventIcon>();
-    if (!isNew || !icon || !icon->GetNode().IsActive()) co_return;
+    if (!isNew || !icon || !icon->GetNode().IsActive() || !Invitations::TakeTurn()) co_return;
     BadgeMediator::UpdateBadge(true, BadgeMediator::BadgeType::DailyEvent);
     co_await PopupUtility::ShowAsync<DailyEventMainPopup>();
     SideBarController::RedrawAll();

@@ -6,6 +6,7 @@
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/events/endless_treasure/EndlessTreasurePopup.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/notifications/GamePushes.h"
@@ -153,7 +154,7 @@ void EndlessTreasure::OpenMainPopup() const
 
 Task<> EndlessTreasure::ShowDuePopups()
 {
-    if (Phase() == SeasonPhase::Running && !BasePopupHandler::HaveEverSeen("EndlessTreasurePopup"))
+    if (Phase() == SeasonPhase::Running && !BasePopupHandler::HaveEverSeen("EndlessTreasurePopup") && Invitations::TakeTurn())
         co_await PopupUtility::ShowAsync<EndlessTreasurePopup>();
 }
 

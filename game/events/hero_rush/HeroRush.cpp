@@ -10,6 +10,7 @@
 #include "game/levels/LevelRecords.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/LevelPage.h"
 #include "game/Prelude.h"
 #include "game/ui/AlarmPopup.h"
@@ -69,9 +70,11 @@ void HeroRush::Score()
 
 constexpr double patience = 3; // seconds, for an entry
 
+/// Who has closed it today has seen it.
 Task<> HeroRush::OfferOnEntry()
 {
-    if (IsUnlocked() && !Mine() && co_await InTime(Refresh(), patience) && CanJoin()) co_await Offer();
+    if (!IsUnlocked() || Mine() || BasePopupHandler::DidShowToday(HeroRushJoinPopup::DescribedName)) co_return;
+    if (co_await InTime(Refresh(), patience) && CanJoin() && Invitations::TakeTurn()) co_await Offer();
 }
 
 Task<> HeroRush::FinishOnEntry()

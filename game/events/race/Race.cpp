@@ -10,6 +10,7 @@
 #include "game/levels/LevelRecords.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/LevelPage.h"
 #include "game/Prelude.h"
 #include "game/ui/MessageBoxAnim.h"
@@ -88,8 +89,9 @@ Task<> Race::ShowOnEntry()
     if (state == State::Progressing) co_return co_await Welcome();
 
     if (LevelPage::EnterCount < 2 || LastOfferedSeason() == CurrentSeason()->seasonNumber) co_return;
+    if (IsJoinable() && !Invitations::TakeTurn()) co_return;
     LastOfferedSeason = CurrentSeason()->seasonNumber;
-    if (IsJoinable() && CanJoin()) co_await Offer();
+    if (IsJoinable()) co_await Offer();
 }
 
 void Race::RememberScores()

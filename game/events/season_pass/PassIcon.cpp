@@ -1,6 +1,7 @@
 #include "game/events/season_pass/PassIcon.h"
 
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
+#include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/ui/PopupUtility.h"
 
@@ -12,8 +13,9 @@ static const ListEntry hasPassIcon(SideBarController::Icons, 50, [] { return "Se
 static const ListEntry showsNewKeys(IconGainAnimations::Icons, 30, [](Ref<IconGainAnimations> run) -> Task<bool>
 {
     const Ptr<PassIcon> icon = SideBarController::GetIcon<PassIcon>();
-    if (icon && icon->HasNews()) co_await run->Await(icon->ShowNews());
-    if (PassEvent::Instance().HasNewsBelow()) co_await run->WithoutHurry(PopupUtility::ShowByNameAsync("SeasonPassMainPopup"));
+    if (icon && icon->HasNews()) co_await run->Overlap(icon->ShowNews());
+    if (PassEvent::Instance().HasNewsBelow() && Invitations::TakeTurn())
+        co_await run->WithoutHurry(PopupUtility::ShowByNameAsync("SeasonPassMainPopup"));
     co_return false;
 });
 

@@ -11,6 +11,7 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
+#include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/notifications/GamePushes.h"
@@ -125,7 +126,7 @@ Task<> UltimateSundae::OfferCountedChest()
 Task<> UltimateSundae::IntroduceSeason()
 {
     const int season = Season.LastBegun();
-    if (Phase() != SeasonPhase::Running || UltimateSundaeUserData::Of(season).hasEverSeenStartPopup) co_return;
+    if (Phase() != SeasonPhase::Running || UltimateSundaeUserData::Of(season).hasEverSeenStartPopup || !Invitations::TakeTurn()) co_return;
     const bool wantsToPlay = co_await PopupUtility::ShowAsync<UltimateSundaePopup>();
     UltimateSundaeUserData::Change(season, [](UltimateSundaeUserData& data) { data.hasEverSeenStartPopup = true; });
     if (wantsToPlay) LevelPageEnterTask::AddShowReadyPopup();
@@ -144,7 +145,7 @@ const EntryStep offersTheChest("UltimateSundaeEnd", {.First = 90}, [] { return s
 const EntryStep introducesTheSeason("UltimateSundaeStart", {.FromLevel = 170}, [] { return sundae.IntroduceSeason(); });
 const ListEntry showsNewScoops(IconGainAnimations::Icons, 55, [](Ref<IconGainAnimations> run) -> Task<bool>
 {
-    if (ChestIcon::HasNewsOf(sundae)) co_await run->Await(ChestIcon::ShowNewsOf(sundae));
+    if (ChestIcon::HasNewsOf(sundae)) co_await run->Overlap(ChestIcon::ShowNewsOf(sundae));
     co_return false;
 });
 const ListEntry cheats(CheatElements::All, CheatGroup::UltimateSundae, [] { return LadderCheats(sundae); });

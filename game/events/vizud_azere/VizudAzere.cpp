@@ -11,6 +11,7 @@
 #include "game/levels/LevelRecords.h"
 #include "game/lobby/CheatElements.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
 
@@ -115,7 +116,7 @@ void VizudAzere::OpenMainPopup() const
 Task<> VizudAzere::ShowNews()
 {
     SavedValue<bool>& hasSeen = HasExposedPopup() ? HasExposedMasterPopup : HasExposedPopup;
-    if (!IsActivated() || hasSeen() || (HasExposedPopup() && !IsMaster())) co_return;
+    if (!IsActivated() || hasSeen() || (HasExposedPopup() && !IsMaster()) || !Invitations::TakeTurn()) co_return;
     const bool wantsToPlay = co_await PopupUtility::ShowAsync<VizudAzerePopup>();
     hasSeen = true;
     if (wantsToPlay) LevelPageEnterTask::AddShowReadyPopup();

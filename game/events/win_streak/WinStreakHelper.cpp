@@ -15,6 +15,7 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/CheatElements.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/LevelPage.h"
 #include "game/rewards/RewardManager.h"
 #include "game/rules/pieces/SpecialPieces.h"
@@ -156,7 +157,7 @@ bool WinStreakHelper::CanShowPopup() { return IsAvailableLevel() && !PlayerInfo:
 Task<bool> WinStreakHelper::ShowPopupForceIfCan()
 {
     Q7NLogger::Log("Called WinStreakHelper:ShowPopupForceIfCan()");
-    if (!CanShowPopup() || BasePopupHandler::HaveEverSeen(WinStreakPopup::DescribedName)) co_return false;
+    if (!CanShowPopup() || BasePopupHandler::HaveEverSeen(WinStreakPopup::DescribedName) || !Invitations::TakeTurn()) co_return false;
     co_return co_await PopupUtility::ShowAsync<WinStreakPopup>();
 }
 

@@ -1,6 +1,7 @@
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Patience.h"
 #include "game/lobby/LevelPage.h"
 
 using namespace Engine;
@@ -10,6 +11,9 @@ Task<bool> IconGainAnimations::Run()
     const auto run = New<IconGainAnimations>();
     const bool isIconMissing = co_await Icons.RunAsync(LevelPage::WhileEntered(), run);
     if (!isIconMissing && run->anyAnimationShow) co_await Frame.Delay(0.7);
+    const auto haveEnded = [run] { return std::ranges::all_of(run->overlapping, &Task<>::IsDone); };
+    constexpr double longest = 2;
+    if (!haveEnded()) co_await AtMost(longest, haveEnded); // a gauge that still fills holds the screen
     run->hurry.reset();
     co_return !isIconMissing;
 }
@@ -20,9 +24,10 @@ Task<> IconGainAnimations::Await(Task<> animation)
     return animation;
 }
 
-Task<> IconGainAnimations::Overlap(Task<>, float headStart)
+Task<> IconGainAnimations::Overlap(Task<> animation, float headStart)
 {
     anyAnimationShow = true;
+    overlapping.push_back(std::move(animation));
     co_await Frame.Delay(headStart);
 }
 

@@ -30,4 +30,5 @@ public:
 private:
     std::optional<PageSpeedHandler::Hurry> hurry{std::in_place};
     bool anyAnimationShow = false;
+    std::vector<Engine::Task<>> overlapping;
 };

@@ -7,6 +7,7 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/levels/SeasonThemeHelper.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/episodes/LevelEpisodeView.h"
 #include "game/lobby/LevelPage.h"
 #include "game/ui/PopupUtility.h"
@@ -49,6 +50,8 @@ Task<> LevelPageEnterTask::ProcessAllTasks(Cancellation::Token token)
     constexpr int mostRuns = 51;
     const Ref<Queue> tasks = CurrentTasks;
     const int switchCount = SwitchSceneManager::SwitchSceneCount;
+    const Cancellation pass;
+    Invitations::SeeWhatElseOpens(pass.GetToken()).Start();
     for (int runs = 0; !tasks->empty(); ++runs)
     {
         const Ref<LevelPageEnterTask> task = tasks->front();
@@ -121,6 +124,7 @@ void LevelPageEnterTask::Fill(const OrderedList<Ref<LevelPageEnterTask>()>& step
 void LevelPageEnterTask::SetEnterTasksFromPlayScene(const LevelPageParameters& param, Ptr<::LevelEpisodeView> view, Ptr<::TabHome> home)
 {
     Fill(EntryStep::FromLevel, param, view, home);
+    Invitations::Begin(true);
     if (CurrentTasks->empty()) return;
     if (SeasonThemeHelper::ThemeChange) Guard([&] { view->SetPrevTheme(); });
     if (param.goToNextLevel && Custom::PlayerInfo::HighestClearedLevelIndex() == 4) AddTaskBefore("MarshmallowCup", ReadyPopupTask(), true);
@@ -129,6 +133,7 @@ void LevelPageEnterTask::SetEnterTasksFromPlayScene(const LevelPageParameters& p
 void LevelPageEnterTask::SetFirstEnterTasks(Ptr<::LevelEpisodeView> view, Ptr<::TabHome> home)
 {
     Fill(EntryStep::First, std::nullopt, view, home);
+    Invitations::Begin(false);
 }
 
 void LevelPageEnterTask::SetJustRedrawTasks(Ptr<::LevelEpisodeView> view, Ptr<::TabHome> home)

@@ -2,6 +2,8 @@
 
 #include "game/levels/RateHandler.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/entry_tasks/Invitations.h"
+#include "game/lobby/LevelPage.h"
 #include "game/lobby/settings/AccountHelper.h"
 
 using namespace Engine;
@@ -10,6 +12,10 @@ REGISTER(HavingFunPopup)
 REGISTER(RateUsPopup)
 REGISTER(SendUsFeedbackPopup)
 
+static const ListEntry comesAlone(LevelPage::BeforeSetup, 40, []
+{
+    if (LevelPage::Instance->Param() && RateHandler::CanShowRatePopup()) Invitations::KeepFor("RatePopup");
+});
 static const EntryStep asksForARating("RatePopup", {.FromLevel = 200}, []() -> Task<>
 {
     if (!LevelPageEnterTask::Param || !RateHandler::CanShowRatePopup()) co_return;

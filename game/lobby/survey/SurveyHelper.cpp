@@ -5,6 +5,7 @@
 #include "game/data/TimerManager.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/OutsideLinks.h"
 #include "game/lobby/side_bar/SideBarController.h"
@@ -53,7 +54,8 @@ void SurveyHelper::ResetSurvey()
 Task<> SurveyHelper::OnEnterLevelPage()
 {
     if (co_await TryGivePrevReward()) co_return;
-    if (!BasePopupHandler::HaveEverSeen(SurveyPopup::DescribedName) && CanShowSurvey()) co_await ShowPopupInternal();
+    if (!BasePopupHandler::HaveEverSeen(SurveyPopup::DescribedName) && CanShowSurvey() && Invitations::TakeTurn())
+        co_await ShowPopupInternal();
 }
 
 Task<bool> SurveyHelper::ShowSurveyPopup()

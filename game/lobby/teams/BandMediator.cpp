@@ -8,6 +8,7 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/CheatElements.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/tabs/ContentTabs.h"
 #include "game/lobby/tabs/TabButtons.h"
 #include "game/lobby/teams/CustomBand.h"
@@ -92,7 +93,7 @@ Task<bool> BandMediator::TryChangeName()
 Task<> BandMediator::ShowTutorialIfCan()
 {
     const Weak<TabButtonTeam> tab = TabButtonTeam::TutorialIcon;
-    if (ShownTutorial() || PlayerInfo::HighestClearedLevelIndex() < CustomBand::UnlockLevel || !tab) co_return;
+    if (ShownTutorial() || PlayerInfo::HighestClearedLevelIndex() < CustomBand::UnlockLevel || !tab || !Invitations::TakeTurn()) co_return;
     const UITutorial::Step step{.showCurtain = true,
                                 .showOnMask = &tab->GetNode(),
                                 .enableTouchOnMask = true,

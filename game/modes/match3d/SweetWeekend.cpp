@@ -7,6 +7,7 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/CheatElements.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/event_tab/TabEvent.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
@@ -149,7 +150,7 @@ void SweetWeekend::OnLobbyEntered()
 
 Task<> SweetWeekend::OfferOnce()
 {
-    if (Phase() != SeasonPhase::Running || HasJoined() || wasOffered()) co_return;
+    if (Phase() != SeasonPhase::Running || HasJoined() || wasOffered() || !Invitations::TakeTurn()) co_return;
     wasOffered = true;
     co_await Invite();
 }

@@ -7,6 +7,7 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
+#include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/Prelude.h"
@@ -115,7 +116,7 @@ Task<> TeamCandyJarHelper::ShowAddCandyToIcon()
 Task<> TeamCandyJarHelper::ShowPopupProcess()
 {
     if (IsNeedEndEvent()) co_await PopupUtility::ShowAsync<TeamCandyJarMainPopup>();
-    else if (CanJoin() && !Manager().IsOpenedStartPopup())
+    else if (CanJoin() && !Manager().IsOpenedStartPopup() && Invitations::TakeTurn())
     {
         Manager().UpdateStartedPopupOpened();
         co_await ShowStartPopup(true);

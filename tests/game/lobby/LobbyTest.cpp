@@ -10,7 +10,10 @@
 #include "game/levels/RateHandler.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
+#include "game/lobby/entry_tasks/Invitations.h"
+#include "game/lobby/episodes/LevelEpisodeView.h"
 #include "game/lobby/LevelPage.h"
+#include "game/lobby/tabs/TabHome.h"
 #include "game/ui/ComingSoonPopup.h"
 #include "platform/store/Wallet.h"
 #include "tests/GameTest.h"
@@ -378,6 +381,36 @@ TEST_F(Lobby, StepsChangeTheQueueButNotForEver)
         WaitUntil([&] { return pass.IsDone(); });
         EXPECT_EQ(stepsSeen.size(), 51u);
         EXPECT_TRUE(WasLogged("Infinite Loop on Community!"));
+    });
+}
+
+std::string invitations;
+
+Task<> Invite(const char* name)
+{
+    if (!Invitations::TakeTurn()) co_return;
+    invitations += name;
+    co_await PopupUtility::ShowAsync<ComingSoonPopup>();
+}
+
+TEST_F(Lobby, OneInvitationOpensInEachEntryAndWhoWaitedComesFirst)
+{
+    PrepareCleared(5);
+    Play([]
+    {
+        WaitForLobby();
+        const EntryStep race("Race", {.FromLevel = 120}, [] { return Invite("race "); });
+        const EntryStep rush("Rush", {.FromLevel = 150}, [] { return Invite("rush "); });
+        const EntryStep trail("Trail", {.FromLevel = 180}, [] { return Invite("trail "); });
+        for (int entry = 0; entry < 4; ++entry)
+        {
+            LevelPageEnterTask::SetEnterTasksFromPlayScene({}, LevelPage::Instance->EpisodeView(), LevelPage::Instance->Home());
+            const Task<> pass = LevelPageEnterTask::ProcessAllTasks({});
+            WaitUntil([] { return CanTap("ComingSoonPopup/Close"); });
+            Tap("ComingSoonPopup/Close");
+            WaitUntil([&] { return pass.IsDone(); });
+        }
+        EXPECT_EQ(invitations, "race rush trail race ");
     });
 }
 

@@ -7,6 +7,7 @@
 #include "engine/core/Calendar.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/levels/LevelEpisodeData.h"
+#include "game/lobby/entry_tasks/LevelPageEnterTask.h"
 #include "game/lobby/LevelPage.h"
 #include "game/ui/PopupUtility.h"
 #include "sandbox/phone/Sheet.h"
@@ -22,9 +23,10 @@ using namespace Engine;
 
 struct Visit
 {
-    DESCRIBE_RECORD(Visit, seconds, popups)
+    DESCRIBE_RECORD(Visit, seconds, popups, openers)
     double seconds = 0; // from the first sight of the lobby until it can be touched
     std::vector<std::string> popups;
+    std::vector<std::string> openers; // the entry steps that opened something
 };
 
 /// Whoever opens the game to play, and closes all that is in the way.
@@ -66,9 +68,15 @@ private:
         using namespace Q7NModule::Core;
         if (Sandbox::Sheet::Front()) return TryTap("SheetPositive") || TryTap("SheetChoice0");
         if (SwitchSceneManager::SwitchSceneCount == 0 || SwitchSceneManager::OnLoading) return false;
-        if (seenAt < 0 && LevelPage::Instance) seenAt = Frame.Count;
-        const auto popup = PopupUtility::CurrentPopup();
-        return popup && !ScreenLock::IsLock() && !ScreenMultiLock::IsLock() && Close(popup->GetName());
+        if (seenAt < 0 && SwitchSceneManager::IsInLobby()) seenAt = Frame.Count;
+        if (ScreenLock::IsLock() || ScreenMultiLock::IsLock()) return false;
+        if (const auto popup = PopupUtility::CurrentPopup())
+        {
+            const auto step = LevelPageEnterTask::CurrentRunningTask;
+            if (step && std::ranges::find(visit.openers, step->Name) == visit.openers.end()) visit.openers.push_back(step->Name);
+            return Close(popup->GetName());
+        }
+        return LevelPage::Instance && !CanTap("Start/Play") && TryTap("HomeTab"); // a lesson has led him to another tab
     }
 
     bool Close(const std::string& popup)
@@ -106,16 +114,18 @@ protected:
     const int step = std::getenv("WHOLE_LIFE") ? 1 : 61;
 };
 
+constexpr std::array weekdays{"Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"};
+
 TEST_F(Year, InTheLobby)
 {
-    static constexpr std::array weekdays{"Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"};
     const DateTime morning = DateTime(2027, 1, 1).AddHours(10);
     std::map<std::string, int> seen;
     for (int day = 0; day < 365 && !HasFailure(); day += step)
     {
+        const bool winsALevel = day / step % 3 == 0;
         const DateTime date = morning.AddDays(day);
         Pass(date - Calendar::TrueUtcNow());
-        const auto visits = Play([winsALevel = day / step % 3 == 0]
+        const auto visits = Play([winsALevel]
         {
             Visitor visitor;
             std::vector<Visit> visits{visitor.EnterTheLobby()};
@@ -129,8 +139,15 @@ TEST_F(Year, InTheLobby)
             for (const std::string& popup : visit.popups) ++seen[popup];
         }
         fmt::print("\n");
+        // On most days two; on some, two events end.
+        for (const Visit& visit : visits) EXPECT_LE(visit.openers.size(), 4u) << "he has come to play";
     }
     for (const auto& [popup, times] : seen) fmt::print("{:3} {}\n", times, popup);
+    if (step > 1 || level < 100) return;
+    for (const char* invitation : {"ChristmasEventStartPopup", "DailyDiceQuestMainPopup", "DailyEventMainPopup", "EndlessTreasurePopup",
+                                   "HeroRushJoinPopup", "Match3DInfoPopup", "MerrikRaceEnterPopup", "SeasonPassMainPopup",
+                                   "UltimateSundaePopup", "VizudAzerePopup", "WinStreakPopup", "ZurIvoreStartPopup"})
+        EXPECT_GT(seen[invitation], 0) << invitation << " never comes";
 }
 
 }

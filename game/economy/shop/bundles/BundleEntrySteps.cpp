@@ -7,6 +7,7 @@
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/LevelKind.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/LevelPage.h"
 
 using namespace Engine;
@@ -15,7 +16,10 @@ static const ListEntry beginsTheLuckyDay(LevelPage::BeforeSetup, 5, BundleHelper
 static const EntryStep offersABundle("BundlePopup", {.FromLevel = 180}, BundleEntrySteps::CheckBundlePopup);
 static const EntryStep offersTheLimitedBundle("LimitedBundle", {.FromLevel = 250}, BundleEntrySteps::CheckLimitedBundle);
 
-Task<> BundleEntrySteps::CheckBundlePopup() { co_await BundleHelper::OnEnterLevelPage(); }
+Task<> BundleEntrySteps::CheckBundlePopup()
+{
+    if (Invitations::IsNobodyElseThere()) co_await BundleHelper::OnEnterLevelPage();
+}
 
 Task<EntryStep::Result> BundleEntrySteps::CheckLimitedBundle()
 {
@@ -25,7 +29,7 @@ Task<EntryStep::Result> BundleEntrySteps::CheckLimitedBundle()
         LogHelper::SendAssertLog("CheckLimitedBundle", "limitedBundleController is null!");
         co_return EntryStep::Result::Error;
     }
-    co_await controller->TryShowPopupOnLevelPage();
+    if (Invitations::IsNobodyElseThere()) co_await controller->TryShowPopupOnLevelPage();
     co_return EntryStep::Result::Success;
 }
 

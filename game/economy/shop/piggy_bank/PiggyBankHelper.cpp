@@ -7,6 +7,7 @@
 #include "game/economy/shop/piggy_bank/PiggyBankPopup.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
+#include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/Prelude.h"
@@ -40,7 +41,7 @@ static Task<> OnPiggyBankAnimWithPopup()
 
 static const ListEntry fillsTheBank(IconGainAnimations::Icons, 20, [](Ref<IconGainAnimations> run) -> Task<bool>
 {
-    if (PiggyBankHelper::CanShowPopupForce()) co_await run->WithoutHurry(OnPiggyBankAnimWithPopup());
+    if (PiggyBankHelper::CanShowPopupForce() && Invitations::TakeTurn()) co_await run->WithoutHurry(OnPiggyBankAnimWithPopup());
     else if (PiggyBankHelper::CanShowIconAnim())
         co_await run->Overlap(PiggyBankHelper::GainCachedCoin(false),
                               PiggyBankHelper::IsCoinFull() ? 1.2f : IconGainAnimations::IconGainAnimationInterval);

@@ -31,12 +31,12 @@ struct HeroRushes : GameTest
 
 TEST_F(HeroRushes, TheFirstOneLeadsFromTheNameOverTheIconToTheRules)
 {
-    PrepareCleared(40);
+    PrepareCleared(41);
     Play([]
     {
         WaitForLobby();
         EXPECT_FALSE(IsShown("HeroRushIcon"));
-        WinAndReturn(41);
+        WinAndReturn(42);
         Tap("HeroRushJoinPopup/Join");
         Tap("InputNamePopup/Close");
         WaitFor("UITutorialPopup");
@@ -45,9 +45,8 @@ TEST_F(HeroRushes, TheFirstOneLeadsFromTheNameOverTheIconToTheRules)
         Tap("HeroRushMainPopup/Info");
         Tap("HeroRushTutorialPopup/Curtain");
         Tap("HeroRushMainPopup/Play");
-        Tap("HavingFunPopup/Close");
         WaitForLobby();
-        WinAndReturn(42);
+        WinAndReturn(43);
         WaitForLobby();
         EXPECT_EQ(HeroRush::Instance()->MyRow()->Score, 1);
         WaitUntil([] { return TextOf("HeroRushIcon/Place") == fmt::format("#{}", HeroRush::Instance()->MyRow()->Rank); });

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/core/Cancellation.h"
+
+/// Keeps an entry into the lobby short. What can as well come another time, an invitation, an offer or a lesson, asks for its turn before
+/// it opens by itself:
+///     if (CanJoin() && Invitations::TakeTurn()) co_await Offer();
+/// There is room for one in each entry. Back from a level there is none once anything else has opened, for rewards and results wait for
+/// nobody; and who was sent away the last time comes before the others.
+class Invitations
+{
+public:
+    static bool TakeTurn(); // of the entry step that runs
+    /// For a step that opens at this entry or not for a long time: the others make way.
+    static void KeepFor(const std::string& step);
+    /// For an offer that cannot say whether it is due before it opens.
+    static bool IsNobodyElseThere() { return !hasOpened && turn.empty(); }
+
+private:
+    friend class LevelPageEnterTask;
+    static void Begin(bool isFromLevel);
+    static Engine::Task<> SeeWhatElseOpens(Engine::Cancellation::Token entry);
+
+    static inline bool hasOpened = false, isBackFromLevel = false;
+    static inline std::string turn; // the step that comes before all others in this entry
+};
