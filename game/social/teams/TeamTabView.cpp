@@ -41,9 +41,11 @@ Task<> TeamTabView::Load()
     if (std::exchange(isLoading, true)) co_return;
     if (Teams().IsMyDataKnown() && Teams().IsSocketConnected()) RedrawUIActivation();
     loadingUi->SetActive(true);
+    const Cancellation::Token inUse = WhileInUse();
     const bool isThere = Teams().IsTeamDBValid() && (Teams().IsSocketConnected() || co_await Teams().ManuallyConnectSocketAsync());
     const bool isKnown = isThere && (co_await Teams().UpdateMyInfoAsync() || Teams().IsMyDataKnown());
     isLoading = false;
+    inUse.ThrowIfCancelled();
     loadingUi->SetActive(false);
     if (isKnown) RedrawUIActivation();
     else Show(noConnection);

@@ -16,6 +16,7 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/lobby/LevelPage.h"
+#include "game/modes/match3d/Match3DPlayPage.h"
 #include "game/modes/minigame/MiniGame.h"
 #include "game/play/PlayPage.h"
 #include "game/ui/PopupUtility.h"
@@ -220,7 +221,10 @@ private:
         if (!IsAtHome() || !LevelPage::Instance) return;
         const auto kind = OneOf({MiniGame, MiniGame2, Match3D, Challenge, DailyEvent, MarshmallowCup});
         Note(fmt::format("plays a level of the kind {}", NameOf(kind)));
-        if (auto level = Custom::PlayPageParam::Of(kind, Between(1, 12))) LevelRoad::Start(std::move(level));
+        const int number = Between(1, 12);
+        if (kind == Match3D)
+            SwitchSceneManager::SwitchPage<Custom::Match3DPlayPage>(Custom::Match3DPlayParam{number, Custom::Match3D::Level::Load(number)});
+        else if (auto level = Custom::PlayPageParam::Of(kind, number)) LevelRoad::Start(std::move(level));
     }
     void PickSweets()
     {
