@@ -119,12 +119,12 @@ Task<> NewDailyRewardPopup::ShowGainAnimation(RewardInfo rewardInfo, int index)
     // Before the egg opens: a kill must neither take what he has seen nor let him pick again.
     RewardManager::Claim({{rewardInfo}, "daily_reward", GainWhere::DailyReward}, DailyRewardHelper::SetReceivedToday);
     gainAnimating = true;
+    statusDesc->GetNode().SetActive(false); // there is no more to pick
     co_await OpenEgg(index);
     gainAnimating = false;
     WhileInUse().ThrowIfCancelled();
     DisableEggs();
     SetCanQuit(true);
-    statusDesc->GetNode().SetActive(false);
     claimButton->SetActive(true);
 }
 

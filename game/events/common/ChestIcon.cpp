@@ -11,7 +11,9 @@ REGISTER(ChestIcon)
 Task<> ChestIcon::RedrawAsync()
 {
     co_await EventIcon::RedrawAsync();
-    if (IsAlive() && !isMoving && CanShow()) Draw(Event().Progress().Shown());
+    if (!IsAlive()) co_return;
+    open->SetActive(!CanShowLockIcon());
+    if (!isMoving && CanShow()) Draw(Event().Progress().Shown());
 }
 
 int ChestIcon::DrawWaiting(int shown)

@@ -11,7 +11,7 @@ class IconArrival;
 /// sees what he has won jump in.
 class ChestIcon final : public EventIcon
 {
-    DESCRIBE(ChestIcon, EventIcon, gauge, waiting, badge, arrival)
+    DESCRIBE(ChestIcon, EventIcon, open, gauge, waiting, badge, arrival)
 
 public:
     Engine::Task<> RedrawAsync() override;
@@ -28,6 +28,7 @@ private:
     void Draw(int shown);
     Engine::Task<> Gain(int from, int to);
 
+    Engine::Weak<Engine::Node> open; // all that a locked one does not show
     Engine::Weak<ProgressView> gauge;
     Engine::Weak<Engine::Node> waiting; // "Open!", in place of the gauge
     Engine::Weak<CountBadge> badge;

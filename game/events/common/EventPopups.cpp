@@ -15,7 +15,7 @@ void EventStartPopup::OnWillEnter()
 {
     SeasonEvent& about = SeasonEvent::Of(event);
     const bool isLocked = about.Phase() == SeasonPhase::Locked;
-    if (about.Phase() == SeasonPhase::MayBegin) about.Season.Begin();
+    if (!isLocked) about.BeginInvited();
     if (gauge) gauge->ShowAll();
     playButton->SetActive(!isLocked);
     lockButton->SetActive(isLocked, about.UnlockLevel);

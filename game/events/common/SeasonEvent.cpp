@@ -14,7 +14,8 @@ using namespace Engine;
 SeasonEvent::SeasonEvent(std::string name, std::string placeInLog, int unlockLevel, Seasons dates, std::optional<SeasonRecord::Kept> kept)
     : Name(std::move(name)), PlaceInLog(std::move(placeInLog)), UnlockLevel(unlockLevel),
       Season(Name, std::move(dates), kept ? *kept : SeasonRecord::Kept::Under(Name)), entry(all, 0, [this] { return this; }),
-      listsDates(Dated::Computed, 0, [this](DateTime moment) { return RoundAt(moment); })
+      listsDates(Dated::Computed, 0, [this](DateTime moment) { return RoundAt(moment); }),
+      uninvitedSeason(Name + "_UninvitedSeasonIndex", OnPhone, -1)
 {}
 
 std::optional<DatedRound> SeasonEvent::RoundAt(DateTime moment) const
@@ -49,6 +50,23 @@ bool SeasonEvent::Pay(const RewardInfos& rewards, const std::function<void()>& m
     return true;
 }
 
+bool SeasonEvent::IsInvitationDue() const
+{
+    const SeasonPhase phase = Phase();
+    return phase == SeasonPhase::MayBegin || (phase == SeasonPhase::Running && !IsComplete() && uninvitedSeason() == Season.LastBegun());
+}
+
+void SeasonEvent::BeginUninvited()
+{
+    if (Phase() == SeasonPhase::MayBegin && Season.Begin()) uninvitedSeason = Season.LastBegun();
+}
+
+void SeasonEvent::BeginInvited()
+{
+    if (Phase() == SeasonPhase::MayBegin) Season.Begin();
+    if (uninvitedSeason.IsStored()) uninvitedSeason.Forget();
+}
+
 // ---- in the lobby
 
 const EntryStep SeasonEvent::showsTheOthers("EventStartOrEnd", {.First = 140, .FromLevel = 110, .InPlace = 40}, []() -> Task<>
@@ -67,14 +85,18 @@ void SeasonEvent::ShowDuePopupsAt(EntryStep::Places places)
     ownStep.emplace(Name + "StartOrEnd", places, [this] { return ShowDuePopups(); });
 }
 
-void SeasonEvent::OpenMainPopup() const { PopupUtility::ShowByNameAsync(Name + "MainPopup").Start(); }
+void SeasonEvent::OpenMainPopup() const
+{
+    if (Phase() == SeasonPhase::MayBegin) OpenStartPopup();
+    else PopupUtility::ShowByNameAsync(Name + "MainPopup").Start();
+}
 void SeasonEvent::OpenStartPopup() const { PopupUtility::ShowByNameAsync(Name + "StartPopup").Start(); }
 
 Task<> SeasonEvent::ShowDuePopups()
 {
     // Nobody wants to hear of the end of one that is long over.
     if (const std::optional<::Season> owing = Season.Owing(); owing && owing->index + 1 < Season.CurrentIndex()) Season.Settle();
-    const SeasonPhase phase = Phase();
+    const SeasonPhase phase = IsInvitationDue() ? SeasonPhase::MayBegin : Phase();
     if (phase == SeasonPhase::Owing || (phase == SeasonPhase::Running && IsComplete()))
         co_await PopupUtility::ShowByNameAsync(Name + "EndPopup");
     else if (phase == SeasonPhase::MayBegin && Invitations::TakeTurn())

@@ -29,6 +29,10 @@ public:
     /// "ApplesMainPopup" and "ApplesStartPopup"; the second begins the season, or tells of the lock. An event may have more than popups.
     virtual void OpenMainPopup() const;
     virtual void OpenStartPopup() const;
+    /// The lobby invites to one thing at a time. Who plays before it was this event's turn misses nothing: it counts, and he is invited
+    /// all the same.
+    void BeginUninvited();
+    void BeginInvited(); // the season may have begun already
     /// At each entry into the lobby: "ApplesEndPopup" when a season is over or complete; else the two above when one may begin.
     virtual Engine::Task<> ShowDuePopups();
 
@@ -50,6 +54,8 @@ protected:
     void ShowDuePopupsAt(EntryStep::Places places);
 
 private:
+    bool IsInvitationDue() const;
+
     using List = Engine::OrderedList<SeasonEvent*()>;
     static Engine::Ptr<SeasonEvent> Named(std::string_view name);
 
@@ -60,5 +66,6 @@ private:
     List::Entry entry;
     decltype(Dated::Computed)::Entry listsDates;
     std::optional<EntryStep> ownStep;
+    SavedValue<int> uninvitedSeason;
     static const EntryStep showsTheOthers;
 };

@@ -302,6 +302,6 @@ Task<> SeasonPassMainPopup::GiveLesson()
                      .showTapToContinue = true,
                      .showOnMask = &doors.at(1)->GetNode(),
                      .message = Localized(pass.KeyOf("SeasonPassTutorial3")),
-                     .messagePosition = {0, -260}});
+                     .messagePosition = {0, -335}});
     co_await PopupUtility::ShowAsync<UITutorial::UITutorialPopup>(steps);
 }

@@ -63,6 +63,8 @@ private:
 };
 
 ZurIvore event;
+const ListEntry countsFromTheFirstLevel(Custom::InGameEventController::Hooks, -10,
+                                        [](Custom::InGameEventController&) { event.BeginUninvited(); });
 const ListEntry hasBanner(TopBannerController::Banners, 10, [] { return "ZurIvoreBanner"; });
 const ListEntry hasTile(TabEvent::Widgets, 30, [] { return "ZurIvoreTile"; });
 const ListEntry warnsOfLoss(FailInfo::Lines, FailInfoOrder::ZurIvore, [] { return "ZurIvoreFailInfo"; });

@@ -89,6 +89,26 @@ TEST_F(ZurIvoreTest, BlueCandiesFlyThePlaneFromGiftToGift)
     Play([] { TakeOff(); });
 }
 
+TEST_F(ZurIvoreTest, WhoPlaysBeforeHeIsInvitedMissesNothing)
+{
+    Play([]
+    {
+        TakeOff();
+        SeasonEvent& flight = SeasonEvent::Of("ZurIvore");
+        flight.Season.Reset();
+        WinWith(8, 32);
+        Tap("ClearPopup/Next");
+        TakeOff();
+        EXPECT_EQ(TextOf("ZurIvoreBanner/Gauge/Bar"), "8/10");
+
+        flight.Season.Reset();
+        Tap("ZurIvoreBanner");
+        Tap("ZurIvoreStartPopup/Play");
+        EXPECT_EQ(flight.Phase(), SeasonPhase::Running);
+    });
+    Play([] { WaitForLobby(); }); // he is invited once
+}
+
 TEST_F(ZurIvoreTest, AGiftThatWasWonJustBeforeTheSeasonTurnsIsPaid)
 {
     const int hammers = PlayAndKill([]
