@@ -85,17 +85,16 @@ Task<> PlayPage::OnWillEnterAsync()
 void PlayPage::OnWillLeave()
 {
     LetGoOfLevel();
+    if (!isLevelLoaded) GameSave::Stake::GiveBack(); // a level that does not open costs nothing
     EndGameSave(); // whatever leads away from it, the level is over
     SimpleSound::StopBGM(0.5f);
     CurrentGameData::Reset();
 }
 
-/// Whatever still waits for something in it ends. A win is paid for, as when its bonus time is skipped; a level that has not opened costs
-/// nothing.
+/// Whatever still waits for something in it ends. A win is paid for, as when its bonus time is skipped.
 void PlayPage::LetGoOfLevel()
 {
     level.Cancel();
-    if (!isLevelLoaded) GameSave::Stake::GiveBack();
     if (now.hasWon && Kind().hasBonusTime && controller) Guard([&] { controller->SkipBonusTime(); });
 }
 
