@@ -4,6 +4,7 @@
 #include "engine/core/Digest.h"
 #include "engine/core/Encoding.h"
 #include "engine/net/Datagrams.h"
+#include "engine/resources/AssetBundle.h"
 #include "engine/store/Folders.h"
 #include "foundation/logging/Compressor.h"
 #include "foundation/logging/Q7NLogger.h"
@@ -112,7 +113,7 @@ WebReply<AssetBundle> OpenBundle(const std::filesystem::path& file, const std::s
     {
         std::filesystem::create_directories(file.parent_path());
         if (bytes) WriteFile(file, *bytes);
-        return {{}, New<PackSource>(file)};
+        return {{}, Engine::AssetBundle::Read(file)}; // all of it must be sound
     }
     catch (const std::runtime_error& failure)
     {

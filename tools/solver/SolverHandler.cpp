@@ -72,7 +72,8 @@ Task<Ref<PlayGameController>> SolverHandler::Open(int levelIndex, Cancellation::
         co_return controller;
     }
     level->isSolver = true;
-    if (SwitchSceneManager::ShownPage() == PageType::Play) CurrentGameData::PlaySceneHandler->PlayLevelOf(level);
+    if (SwitchSceneManager::ShownPage() == PageType::Play && !SwitchSceneManager::OnLoading)
+        CurrentGameData::PlaySceneHandler->PlayLevelOf(level);
     else SwitchSceneManager::SwitchPage<PlayPage>(level);
     co_await AtMostRealTime(OpeningPatience, [=] { return IsPlaying(level) || !IsOnItsWay(); }, token);
     if (!IsPlaying(level)) throw std::runtime_error(fmt::format("level {} does not open", levelIndex));

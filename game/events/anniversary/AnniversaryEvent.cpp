@@ -175,12 +175,7 @@ struct Edition
     AnniversaryEvent event;
     const int place;
 
-    EntryStep joinsIt{"AnniversaryEvent",
-                      {.FromLevel = 240},
-                      [this]() -> Task<>
-    {
-        if (event.MayJoin() && Invitations::TakeTurn()) co_await event.CheckEventStart();
-    }};
+    EntryStep joinsIt{"AnniversaryEvent", {.FromLevel = 240}, [this] { return event.CheckEventStart(); }};
     ListEntry<decltype(IconGainAnimations::Icons)> showsNewTickets{IconGainAnimations::Icons, place,
                                                                    [this](Ref<IconGainAnimations> run) -> Task<bool>
     {

@@ -87,15 +87,16 @@ void SeasonEvent::ShowDuePopupsAt(EntryStep::Places places)
 
 void SeasonEvent::OpenMainPopup() const
 {
-    if (Phase() == SeasonPhase::MayBegin) OpenStartPopup();
+    if (IsInvitationDue()) OpenStartPopup();
     else PopupUtility::ShowByNameAsync(Name + "MainPopup").Start();
 }
 void SeasonEvent::OpenStartPopup() const { PopupUtility::ShowByNameAsync(Name + "StartPopup").Start(); }
 
 Task<> SeasonEvent::ShowDuePopups()
 {
-    // Nobody wants to hear of the end of one that is long over.
-    if (const std::optional<::Season> owing = Season.Owing(); owing && owing->index + 1 < Season.CurrentIndex()) Season.Settle();
+    // Nobody wants to hear of the end of one that is long over, or that he was never invited to.
+    const std::optional<::Season> owing = Season.Owing();
+    if (owing && (owing->index + 1 < Season.CurrentIndex() || owing->index == uninvitedSeason())) Season.Settle();
     const SeasonPhase phase = IsInvitationDue() ? SeasonPhase::MayBegin : Phase();
     if (phase == SeasonPhase::Owing || (phase == SeasonPhase::Running && IsComplete()))
         co_await PopupUtility::ShowByNameAsync(Name + "EndPopup");

@@ -28,7 +28,10 @@ static const ListEntry beginsTheDay(LevelPage::AfterSetup, LevelPage::Setup::Dai
                                     [](LevelPage&) { event.TryResetAndLoadNewSeason(); });
 static const EntryStep exchangesDice("DailyDiceQuestRemainingDice", {.First = 55}, [] { return event.ShowWhatIsLeft(); });
 static const EntryStep endsTheDay("DailyDiceQuestEnd", {.First = 150, .FromLevel = 130}, [] { return event.ShowEnd(); });
-static const EntryStep teaches("DailyDiceQuestTutorial", {.First = 200, .FromLevel = 310}, [] { return event.ShowTutorial(); });
+static const EntryStep teaches("DailyDiceQuestTutorial", {.First = 200, .FromLevel = 310}, []() -> Task<>
+{
+    if (event.CanExposeTutorial() && Invitations::TakeTurn()) co_await event.ShowTutorial();
+});
 
 DailyDiceQuestController& DailyDiceQuestController::Instance() { return event; }
 
@@ -192,6 +195,7 @@ Task<> DailyDiceQuestController::OnClickIcon()
 {
     if (!IsAvailableLevel()) co_await PopupUtility::ShowAsync<DailyDiceQuestLockPopup>();
     else if (CanExposeEndPopup()) co_await ShowEnd();
+    else if (CanExposeTutorial()) co_await ShowTutorial();
     else co_await ShowPopup(false);
 }
 
@@ -229,7 +233,7 @@ Task<> DailyDiceQuestController::ShowEnd()
 
 Task<> DailyDiceQuestController::ShowTutorial()
 {
-    if (!CanExposeTutorial() || !Invitations::TakeTurn()) co_return;
+    if (!CanExposeTutorial()) co_return;
     HasShownTutorial = true;
     Dices.OnGetDice(1);
     DataSyncMediator::UpdateData(true);

@@ -74,7 +74,10 @@ constexpr double patience = 3; // seconds, for an entry
 Task<> HeroRush::OfferOnEntry()
 {
     if (!IsUnlocked() || Mine() || BasePopupHandler::DidShowToday(HeroRushJoinPopup::DescribedName)) co_return;
-    if (co_await InTime(Refresh(), patience) && CanJoin() && Invitations::TakeTurn()) co_await Offer();
+    const Cancellation::Token entry = LevelPage::WhileEntered();
+    const bool isFresh = co_await InTime(Refresh(), patience);
+    entry.ThrowIfCancelled();
+    if (isFresh && CanJoin() && Invitations::TakeTurn()) co_await Offer();
 }
 
 Task<> HeroRush::FinishOnEntry()

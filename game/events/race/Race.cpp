@@ -82,7 +82,9 @@ int Race::LeastScoreForPrize() const
 Task<> Race::ShowOnEntry()
 {
     constexpr double patience = 3;
+    const Cancellation::Token entry = LevelPage::WhileEntered();
     if (!IsUnlocked() || !CanJoin() || !co_await InTime(Refresh(), patience)) co_return;
+    entry.ThrowIfCancelled();
     const State state = GetState();
     if (state != State::NotJoined) LastOfferedSeason = CurrentSeason()->seasonNumber; // he has found it by himself
     if (state == State::Finished) co_return co_await Finish();

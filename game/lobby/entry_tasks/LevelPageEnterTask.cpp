@@ -139,6 +139,7 @@ void LevelPageEnterTask::SetFirstEnterTasks(Ptr<::LevelEpisodeView> view, Ptr<::
 void LevelPageEnterTask::SetJustRedrawTasks(Ptr<::LevelEpisodeView> view, Ptr<::TabHome> home)
 {
     Fill(EntryStep::InPlace, std::nullopt, view, home);
+    Invitations::Begin(false);
 }
 
 void LevelPageEnterTask::AddShowReadyPopup() { AddTaskAfter("MarshmallowCup", ReadyPopupTask(), true); }

@@ -31,8 +31,11 @@ void Match3DContinuePopup::PlayOnForCoins(int cost)
 {
     GameSave::Stake::Add(RewardInfo::Coin(cost)); // until he plays on
     const std::string place = fmt::format("continue_zoziririd_{}", Param().number);
-    LogHelper::SendGainLog(RewardInfo::Coin(cost), Q7NModule::CommonLog::MarrowbyStatus::USE, place);
-    LogHelper::AddUsedItemOnClearInfoLogger(place + "_coin");
+    Guard([&]
+    {
+        LogHelper::SendGainLog(RewardInfo::Coin(cost), Q7NModule::CommonLog::MarrowbyStatus::USE, place);
+        LogHelper::AddUsedItemOnClearInfoLogger(place + "_coin");
+    });
     Close(true);
 }
 

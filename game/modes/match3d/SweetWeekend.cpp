@@ -63,15 +63,17 @@ SweetWeekend::SweetWeekend()
     Season.WentBack.Add(*this, &SweetWeekend::GoBackTo);
 }
 
-/// Weekends that he has joined and that have not come yet have cost him no episode.
+/// Weekends that have not come yet have cost him neither an episode nor what he has cleared.
 void SweetWeekend::GoBackTo(int season)
 {
-    std::vector<int> joined = joinedSeasons();
-    const int ahead = int(std::erase_if(joined, [season](int one) { return one > season; }));
-    if (ahead == 0) return;
-    joinedSeasons = joined;
-    joinedSeason = joined.empty() ? -1 : joined.back();
+    std::vector<Joined> left = joined();
+    const int ahead = int(std::erase_if(left, [season](const Joined& one) { return one.season > season; }));
+    const Joined last = left.empty() ? Joined() : left.back();
+    joined = left;
+    joinedSeason = last.season;
     episode = episode() - ahead;
+    lastCleared = last.season == season ? last.cleared : -1;
+    lastChest = last.season == season ? last.chest : -1;
     wasOffered = false;
 }
 
@@ -126,7 +128,7 @@ void SweetWeekend::PayChests()
 void SweetWeekend::Reset()
 {
     for (const SavedKey* value :
-         std::initializer_list<const SavedKey*>{&lastCleared, &lastChest, &episode, &joinedSeason, &joinedSeasons, &wasOffered, &isPlaying})
+         std::initializer_list<const SavedKey*>{&lastCleared, &lastChest, &episode, &joinedSeason, &joined, &wasOffered, &isPlaying})
         value->Forget();
     Season.Reset();
 }
@@ -142,7 +144,13 @@ void SweetWeekend::OnProgramStart()
 void SweetWeekend::OnLobbyEntered()
 {
     if (Season.Owing()) Season.Settle();
+    const int before = Season.LastBegun();
     if (Phase() != SeasonPhase::MayBegin || !Season.Begin()) return;
+    if (std::vector<Joined> all = joined(); !all.empty() && all.back().season == before)
+    {
+        all.back() = {before, lastCleared(), lastChest()};
+        joined = all;
+    }
     lastCleared = -1;
     lastChest = -1;
     wasOffered = false;
@@ -169,9 +177,9 @@ Task<> SweetWeekend::Invite()
     {
         episode += 1;
         joinedSeason = Season.LastBegun();
-        std::vector<int> joined = joinedSeasons();
-        joined.push_back(joinedSeason());
-        joinedSeasons = joined;
+        std::vector<Joined> all = joined();
+        all.push_back({joinedSeason()});
+        joined = all;
         co_await LevelPageEnterTask::ShowStartReward("MATCH3D_EVENT", GainWhere::Match3D, MinutesOfLives);
     }
     GoToTheRoad();

@@ -46,11 +46,18 @@ private:
     void PayChests(); // that were reached
     void GoBackTo(int season);
 
+    /// An episode that he has got, and how far he was in it when the next weekend began.
+    struct Joined
+    {
+        DESCRIBE_RECORD(Joined, season, cleared, chest)
+        int season = -1, cleared = -1, chest = -1;
+    };
+
     SavedValue<int> lastCleared{"Match3DEvent_ClearedLevelIndex", InCloud, -1, Within<-1, LevelCount - 1>};
     SavedValue<int> lastChest{"Match3DEvent_RewardedStepIndex", InCloud, -1, Within<-1, 2>};
     SavedValue<int> episode{"Match3DEvent_PlayingEpisodeIndex", InCloud, -1, Within<-1, EpisodeCount - 1>};
     SavedValue<int> joinedSeason{"Match3DEvent_PlayingSeasonIndex", InCloud, -1};
-    SavedValue<std::vector<int>> joinedSeasons{"Match3DEvent_JoinedSeasons", InCloud}; // all of them, one for each episode
+    SavedValue<std::vector<Joined>> joined{"Match3DEvent_Joined", InCloud}; // one for each episode
     SavedValue<bool> wasOffered{"Match3DEvent_HasExposedPopup", InCloud};
     SavedValue<bool> isPlaying{"Match3DEvent_IsPlaying", InCloud}; // a level that has not ended
 };

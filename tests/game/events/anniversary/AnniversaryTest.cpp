@@ -46,9 +46,6 @@ TEST_F(AnniversaryTest, IsJoinedBackFromALevelAndShowsTheWayOnce)
         WinLevel();
         Tap("ClearPopup/Next");
         RefuseTheOffer();
-        EnterLevel(51);
-        WinLevel();
-        Tap("ClearPopup/Next");
         Tap("ChristmasEventStartPopup/Ok");
         EXPECT_EQ(Wallet::GetItemCount("bomb"), bombs + 1);
         Tap("ChristmasEventIcon"); // at which the finger points

@@ -172,9 +172,13 @@ TEST_F(SweetWeekendTest, ATrialFromTheEditorClearsNothing)
     });
 }
 
-TEST_F(SweetWeekendTest, ADateAheadCostsNoEpisode)
+TEST_F(SweetWeekendTest, ADateAheadCostsNoEpisodeAndNothingCleared)
 {
-    Play([] { Join(); });
+    Play([]
+    {
+        Join();
+        for (int level = 0; level < 3; ++level) SweetWeekend::Instance().CountWin();
+    });
     const auto joinTheNext = []
     {
         Tap("WelcomeBackPopup/Close");
@@ -198,6 +202,10 @@ TEST_F(SweetWeekendTest, ADateAheadCostsNoEpisode)
         WaitForLobby();
         EXPECT_TRUE(SweetWeekend::Instance().HasJoined());
         EXPECT_EQ(SweetWeekend::Instance().FirstLevel(), 0);
+        EXPECT_EQ(SweetWeekend::Instance().Cleared(), 3);
+        const int lines = Wallet::GetItemCount("liner");
+        SweetWeekend::Instance().CountWin();
+        EXPECT_EQ(Wallet::GetItemCount("liner"), lines) << "its chest was paid";
     });
     PassDays(7);
     Play(joinTheNext);
