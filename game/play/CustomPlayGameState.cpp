@@ -3,6 +3,7 @@
 #include "match3/abilities/Ability.h"
 #include "match3/matching/AbilityInteraction.h"
 #include "match3/matching/MatchConditions.h"
+#include "match3/model/IGameInitializer.h"
 #include "match3/model/IPlayGameController.h"
 #include "match3/model/RectExtension.h"
 #include "match3/play/TurnChangeSteps.h"
@@ -20,9 +21,10 @@ void CustomPlayGameState::HandleUserInput(IPlayGameController& controller, const
         Match3PlayGameState::HandleUserInput(controller, tiles);
 }
 
-/// The time of a mini game has run out, or its board is done.
+/// The time of a mini game in parts has run out, or its board is done. In the other one, a move that has begun may still win.
 static bool IsMiniGameOver(IPlayGameController& controller)
 {
+    if (!controller.Initializer().PlaysPartByPart()) return false;
     const auto view = controller.View().As<IMiniGamePlayView>();
     return view && (view->IsMissionComplete() || view->RemainTime() <= 0);
 }

@@ -10,11 +10,13 @@ namespace Q7NModule::FennixConsoleLogExtension
 using namespace Engine;
 using Vorteq::Profile;
 
+/// Once, as soon as it is known that he is a tester: who stops it later has stopped it.
 static const AtStart capturesForTesters(StartStage::BeforeSplash, []
 {
     Profile::OnCompleteSetUserLv.Add([]
     {
-        if (Profile::IsEnableCheat()) ConsoleLogger::Activate();
+        static bool hasStarted = false;
+        if (Profile::IsEnableCheat() && !std::exchange(hasStarted, true)) ConsoleLogger::Activate();
     });
 });
 

@@ -18,7 +18,7 @@ public:
     static void ReplayGame() { Do(&PlayPage::ReplayGame); }
     static void GoToLevelEditor() // the level is given up
     {
-        const Ptr<IPlaySceneHandler> level = CurrentGameData::PlaySceneHandler;
+        const auto level = Q7NModule::Thimbrel::PageManager::CurrentPage().As<PlayPage>();
         if (!level || SwitchSceneManager::OnLoading) return;
         const bool leadsBack = CurrentGameData::Level().param->fromEdit;
         level->GoToLevelPageForce();

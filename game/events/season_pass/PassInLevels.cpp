@@ -2,6 +2,7 @@
 
 #include "engine/text/Text.h"
 #include "game/economy/shop/bundle_views/BannerStrip.h"
+#include "game/economy/shop/store/StoreData.h"
 #include "game/events/season_pass/SeasonPassBuyPopup.h"
 #include "game/flow/level_popups/fail_info/FailInfo.h"
 #include "game/levels/CurrentGameData.h"
@@ -58,10 +59,16 @@ REGISTER(PassBanner)
 
 const ListEntry warnsOfKey(FailInfo::Lines, FailInfoOrder::SeasonPass, [] { return "PassFailInfo"; });
 const ListEntry warnsOfDoor(FailInfo::AdditionalLines, FailInfoOrder::SeasonPass, [] { return "PassGoalFailInfo"; });
-const ListEntry sellsMoves(BannerStrip::Banners, 20, [](BannerStrip::Host host) -> std::optional<std::string>
+/// For levels with moves: its buyer plays on. Payers see it before the rescue, others after it.
+auto SellsMoves(int place, bool toPayers)
 {
-    if (host != BannerStrip::Host::ContinuePopup || !PassEvent::Instance().IsPassOnSale()) return std::nullopt;
-    return "SeasonPassBanner";
-});
+    return ListEntry(BannerStrip::Banners, place, [=](BannerStrip::Host host) -> std::optional<std::string>
+    {
+        if (host != BannerStrip::Host::ContinuePopup || !Custom::CurrentGameData::PlayController()) return std::nullopt;
+        if (StoreData::IsRich() != toPayers || !PassEvent::Instance().IsPassOnSale()) return std::nullopt;
+        return "SeasonPassBanner";
+    });
+}
+const auto leads = SellsMoves(10, true), follows = SellsMoves(20, false);
 
 }

@@ -18,7 +18,7 @@ static auto StripBanner(int place, BundleType type, const char* templateName, st
     });
 }
 
-/// Tickets lead, and the rescue comes before the rest.
+/// Tickets lead, and the rescue comes before the rest; payers see the pass before it.
 static const decltype(StripBanner(0, {}, "", {})) stripBanners[]{
     StripBanner(1, BundleType::Christmas2023, "ChristmasTicketBundleBanner",
                 {BannerStrip::Host::ContinuePopup, BannerStrip::Host::ClearPopup}),
