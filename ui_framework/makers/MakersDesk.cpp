@@ -29,6 +29,7 @@ MakersDesk::~MakersDesk()
 
 void MakersDesk::Update() const
 {
+    GameSpeed::Set(1); // the arrows work here, and are the game's speed keys too
     if (Q7NModule::Thimbrel::PopupManager::ActivePopupCount() > 0) HotKeyHelper::DisableHotKey();
     else HotKeyHelper::EnableHotKey();
 }
