@@ -28,11 +28,11 @@ public:
     LadderEvent(std::string name, std::string placeInLog, int unlockLevel, Seasons dates, std::optional<SeasonRecord::Kept> kept = {});
 
     virtual const RewardLadder& LadderOf(int season) const = 0;
-    const RewardLadder& Ladder() const override { return LadderOf(Season.LastBegun()); }
+    const RewardLadder& Ladder() const override { return LadderOf(IsToCome() ? Season.CurrentIndex() : Season.LastBegun()); }
     LadderProgress& Progress() const; // of the season that was begun last
     /// Never more than fills the ladder, though the record may say so: it can come from another phone, or from when the goals were higher.
-    int EarnedCount() const override { return std::min(Progress().Earned(), Ladder().TotalGoal()); }
-    int ShownCount() const override { return Progress().Shown(); }
+    int EarnedCount() const override { return IsToCome() ? 0 : std::min(Progress().Earned(), Ladder().TotalGoal()); }
+    int ShownCount() const override { return IsToCome() ? 0 : Progress().Shown(); }
     void MarkShown(int count) override { Progress().Shown = count; }
 
     bool IsComplete() const override { return Progress().Earned() >= Ladder().TotalGoal(); }
@@ -51,6 +51,9 @@ protected:
     mutable std::optional<LadderProgress> progress; // of the season that it was asked for last
 
 private:
+    /// A season is on that the player has not begun. What he sees of it is its own, not what the last one has left.
+    bool IsToCome() const { return Phase() == SeasonPhase::MayBegin || Phase() == SeasonPhase::Locked; }
+
     Engine::Weak<Custom::CollectingHook> hook;
     decltype(Custom::InGameEventController::Hooks)::Entry entersLevels;
     decltype(Custom::LevelRecords::Cleared)::Entry countsWins;

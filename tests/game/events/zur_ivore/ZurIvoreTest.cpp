@@ -52,6 +52,19 @@ protected:
     static std::vector<int> Owned() { return {Wallet::GetItemCount("hammer"), Wallet::GetItemCount("minibomb")}; }
 };
 
+TEST_F(ZurIvoreTest, TheBannerPromisesWhatTheComingFlightGives)
+{
+    std::string designs = R"([{"steps": [{"goal": 1, "rewards": [{"itemId": "coin", "count": 1}]}]})"; // of the very first flight
+    for (int later = 0; later < 20; ++later)
+        designs += R"(, {"steps": [{"goal": 10, "rewards": [{"itemId": "hammer", "count": 1}]}]})";
+    std::ofstream(Ground::Folder() / "ZurIvoreData.json") << designs + "]";
+    PlayAndKill([]
+    {
+        WaitFor("ZurIvoreStartPopup"); // until then he has not begun it
+        EXPECT_EQ(TextOf("ZurIvoreBanner/Gauge/Bar"), "0/10");
+    });
+}
+
 TEST_F(ZurIvoreTest, BlueCandiesFlyThePlaneFromGiftToGift)
 {
     const std::vector<int> before = PlayAndKill([]
