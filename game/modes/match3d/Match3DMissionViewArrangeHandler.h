@@ -8,7 +8,7 @@ namespace Custom::Match3D
 /// What is still to be collected. A goal that is met says good-bye, and the others close up; it comes back when its sweets do.
 class Match3DMissionViewArrangeHandler final : public Component
 {
-    DESCRIBE(Match3DMissionViewArrangeHandler, Component, goals)
+    DESCRIBE(Match3DMissionViewArrangeHandler, Component, goals, missionStartPos)
 
 public:
     void InitArrangement(PlayController& level);
@@ -22,6 +22,7 @@ private:
     Task<> AnimArrangeMissions();
 
     std::vector<Weak<Node>> goals; // each a SweetGoal
+    Weak<Node> missionStartPos; // of the first, with the others to its right
     Weak<PlayController> level;
     int leaving = 0;
 };
