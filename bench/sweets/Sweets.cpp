@@ -230,7 +230,7 @@ void Print(int index, const Box& box, const std::vector<double>& times)
 /// As many kinds as the tray has room for.
 Box Make(int index, std::vector<double>& times)
 {
-    constexpr double shareWon = 0.8, shareOfHard = 0.5, mostFull = 0.12, shortest = 30;
+    constexpr double shareWon = 0.8, shareOfHard = 0.5, mostFull = 0.12, shortest = 40; // the last 30 s are red
     Box box;
     for (int fewerKinds = 0;; ++fewerKinds)
     {
@@ -239,14 +239,14 @@ Box Make(int index, std::vector<double>& times)
         if (double(std::ranges::count_if(times, [](double time) { return std::isinf(time); })) <= mostFull * double(times.size())) break;
     }
     const double needed = times[size_t(double(times.size()) * (box.difficulty == Difficulty::Normal ? shareWon : shareOfHard))];
-    box.seconds = float(std::max(std::ceil(needed / 5) * 5, index == 0 ? 2 * shortest : shortest)); // the first one is for learning
+    box.seconds = float(std::max(std::ceil(needed / 5) * 5, index == 0 ? 60. : shortest)); // the first one is for learning
     return box;
 }
 
 /// Twelve pictures of the drop, side by side.
 void Film(const std::filesystem::path& target, const Box& box)
 {
-    constexpr int columns = 6, count = 12, framesApart = 7, width = 240, height = 300;
+    constexpr int columns = 6, count = 12, framesApart = 7, width = 360, height = 450;
     Screen::SetSize({720, 900});
     if (!Window::Open({.width = width, .height = height, .isOffscreen = true})) throw std::runtime_error("there is nothing to draw on");
     const Ref<Node> world = Node::Create("World");
@@ -255,6 +255,7 @@ void Film(const std::filesystem::path& target, const Box& box)
     scene->SetSize({720, 900});
     MeshScene& meshes = scene->Add<MeshScene>();
     Heap& heap = Fill(box, *world, 1);
+    world->Get<Camera>()->SetView({720, 900});
     meshes.SetFloor(heap.Depth());
     heap.Drop().Start();
     Picture film{width * columns, height * count / columns, std::vector<Color32>(size_t(width * height * count))};

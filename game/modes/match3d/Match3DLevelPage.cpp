@@ -97,7 +97,7 @@ Task<> Match3DLevelPage::Teach()
     UITutorial::Step begins;
     begins.showOnMask = playButton;
     begins.enableTouchOnMask = true;
-    begins.fingerPosition = playButton->Position() + Vector3(60, 30, 0);
+    begins.fingerPosition = playButton->Position() + Vector3(60, -30, 0);
     begins.fingerRotation = 180;
     co_await PopupUtility::ShowAsync<UITutorial::UITutorialPopup>({begins});
     SweetWeekend::Instance().HasSeenLesson = true;

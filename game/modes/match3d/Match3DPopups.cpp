@@ -100,6 +100,7 @@ void Match3DInfoPopup::OnWillEnter()
     const SweetWeekend& event = SweetWeekend::Instance();
     const bool isInvitation = Param() == Match3DNews::Open, isLocked = isInvitation && !event.IsUnlocked();
     description->SetText(Localized(words[int(Param())]));
+    for (int i = 0; i < int(infoImages.size()); ++i) infoImages[size_t(i)]->SetActive(i == int(Param()));
     lockButton->SetActive(isLocked, event.UnlockLevel);
     startButton->GetNode().SetActive(isInvitation && !isLocked);
     startButton->SetText(Localized("Play"), SweetWeekend::MinutesOfLives);
