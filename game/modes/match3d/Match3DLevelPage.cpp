@@ -169,7 +169,7 @@ void Match3DLevelPage::OnClickLesson() { PopupUtility::Show<Match3DEventTutorial
 
 Task<> Match3DLevelPage::GoBack()
 {
-    const bool isOver = SweetWeekend::Instance().Season.Owing().has_value();
+    const bool isOver = !SweetWeekend::Instance().Season.Current();
     if (isOver && !co_await PopupUtility::ShowAsync<Match3DInfoPopup>(Match3DNews::Over)) co_return;
     SwitchSceneManager::SwitchPage(PageType::Level);
 }
