@@ -1,6 +1,7 @@
 #include "foundation/utility/TimeTracker.h"
 #include "game/app/LevelRoad.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/data/Define.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/lobby/episodes/LevelEpisodeView.h"
 #include "game/lobby/LevelPage.h"
