@@ -36,9 +36,25 @@ void StepPrize::Draw(const RewardInfos& shown, bool isLast)
     if (!isGift && !rewards.empty()) single->DrawReward(rewards[0]);
 }
 
+void StepPrize::ShowTick(bool isHis)
+{
+    tick->SetActive(isHis);
+    if (!isHis) return;
+    for (Node* box : {&single->GetNode(), &*gift, &*lastGift}) box->SetActive(false);
+}
+
+Task<> StepPrize::AnimCheck()
+{
+    tick->SetScale(0);
+    ShowTick(true);
+    co_await ScaleTo(*tick, 1.25f, 0.5f).Ended();
+    ScaleTo(*tick, 1, 0.2f).SetEase(EaseKind::OutBack);
+}
+
 void StepPrize::OnClick()
 {
-    if (rewards.size() < 2 || RewardBubble::IsOpenOn(GetNode())) return;
+    const bool isInSight = rewards.size() < 2 && !(tick && tick->IsActiveSelf());
+    if (isInSight || RewardBubble::IsOpenOn(GetNode())) return;
     if (isAtTop) return TellAtTop();
     if (chests.empty()) return RewardBubbleHelper::ShowAsync(rewards, {0, 40}, GetNode(), {.localScale = 0.7f}).Start();
     const RewardBubbleLook look{.constraint = RewardBubbleLook::Constraint::FixedColumnCount,
