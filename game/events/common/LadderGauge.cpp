@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Fades.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/CurtainHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
@@ -127,11 +128,14 @@ Task<> LadderGauge::Fill()
     while (climb.ShownCount() < climb.EarnedCount())
     {
         token.ThrowIfCancelled();
-        const int step = ladder.ShownStepAt(climb.ShownCount()), before = ladder.GoalBefore(step);
+        const int shown = climb.ShownCount(), step = ladder.ShownStepAt(shown), before = ladder.GoalBefore(step);
         const int goal = ladder.steps.at(size_t(step)).goal, count = std::min(climb.EarnedCount() - before, goal);
         co_await UpdateBarAsync(count, goal, 0.7f);
         token.ThrowIfCancelled();
         climb.MarkShown(before + count);
+        if (climb.ShownCount() <= shown)
+            co_return LogHelper::SendAssertLog(event + "Banner.InitializeAsync",
+                                               fmt::format("Infinity Loop! | Shown: {0} | Local: {1}/{2}/{3}", shown, goal, before, count));
         if (count < goal) break;
         co_await ShowReached(step);
     }
