@@ -153,12 +153,18 @@ Generator<Ref<IInteraction>> Match3InteractionStrategy::GenerateSingleTouchInter
 
 Generator<Ref<IInteraction>> Match3InteractionStrategy::GenerateMergeInteractions(IPlayGameController& controller, Area boardArea)
 {
-    const auto canMerge = [&rules = controller.Initializer().MergeConditions()](const Tile& tile) // no rule is for two normal pieces
-    { return std::ranges::any_of(rules, [&](const Ref<MergeCondition>& rule) { return rule->Takes(tile.Piece()->Index()); }); };
-    const CellSet cells = AroundSpecial(controller.GetBoard(), canMerge);
+    const auto& rules = controller.Initializer().MergeConditions();
+    const bool normalOnesMerge = std::ranges::any_of(rules, [](const Ref<MergeCondition>& rule)
+    { return rule.Get()->CanMerge(EntityIndex::NORMAL_PIECE, EntityIndex::NORMAL_PIECE); });
+    const auto canMerge = [&](const Tile& tile)
+    { return std::ranges::any_of(rules, [&](const Ref<MergeCondition>& rule) { return rule.Get()->Takes(tile.Piece()->Index()); }); };
+
+    CellSet cells = AroundSpecial(controller.GetBoard(), canMerge);
+    if (normalOnesMerge)
+        for (const Tile* tile : controller.Tiles()) cells.Set(tile->Index(), true);
     for (Tile* tile : TileSet(cells, controller.Tiles()))
         for (Tile* adjacent : {tile->Right(), tile->Up(), tile->Left(), tile->Down()})
-            if (adjacent && (tile->HasSpecialPiece() || adjacent->HasSpecialPiece()))
+            if (adjacent && (normalOnesMerge || tile->HasSpecialPiece() || adjacent->HasSpecialPiece()))
                 if (Ref<IInteraction> merge = GenerateMergeInteractionData(controller, boardArea, *tile, adjacent)) co_yield merge;
 }
 

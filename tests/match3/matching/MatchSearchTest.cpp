@@ -1,6 +1,8 @@
+#include "match3/abilities/HitAbility.h"
 #include "match3/matching/BitBoard.h"
 #include "match3/matching/InteractionHelper.h"
 #include "match3/matching/MatchInteraction.h"
+#include "match3/matching/MergeCondition.h"
 #include "tests/match3/SampleGame.h"
 
 #include <fstream>
@@ -142,6 +144,16 @@ TEST_F(MatchSearch, NothingIsSeenBeyondTheArea)
     EXPECT_EQ(Find(*game->strategy, BoardArea(-9, 99, -9, 99)).size(), 1u);
     EXPECT_EQ(Find(*game->strategy, BoardArea(0, 2, 0, 2)).size(), 0u);
     EXPECT_EQ(Find(*plain, BoardArea(0, 2, 0, 2)).size(), 0u);
+}
+
+TEST_F(MatchSearch, TwoNormalPiecesMergeWhereTheGameHasARuleForThem)
+{
+    game->merges = {New<MergeCondition>(EntityIndex::NORMAL_PIECE, EntityIndex::NORMAL_PIECE, New<HitAllAbility>(), false, false, 0)};
+    level->Load({"ab", ".c"});
+    std::vector<std::string> merges;
+    for (const Ref<IInteraction>& move : game->strategy->CreateInteractionInfos(*level, {}))
+        if (dynamic_cast<const MergeCondition*>(move.Get())) merges.push_back(InteractionHelper::GetInputIndexString(*move));
+    EXPECT_EQ(merges.size(), 4u) << fmt::format("{}", fmt::join(merges, " ")); // each pair from both sides
 }
 
 TEST_F(MatchSearch, TilesAreSearchedWhereTheyStand)
