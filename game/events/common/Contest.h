@@ -85,6 +85,8 @@ protected:
     Contest(std::string key, int unlockLevel) : UnlockLevel(unlockLevel), key(std::move(key)) {}
 
     virtual std::string Where() const = 0; // in the economy log
+    virtual std::string Speaker() const = 0; // of its lines in the developers' log
+    virtual bool MayJoin() const { return true; } // else the player is told why not
     virtual int LeastScoreForPrize() const { return 1; }
     virtual void OnToldSeason(const Season& told) {}
     virtual void OnJoined() {} // just now; the group is not known yet
@@ -98,6 +100,9 @@ protected:
     Engine::Task<std::optional<ContestResult>> Settle();
 
 private:
+    /// What the service has said is in the log, for whoever looks for a lost prize: "HeroRushHelper.JoinAsync joinResult(Success)".
+    void Note(std::string_view what) const;
+
     /// A claim that was begun: if its answer was lost, the service says later that the prize was claimed.
     struct Settlement
     {
@@ -129,6 +134,8 @@ private:
     std::string refusal; // of the last claim
     int tellings = 0;
 };
+
+DESCRIBE_ENUM(Contest::State, NotJoined, Progressing, Finished)
 
 /// How a group stands, or how it ended for the player.
 struct ContestResult

@@ -42,12 +42,13 @@ void QuestController::TryResetAndLoadNewSeason()
     if (CanReset()) Reset();
     if (!IsActivated())
     {
-        if (!Season.Current() || !Season.Begin()) return;
+        if (!Season.Current() || !Assertion::Check(Season.Begin(), "뭔가 잘못 됐습니다. Activate 되어야 함")) return;
         OnActivated();
+        Q7NLogger::Log("새 시즌 활성화!");
     }
     if (IsPlayingNow() || !CanPlay()) return;
     assignedIndexes = DrawQuests(previousIndexes());
-    Q7NLogger::Log("A new season of quests has begun: {}", fmt::join(assignedIndexes(), ", "));
+    Q7NLogger::Log("The season's quests: {}", fmt::join(assignedIndexes(), ", "));
 }
 
 void QuestController::TryUpdateProgress(const QuestParameter& parameter)
@@ -57,10 +58,15 @@ void QuestController::TryUpdateProgress(const QuestParameter& parameter)
     OnQuestProgressAdvanced();
 }
 
-void QuestController::Claim(size_t order)
+bool QuestController::Claim(int order)
 {
-    Assigned().at(order)->IsClaimed = true;
+    const std::vector<Ref<Quest>> assigned = Assigned();
+    const bool isValid = order >= 0 && size_t(order) < assigned.size();
+    if (!Assertion::Check(isValid, fmt::format("questOrderIndex 인덱스 에러 !! {} But CurrentAssignedQuests.Count = {}", order, assigned.size())))
+        return false;
+    assigned[size_t(order)]->IsClaimed = true;
     OnQuestProgressAdvanced();
+    return true;
 }
 
 void QuestController::Reset()

@@ -1,6 +1,7 @@
 #include "game/events/race/Race.h"
 
 #include "engine/core/Program.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/data/Define.h"
 #include "game/data/QualitySettingHandler.h"
@@ -27,7 +28,10 @@ static const AtStart entersTheRace(StartStage::BeforeFirstScene, []
         if (race.SeenScores.empty() && race.GetState() == Contest::State::Progressing) race.RememberScores(); // the first since the start
     });
 });
-static const ListEntry raisesTheBalloon(LevelRecords::Cleared, 90, [](const GameEndResult&) { Race::Instance()->CountLevel().Start(); });
+static const ListEntry raisesTheBalloon(LevelRecords::Cleared, 90, [](const GameEndResult&)
+{
+    if (Race::Instance()->IsUnlocked()) Race::Instance()->CountLevel().Start();
+});
 static const EntryStep showsTheRace("BalloonRace", {.First = 110, .FromLevel = 120}, [] { return Race::Instance()->ShowOnEntry(); });
 
 const Ref<Race>& Race::Instance()
@@ -42,6 +46,14 @@ bool Race::CanJoin() const
 {
     return !Optimization::QualitySettingHandler::IsLowSpecAndroidDevice() &&
            PlayerInfo::HighestClearedLevelIndex() <= LevelEpisodeData::MaxLevel() - goal;
+}
+
+/// He may have gone back to fewer levels since the invitation opened.
+bool Race::MayJoin() const
+{
+    if (!CanJoin()) LogHelper::SendAssertLog("MerrikRaceHelper.JoinAsync", "CanJoin is false");
+    else if (!IsUnlocked()) MessageBoxAnim::ShowText(Localized("Clear level {0} to join Race!", UnlockLevel), 1000, 1);
+    return CanJoin() && IsUnlocked();
 }
 
 bool Race::IsInSight() const { return Director::IsNetworkOK() && (CurrentGroup() || (IsUnlocked() && CanJoin() && IsJoinable())); }
