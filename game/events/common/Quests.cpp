@@ -61,9 +61,11 @@ void QuestController::TryUpdateProgress(const QuestParameter& parameter)
 bool QuestController::Claim(int order)
 {
     const std::vector<Ref<Quest>> assigned = Assigned();
-    const bool isValid = order >= 0 && size_t(order) < assigned.size();
-    if (!Assertion::Check(isValid, fmt::format("questOrderIndex 인덱스 에러 !! {} But CurrentAssignedQuests.Count = {}", order, assigned.size())))
-        return false;
+    if (order < 0 || size_t(order) >= assigned.size())
+    {
+        constexpr const char* error = "questOrderIndex 인덱스 에러 !! {} But CurrentAssignedQuests.Count = {}";
+        return Assertion::Check(false, fmt::format(error, order, assigned.size()));
+    }
     assigned[size_t(order)]->IsClaimed = true;
     OnQuestProgressAdvanced();
     return true;

@@ -19,8 +19,9 @@ protected:
         Apply(pass.LookNow());
         for (Text* const text : GetNode().GetAllBelow<Text>(true))
             if (!text->Key().empty()) text->SetKey(pass.KeyOf(text->Key()));
+        const bool isWinter = pass.LookNow() == PassEvent::Look::Christmas;
         for (ChristmasSnowEffectHandler* const air : GetNode().GetAllBelow<ChristmasSnowEffectHandler>(true))
-            if (pass.LookNow() == PassEvent::Look::Christmas) air->SetSnowEffect(SortingLayer::Default, 0); // where it stands in the template
+            if (isWinter) air->SetSnowEffect(SortingLayer::Default, 0); // where it stands in the template
             else air->RemoveEffect();
     }
 };
