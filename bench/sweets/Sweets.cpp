@@ -2,6 +2,7 @@
 //
 //     sweets make FOLDER FIRST LAST      writes these of the 100 levels, and tells how they went
 //     sweets measure FIRST LAST          plays them as they are
+//     sweets drop TIMES NUMBER           tells whether all of it comes to rest in the box of this level
 //     sweets film PICTURE NUMBER         shows how the box of this level fills
 //
 // The player sees what lies on top, overlooks some of it, and needs 0.8 s for a tap. He wins eight of ten plays, and half of the hard ones.
@@ -111,8 +112,8 @@ struct Thing
 
 constexpr int framesOfDrop = 180;
 
-/// The level's sweets begin to fall.
-Heap& BeginDrop(const Box& box, Node& world, uint64_t seed)
+/// The level's sweets, above their box.
+Heap& Fill(const Box& box, Node& world, uint64_t seed)
 {
     Engine::Random::SetSeed(seed);
     const Ref<Node> node = Node::Create("Heap", world);
@@ -122,7 +123,6 @@ Heap& BeginDrop(const Box& box, Node& world, uint64_t seed)
     for (const PieceCount& kind : box.objects)
         for (int i = 0; i < kind.count; ++i) heap.Add(kind.kind);
     heap.Stack();
-    heap.Drop().Start();
     return heap;
 }
 
@@ -130,7 +130,8 @@ Heap& BeginDrop(const Box& box, Node& world, uint64_t seed)
 std::vector<Thing> Drop(const Box& box, uint64_t seed)
 {
     const Ref<Node> world = Node::Create("World");
-    const Heap& heap = BeginDrop(box, *world, seed);
+    Heap& heap = Fill(box, *world, seed);
+    heap.Drop().Start();
     std::vector<Thing> things;
     for (int kind = 0; kind < int(box.objects.size()); ++kind)
         for (int i = 0; i < box.objects[size_t(kind)].count; ++i) things.push_back({.kind = kind, .above = std::vector<int>(5)});
@@ -253,7 +254,9 @@ void Film(const std::filesystem::path& target, const Box& box)
     ground->Add<Image>().SetSprite("SweetBox");
     scene->SetSize({720, 900});
     MeshScene& meshes = scene->Add<MeshScene>();
-    meshes.SetFloor(BeginDrop(box, *world, 1).Depth());
+    Heap& heap = Fill(box, *world, 1);
+    meshes.SetFloor(heap.Depth());
+    heap.Drop().Start();
     Picture film{width * columns, height * count / columns, std::vector<Color32>(size_t(width * height * count))};
     for (int i = 0; i < count; ++i)
     {
@@ -268,12 +271,40 @@ void Film(const std::filesystem::path& target, const Box& box)
     Window::Close();
 }
 
+/// Whether everything comes to rest, in time and in the box.
+void TellOfDrops(int count, const Box& box)
+{
+    int resting = 0, inside = 0, longest = 0;
+    for (int seed = 1; seed <= count; ++seed)
+    {
+        const Ref<Node> world = Node::Create("World");
+        Heap& heap = Fill(box, *world, uint64_t(seed));
+        const Task<> drop = heap.Drop();
+        int frames = 0;
+        for (; !drop.IsDone() && frames < framesOfDrop; ++frames) Program::Step();
+        longest = std::max(longest, frames);
+        Program::Steps(60);
+        const auto& objects = heap.Objects();
+        resting += std::ranges::all_of(objects, [](const Ref<HeapObject>& object) { return object->Body().IsResting(); });
+        inside += std::ranges::all_of(objects, [&](const Ref<HeapObject>& object)
+        {
+            const Vector3 place = object->GetNode().LocalPosition();
+            return heap.GetNode().LocalRect().Contains(place) && place.z < heap.Depth();
+        });
+        world->DestroyNow();
+    }
+    fmt::print("{} drops of {} sweets: {} at rest, {} inside, the longest in {:.2f} s\n", count, box.ObjectCount(), resting, inside,
+               longest / 60.);
+}
+
 void Run(std::vector<std::string> words)
 {
+    if (words.size() == 3 && words[0] == "drop") return TellOfDrops(std::stoi(words[1]), Box::Load(std::stoi(words[2]) - 1));
     if (words.size() == 3 && words[0] == "film") return Film(words[1], Box::Load(std::stoi(words[2]) - 1));
     const bool makes = words.size() == 4 && words[0] == "make";
     if (!makes && (words.size() != 3 || words[0] != "measure"))
-        throw std::runtime_error("sweets make FOLDER FIRST LAST, sweets measure FIRST LAST, or sweets film PICTURE NUMBER");
+        throw std::runtime_error(
+            "sweets make FOLDER FIRST LAST, sweets measure FIRST LAST, sweets drop TIMES NUMBER, or sweets film PICTURE NUMBER");
     for (int number = std::stoi(words[words.size() - 2]); number <= std::stoi(words.back()); ++number)
     {
         std::vector<double> times;

@@ -44,11 +44,9 @@ void QuestController::TryResetAndLoadNewSeason()
     {
         if (!Season.Current() || !Assertion::Check(Season.Begin(), "뭔가 잘못 됐습니다. Activate 되어야 함")) return;
         OnActivated();
-        Q7NLogger::Log("새 시즌 활성화!");
     }
     if (IsPlayingNow() || !CanPlay()) return;
     assignedIndexes = DrawQuests(previousIndexes());
-    Q7NLogger::Log("The season's quests: {}", fmt::join(assignedIndexes(), ", "));
 }
 
 void QuestController::TryUpdateProgress(const QuestParameter& parameter)

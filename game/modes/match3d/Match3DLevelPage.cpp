@@ -22,7 +22,7 @@ using Q7NModule::Core::ScreenMultiLock;
 REGISTER(Match3DLevelPage)
 
 static const ListEntry levelsOfTheWeekend(SwitchSceneManager::Pages, PageType::Match3DLevel, []
-{ return PageRoute{.pageName = "Match3DLevelPage", .Music = [] { return Match3DLevelPage::Music; }}; });
+{ return PageRoute{.pageName = "Match3DLevelPage", .needsPools = false, .Music = [] { return Match3DLevelPage::Music; }}; });
 
 auto Match3DLevelPage::Samples() const -> std::vector<Sample>
 {
@@ -59,10 +59,8 @@ void Match3DLevelPage::DrawChests(int cleared)
     const RewardLadder& ladder = SweetWeekend::Instance().Chests();
     for (int i = 0; i < int(chests.size()); ++i)
     {
-        const bool isHis = i < ladder.StepAt(cleared);
         chests[size_t(i)]->Draw(ladder, i);
-        chests[size_t(i)]->GetNode().SetActive(!isHis);
-        ticks[size_t(i)]->SetActive(isHis);
+        chests[size_t(i)]->ShowTick(i < ladder.StepAt(cleared));
     }
 }
 
@@ -155,6 +153,8 @@ Task<> Match3DLevelPage::OpenChest(int step)
     chest->SetLocalPosition(place);
     chest->SetScale(scale);
     co_await opening;
+    chest->SetActive(true);
+    chests[size_t(step)]->AnimCheck().Start();
 }
 
 void Match3DLevelPage::OnClickPlay()

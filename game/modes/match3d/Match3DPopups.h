@@ -69,7 +69,7 @@ class Match3DInfoPopup : public Popup<Match3DNews, bool>
 
 public:
     void OnWillEnter() override;
-    bool HandleClickOutside() const override { return true; }
+    bool HandleClickOutside() const override { return Param() != Match3DNews::Over; }
     std::vector<Sample> Samples() const override;
     void OnClickPlay() { Close(true); }
 
