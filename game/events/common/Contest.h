@@ -86,6 +86,8 @@ protected:
 
     virtual std::string Where() const = 0; // in the economy log
     virtual std::string Speaker() const = 0; // of its lines in the developers' log
+    /// What it does and what the service says is there for whoever looks for a lost prize: "HeroRushHelper.JoinAsync joinResult(Success)".
+    void Note(std::string_view what) const;
     virtual bool MayJoin() const { return true; } // else the player is told why not
     virtual int LeastScoreForPrize() const { return 1; }
     virtual void OnToldSeason(const Season& told) {}
@@ -100,9 +102,6 @@ protected:
     Engine::Task<std::optional<ContestResult>> Settle();
 
 private:
-    /// What the service has said is in the log, for whoever looks for a lost prize: "HeroRushHelper.JoinAsync joinResult(Success)".
-    void Note(std::string_view what) const;
-
     /// A claim that was begun: if its answer was lost, the service says later that the prize was claimed.
     struct Settlement
     {

@@ -98,6 +98,7 @@ Task<> Race::ShowOnEntry()
     if (!IsUnlocked() || !CanJoin() || !co_await InTime(Refresh(), patience)) co_return;
     entry.ThrowIfCancelled();
     const State state = GetState();
+    Note(fmt::format("ShowPopupOnEnterLevelPageIfCan :: Start ({})", NameOf(state)));
     if (state != State::NotJoined) LastOfferedSeason = CurrentSeason()->seasonNumber; // he has found it by himself
     if (state == State::Finished) co_return co_await Finish();
     if (state == State::Progressing) co_return co_await Welcome();
@@ -115,6 +116,7 @@ void Race::RememberScores()
 
 Task<> Race::ShowState()
 {
+    Note("OnClickOpenButton :: Start");
     if (GetState() == State::Finished) co_await Finish();
     else if (GetState() == State::Progressing) PopupUtility::Show<MerrikRaceProgressPopup>({CurrentGroup(), {}});
     else if (CanJoin() || !IsUnlocked()) co_await Offer();
@@ -122,6 +124,7 @@ Task<> Race::ShowState()
 
 Task<> Race::Offer(bool isAgain)
 {
+    Note("ShowEnterPopup");
     HasScored = false;
     if (!co_await PopupUtility::ShowAsync<MerrikRaceEnterPopup>(isAgain)) co_return;
     co_await Welcome();
@@ -157,6 +160,7 @@ void Race::OnConfirmed() { RaceLog::Finished(*this); }
 /// Who has won may go on at once, and has no lives on top; who has not is invited as he was the first time.
 Task<> Race::Finish()
 {
+    Note("ProcessFinishRace :: Start");
     const std::optional<ContestResult> result = co_await Settle();
     if (!result) co_return;
     SeenScores.clear();

@@ -270,7 +270,7 @@ TEST_F(SeasonPass, GiftsThatLieFurtherUpCanBeTakenTogether)
 
 TEST_F(SeasonPass, TheShopShowsItFirstAndThenSellsIt)
 {
-    Begin(DateTime(2024, 11, 4, 12), 7);
+    Begin(DateTime(2024, 12, 9, 12), 7); // in the winter's look
     Play([]
     {
         WaitForTheStore();
@@ -285,6 +285,8 @@ TEST_F(SeasonPass, TheShopShowsItFirstAndThenSellsIt)
         WaitFor("SeasonPassMainPopup");
         EXPECT_TRUE(PassEvent::Instance().HasPass());
         WaitUntil([] { return CanTap("SeasonPassMainPopup/Close"); });
+        Wait(5); // it snows
+        Shoot("events/pass_winter");
         Tap("SeasonPassMainPopup/Close");
         WaitUntilGone("SeasonPassBundle");
     });
