@@ -145,6 +145,7 @@ public:
     {
         filledBy = Ref(&goal);
         wanted = Ref(goal.MissionEntity());
+        friendOf->SetAnimation(CharacterAnimationHandler::AnimationType::Idle); // he may still mourn the last attempt
         count = 0;
         most = std::max(goal.GetRemainCount(game), 1);
         cap->SetScale(0);
