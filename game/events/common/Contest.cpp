@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/store/Store.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/events/common/SeasonRecord.h"
 #include "game/levels/PlayerInfo.h"
@@ -36,6 +37,8 @@ void Contest::Enter(Ref<Contest> contest)
 }
 
 std::string Contest::Name() const { return Q7NPlatform::Vudazadaz::VudazadazHelper::ExFunctions()->MyName(); }
+
+void Contest::Note(std::string_view what) const { LogHelper::SendVerboseLog(fmt::format("{}.{}", Speaker(), what)); }
 
 std::string Contest::RankToString(int rank)
 {
@@ -124,9 +127,10 @@ Task<bool> Contest::Look()
 Task<bool> Contest::Join()
 {
     const JoinResultType result = co_await Tell(MerrikHelper::Join(*this));
+    Note(fmt::format("JoinAsync joinResult({})", NameOf(result)));
     if (result != JoinResultType::Success && result != JoinResultType::AlreadyJoined)
     {
-        Q7NLogger::LogWarning("Contest.Join: {} gave {}", key, NameOf(result));
+        Q7NLogger::LogWarning("{}.JoinAsync::Join failed. JoinResultType : {}", Speaker(), NameOf(result));
         co_return false;
     }
     if (result == JoinResultType::Success) Guard([&] { OnJoined(); });
@@ -137,6 +141,7 @@ Task<bool> Contest::Join()
 Task<> Contest::CountLevel()
 {
     const Ref<Group> heard = co_await Tell(MerrikHelper::Submit(*this));
+    Note(fmt::format("SubmitAsync leaderboardData?{}", bool(heard)));
     if (!heard) co_return;
     group = heard;
     HasScored = true;
@@ -171,6 +176,7 @@ Task<> Contest::Open()
 
 Task<bool> Contest::JoinFromScreen()
 {
+    if (!MayJoin()) co_return false;
     const bool hasJoined = co_await Holding(InTime(Join(), 2 * patience));
     if (!hasJoined) PopupUtility::Show<NoConnectionPopup>();
     co_return hasJoined;
@@ -213,6 +219,7 @@ Task<std::optional<RewardInfos>> Contest::Book()
     }
 
     const std::optional<ReceiveRewardResult> claimed = co_await MerrikHelper::ReceiveReward(*this);
+    Note(fmt::format("ReceiveRewardAsync result({})", claimed ? NameOf(claimed->result) : "null"));
     if (!claimed) co_return std::nullopt;
     using enum ReceiveRewardResultType;
     const bool isOwed = claimed->result == Success || (claimed->result == FailAlreadyClaimed && wasBegun);
@@ -258,7 +265,11 @@ Task<bool> Contest::Confirm()
     settlement.isSeen = true;
     PlayerPrefsUtil::SetObject(SettlementKey(), settlement);
     if (!co_await Store::Main().WhenSaved()) co_return false;
-    if (!co_await Tell(MerrikHelper::Confirm(*this))) co_return false;
+    if (!co_await Tell(MerrikHelper::Confirm(*this)))
+    {
+        Q7NLogger::LogWarning("{} :: ConfirmAsync : fail", Speaker());
+        co_return false;
+    }
     Guard([&] { OnConfirmed(); });
     Store::Main().DeleteKey(SettlementKey());
     MerrikHelper::RemoveCache(*this);

@@ -85,6 +85,10 @@ protected:
     Contest(std::string key, int unlockLevel) : UnlockLevel(unlockLevel), key(std::move(key)) {}
 
     virtual std::string Where() const = 0; // in the economy log
+    virtual std::string Speaker() const = 0; // of its lines in the developers' log
+    /// What it does and what the service says is there for whoever looks for a lost prize: "HeroRushHelper.JoinAsync joinResult(Success)".
+    void Note(std::string_view what) const;
+    virtual bool MayJoin() const { return true; } // else the player is told why not
     virtual int LeastScoreForPrize() const { return 1; }
     virtual void OnToldSeason(const Season& told) {}
     virtual void OnJoined() {} // just now; the group is not known yet
@@ -129,6 +133,8 @@ private:
     std::string refusal; // of the last claim
     int tellings = 0;
 };
+
+DESCRIBE_ENUM(Contest::State, NotJoined, Progressing, Finished)
 
 /// How a group stands, or how it ended for the player.
 struct ContestResult

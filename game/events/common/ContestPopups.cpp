@@ -1,6 +1,7 @@
 #include "game/events/common/ContestPopups.h"
 
 #include "engine/core/Clock.h"
+#include "game/analytics/LogHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/Prelude.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -14,9 +15,13 @@ void ContestPrizePopup::OnWillEnter()
 {
     Prepare({Param().prize, {}, GainPopupFlag::CoinWithRibbon, RewardDrawer::DrawFlag::GlowAndFlare, GainWhere::Common});
     for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(1);
+    const int rank = std::max(Param().Rank(), 1);
+    const bool hasOwnChest = rank <= int(chests.size());
+    if (!hasOwnChest) LogHelper::SendAssertLog(GetName() + ".GetChestSprite", fmt::format("Cannot find {} sprites!", rank));
     for (size_t i = 0; i < chests.size(); ++i) chests[i]->GetNode().SetActive(i == Place());
+    medal->GetNode().SetActive(hasOwnChest);
     medal->SetSprite(std::array{"MedalGold", "MedalSilver", "MedalBronze"}.at(Place()));
-    description->SetText(Localized(says, Contest::RankToString(Param().Rank())));
+    description->SetText(Localized(says, Contest::RankToString(rank)));
     rewardRoot->SetActive(false);
     claimButton->SetActive(false);
     if (!sound.empty()) SimpleSound::Play(sound);

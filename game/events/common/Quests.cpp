@@ -56,10 +56,17 @@ void QuestController::TryUpdateProgress(const QuestParameter& parameter)
     OnQuestProgressAdvanced();
 }
 
-void QuestController::Claim(size_t order)
+bool QuestController::Claim(int order)
 {
-    Assigned().at(order)->IsClaimed = true;
+    const std::vector<Ref<Quest>> assigned = Assigned();
+    if (order < 0 || size_t(order) >= assigned.size())
+    {
+        constexpr const char* error = "questOrderIndex 인덱스 에러 !! {} But CurrentAssignedQuests.Count = {}";
+        return Assertion::Check(false, fmt::format(error, order, assigned.size()));
+    }
+    assigned[size_t(order)]->IsClaimed = true;
     OnQuestProgressAdvanced();
+    return true;
 }
 
 void QuestController::Reset()

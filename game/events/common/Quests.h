@@ -52,7 +52,7 @@ public:
     /// At the start, at each entry into the lobby, and when something was claimed or exchanged.
     virtual void TryResetAndLoadNewSeason();
     virtual void TryUpdateProgress(const QuestParameter& parameter);
-    void Claim(size_t order); // only marks it; the event pays in the same frame
+    bool Claim(int order); // only marks it; the event pays in the same frame. False when there is no such quest
 
     StrictSeasonRecord Season;
 

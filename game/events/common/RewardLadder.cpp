@@ -1,9 +1,11 @@
 #include "game/events/common/RewardLadder.h"
 
 #include "engine/resources/Resources.h"
+#include "foundation/utility/TimeTracker.h"
 
 RewardLadder RewardLadder::Read(std::string_view resource)
 {
+    const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get(std::string(resource));
     RewardLadder read;
     Engine::FromJson(read, Engine::ParseJson(Engine::Resources::ReadText(resource)));
     return read;

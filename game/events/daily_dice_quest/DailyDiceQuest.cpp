@@ -164,8 +164,8 @@ void DailyDiceQuestController::TryUpdateProgress(const QuestParameter& happened)
 
 void DailyDiceQuestController::OnClaimQuest(int order)
 {
+    if (!Claim(order)) return;
     Q7NLogger::Log("DailyDiceQuestController_OnClaimQuest_{0}_{1}", order, QuestOfToday(order).QuestDescriptionLocalizationKey());
-    Claim(size_t(order));
     Dices.OnGetDice(RewardDiceCountList.at(size_t(order)));
 }
 

@@ -106,10 +106,14 @@ const ListEntry hasIcon(SideBarController::Icons, 35, [] { return "DailyEventIco
 const ListEntry hasTile(TabEvent::Widgets, 25, [] { return "DailyEventWidget"; });
 const ListEntry countsToTheNextShow(CountdownText::Ends, "NextShow", [](const std::string&) { return Event().RemainTime(); });
 
+/// Until he has been there once, it is always news.
+bool IsNew() { return Event().CanOpen() && !BasePopupHandler::HaveEverSeen(DailyEventMainPopup::DescribedName); }
+
 const ListEntry beginsTheDay(LevelPage::BeforeSetup, 30, []
 {
     Event().LetTodayGo();
     Event().BeginDay();
+    if (IsNew()) BadgeMediator::UpdateBadge(true, BadgeMediator::BadgeType::DailyEvent);
 });
 
 /// Back from a level that was not won, the player can try again.
@@ -122,10 +126,9 @@ const EntryStep goesOn("DailyEventCallBack", {.FromLevel = 290}, []() -> Task<>
 
 const EntryStep introducesIt("DailyEventStart", {.FromLevel = 295}, []() -> Task<>
 {
-    const bool isNew = Event().CanOpen() && (Event().IsUpdateUser() || !BasePopupHandler::HaveEverSeen(DailyEventMainPopup::DescribedName));
+    const bool isDue = Event().CanOpen() && (Event().IsUpdateUser() || IsNew());
     const Ptr<DailyEventIcon> icon = SideBarController::GetIcon<DailyEventIcon>();
-    if (!isNew || !icon || !icon->GetNode().IsActive() || !Invitations::TakeTurn()) co_return;
-    BadgeMediator::UpdateBadge(true, BadgeMediator::BadgeType::DailyEvent);
+    if (!isDue || !icon || !icon->GetNode().IsActive() || !Invitations::TakeTurn()) co_return;
     co_await PopupUtility::ShowAsync<DailyEventMainPopup>();
     SideBarController::RedrawAll();
 });

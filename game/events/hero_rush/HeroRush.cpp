@@ -95,6 +95,7 @@ Task<> HeroRush::ShowState()
 
 Task<> HeroRush::Offer()
 {
+    Note("OpenJoinPopup");
     if (!co_await PopupUtility::ShowAsync<HeroRushJoinPopup>()) co_return;
     if (KnowsTheRules() || !co_await HeroRushIcon::ShowTheWay()) co_await PopupUtility::ShowAsync<HeroRushMainPopup>({CurrentGroup(), {}});
 }

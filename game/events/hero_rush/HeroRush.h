@@ -30,6 +30,7 @@ public:
 
 private:
     std::string Where() const override { return "herorush"; }
+    std::string Speaker() const override { return "HeroRushHelper"; }
     void OnConfirmed() override;
     Engine::Task<> ShowState() override;
     Engine::Task<> ShowEnd(ContestResult result) override;

@@ -3,12 +3,14 @@
 #include "engine/core/Clock.h"
 #include "engine/text/AsWritten.h"
 #include "game/app/ConstantText.h"
+#include "game/data/Define.h"
 #include "game/data/SimpleSound.h"
 #include "game/events/common/RulesLesson.h"
 #include "game/lobby/rankings/RankingRow.h"
 #include "game/lobby/teams/TeamInfoPopup.h"
 #include "game/Prelude.h"
 #include "game/ui/tutorial/Step.h"
+#include "ui_framework/input_locks/ScreenLock.h"
 
 namespace Custom
 {
@@ -16,7 +18,7 @@ namespace Custom
 REGISTER(HeroRushJoinPopup)
 REGISTER(HeroRushRewardChestView)
 REGISTER(HeroRushStandings)
-REGISTER(HeroRushMainPopup)
+REGISTER(HeroRushMainPopup, {"Cheat", "AddBadge", "Clear a level"})
 REGISTER(HeroRushResultPopup)
 REGISTER(HeroRushGainItemPopup)
 REGISTER(HeroRushTutorialPopup)
@@ -132,6 +134,13 @@ void HeroRushMainPopup::OnClickInfo()
 {
     UITutorial::SetTrigger(GetName());
     PopupUtility::Show<HeroRushTutorialPopup>();
+}
+
+Task<> HeroRushMainPopup::AddBadge()
+{
+    if (!Define::IsTesting()) co_return;
+    const Q7NModule::Core::ScreenMultiLock lock;
+    co_await HeroRush::Instance()->CountLevel();
 }
 
 // ---- when it is over

@@ -67,7 +67,7 @@ private:
 /// While it runs. It follows the group.
 class HeroRushMainPopup final : public Popup<ContestResult>
 {
-    DESCRIBE(HeroRushMainPopup, BasePopupHandler, standings, infoButton, OnClickInfo)
+    DESCRIBE(HeroRushMainPopup, BasePopupHandler, standings, infoButton, OnClickInfo, AddBadge)
 
 public:
     void OnWillEnter() override;
@@ -75,6 +75,7 @@ public:
     bool HandleClickOutside() const override { return true; }
     std::vector<Sample> Samples() const override;
     void OnClickInfo();
+    Engine::Task<> AddBadge(); // a level more, for testers
 
 private:
     Engine::Weak<HeroRushStandings> standings;

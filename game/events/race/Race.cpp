@@ -1,6 +1,7 @@
 #include "game/events/race/Race.h"
 
 #include "engine/core/Program.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/data/Define.h"
 #include "game/data/QualitySettingHandler.h"
@@ -27,7 +28,10 @@ static const AtStart entersTheRace(StartStage::BeforeFirstScene, []
         if (race.SeenScores.empty() && race.GetState() == Contest::State::Progressing) race.RememberScores(); // the first since the start
     });
 });
-static const ListEntry raisesTheBalloon(LevelRecords::Cleared, 90, [](const GameEndResult&) { Race::Instance()->CountLevel().Start(); });
+static const ListEntry raisesTheBalloon(LevelRecords::Cleared, 90, [](const GameEndResult&)
+{
+    if (Race::Instance()->IsUnlocked()) Race::Instance()->CountLevel().Start();
+});
 static const EntryStep showsTheRace("BalloonRace", {.First = 110, .FromLevel = 120}, [] { return Race::Instance()->ShowOnEntry(); });
 
 const Ref<Race>& Race::Instance()
@@ -42,6 +46,14 @@ bool Race::CanJoin() const
 {
     return !Optimization::QualitySettingHandler::IsLowSpecAndroidDevice() &&
            PlayerInfo::HighestClearedLevelIndex() <= LevelEpisodeData::MaxLevel() - goal;
+}
+
+/// He may have gone back to fewer levels since the invitation opened.
+bool Race::MayJoin() const
+{
+    if (!CanJoin()) LogHelper::SendAssertLog("MerrikRaceHelper.JoinAsync", "CanJoin is false");
+    else if (!IsUnlocked()) MessageBoxAnim::ShowText(Localized("Clear level {0} to join Race!", UnlockLevel), 1000, 1);
+    return CanJoin() && IsUnlocked();
 }
 
 bool Race::IsInSight() const { return Director::IsNetworkOK() && (CurrentGroup() || (IsUnlocked() && CanJoin() && IsJoinable())); }
@@ -86,6 +98,7 @@ Task<> Race::ShowOnEntry()
     if (!IsUnlocked() || !CanJoin() || !co_await InTime(Refresh(), patience)) co_return;
     entry.ThrowIfCancelled();
     const State state = GetState();
+    Note(fmt::format("ShowPopupOnEnterLevelPageIfCan :: Start ({})", NameOf(state)));
     if (state != State::NotJoined) LastOfferedSeason = CurrentSeason()->seasonNumber; // he has found it by himself
     if (state == State::Finished) co_return co_await Finish();
     if (state == State::Progressing) co_return co_await Welcome();
@@ -103,6 +116,7 @@ void Race::RememberScores()
 
 Task<> Race::ShowState()
 {
+    Note("OnClickOpenButton :: Start");
     if (GetState() == State::Finished) co_await Finish();
     else if (GetState() == State::Progressing) PopupUtility::Show<MerrikRaceProgressPopup>({CurrentGroup(), {}});
     else if (CanJoin() || !IsUnlocked()) co_await Offer();
@@ -110,6 +124,7 @@ Task<> Race::ShowState()
 
 Task<> Race::Offer(bool isAgain)
 {
+    Note("ShowEnterPopup");
     HasScored = false;
     if (!co_await PopupUtility::ShowAsync<MerrikRaceEnterPopup>(isAgain)) co_return;
     co_await Welcome();
@@ -145,6 +160,7 @@ void Race::OnConfirmed() { RaceLog::Finished(*this); }
 /// Who has won may go on at once, and has no lives on top; who has not is invited as he was the first time.
 Task<> Race::Finish()
 {
+    Note("ProcessFinishRace :: Start");
     const std::optional<ContestResult> result = co_await Settle();
     if (!result) co_return;
     SeenScores.clear();

@@ -34,6 +34,8 @@ public:
 
 private:
     std::string Where() const override { return "BalloonRaceRewardPopup"; }
+    std::string Speaker() const override { return "MerrikRaceHelper"; }
+    bool MayJoin() const override;
     int LeastScoreForPrize() const override;
     void OnToldSeason(const Season& told) override;
     void OnJoined() override;

@@ -1,4 +1,5 @@
 #include "engine/input/Input.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/ConstantText.h"
 #include "game/data/QualitySettingHandler.h"
 #include "game/data/SimpleSound.h"
@@ -24,6 +25,7 @@ class MerrikRaceIcon final : public ContestIcon
 
 public:
     bool CanShowLockIcon() const override { return race.IsJoinable() && !race.IsUnlocked(); }
+    Task<> RedrawAsync() override;
     void OnClick() override;
 
     void Initialize() override
@@ -58,6 +60,15 @@ REGISTER(MerrikRaceIcon)
 
 static const ListEntry showsTheClimb(IconGainAnimations::Icons, 40, [](Ref<IconGainAnimations> run)
 { return ContestIcon::ShowGain(run, SideBarController::GetIcon<MerrikRaceIcon>()); });
+
+/// Without his own balloon there is nothing to tell of a race.
+Task<> MerrikRaceIcon::RedrawAsync()
+{
+    co_await ContestIcon::RedrawAsync();
+    if (!IsAlive() || race.GetState() == Contest::State::NotJoined || race.MyRow()) co_return;
+    LogHelper::SendAssertLog("MerrikRaceIcon.SetData", fmt::format("myItemData is null!! | State: {}", NameOf(race.GetState())));
+    GetNode().SetActive(false);
+}
 
 void MerrikRaceIcon::OnClick()
 {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/text/AsWritten.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/ConstantText.h"
 #include "game/data/Define.h"
 #include "game/data/SimpleSound.h"
@@ -92,7 +93,12 @@ void BalloonRaceEndPopup::OnWillEnter()
 {
     const Race& race = *Race::Instance();
     const bool canGoOn = !Param().prize.empty() && race.IsJoinable() && race.CanJoin();
-    const int rank = Param().Rank();
+    int rank = Param().Rank();
+    if (canGoOn && rank < 1)
+    {
+        LogHelper::SendAssertLog("BalloonRaceEndPopup.ShowRestart", "myRank is Invalid!");
+        rank = int(Param().standings->itemDatas.size());
+    }
     ShowMedal(*medal, Param().prize.empty() ? 0 : rank);
     description->SetText(canGoOn ? Localized("BalloonRaceCanClaim", Contest::RankToString(rank))
                                  : Const::Text::GetLocalizedString(BalloonRaceIsClosed));
@@ -223,6 +229,11 @@ void MerrikRaceProgressPopup::OnDidEnter()
 /// The balloons sink out of sight as the island comes near with its chest.
 Task<> MerrikRaceProgressPopup::ShowEndingWithReward()
 {
+    if (!Param().Mine())
+    {
+        LogHelper::SendAssertLog("MerrikRaceProgressPopup.ShowEndingWithRewardAsync", "myItemData is null!!");
+        co_return Close();
+    }
     const Q7NModule::Core::ScreenMultiLock lock;
     box->Play(box.Declared().at(size_t(std::clamp(Param().Rank(), 1, 3) - 1)));
     Tween& coming = Sequence::Make()

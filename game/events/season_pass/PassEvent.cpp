@@ -178,10 +178,11 @@ PassEvent::Door PassEvent::StateOf(int door, int keys, bool hasPass) const
     return IsGolden(door) && !hasPass ? Door::NeedsPass : Door::Ready;
 }
 
-int PassEvent::Count(Door state) const
+int PassEvent::Count(Door state, int keys) const
 {
+    const bool hasPass = HasPass();
     int count = 0;
-    for (int door = 0; door < DoorCount(); ++door) count += StateOf(door) == state;
+    for (int door = 0; door < DoorCount(); ++door) count += StateOf(door, keys, hasPass) == state;
     return count;
 }
 

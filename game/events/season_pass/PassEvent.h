@@ -55,7 +55,8 @@ public:
     const RewardInfos& GiftsBehind(int door) const;
     Door StateOf(int door) const { return StateOf(door, Keys(), HasPass()); }
     Door StateOf(int door, int keys, bool hasPass) const;
-    int Count(Door state) const;
+    int Count(Door state) const { return Count(state, Keys()); }
+    int Count(Door state, int keys) const;
     /// Of these, what is ready; it is still to be shown.
     RewardInfos Take(const std::vector<int>& doors);
     RewardInfos TakeAll();

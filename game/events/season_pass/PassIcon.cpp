@@ -24,8 +24,12 @@ Task<> PassIcon::RedrawAsync()
     co_await EventIcon::RedrawAsync();
     if (!IsAlive() || isMoving || !CanShow()) co_return;
     const PassEvent& pass = PassEvent::Instance();
-    badge->Show(pass.Count(PassEvent::Door::Ready));
-    co_await Fill(std::min(pass.Record().IconKeys(), pass.Keys()), 0);
+    const int keys = std::min(pass.Record().IconKeys(), pass.Keys());
+    hasOpened = hasOpened && pass.Record().NewKeys() > 0;
+    openSign->SetActive(hasOpened);
+    timer->SetActive(!hasOpened);
+    badge->Show(pass.Count(PassEvent::Door::Ready, keys));
+    if (!hasOpened) co_await Fill(keys, 0);
 }
 
 Task<> PassIcon::Fill(int keys, float duration)
@@ -56,7 +60,6 @@ Task<> PassIcon::MoveNews()
     const RewardLadder& ladder = pass.Ladder();
     const int door = ladder.ShownStepAt(before), goal = ladder.steps.at(size_t(door)).goal;
     if (ladder.StepAt(now) == door) co_return co_await Fill(now, 0.5f);
-    co_await gauge->UpdateBarAsync(goal, goal, 0.5f);
-    token.ThrowIfCancelled();
-    co_await Fill(now, 0);
+    if (!hasOpened) co_await gauge->UpdateBarAsync(goal, goal, 0.5f);
+    hasOpened = true;
 }

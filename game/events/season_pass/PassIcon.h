@@ -7,10 +7,10 @@
 #include "game/ui/gauges/ProgressView.h"
 
 /// The pass at the edge of the lobby: how near the next door is, and how many gifts wait. Coming back from a level, the player sees his new
-/// keys jump in.
+/// keys jump in. One that fills the gauge has opened a door, and the icon says so until he looks.
 class PassIcon final : public EventIcon
 {
-    DESCRIBE(PassIcon, EventIcon, gauge, badge, arrival)
+    DESCRIBE(PassIcon, EventIcon, gauge, badge, arrival, openSign, timer)
 
 public:
     bool CanShow() const override { return PassEvent::Instance().IsInLobby(); }
@@ -27,5 +27,6 @@ private:
     Engine::Weak<ProgressView> gauge;
     Engine::Weak<CountBadge> badge;
     Engine::Weak<IconArrival> arrival; // of the keys
-    bool isMoving = false;
+    Engine::Weak<Engine::Node> openSign, timer; // the one gives way to the other
+    bool isMoving = false, hasOpened = false;
 };

@@ -3,10 +3,9 @@
 #include "engine/text/Text.h"
 #include "game/economy/shop/bundle_views/BannerStrip.h"
 #include "game/economy/shop/store/StoreData.h"
-#include "game/events/season_pass/SeasonPassBuyPopup.h"
+#include "game/events/season_pass/SeasonPassMainPopup.h"
 #include "game/flow/level_popups/fail_info/FailInfo.h"
 #include "game/levels/CurrentGameData.h"
-#include "game/ui/PopupUtility.h"
 
 using namespace Engine;
 
@@ -44,13 +43,13 @@ private:
     Weak<Text> goal;
 };
 
-/// Beside the offer to continue a level. The popup below lets the level go on once this one has closed.
+/// Beside the offer to continue a level. The popup below lets the level go on once the buyer has seen his doors open.
 class PassBanner final : public Component
 {
     DESCRIBE(PassBanner, Component, OnClick)
 
 public:
-    void OnClick() { PopupUtility::Show<SeasonPassBuyPopup>(); }
+    void OnClick() { SeasonPassMainPopup::Sell().Start(); }
 };
 
 REGISTER(PassFailInfo)

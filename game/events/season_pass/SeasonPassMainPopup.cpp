@@ -123,7 +123,7 @@ void SeasonPassMainPopup::DrawHead()
     const int door = ladder.ShownStepAt(shownKeys);
     gauge->UpdateBarAsync(shownKeys - ladder.GoalBefore(door), ladder.steps.at(size_t(door)).goal, 0).Start();
     offer->SetActive(!PassEvent::Instance().HasPass());
-    bought->SetActive(PassEvent::Instance().HasPass());
+    bought->SetActive(showsPass);
 }
 
 void SeasonPassMainPopup::OnWillLeave()
@@ -240,6 +240,7 @@ Task<> SeasonPassMainPopup::UseKeys()
         if (used < goal) break;
         doors.at(size_t(door))->Change(StateOf(door));
         VibrationHelper::VibrateLevel2();
+        SimpleSound::Play("tier_up");
         co_await GoTo(door + 1, 0.5f);
         token.ThrowIfCancelled();
         DrawHead();
@@ -247,13 +248,31 @@ Task<> SeasonPassMainPopup::UseKeys()
     doors.back()->Change(StateOf(pass.DoorCount() - 1));
 }
 
+Task<> SeasonPassMainPopup::ShowNewPass()
+{
+    newPass->SetActive(true);
+    newPass->SetScale(0);
+    SimpleSound::Play("popup_gift");
+    co_await Sequence::Make()
+        .Append(ScaleTo(*newPass, 1, 0.4f).SetEase(EaseKind::OutBack))
+        .Wait(0.7f)
+        .Append(MoveTo(*newPass, bought->Position(), 0.5f).SetEase(EaseKind::InBack))
+        .Insert(1.1f, ScaleTo(*newPass, 0.34f, 0.5f).SetEase(EaseKind::InQuad))
+        .SetTarget(*this)
+        .Ended();
+    newPass->SetActive(false);
+}
+
 Task<> SeasonPassMainPopup::OpenGoldenDoors()
 {
     const Cancellation::Token token = WhileInUse();
     const PassEvent& pass = PassEvent::Instance();
     pass.Record().HasSeenPass = true;
-    showsPass = true;
     const ScreenMultiLock lock;
+    offer->SetActive(false);
+    co_await ShowNewPass();
+    token.ThrowIfCancelled();
+    showsPass = true;
     DrawHead();
     SimpleSound::Play("Yellow_clear_wand");
     for (int door = 0; door < pass.DoorCount() && StateOf(door) != Door::Ahead; ++door)
@@ -263,6 +282,13 @@ Task<> SeasonPassMainPopup::OpenGoldenDoors()
         doors.at(size_t(door))->Change(StateOf(door));
         co_await Frame.Delay(0.2, token);
     }
+}
+
+Task<> SeasonPassMainPopup::Sell()
+{
+    const bool hadPass = PassEvent::Instance().HasPass();
+    co_await PopupUtility::ShowAsync<SeasonPassBuyPopup>();
+    if (!hadPass && PassEvent::Instance().HasPass()) co_await PopupUtility::ShowAsync<SeasonPassMainPopup>();
 }
 
 Task<> SeasonPassMainPopup::Buy()

@@ -38,10 +38,13 @@ private:
 /// eyes, and so does a new pass.
 class SeasonPassMainPopup final : public Popup<>
 {
-    DESCRIBE(SeasonPassMainPopup, BasePopupHandler, scroll, lift, gauge, offer, bought, price, claimAll, unclaimed, unclaimedCount,
+    DESCRIBE(SeasonPassMainPopup, BasePopupHandler, scroll, lift, gauge, offer, bought, newPass, price, claimAll, unclaimed, unclaimedCount,
              roomAbove, roomBelow, OnClickInfo, OnClickBuy, OnClickClaimAll, OnClickUnclaimed)
 
 public:
+    /// From any other screen: sells the pass, and shows its buyer the doors that it opens.
+    static Engine::Task<> Sell();
+
     void OnWillEnter() override;
     void OnDidEnter() override { ShowNews().Start(); }
     void OnWillLeave() override;
@@ -66,12 +69,14 @@ private:
     Engine::Task<> GoTo(int door, float duration);
     Engine::Task<> ShowNews();
     Engine::Task<> UseKeys();
+    Engine::Task<> ShowNewPass();
     Engine::Task<> OpenGoldenDoors();
     Engine::Task<> GiveLesson();
     PassEvent::Door StateOf(int door) const { return PassEvent::Instance().StateOf(door, shownKeys, showsPass); }
 
     Engine::Weak<Engine::ScrollView> scroll;
     Engine::Weak<Engine::Node> lift, offer, bought; // the last two say whether the pass is still to be had
+    Engine::Weak<Engine::Node> newPass; // comes to its place at the top
     Engine::Weak<ProgressView> gauge;
     Engine::Weak<Engine::Text> price, unclaimedCount;
     Engine::Weak<Engine::Node> claimAll, unclaimed; // the button for several gifts, and the badge for those out of view

@@ -1,3 +1,4 @@
+#include "game/analytics/LogHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/economy/shop/store/StorePopup.h"
 #include "game/flow/level_popups/ContinuePopup.h"
@@ -23,9 +24,16 @@ Task<> ContinuePopup::WaitUntilBackFromBuying()
     co_await Frame.Until([this] { return CanEscape(); }, WhileInUse());
 }
 
-/// The pass comes with five moves, whatever is on offer.
+/// The pass comes with five moves, whatever is on offer. Its buyer is thanked, and sees the doors open that he has paid for, before the
+/// level goes on.
 Task<> ContinuePopup::HandleContinueBySeasonPass()
 {
+    static constexpr std::string_view thanks = "SeasonPassBuyPopup", doors = "SeasonPassMainPopup";
+    co_await Frame.Until([] { return !PopupUtility::IsOpening(thanks); }, WhileInUse());
+    co_await Frame.Until([frames = 60]() mutable { return PopupUtility::IsOpening(doors) || frames-- == 0; }, WhileInUse());
+    if (!PopupUtility::IsOpening(doors))
+        LogHelper::SendAssertLog("ContinuePopup.HandleContinueBySeasonPass", "SeasonPassMainPopup not opened in 1 sec");
+    co_await Frame.Until([] { return !PopupUtility::IsOpening(doors); }, WhileInUse());
     co_await WaitUntilBackFromBuying().OrThrow();
     if (!CanTakePayment()) co_return;
     SendIapContinueLog();

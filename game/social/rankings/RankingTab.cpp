@@ -1,5 +1,6 @@
 #include "game/social/rankings/RankingTab.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/lobby/profile/UserProfileHelper.h"
 #include "game/lobby/rankings/RankingRow.h"
@@ -86,8 +87,11 @@ Task<> RankingTab::Load(Cancellation::Token token)
         ranking = nullptr;
         ShowRows();
     }
+    const std::string what = fmt::format("LeaderboardDataHelper.GetLeaderboardData({},{})", NameOf(group), NameOf(subGroup));
+    LogHelper::SendVerboseLog(what);
     const Ref<Ranking> fetched = co_await Fetch();
     if (token.IsCancelled()) co_return;
+    LogHelper::SendVerboseLog(fmt::format("{} end: {} rows", what, fetched ? int(fetched->Datas.size()) : -1));
     ranking = fetched;
     loading->SetActive(false);
     disconnected->SetActive(!ranking || !ranking->HasData());

@@ -64,5 +64,7 @@ private:
     Engine::Ref<Ranking> ranking;
     Engine::Cancellation loads;
 };
+DESCRIBE_ENUM(RankingTab::Group, Players, Teams, Friends)
+DESCRIBE_ENUM(RankingTab::SubGroup, Global, Local, HallOfFame)
 
 }

@@ -212,8 +212,8 @@ TEST_F(SeasonsTest, QuestsOweTheirRewardsUntilTheyAreClaimed)
     garden.TryResetAndLoadNewSeason();
     garden.TryUpdateProgress(Picked(5));
     EXPECT_EQ(garden.ClaimableQuestCount(), 2) << "the old season is not over yet";
-    garden.Claim(0);
-    garden.Claim(1);
+    for (const int order : {0, 1}) EXPECT_TRUE(garden.Claim(order));
+    EXPECT_FALSE(garden.Claim(2)) << "there are two";
     garden.TryResetAndLoadNewSeason();
     EXPECT_THAT(garden.varied, ElementsAre(2, 0));
     EXPECT_EQ(garden.Assigned().size(), 1u);

@@ -75,6 +75,18 @@ TEST_F(Races, TheSecondLobbyOffersTheRaceOnceAndEachWinRaisesTheBalloon)
     });
 }
 
+TEST_F(Races, WhoHasClearedTooFewLevelsIsToldWhereHeCanJoin)
+{
+    PrepareCleared(20);
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_FALSE(Await(Race::Instance()->JoinFromScreen()));
+        EXPECT_THAT(TextOf("MessageBoxAnim"), testing::HasSubstr("25"));
+        EXPECT_FALSE(Race::Instance()->Mine());
+    });
+}
+
 TEST_F(Races, WinsWithoutANetworkArriveWhenItIsBack)
 {
     PrepareCleared(30);

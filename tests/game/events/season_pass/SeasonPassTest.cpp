@@ -161,6 +161,7 @@ TEST_F(SeasonPass, TheFirstKeyFliesIntoTheLobbyAndItsLessonEndsWithAGift)
         Tap("SeasonPassMainPopup/Close");
         WaitForLobby();
         EXPECT_TRUE(IsShown("SeasonPassIcon"));
+        EXPECT_FALSE(IsShown("SeasonPassIcon/Open"));
         Shoot("events/pass_icon");
         Tap("SeasonPassIcon");
         Tap("SeasonPassDoor/Dark"); // of the next one
@@ -173,6 +174,22 @@ TEST_F(SeasonPass, TheFirstKeyFliesIntoTheLobbyAndItsLessonEndsWithAGift)
         Tap("SeasonPassDoor/Locked"); // what is behind a golden door, before he has the pass
         Wait(0.5);
         Shoot("events/pass_golden");
+    });
+}
+
+TEST_F(SeasonPass, TheIconSaysThatADoorHasOpenedUntilHeLooks)
+{
+    Begin(DateTime(2024, 11, 4, 12), 1);
+    Play([]
+    {
+        WaitForLobby();
+        WaitFor("SeasonPassIcon/Open");
+        Shoot("events/pass_open");
+        Tap("SeasonPassIcon");
+        WaitUntil([] { return CanTap("SeasonPassMainPopup/Close"); });
+        Tap("SeasonPassMainPopup/Close");
+        WaitForLobby();
+        EXPECT_FALSE(IsShown("SeasonPassIcon/Open"));
     });
 }
 
@@ -253,7 +270,7 @@ TEST_F(SeasonPass, GiftsThatLieFurtherUpCanBeTakenTogether)
 
 TEST_F(SeasonPass, TheShopShowsItFirstAndThenSellsIt)
 {
-    Begin(DateTime(2024, 11, 4, 12), 7);
+    Begin(DateTime(2024, 12, 9, 12), 7); // in the winter's look
     Play([]
     {
         WaitForTheStore();
@@ -268,12 +285,14 @@ TEST_F(SeasonPass, TheShopShowsItFirstAndThenSellsIt)
         WaitFor("SeasonPassMainPopup");
         EXPECT_TRUE(PassEvent::Instance().HasPass());
         WaitUntil([] { return CanTap("SeasonPassMainPopup/Close"); });
+        Wait(5); // it snows
+        Shoot("events/pass_winter");
         Tap("SeasonPassMainPopup/Close");
         WaitUntilGone("SeasonPassBundle");
     });
 }
 
-TEST_F(SeasonPass, BoughtOutOfMovesItGivesFiveAndOpensTheGoldenDoorsInTheLobby)
+TEST_F(SeasonPass, BoughtOutOfMovesItOpensTheGoldenDoorsAtOnceAndGivesFive)
 {
     Begin(DateTime(2024, 11, 4, 12), 7);
     Play([]
@@ -285,15 +304,17 @@ TEST_F(SeasonPass, BoughtOutOfMovesItGivesFiveAndOpensTheGoldenDoorsInTheLobby)
         Tap("SeasonPassBuyPopup/Buy");
         Tap(PaySheet::Buy);
         Tap("SeasonPassBuyPopup/Ok");
+        WaitFor("SeasonPassMainPopup/NewPass");
+        Wait(0.8);
+        Shoot("events/pass_new");
+        WaitUntil([] { return CanTap("SeasonPassMainPopup/Close"); });
+        EXPECT_EQ(PassEvent::Instance().Count(Door::Ready), 4);
+        Tap("SeasonPassMainPopup/Close");
         WaitForTurn();
         EXPECT_EQ(Custom::CurrentGameData::PlayController()->AllowedMove(), 5);
         WinLevel();
         Tap("ClearPopup/Next");
-        WaitFor("SeasonPassMainPopup");
-        WaitUntil([] { return CanTap("SeasonPassMainPopup/Close"); });
-        EXPECT_EQ(PassEvent::Instance().Count(Door::Ready), 4);
-        Tap("SeasonPassMainPopup/Close");
-        WaitForLobby();
+        WaitForLobby(); // he has seen them
     });
 }
 
