@@ -66,6 +66,8 @@ void DiceQuestList::Initialize()
         items[size_t(i)]->InitView(i);
     }
     scroll->Content().SetSize({width, scroll->Content().Size().y});
+    const Vector2 usual = GetNode().Size();
+    scroll->GetNode().SetSize({std::max(usual.x, std::min(width, window->Size().x)), usual.y});
 }
 
 void DiceQuestList::SetPositionOrderIndexListBySort()

@@ -34,7 +34,7 @@ private:
 /// The day's quests in a row: the furthest first, and those that were claimed last.
 class DiceQuestList : public Component
 {
-    DESCRIBE(DiceQuestList, Component, scroll, padding, space)
+    DESCRIBE(DiceQuestList, Component, scroll, window, padding, space)
 
 public:
     void Initialize();
@@ -49,6 +49,7 @@ private:
     float GetQuestItemPosX(int questOrder) const;
 
     Weak<ScrollView> scroll;
+    Weak<Node> window; // where there is room, the row shows all of them
     float padding = 24, space = 14;
     std::vector<Weak<DiceQuestItem>> items;
     std::vector<int> sortedQuestOrderIndexList;

@@ -10,7 +10,7 @@ class StepPrize;
 /// A door on the way down, and what is behind it. The parts of its template that say how it stands are switched on and off.
 class PassDoorView final : public Engine::Component
 {
-    DESCRIBE(PassDoorView, Component, number, prize, gained, plain, golden, ahead, needsPass, ready, taken, OnClickTake, OnClickPass,
+    DESCRIBE(PassDoorView, Component, number, prize, gained, plain, golden, ahead, needsPass, ready, taken, dens, OnClickTake, OnClickPass,
              OnClickGift)
 
 public:
@@ -29,6 +29,7 @@ private:
     Engine::Weak<StepPrize> prize;
     Engine::Weak<Engine::Node> gained; // where the gifts rise
     Parts plain, golden, ahead, needsPass, ready, taken;
+    std::vector<Engine::Weak<Engine::Image>> dens; // beside it, where a wide window shows more of the hill
 
     int door = 0;
     PassEvent::Door shown = PassEvent::Door::Ahead;
