@@ -40,6 +40,7 @@ void InputField::Focus()
                   high = camera ? Vector2(camera->WorldToScreen(GetNode().ToWorld({area.Right(), area.Top()}))) : Vector2();
     Input::BeginTyping({low.x, low.y, high.x - low.x, high.y - low.y});
     Show();
+    Began();
 }
 
 void InputField::Unfocus()

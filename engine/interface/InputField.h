@@ -24,6 +24,7 @@ public:
     void Unfocus();
     void TakeKeys(); // it does so each frame; one in a dialog that has captured the input needs the captor to call it
 
+    Event<> Began; // it has got the keyboard
     Event<const std::string&> Changed, Submitted, Ended; // Ended: it lost the keyboard, however
     /// May refuse or replace a character.
     std::function<char32_t(const std::string& value, char32_t next)> Validate;

@@ -7,6 +7,7 @@
 namespace Q7NPlatform::Talvor::Q7KXCommon
 {
 
+using Diagnostics::Q7NLogger;
 using Engine::Task, Q7NModule::Network::WebRequestHelper;
 using Expiry = BackendOptions::Expiry;
 using Trace = BackendOptions::Trace;
@@ -21,6 +22,14 @@ void PutHeader(Engine::HttpHeaders& headers, std::string name, std::string value
     const auto found = std::ranges::find_if(headers, [&](const auto& header) { return Engine::IsSameWord(header.first, name); });
     if (found != headers.end()) found->second = std::move(value);
     else headers.emplace_back(std::move(name), std::move(value));
+}
+
+/// Some requests carry the session's key too.
+std::string WithoutKey(std::string request)
+{
+    constexpr std::string_view key = R"("apikey":")";
+    const size_t at = request.find(key), begin = at + key.size();
+    return at == request.npos ? request : request.replace(begin, request.find('"', begin) - begin, "***");
 }
 
 auto PostBody(const std::string& url, const RequestBody& body, float timeout, Engine::HttpHeaders headers)
@@ -51,6 +60,7 @@ RequestBody RequestBody::GzipForm(std::string form)
 Q7KXBackend::Q7KXBackend(BackendOptions given) : options(std::move(given)), logger{options.name, options.trace != Trace::Envelope}
 {
     logger.Log(fmt::format("Q7KXBackend::Initialized/timeoutSec:{}", options.timeoutSec));
+    if (options.trace == Trace::Service) Q7NLogger::Log("{} :: Backend :: timeOutSec : {}", options.name, options.timeoutSec);
 }
 
 void Q7KXBackend::SetHeader(std::string name, std::string value)
@@ -63,13 +73,23 @@ Task<bool> Q7KXBackend::IsAccountReady() { return TalvorHelper::WaitReady(); }
 Task<Result<std::string>> Q7KXBackend::Post(std::string path, RequestBody request, std::optional<std::string> apikey)
 {
     const std::string apiUrl = options.rootUrl + path;
+    const auto logCall = [&](std::string_view what, const std::string& text)
+    {
+        if (options.trace == Trace::Connector) Q7NLogger::Log("{} :: CallRestApi :: apiUrl:{}, {}: {}", options.name, apiUrl, what, text);
+    };
     logger.Log("CallRestApi::Called/url:" + apiUrl);
+    logCall("request", WithoutKey(request.text));
     if (apikey || !TalvorHelper::SessionKey().empty()) SetHeader("apiKey", apikey.value_or(TalvorHelper::SessionKey()));
     try
     {
         auto [error, reply] = co_await PostBody(apiUrl, request, options.timeoutSec, Headers).OrThrow();
         logger.Log("CallRestApi::Respond/url:" + apiUrl);
-        if (options.trace == Trace::Service) Diagnostics::Q7NLogger::Log("{} :: Backend :: apiUrl : {}", options.name, apiUrl);
+        logCall("response", reply.substr(0, longestLoggedReply));
+        if (options.trace == Trace::Service)
+        {
+            Q7NLogger::Log("{} :: Backend :: apiUrl : {}", options.name, apiUrl);
+            Q7NLogger::Log("{} :: Backend :: error text : {}", options.name, error.text);
+        }
         co_return Classify(error.text, std::move(reply));
     }
     catch (const std::exception& failure)
@@ -133,10 +153,26 @@ Result<> Q7KXBackend::Unreadable(std::string why) const
     return {ErrorCode::DeserializeFailed, std::move(why)};
 }
 
+void Q7KXBackend::LogRequest(std::string_view record, std::string_view path, const RequestBody& body) const
+{
+    const std::string_view operation = record.substr(0, std::min(record.rfind("Request"), record.rfind("Param")));
+    if (options.trace == Trace::Service)
+        Q7NLogger::Log("{} :: Backend :: {} / request : {} / url : {}{}", options.name, operation, body.text, options.rootUrl, path);
+}
+
+void Q7KXBackend::LogAnswer(const Q7KXResponse& response, std::string_view record) const
+{
+    if (options.trace == Trace::Connector)
+        Q7NLogger::Log("{} :: CallRestApi :: deserialize success : {}[result:{}, reason:{}]", options.name, record, response.result,
+                       response.reason);
+}
+
 void Q7KXBackend::Report(std::string_view envelopeLine, std::string_view serviceLine, bool alert) const
 {
     if (options.trace == Trace::Envelope) logger.LogError(fmt::format("CallRestApi::{}", envelopeLine), alert);
-    else if (options.trace == Trace::Service) Diagnostics::Q7NLogger::Log("{} :: Backend :: {}", options.name, serviceLine);
+    else if (options.trace == Trace::Connector) Q7NLogger::LogWarning("{} :: CallRestApi :: {}", options.name, serviceLine);
+    else if (options.trace == Trace::Service && alert) Q7NLogger::LogWarning("{} :: Backend :: {}", options.name, serviceLine);
+    else if (options.trace == Trace::Service) Q7NLogger::Log("{} :: Backend :: {}", options.name, serviceLine);
 }
 
 }

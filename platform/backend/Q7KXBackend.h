@@ -33,9 +33,10 @@ struct BackendOptions
     enum class Expiry { WithAnyStatus, WithoutErrorStatus, Never };
     /// Which `result` of a Q7KXResponse is no ServerError.
     enum class Success { Only, AllButFailure, Any };
-    /// The lines that each call logs. None of them holds the key or a request.
+    /// The lines that each call logs. None of them holds the key.
     enum class Trace {
         Service, // "Name :: Backend :: apiUrl : …"
+        Connector, // "Name :: CallRestApi :: apiUrl:…, request: …", and the answer
         Envelope, // "Name::CallRestApi::Called/url:…"
         None
     };
@@ -60,8 +61,8 @@ public:
     static constexpr std::string_view SuccessResult = "success";
 
     explicit Q7KXBackend(BackendOptions options);
-    Q7KXBackend(std::string name, const Q7KXConfig::ServiceConfig& config)
-        : Q7KXBackend({.name = std::move(name), .rootUrl = config.Url(), .timeoutSec = float(config.TimeOutSec())})
+    Q7KXBackend(std::string name, const Q7KXConfig::ServiceConfig& config, BackendOptions::Trace trace = BackendOptions::Trace::Service)
+        : Q7KXBackend({.name = std::move(name), .rootUrl = config.Url(), .timeoutSec = float(config.TimeOutSec()), .trace = trace})
     {}
 
     /// For all later calls. Names count in any letter case.
@@ -83,13 +84,19 @@ public:
         }
     }
 
-    /// For a request that knows its Path and its Response, once the account is ready. Nothing when that failed.
+    /// For a request that knows its Path and its Response, once the account is ready.
+    template <class Request> Engine::Task<Result<typename Request::Response>> Query(Request request)
+    {
+        if (!co_await IsAccountReady()) co_return Result<typename Request::Response>(ErrorCode::NotReadyToRequest, "Talvor not ready");
+        const RequestBody body = request;
+        LogRequest(Request::DescribedName, Request::Path, body);
+        co_return co_await CallRestApi<typename Request::Response>(Request::Path, body);
+    }
+    /// The same for whom a reason would not help: nothing when it failed.
     ///     const auto reply = co_await client->Ask(TeamsListRequest{country});
     template <class Request> Engine::Task<std::optional<typename Request::Response>> Ask(Request request)
     {
-        if (!co_await IsAccountReady()) co_return std::nullopt;
-        const auto reply = co_await CallRestApi<typename Request::Response>(Request::Path, request);
-        if (reply.HasError()) logger.Log(fmt::format("{} fail : {}", Request::DescribedName, reply.ToString()));
+        const auto reply = co_await Query(std::move(request));
         co_return reply.HasError() ? std::nullopt : reply.data;
     }
 
@@ -107,6 +114,8 @@ private:
     Result<std::string> Classify(const std::string& failure, std::string reply) const;
     bool IsSuccess(const Q7KXResponse& response) const;
     Result<> Unreadable(std::string why) const;
+    void LogRequest(std::string_view record, std::string_view path, const RequestBody& body) const;
+    void LogAnswer(const Q7KXResponse& response, std::string_view record) const;
     void Report(std::string_view envelopeLine, std::string_view serviceLine, bool alert = false) const;
 
     BackendOptions options;
@@ -131,7 +140,10 @@ template <class T> Result<T> Q7KXBackend::Read(const Result<std::string>& reply)
 template <class T> Result<T> Q7KXBackend::Judge(T record) const
 {
     if constexpr (std::derived_from<T, Q7KXResponse>)
+    {
+        LogAnswer(record, T::DescribedName);
         if (!IsSuccess(record)) return {ErrorCode::ServerError, record.reason, record};
+    }
     return Result<T>(std::move(record));
 }
 

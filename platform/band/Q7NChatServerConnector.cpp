@@ -42,6 +42,15 @@ struct HeartData
 
 using NamedText = std::pair<std::string_view, std::string_view>;
 
+/// What the server tells, and how the log calls it. Those with an outcome have a line of their own.
+constexpr NamedText heard[] = {{"chat", "OnChatReceived"},
+                               {"chatlog", "OnChatLogEvent"},
+                               {"deleteChat", "OnDeleteChatEvent"},
+                               {"kick", "OnKickEvent"},
+                               {"heartReceive", "OnHeartReceived"},
+                               {"heartMessage", "OnHeartMessageEvent"},
+                               {"raiseHeartCount", "OnRaiseHeartCountEvent"}};
+
 /// What is sent goes out all the same, and the server decides.
 void ReportEmpty(std::string_view operation, std::initializer_list<NamedText> texts)
 {
@@ -61,6 +70,8 @@ std::string TextOfChat(const Json& data, std::string_view name)
     const Json& text = Member(data, name);
     return text.is_string() ? std::string(text.get_string()) : "";
 }
+
+const char* IsSuccess(const Json& data) { return Member(data, "result") == Json(true) ? "True" : "False"; }
 
 ChatMessage ToMessage(const ChatLogData& data)
 {
@@ -158,10 +169,13 @@ struct Q7NChatServerConnector::Line : Object
 
     void OnEvent(std::string event, Json data)
     {
-        Q7NLogger::Log("Q7NChatServerConnector :: {} response", event);
+        for (const auto& [name, handler] : heard)
+            if (event == name) Q7NLogger::Log("Q7NChatServerConnector :: {} response", handler);
         if (event == "requestInfo")
         {
-            Assertion::Check(!TextOfChat(data, "cid").empty(), "Q7NChatServerConnector :: OnRequestInfoEvent : cid is null");
+            const std::string cid = TextOfChat(data, "cid");
+            Q7NLogger::Log("Q7NChatServerConnector :: OnRequestInfoEvent cid : {}", cid);
+            Assertion::Check(!cid.empty(), "Q7NChatServerConnector :: OnRequestInfoEvent : cid is null");
             socket->Emit("responseInfo", JsonObject{{"userId", userId}});
             isRegistered = true;
         }
@@ -173,18 +187,20 @@ struct Q7NChatServerConnector::Line : Object
             hasHistory = true;
         }
         else if (event == "heartReceive")
-            HeartsReceived({{TextOfChat(data, "_id"), TextOfChat(data, "userId"), TextOfChat(data, "userName")}});
+            OnlineHeartReceived({TextOfChat(data, "_id"), TextOfChat(data, "userId"), TextOfChat(data, "userName")});
         else if (event == "heartMessage")
         {
             std::vector<Heart> hearts;
             for (const HeartData& heart : ReadChat<std::vector<HeartData>>(data))
                 hearts.push_back({heart._id, heart.userId, heart.senderName});
-            HeartsReceived(hearts);
+            OfflineHeartReceived(hearts);
         }
-        else if (event == "enterTeamResult" || event == "leaveTeamResult")
+        else if (event == "enterTeamResult")
+            Q7NLogger::Log("Q7NChatServerConnector :: OnEnterTeamResultEvent isSuccess:{}", IsSuccess(data));
+        else if (event == "leaveTeamResult")
         {
-            Q7NLogger::Log("Q7NChatServerConnector :: {} isSuccess:{}", event, Member(data, "result") == Json(true) ? "True" : "False");
-            if (event == "leaveTeamResult") ClearTeamChatCache();
+            Q7NLogger::Log("Q7NChatServerConnector :: OnLeaveTeamResultEvent isSuccess: {}", IsSuccess(data));
+            ClearTeamChatCache();
         }
         else if (!IsBlank(band->MyTeamId)) OnTeamEvent(event, data);
     }
@@ -233,6 +249,7 @@ Q7NChatServerConnector::Line& Q7NChatServerConnector::TheLine()
 
 void Q7NChatServerConnector::Init(Ref<Band> band)
 {
+    if (!band) return Q7NLogger::LogWarning("Q7NChatServerConnector :: Init failed, band is null");
     Q7NLogger::Log("Q7NChatServerConnector :: Init ChatServerURL : {}", band->ChatServerURL());
     TheLine().band = std::move(band);
 }
@@ -250,7 +267,11 @@ Task<bool> Q7NChatServerConnector::ConnectAsync()
 {
     Line& line = TheLine();
     line.Open();
-    if (Connected()) co_return true;
+    if (Connected())
+    {
+        Q7NLogger::Log("Q7NChatServerConnector :: ConnectAsync : passed, already connected");
+        co_return true;
+    }
     if (std::exchange(line.isConnecting, true))
     {
         Q7NLogger::LogWarning("Q7NChatServerConnector :: ConnectAsync : cancelled, already connecting");
@@ -276,7 +297,11 @@ Task<bool> Q7NChatServerConnector::EnterTeamChatAsync(std::string teamId, bool i
         Q7NLogger::LogWarning("Q7NChatServerConnector :: EnterTeamChatAsync Rejected, teamId is null or empty");
         co_return false;
     }
-    if (!isForceEnter && line.enteredTeams.contains(teamId)) co_return true;
+    if (!isForceEnter && line.enteredTeams.contains(teamId))
+    {
+        Q7NLogger::Log("Q7NChatServerConnector :: EnterTeamChatAsync already entered");
+        co_return true;
+    }
     const JsonObject data{{"teamId", teamId}, {"userId", Band::MyUserId()}, {"userName", Band::MyUserName()}};
     if (!co_await line.Send("enterTeamChat", data)) co_return false;
     line.enteredTeams.insert(teamId);
@@ -362,6 +387,7 @@ Task<bool> Q7NChatServerConnector::CheckHeartMessageAsync()
 Task<bool> Q7NChatServerConnector::HeartMessageReceiveOk(std::vector<std::string> ids)
 {
     ReportEmpty("HeartMessageReceiveOk", {{"userId", Band::MyUserId()}});
+    Q7NLogger::Log("Q7NChatServerConnector :: HeartMessageReceiveOk request only : {}", fmt::join(ids, ", "));
     return TheLine().Send("heartMessageReceive", {{"userId", Band::MyUserId()}, {"ids", JsonArray(ids.begin(), ids.end())}});
 }
 

@@ -18,7 +18,9 @@ public:
     static inline Engine::Event<std::vector<ChatMessage>> ChatMessageListUpdated;
     static inline Engine::Event<std::string> ChatMessageDeleted;
     static inline Engine::Event<std::string, std::string> HeartCountRaised; // who had asked, and who has given him a life
-    static inline Engine::Event<std::vector<Heart>> HeartsReceived; // they come again until they are confirmed
+    // Lives come again until they are confirmed.
+    static inline Engine::Event<Heart> OnlineHeartReceived; // just now
+    static inline Engine::Event<std::vector<Heart>> OfflineHeartReceived; // that have waited
     static inline Engine::Event<> KickedRequested; // the player has to leave his team
     static inline Engine::Event<std::string> TeamInvited; // that team has taken him
 

@@ -84,8 +84,11 @@ const TeamReasons& ReasonsOf(std::string_view path)
 
 Q7KXBackend& TeamBackend()
 {
-    [[clang::no_destroy]] static const auto client = Engine::New<Q7KXBackend>(
-        Talvor::Q7KXCommon::BackendOptions{.name = "Band", .rootUrl = Band::TeamServerURL(), .timeoutSec = float(BandConfig.TimeOutSec())});
+    [[clang::no_destroy]] static const auto client =
+        Engine::New<Q7KXBackend>(Talvor::Q7KXCommon::BackendOptions{.name = "Q7NTeamServerConnector",
+                                                                    .rootUrl = Band::TeamServerURL(),
+                                                                    .timeoutSec = float(BandConfig.TimeOutSec()),
+                                                                    .trace = Talvor::Q7KXCommon::BackendOptions::Trace::Connector});
     return *client;
 }
 
@@ -98,84 +101,89 @@ DBErrorCode CodeOf(std::string_view path, ErrorCode error, const std::string& re
     return found == reasons.end() ? DBErrorCode::UnknownError : found->second;
 }
 
-template <class T> Task<DBResult<T>> AskTeamServer(std::string path, RequestBody request)
+template <class T> Task<DBResult<T>> AskTeamServer(const char* operation, std::string path, RequestBody request)
 {
     if (!Band::IsReady()) co_return DBResult<T>(DBErrorCode::TransactionFail);
     const auto [error, reason, reply] = co_await TeamBackend().CallRestApi<T>(path, std::move(request));
     const DBResult<T> result(CodeOf(path, error, reason), error == ErrorCode::None ? *reply : T());
-    Diagnostics::Q7NLogger::Log("Q7NTeamServerConnector :: {} :: result:{}", path, result.ToString());
+    Diagnostics::Q7NLogger::Log("Q7NTeamServerConnector :: {} :: result:{}", operation, result.ToString());
     co_return result;
 }
 
 /// For requests whose answer says no more than that they were carried out.
-Task<DBResult<>> TellTeamServer(std::string path, RequestBody request)
+Task<DBResult<>> TellTeamServer(const char* operation, std::string path, RequestBody request)
 {
-    co_return co_await AskTeamServer<Response>(std::move(path), std::move(request));
+    co_return co_await AskTeamServer<Response>(operation, std::move(path), std::move(request));
 }
 
 }
 
 Task<DBResult<std::vector<Team>>> Q7NTeamServerConnector::GetTeamListAsync(TeamListRequest request, int maxCount)
 {
-    const auto [error, reply] = co_await AskTeamServer<TeamListResponse>("/teams/list", request);
+    const auto [error, reply] = co_await AskTeamServer<TeamListResponse>("GetTeamListAsync", "/teams/list", request);
     co_return DBResult(error, ToTeams(reply, maxCount));
 }
 
 Task<DBResult<Team>> Q7NTeamServerConnector::GetTeamInfoAsync(std::string teamId)
 {
-    const auto [error, reply] = co_await AskTeamServer<TeamReadInfoResponse>("/teams/read", TeamReadInfoRequest{std::move(teamId)});
+    const auto [error, reply] =
+        co_await AskTeamServer<TeamReadInfoResponse>("GetTeamInfoAsync", "/teams/read", TeamReadInfoRequest{std::move(teamId)});
     co_return DBResult(error, error == DBErrorCode::None ? ToTeam(reply) : Team());
 }
 
 Task<DBResult<Team>> Q7NTeamServerConnector::GetTeamByUIdAsync(std::string teamId)
 {
-    const auto [error, reply] = co_await AskTeamServer<TeamResponse>("/teams/getTeamByUId", GetTeamByUIdRequest{std::move(teamId)});
+    const auto [error, reply] =
+        co_await AskTeamServer<TeamResponse>("GetTeamByUIdAsync", "/teams/getTeamByUId", GetTeamByUIdRequest{std::move(teamId)});
     co_return DBResult(error, error == DBErrorCode::None ? ToTeam(reply.team) : Team());
 }
 
 Task<DBResult<std::string>> Q7NTeamServerConnector::CreateTeamAsync(TeamCreateRequest request)
 {
-    const auto [error, reply] = co_await AskTeamServer<TeamCreateResponse>("/teams/create", request);
+    const auto [error, reply] = co_await AskTeamServer<TeamCreateResponse>("CreateTeamAsync", "/teams/create", request);
     co_return DBResult(error, reply.teamId);
 }
 
 Task<DBResult<TeamMember>> Q7NTeamServerConnector::GetMyTeamMemberInfoAsync()
 {
-    const auto [error, reply] =
-        co_await AskTeamServer<TeamMemberReadInfoResponse>("/teams/members/read", RequestBody::OfJson(Engine::JsonObject()));
+    const auto [error, reply] = co_await AskTeamServer<TeamMemberReadInfoResponse>("GetMyTeamMemberInfoAsync", "/teams/members/read",
+                                                                                   RequestBody::OfJson(Engine::JsonObject()));
     co_return DBResult(error, ToMember(reply.member));
 }
 
 Task<DBResult<std::string>> Q7NTeamServerConnector::DeleteTeamMemberAsync(TeamMemberDeleteRequest request)
 {
-    const auto [error, reply] = co_await AskTeamServer<TeamMemberDeleteResponse>("/teams/members/delete", request);
+    const auto [error, reply] = co_await AskTeamServer<TeamMemberDeleteResponse>("DeleteTeamMemberAsync", "/teams/members/delete", request);
     co_return DBResult(error, reply.newLeaderName);
 }
 
-Task<DBResult<>> Q7NTeamServerConnector::UpdateTeamAsync(TeamUpdateRequest request) { return TellTeamServer("/teams/update", request); }
+Task<DBResult<>> Q7NTeamServerConnector::UpdateTeamAsync(TeamUpdateRequest request)
+{
+    return TellTeamServer("UpdateTeamAsync", "/teams/update", request);
+}
 Task<DBResult<>> Q7NTeamServerConnector::ChangeLeaderAsync(TeamChangeLeaderRequest request)
 {
-    return TellTeamServer("/teams/changeLeader", request);
+    return TellTeamServer("ChangeLeaderAsync", "/teams/changeLeader", request);
 }
 Task<DBResult<>> Q7NTeamServerConnector::CreateTeamMemberAsync(TeamMemberCreateRequest request)
 {
-    return TellTeamServer("/teams/members/create", request);
+    return TellTeamServer("CreateTeamMemberAsync", "/teams/members/create", request);
 }
 Task<DBResult<>> Q7NTeamServerConnector::RefuseJoinAsync(RefuseJoinRequest request)
 {
-    return TellTeamServer("/teams/members/refuseJoin", request);
+    return TellTeamServer("RefuseJoinAsync", "/teams/members/refuseJoin", request);
 }
 Task<DBResult<>> Q7NTeamServerConnector::UpdateTeamMemberScoreAsync(TeamMemberScoreUpdateRequest request)
 {
-    return TellTeamServer("/teams/members/updateScore", request);
+    return TellTeamServer("UpdateTeamMemberScoreAsync", "/teams/members/updateScore", request);
 }
 Task<DBResult<>> Q7NTeamServerConnector::UpdateTeamMemberRankAsync(TeamMemberRankUpdateRequest request)
 {
-    return TellTeamServer("/teams/members/updateRank", request);
+    return TellTeamServer("UpdateTeamMemberRankAsync", "/teams/members/updateRank", request);
 }
 Task<DBResult<>> Q7NTeamServerConnector::UpdateTeamMemberMetaDataAsync(TeamMemberMetaDataUpdateRequest request)
 {
-    return TellTeamServer("/teams/members/updateMetaData", request);
+    return TellTeamServer("UpdateTeamMemberMetaDataAsync", "/teams/members/updateMetaData", request);
 }
 
 }

@@ -33,7 +33,8 @@ void TeamDBController::Initialize(Ref<Band> given)
     Chat::Init(band);
     GlobalNetworkChecker::SetCheckerWithEngineDefault(5, 2, 600);
 
-    Chat::HeartsReceived.Add(*this, &TeamDBController::OnHeartsReceived);
+    Chat::OnlineHeartReceived.Add(*this, &TeamDBController::OnOnlineHeartReceived);
+    Chat::OfflineHeartReceived.Add(*this, &TeamDBController::OnOfflineHeartReceived);
     Chat::KickedRequested.Add(*this, &TeamDBController::OnKicked);
     Chat::TeamInvited.Add(*this, &TeamDBController::OnTeamInvited);
     Chat::ChatMessageAdded.Add(*this, &TeamDBController::OnChatMessageAdded);
@@ -58,9 +59,9 @@ void TeamDBController::Clear()
     if (!std::exchange(isInitialized, false)) return;
     GlobalNetworkChecker::OnNetworkStateChanged.Remove(*this);
     const auto leave = [this](auto&... events) { (events.Remove(*this), ...); };
-    leave(Chat::HeartsReceived, Chat::KickedRequested, Chat::TeamInvited, Chat::ChatMessageAdded, Chat::ChatMessageDeleted,
-          Chat::ChatMessageListUpdated, Chat::HeartCountRaised, Chat::ConnectionChanged, TalvorHelper::OnCompleteInit,
-          TalvorHelper::OnCompleteSocialLogin, TalvorHelper::OnCompleteResolveDuplicateLogin);
+    leave(Chat::OnlineHeartReceived, Chat::OfflineHeartReceived, Chat::KickedRequested, Chat::TeamInvited, Chat::ChatMessageAdded,
+          Chat::ChatMessageDeleted, Chat::ChatMessageListUpdated, Chat::HeartCountRaised, Chat::ConnectionChanged,
+          TalvorHelper::OnCompleteInit, TalvorHelper::OnCompleteSocialLogin, TalvorHelper::OnCompleteResolveDuplicateLogin);
     Chat::Disconnect();
     Base::ApplicationEventHelper::RemoveListener(*this);
     isConnected = isMyDataKnown = hasBeenConnected = false;
@@ -231,20 +232,34 @@ void TeamDBController::OnHeartCountRaised(std::string requestUserId, std::string
     if (!found) return;
     const auto request = chats.begin() + (found - chats.data());
     if (std::ranges::count(request->HeartSenderIdList, senderUserId) != 0) return;
+    if (senderUserId == Band::MyUserId()) Q7NLogger::Log("TeamDBController :: OnHeartCountRaised : My heart raise request");
     request->HeartSenderIdList.push_back(std::move(senderUserId));
     if (request->HeartSenderIdList.size() >= HeartsForARequest) chats.erase(request);
     OnMyChatValueChanged.ThrottleInvoke();
 }
 
+void TeamDBController::OnOnlineHeartReceived(Heart heart)
+{
+    if (!Assertion::Check(!heart.SenderName.empty(), "TeamDBController :: OnOnlineHeartReceived : senderName can't be null or empty"))
+        return;
+    Q7NLogger::Log("TeamDBController :: OnOnlineHeartReceived senderName: {}", heart.SenderName);
+    TakeHearts({std::move(heart)});
+}
+
+void TeamDBController::OnOfflineHeartReceived(std::vector<Heart> hearts)
+{
+    Q7NLogger::Log("TeamDBController :: OnHeartReceived Received heart count: {}", hearts.size());
+    TakeHearts(std::move(hearts));
+}
+
 /// The server sends a life until it is told that it was taken. So which were taken is written together with what they became, and
 /// only then it is told.
-void TeamDBController::OnHeartsReceived(std::vector<Heart> hearts)
+void TeamDBController::TakeHearts(std::vector<Heart> hearts)
 {
     static constexpr auto confirm = [](std::vector<std::string> ids) -> Task<>
     {
         if (co_await Engine::Store::Main().WhenSaved()) co_await Chat::HeartMessageReceiveOk(ids);
     };
-    Q7NLogger::Log("TeamDBController :: OnHeartReceived Received heart count: {}", hearts.size());
     auto taken = PlayerPrefsUtil::GetObject<std::vector<std::string>>(takenHeartsKey).value_or(std::vector<std::string>());
     std::vector<std::string> ids;
     for (const Heart& heart : hearts)

@@ -104,7 +104,9 @@ private:
     void OnChatMessageRemoved(std::string chatId);
     void OnChatMessageListUpdated(std::vector<ChatMessage> messages);
     void OnHeartCountRaised(std::string requestUserId, std::string senderUserId);
-    void OnHeartsReceived(std::vector<Heart> hearts);
+    void OnOnlineHeartReceived(Heart heart);
+    void OnOfflineHeartReceived(std::vector<Heart> hearts);
+    void TakeHearts(std::vector<Heart> hearts);
     void OnAccountChanged();
     Engine::Task<> CatchUp();
     void FollowMember(const TeamMember& member);

@@ -10,8 +10,9 @@
 namespace Q7NPlatform::Vudazadaz
 {
 
-using Core::PlayerPrefsUtil, Diagnostics::Assertion, Engine::New, Engine::Ref, Engine::Task;
-using Talvor::LoginResult, Talvor::TalvorHelper, Talvor::Q7KXCommon::BackendOptions, Talvor::Q7KXCommon::Q7KXBackend,
+using Core::PlayerPrefsUtil, Diagnostics::Assertion, Diagnostics::Q7NLogger, Engine::New, Engine::Ref, Engine::Task;
+using Talvor::LoginResult, Talvor::TalvorHelper;
+using Talvor::Q7KXCommon::BackendOptions, Talvor::Q7KXCommon::ErrorCode, Talvor::Q7KXCommon::Q7KXBackend, Talvor::Q7KXCommon::Result,
     Talvor::Q7KXCommon::TimerCache;
 
 namespace
@@ -21,6 +22,11 @@ constexpr Q7KXConfig::ServiceConfig VudazadazConfig{Q7KXConfig::ConfigKey::Vudaz
 
 const Engine::AtStart followsTheLogin(Engine::StartStage::CodeLoaded, []
 {
+    TalvorHelper::OnCompleteInit.Add([](LoginResult, Talvor::LoginBridge::TYPE)
+    {
+        if (VudazadazHelper::CacheOnStart) VudazadazHelper::UpdateAllCaches();
+        else Q7NLogger::Log("billboardhelper :: cache on start is fasle");
+    });
     TalvorHelper::OnCompleteSocialLogin.Add([](LoginResult result, Talvor::LoginBridge::TYPE)
     {
         if (result == LoginResult::Success || result == LoginResult::SuccessWithResolveDuplicateLogin)
@@ -31,6 +37,22 @@ const Engine::AtStart followsTheLogin(Engine::StartStage::CodeLoaded, []
 void ExpectText(const std::string& text, const char* where)
 {
     Assertion::Check(!text.empty(), fmt::format("Vudazadaz :: VudazadazHelper :: {} is NullOrEmpty", where));
+}
+
+template <class T> bool ValidateResponse(const Result<T>& reply, std::string_view operation)
+{
+    if (reply.error == ErrorCode::NotReadyToRequest) return false; // it was not sent
+    if (!reply.HasError()) Q7NLogger::Log("VudazadazHelper :: success {}", operation);
+    else if (reply.error != ErrorCode::ServerError) Q7NLogger::Log("VudazadazHelper :: fail {} : response is null", operation);
+    else Q7NLogger::Log("VudazadazHelper :: fail {} : result is failure / reason : {}", operation, reply.message);
+    return !reply.HasError();
+}
+
+/// Asks what no list shows. The log tells how it went.
+template <class Request> VudazadazHelper::Reply<typename Request::Response> Ask(std::string operation, Request request)
+{
+    const auto reply = co_await VudazadazHelper::Backend()->Query(std::move(request));
+    co_return ValidateResponse(reply, operation) ? reply.data : std::nullopt;
 }
 
 /// The two rankings that come with one reply.
@@ -127,7 +149,8 @@ Task<bool> VudazadazHelper::UploadPlayerData(std::string name, int score1, int s
 {
     ExpectText(name, "UploadPlayerData : name");
     if (!co_await TalvorHelper::WaitReady()) co_return false;
-    if (!co_await Backend()->Ask(PlayersUpdateRequest{TalvorHelper::UserId(), name, score1, score2, Country(), metaData})) co_return false;
+    if (!co_await Ask("UploadPlayerData", PlayersUpdateRequest{TalvorHelper::UserId(), name, score1, score2, Country(), metaData}))
+        co_return false;
     PlayerPrefsUtil::SetBool(FirstUploadKey, false);
     ReserveUpdateAllCaches();
     co_return true;
@@ -143,19 +166,19 @@ auto VudazadazHelper::RegisterSeason(std::string seasonId, std::string country, 
 {
     ExpectText(seasonId, "RegisterSeason : seasonId");
     ExpectText(name, "RegisterSeason : name");
-    return Backend()->Ask(SeasonRegisterRequest{seasonId, country, name, metaData});
+    return Ask("RegisterSeason", SeasonRegisterRequest{seasonId, country, name, metaData});
 }
 
 auto VudazadazHelper::GetSeasonLeaderBoard(std::string seasonId, std::string country) -> Reply<SeasonGetLeaderBoardResponse>
 {
     ExpectText(seasonId, "GetSeasonLeaderBoard : seasonId");
-    return Backend()->Ask(SeasonGetLeaderBoardRequest{seasonId, country});
+    return Ask("GetSeasonLeaderBoard", SeasonGetLeaderBoardRequest{seasonId, country});
 }
 
-auto VudazadazHelper::GetSeasonOngoing() -> Reply<SeasonGetOngoingResponse> { return Backend()->Ask(SeasonGetOngoingRequest()); }
+auto VudazadazHelper::GetSeasonOngoing() -> Reply<SeasonGetOngoingResponse> { return Ask("GetSeasonOngoing", SeasonGetOngoingRequest()); }
 auto VudazadazHelper::GetSeasonTopPlayer(int count) -> Reply<SeasonGetTopPlayerResponse>
 {
-    return Backend()->Ask(SeasonGetTopPlayerRequest{count});
+    return Ask("GetSeasonTopPlayer", SeasonGetTopPlayerRequest{count});
 }
 
 auto VudazadazHelper::UpdateSeason(std::string seasonId, std::string country, std::string name, int score, Engine::Json metaData)
@@ -163,7 +186,7 @@ auto VudazadazHelper::UpdateSeason(std::string seasonId, std::string country, st
 {
     ExpectText(seasonId, "UpdateSeason : seasonId");
     ExpectText(name, "UpdateSeason : name");
-    return Backend()->Ask(SeasonUpdateRequest{seasonId, country, name, score, metaData});
+    return Ask("UpdateSeason", SeasonUpdateRequest{seasonId, country, name, score, metaData});
 }
 
 }

@@ -42,6 +42,7 @@ public:
     static int TeamCapacity(); // 0 until the teams have been fetched
     static bool IsWillUpdatePlayersCache(); // whether asking for them takes a request
     static bool IsWillUpdateTeamsCache();
+    static inline bool CacheOnStart = false; // else they are fetched when somebody first looks
     static void UpdateAllCaches();
     static void ReserveUpdateAllCaches();
 

@@ -97,6 +97,7 @@ Group Transform(const IMerrikUser& user, const std::optional<GroupDocument>& doc
                 int remainingTime, bool isOver)
 {
     if (!members) return nullptr;
+    Q7NLogger::Log("MerrikHelper :: TransformLeaderboardData .. {} .. remainingTime : {}", user.Key(), remainingTime);
     const auto group = New<LeaderboardData>(remainingTime, isOver);
     for (const auto& [name, value] : *members)
         group->itemDatas.push_back(user.CreateMerrikItemData(name.substr(0, name.find('|')), value, int(group->itemDatas.size()) + 1));
@@ -319,6 +320,7 @@ const Ref<Q7KXBackend>& MerrikHelper::Backend()
 
 void MerrikHelper::SetMerrikUser(Ref<IMerrikUser> user)
 {
+    if (!Diagnostics::Assertion::Check(bool(user), "Merrik :: MerrikHelper :: SetMerrikUser : user is null !")) return;
     const std::string key = user->Key();
     if (Diagnostics::Assertion::Check(!Here().users.Contains(key), "MerrikHelper.SetMerrikUser: there are two of " + key))
         Here().users[key] = std::move(user);
@@ -356,7 +358,11 @@ Task<bool> MerrikHelper::WaitReady()
 
 Task<std::optional<RankingDocument>> MerrikHelper::GetTargetRanking(IMerrikUser& user)
 {
-    if (!co_await WaitReady()) co_return std::nullopt;
+    if (!co_await WaitReady())
+    {
+        Q7NLogger::Log("------------ GetTargetRanking :: current state is not Ready");
+        co_return std::nullopt;
+    }
     co_return co_await SelectTargetRanking(user);
 }
 

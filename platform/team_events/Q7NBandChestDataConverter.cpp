@@ -85,6 +85,7 @@ BandChestState Q7NBandChestDataConverter::ConvertGetOngoingResponseToBandChestSt
         state = {chest->_id,       chest->startTime, chest->endTime,       chest->updatedAt,
                  chest->createdAt, chest->isAlive,   chest->downgradeTier, {}};
     }
+    else Q7NLogger::Log("Q7NBandChestDataConverter :: ConvertGetOngoingResponseToBandChestState :: event has no chest data.");
     for (const Unrewarded& reward : response.unrewarded)
         if (reward.eventType == ChestEventType) state.NotTakenReward.push_back({reward.eventId, reward.teamId, reward.createdAt});
     std::ranges::stable_sort(state.NotTakenReward, {}, &RewardNotTaken::CreatedDate);
@@ -94,6 +95,11 @@ BandChestState Q7NBandChestDataConverter::ConvertGetOngoingResponseToBandChestSt
 BandChestProgress Q7NBandChestDataConverter::ConvertClickBadgeResponseToBandChestProgress(const ClickBadgeResponse& response)
 {
     const Team& team = response.team;
+    const auto expect = [](bool condition, std::string_view otherwise)
+    { Assertion::Check(condition, fmt::format("Q7NBandChestDataConverter :: {}", otherwise)); };
+    expect(!team.teamId.empty(), "ConvertClickBadgeResponseToBandChestProgress :: teamId id is null");
+    expect(!team.rewardInfo.empty(), "GetPublicRewardInfos :: rewardInfo count is zero.");
+    expect(!response.members.empty(), "GetEventMembers :: member count is zero.");
     const std::string* badge = team.metaData.Find("badgeIndex");
     if (team.teamId.empty() || !badge || team.rewardInfo.empty()) throw std::runtime_error("the progress has no team, badge or rewards");
     BandChestProgress progress{.TeamId = team.teamId,

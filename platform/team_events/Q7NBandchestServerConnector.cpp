@@ -1,6 +1,7 @@
 #include "platform/team_events/Q7NBandchestServerConnector.h"
 
 #include "foundation/logging/Q7NLogger.h"
+#include "platform/account/TalvorHelper.h"
 #include "platform/backend/Q7KXBackend.h"
 
 namespace Q7NPlatform::BandChest::Server
@@ -10,6 +11,7 @@ using Diagnostics::Assertion, Diagnostics::Q7NLogger;
 using Engine::Task;
 using Talvor::Q7KXCommon::ErrorCode, Talvor::Q7KXCommon::Q7KXBackend, Talvor::Q7KXCommon::RequestBody;
 using Converter = Q7NBandChestDataConverter;
+using Trace = Talvor::Q7KXCommon::BackendOptions::Trace;
 
 namespace
 {
@@ -25,35 +27,42 @@ DBErrorCode GetDBErrorCode(std::string_view reason)
     return reason == "event team not found" ? DBErrorCode::NotFoundEventTeam : DBErrorCode::UnknownError;
 }
 
+/// What is sent goes out all the same, and the service decides.
 void CheckTexts(std::string_view operation, std::initializer_list<std::pair<std::string_view, std::string_view>> texts)
 {
-    for (const auto& [name, text] : texts)
+    const auto check = [operation](std::string_view name, std::string_view text)
+    {
         Assertion::Check(!Engine::IsBlank(text),
                          fmt::format("Q7NBandchestServerConnector :: {} :: {} is null or empty or whitespace.", operation, name));
+    };
+    check("talvorSessionKey", Talvor::TalvorHelper::SessionKey());
+    for (const auto& [name, text] : texts) check(name, text);
 }
 
-template <class T> Task<std::pair<DBResult<>, T>> CallRestApi(std::string path, RequestBody request)
+template <class T> Task<std::pair<DBResult<>, T>> CallRestApi(const char* operation, std::string path, RequestBody request)
 {
-    [[clang::no_destroy]] static const auto client = Engine::New<Q7KXBackend>("BandChest", BandChestConfig);
+    [[clang::no_destroy]] static const auto client =
+        Engine::New<Q7KXBackend>("Q7NBandchestServerConnector", BandChestConfig, Trace::Connector);
     const auto [error, reason, reply] = co_await client->CallRestApi<T>(path, std::move(request));
     const DBResult<> result{error == ErrorCode::None          ? DBErrorCode::None
                             : error == ErrorCode::ServerError ? GetDBErrorCode(reason)
                                                               : DBErrorCode::UnknownError,
                             error == ErrorCode::ServerError};
-    Q7NLogger::Log("Q7NBandchestServerConnector :: {} :: result:{}", path, result.ToString());
+    Q7NLogger::Log("Q7NBandchestServerConnector :: {} :: result:{}", operation, result.ToString());
     co_return std::pair(result, error == ErrorCode::None ? *reply : T());
 }
 
-Task<DBResult<>> Tell(std::string path, RequestBody request)
+Task<DBResult<>> Tell(const char* operation, std::string path, RequestBody request)
 {
-    co_return (co_await CallRestApi<Response>(std::move(path), std::move(request))).first;
+    co_return (co_await CallRestApi<Response>(operation, std::move(path), std::move(request))).first;
 }
 
 }
 
 Task<DBResult<BandChestState>> Q7NBandchestServerConnector::GetOngoingAsync()
 {
-    const auto [result, reply] = co_await CallRestApi<GetOngoingResponse>("/events/getOngoing", GetOngoingRequest());
+    CheckTexts("GetOngoingAsync", {});
+    const auto [result, reply] = co_await CallRestApi<GetOngoingResponse>("GetOngoingAsync", "/events/getOngoing", GetOngoingRequest());
     if (result.HasError()) co_return DBResult<BandChestState>{result, {}};
     co_return DBResult<BandChestState>{result, Converter::ConvertGetOngoingResponseToBandChestState(reply)};
 }
@@ -61,7 +70,7 @@ Task<DBResult<BandChestState>> Q7NBandchestServerConnector::GetOngoingAsync()
 Task<DBResult<BandChestProgress>> Q7NBandchestServerConnector::ClickBadgeAsync(ClickBadgeRequest request)
 {
     CheckTexts("ClickBadgeAsync", {{"eventId", request.eventId}, {"teamId", request.teamId}});
-    const auto [result, reply] = co_await CallRestApi<ClickBadgeResponse>("/events/member/clickBadge", request);
+    const auto [result, reply] = co_await CallRestApi<ClickBadgeResponse>("ClickBadgeAsync", "/events/member/clickBadge", request);
     if (result.HasError()) co_return DBResult<BandChestProgress>{result, {}};
     try
     {
@@ -78,25 +87,25 @@ Task<DBResult<>> Q7NBandchestServerConnector::UpdatePointAsync(UpdatePointReques
 {
     CheckTexts("UpdatePointAsync", {{"eventId", request.eventId}, {"teamId", request.teamId}});
     Assertion::Check(request.point >= 0, "Q7NBandchestServerConnector :: UpdatePointAsync :: point is less tan 0.");
-    return Tell("/events/member/updatePoint", request);
+    return Tell("UpdatePointAsync", "/events/member/updatePoint", request);
 }
 
 Task<DBResult<>> Q7NBandchestServerConnector::GetRewardAsync(GetRewardRequest request)
 {
     CheckTexts("GetRewardAsync", {{"eventId", request.eventId}, {"teamId", request.teamId}, {"reward", request.reward}});
-    return Tell("/events/member/getReward", request);
+    return Tell("GetRewardAsync", "/events/member/getReward", request);
 }
 
 Task<DBResult<>> Q7NBandchestServerConnector::GetContributionReward(GetContributionRewardRequest request)
 {
     CheckTexts("GetContributionReward", {{"eventId", request.eventId}, {"teamId", request.teamId}, {"ranking", request.ranking}});
-    return Tell("/events/member/getContributionReward", request);
+    return Tell("GetContributionReward", "/events/member/getContributionReward", request);
 }
 
 Task<DBResult<>> Q7NBandchestServerConnector::CompleteEventAsync(CompleteEventRequest request)
 {
     CheckTexts("CompleteEventAsync", {{"eventId", request.eventId}, {"teamId", request.teamId}});
-    return Tell("/events/member/completeEvent", request);
+    return Tell("CompleteEventAsync", "/events/member/completeEvent", request);
 }
 
 }

@@ -1,7 +1,6 @@
 #include "game/lobby/teams/InputNamePopup.h"
 
 #include "engine/core/Words.h"
-#include "game/data/SimpleSound.h"
 #include "game/lobby/teams/BadWordFilter.h"
 #include "game/lobby/teams/TeamTexts.h"
 #include "game/Prelude.h"
@@ -45,11 +44,7 @@ void InputNamePopup::OnInputFieldChanged(const std::string& value)
     errorMessage->SetKey(result == ValidateResult::TooShort ? "TEAM_NAME_AT_LEAST_THREE" : "Custom_Team_invalid_name");
 }
 
-void InputNamePopup::OnClickOK()
-{
-    SimpleSound::Play("band_button_click");
-    Store(std::string(Trim(inputField->Value()))).Start();
-}
+void InputNamePopup::OnClickOK() { Store(std::string(Trim(inputField->Value()))).Start(); }
 
 /// A first name is his at once, and the server hears of it later if need be. The one change counts only when the server has it.
 Task<> InputNamePopup::Store(std::string name)

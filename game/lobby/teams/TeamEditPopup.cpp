@@ -13,6 +13,7 @@ void TeamEditPopup::OnWillEnter() { teamEditHolder->Setup(TeamDBController::Inst
 
 Task<> TeamEditPopup::OnClickSave()
 {
+    Q7NLogger::Log("TeamEditPopup.EditTeam");
     if (!teamEditHolder->IsSound()) co_return;
     auto& teams = TeamDBController::Instance();
     const Team edited = teamEditHolder->TeamData();

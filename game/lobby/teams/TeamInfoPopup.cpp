@@ -84,6 +84,7 @@ void TeamInfoPopup::UpdateTeamInfo()
 /// The team may have changed since it was opened.
 Task<> TeamInfoPopup::OnClickJoin()
 {
+    Q7NLogger::Log("TeamInfoPopup.JoinTeam {} {}", team.UId, Param().zone);
     if (Teams().HasTeam())
     {
         MessageBoxAnim::ShowText(TeamTexts::AlreadyJoinedTeam(), 1500, 1);
@@ -139,6 +140,7 @@ void TeamInfoPopup::OnClickTeamMember(const Member& member, const Node& row)
 /// For "Kick" and the others the texts have a title and a question. Only who is sent away, or goes, does so with the red button.
 Task<bool> TeamInfoPopup::IsSure(const char* action, Member member)
 {
+    Q7NLogger::Log("TeamInfoPopup.OnClick{} {}", action, member.UserId);
     const auto text = [&](std::string_view part, auto... names)
     { return Localized(fmt::format("Custom_Team_{}_{}", action, part), names...); };
     const bool isParting = std::string_view(action) == "Kick" || std::string_view(action) == "Leave";

@@ -93,6 +93,8 @@ void BandChestPopup::SetButton(const BandChestProgress& progress)
     btn->SetActive(isReached || progress.HasClaimablePrivateReward());
     alertNode->SetActive(!isReached && !isOver);
     btnLabel->SetText(Localized(Claimable().empty() ? "Continue" : "Open"));
+    Assertion::Check(!isReached || progress.Member(TeamDBController::Instance().MyData().UId),
+                     "My team's eventmembers DB is missing my id.");
 }
 
 void BandChestPopup::OnClickChestLevel() { chestLevelInfoBubble->Show(); }

@@ -29,8 +29,11 @@ static Task<> refreshing = Task<>::Done();
 
 static const AtStart followsTheTeam(StartStage::BeforeFirstScene, []
 {
-    TeamDBController::Instance().OnMyDataValueChanged.Add([](const Q7NPlatform::Band::User&, const Q7NPlatform::Band::Team&)
-    { refreshing = TeamCandyJarHelper::Manager().RefreshInfo(); });
+    TeamDBController::Instance().OnMyDataValueChanged.Add([](const Q7NPlatform::Band::User& user, const Q7NPlatform::Band::Team& team)
+    {
+        Q7NLogger::Log("OnChangeMyTeamData : User : {}, team : {}", user.ToString(), team.ToString());
+        refreshing = TeamCandyJarHelper::Manager().RefreshInfo();
+    });
 });
 static const ListEntry countsTheLevel(LevelRecords::Cleared, 110, [](const GameEndResult& result)
 { TeamCandyJarHelper::AddCandy(result.playPageParam->oneBasedLevelIndex).Start(); });

@@ -270,7 +270,11 @@ Task<> TeamCandyJarRewardedPopup::ReceiveReward()
         co_await GainRewardsWithAnimation();
         HeartStatusBarHandler::RefreshAll();
     }
-    else MessageBoxAnim::Show("Custom_Team_network_is_unstable", 1000, 1);
+    else
+    {
+        Q7NLogger::LogWarning("TeamCandyJarRewardedPopup.ReceiveReward() Error at ReceiveReward");
+        MessageBoxAnim::Show("Custom_Team_network_is_unstable", 1000, 1);
+    }
     Close(isHis);
 }
 

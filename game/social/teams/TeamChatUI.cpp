@@ -2,6 +2,7 @@
 
 #include "engine/core/Words.h"
 #include "engine/scene/Template.h"
+#include "game/data/SimpleSound.h"
 #include "game/lobby/teams/BadWordFilter.h"
 #include "game/lobby/teams/TeamInfoHolder.h"
 #include "game/lobby/teams/TeamRequest.h"
@@ -42,6 +43,7 @@ void TeamChatUI::OnCreated()
     { return Vector2(tableView->GetNode().Size().x, HeightOf(chatMsgs.at(size_t(index)))); };
     tableView->OnGetCellItem = [this](int index) { return MakeRow(chatMsgs.at(size_t(index))); };
     tableView->OnReleaseCellItem = [](Node& row) { Pool::AbandonImmediate(row); };
+    chatInputField->Began.Add(*this, [] { SimpleSound::Play("band_button_click"); });
     disabledTimer->CountDown([]
     { return TimerManager::Instance().GetEndTime(TeamTimerType::TeamRequestHeartCooltime) - ServerTime::Instance().GetServerTime(); });
     disabledTimer->OnFinished.Add(*this, &TeamChatUI::UpdateRequestHeartButton);

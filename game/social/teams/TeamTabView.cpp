@@ -37,6 +37,7 @@ void TeamTabView::Show(const Weak<Node>& state)
 /// What is known already shows at once, and changes with the answers.
 Task<> TeamTabView::Load()
 {
+    Q7NLogger::Log("TeamTabView.Refresh");
     if (!Teams().IsOpen()) co_return Show(lockUI);
     if (std::exchange(isLoading, true)) co_return;
     if (Teams().IsMyDataKnown() && Teams().IsSocketConnected()) RedrawUIActivation();
@@ -74,6 +75,7 @@ void TeamTabView::RedrawUIActivation()
 
 void TeamTabView::OnChangeDBConnection(bool isConnected)
 {
+    Q7NLogger::Log("team db debug TeamSceneHandler::OnChangeDBConnection {}", isConnected);
     if (isConnected) return RedrawUIActivation();
     Show(noConnection);
     const bool isLookedAt = LevelPage::Instance && LevelPage::Instance->CurrentTabType() == CustomTabType::Team;
@@ -90,6 +92,7 @@ void TeamTabView::OnClickTab(int index)
 /// From outside the tab, which may only just begin to connect.
 Task<> TeamTabView::AskForLives()
 {
+    Q7NLogger::Log("TeamTabView.RequestHeart");
     constexpr double longestLoad = 20;
     co_await AtMost(longestLoad, [this] { return !isLoading; }, WhileInUse());
     if (Teams().HasTeam()) co_await chatUI->RequestHeartAsync();

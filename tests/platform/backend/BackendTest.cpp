@@ -114,6 +114,23 @@ TEST_F(BackendClient, KeepsItsKeyButNotAFormsHeaders)
               "application/json key");
 }
 
+struct SignedRequest
+{
+    std::string name, apikey;
+    DESCRIBE_RECORD(SignedRequest, name, apikey)
+};
+
+TEST_F(BackendClient, TheLogHasWhatIsSentButNotTheKey)
+{
+    std::string logged;
+    const auto usual = std::exchange(Log::Sink, [&](LogLevel, std::string_view text) { logged += text; });
+    const auto client = New<Q7KXBackend>(BackendOptions{.name = "Teams", .rootUrl = Url(""), .trace = BackendOptions::Trace::Connector});
+    Await(client->CallRestApi<Q7KXResponse>("/entry", SignedRequest{"Owls", "secret"}, "secret"));
+    Log::Sink = usual;
+    EXPECT_THAT(logged, testing::HasSubstr(R"(request: {"name":"Owls","apikey":"***"})"));
+    EXPECT_THAT(logged, testing::Not(testing::HasSubstr("secret")));
+}
+
 struct RemoteConfiguration : SandboxTest
 {
     Q7KXRemoteConfig& config = Q7KXRemoteConfig::GetInstance();
