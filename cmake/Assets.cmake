@@ -62,7 +62,7 @@ add_custom_command(OUTPUT ${BUILT_ASSETS}/sounds/rendered
 # The levels are packed again only when they, or the code that writes them, have changed.
 set(rules "$<FILTER:$<TARGET_OBJECTS:game_folder>,INCLUDE,game[_/](data|levels|analytics|ui|app|rules)[_/]>")
 add_executable(pack_levels tools/assets/PackLevels.cpp tools/assets/CheckCup.cpp tools/levels/LevelPacker.cpp ${rules})
-target_link_libraries(pack_levels PRIVATE ${BELOW_GAME} common)
+target_link_libraries(pack_levels PRIVATE ${BELOW_GAME} precompiled_game common)
 target_precompile_headers(pack_levels REUSE_FROM precompiled_stage)
 file(GLOB_RECURSE levels CONFIGURE_DEPENDS assets/levels/* assets/AssetBundles.json assets/MarshmallowCup*.json match3/formats/* tools/levels/LevelPacker.*)
 add_custom_command(OUTPUT ${BUILT_ASSETS}/levels

@@ -11,6 +11,11 @@ add_link_options(-fuse-ld=mold -rdynamic -Wl,-z,separate-loadable-segments)
 if(SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize=vptr -fno-sanitize-recover=all -fno-omit-frame-pointer)
   add_link_options(-fsanitize=address,undefined)
+  if(CMAKE_CXX_FLAGS MATCHES -O0)
+    # Asked at every use of a pointer, with words for each place, these two were a third of a program that is started for each test.
+    # A null pointer ends it without words, but with its place; the other presets look for both.
+    add_compile_options(-fno-sanitize=alignment -fsanitize-trap=null)
+  endif()
 endif()
 if(FUZZ)
   add_compile_options(-fsanitize=fuzzer-no-link)

@@ -1,7 +1,7 @@
 # How folders become libraries and programs. Sources are found by folder: adding a file changes no list.
 
 option(UNITY "Compile the files of a folder together; off for tools that read compile_commands.json" ON)
-set(FILES_PER_BATCH 4 CACHE STRING "How many files of a folder are compiled together, about")
+set(FILES_PER_BATCH 2 CACHE STRING "How many files of a folder are compiled together, about")
 
 # What many files include is compiled once. Without optimisation its inline functions are made once too, in an object of their own.
 function(add_precompiled_header name header)

@@ -1,7 +1,7 @@
 #pragma once
 
 // What nearly every test uses, compiled once.
-#include "engine/scene/Precompiled.h"
+#include "game/Precompiled.h"
 
 // Debian's GoogleTest is built without the printers of char8_t that its headers would call.
 #pragma push_macro("__cpp_char8_t")

@@ -7,6 +7,9 @@
 
 #if __has_feature(address_sanitizer)
 #include <sanitizer/lsan_interface.h>
+
+/// Whoever uses a null pointer is told where: cmake/Compiler.cmake.
+extern "C" const char* __asan_default_options() { return "handle_sigill=1"; }
 #endif
 
 int main(int argc, char** argv)

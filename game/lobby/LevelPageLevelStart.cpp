@@ -1,5 +1,6 @@
 #include "game/app/LevelRoad.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/data/Define.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/lobby/episodes/LevelEpisodeView.h"
 #include "game/lobby/LevelPage.h"

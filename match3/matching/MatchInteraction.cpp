@@ -14,7 +14,7 @@ namespace Gildrake
 
 Ref<MatchInteraction> MatchInteraction::CreateDefault(bool byInput, std::initializer_list<Tile*> tiles)
 {
-    static Pool<MatchInteraction>& pool = PoolHelper::GetPool<MatchInteraction>();
+    static PoolOf<MatchInteraction>& pool = PoolHelper::GetPool<MatchInteraction>();
     Ref<MatchInteraction> interaction = pool.Get();
     interaction->byInput = byInput;
     interaction->SetTiles(tiles);

@@ -27,10 +27,10 @@ public:
 };
 
 /// The idle objects of one class. An object is given back once at most for each time it was handed out.
-template <class T> requires std::derived_from<T, IPoolable> && std::derived_from<T, Object> class Pool : public IPool
+template <class T> requires std::derived_from<T, IPoolable> && std::derived_from<T, Object> class PoolOf : public IPool
 {
 public:
-    explicit Pool(int capacity = 0) { Reserve(capacity); }
+    explicit PoolOf(int capacity = 0) { Reserve(capacity); }
 
     Ref<T> Get()
     {
@@ -75,11 +75,11 @@ private:
 class PoolHelper
 {
 public:
-    template <class T> static Pool<T>& GetPool()
+    template <class T> static PoolOf<T>& GetPool()
     {
         std::unique_ptr<IPool>& pool = Pools()[&typeid(T)];
-        if (!pool) pool = std::make_unique<Pool<T>>();
-        return static_cast<Pool<T>&>(*pool);
+        if (!pool) pool = std::make_unique<PoolOf<T>>();
+        return static_cast<PoolOf<T>&>(*pool);
     }
     template <class T> static Ref<T> Get() { return GetPool<T>().Get(); }
     template <class T> static void Reserve(int capacity) { GetPool<T>().Reserve(capacity); }

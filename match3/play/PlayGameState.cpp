@@ -12,6 +12,7 @@
 #include "match3/model/RectChecker.h"
 #include "match3/model/RectExtension.h"
 #include "match3/model/WallChecker.h"
+#include "match3/play/IPlayGameView.h"
 
 using namespace Engine;
 

@@ -13,8 +13,8 @@ REGISTER(GUIAnchor2)
 
 bool GUIAnchor2::IsPortrate()
 {
-    using namespace Q7NModule::VQConsent;
-    return !PopupUtility::IsLandscape(ScreenOrientationProvider().GetOrientation());
+    namespace Consent = Q7NModule::VQConsent;
+    return !Consent::PopupUtility::IsLandscape(Consent::ScreenOrientationProvider().GetOrientation());
 }
 
 void GUIAnchor2::OnCreated()

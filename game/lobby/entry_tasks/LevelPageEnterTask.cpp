@@ -10,6 +10,7 @@
 #include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/episodes/LevelEpisodeView.h"
 #include "game/lobby/LevelPage.h"
+#include "game/lobby/tabs/TabHome.h"
 #include "game/ui/PopupUtility.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 

@@ -22,8 +22,6 @@ using UserProfile::UserProfileHelper;
 
 REGISTER(TeamInfoPopup)
 
-static TeamDBController& Teams() { return TeamDBController::Instance(); }
-
 Task<JoinType> TeamInfoPopup::OpenPopup(std::string teamId, std::string whereOpen)
 {
     const auto [error, found] = co_await TeamRequest::Ask(Teams().GetTeamInfoAsync(std::move(teamId)), {false, "Loading...", true});

@@ -1,7 +1,9 @@
 #pragma once
 
-#include "platform/band/Records.h"
+#include "platform/band/TeamDBController.h"
 #include "ui_framework/input_locks/ScreenLock.h"
+
+inline Q7NPlatform::Band::TeamDBController& Teams() { return Q7NPlatform::Band::TeamDBController::Instance(); }
 
 /// How the team screens ask the service: the screen is held until there is an answer, and the player hears what went wrong.
 ///     const DBResult<> left = co_await TeamRequest::Ask(teams.LeaveTeamAsync());

@@ -23,8 +23,6 @@ using Q7NModule::VQPool::Pool;
 
 REGISTER(TeamChatUI)
 
-static TeamDBController& Teams() { return TeamDBController::Instance(); }
-
 static std::string TemplateFor(const ChatMessage& message)
 {
     switch (message.Type)

@@ -2,19 +2,16 @@
 
 #include "engine/core/Patience.h"
 #include "game/lobby/LevelPage.h"
+#include "game/lobby/teams/TeamRequest.h"
 #include "game/Prelude.h"
 #include "game/social/teams/TeamChatUI.h"
 #include "game/ui/MessageBoxAnim.h"
-#include "platform/band/TeamDBController.h"
 
 using namespace Custom;
-using Q7NPlatform::Band::TeamDBController;
 
 REGISTER(TeamTabView)
 
 static const ListEntry fillsTheTeamTab(ContentTab::Contents, int(CustomTabType::Team), [] { return "TeamTabView"; });
-
-static TeamDBController& Teams() { return TeamDBController::Instance(); }
 
 void TeamTabView::Init()
 {

@@ -3,6 +3,7 @@
 #include "game/rules/blockers/CustomMovableTurnInvincibleBlockerPiece.h"
 #include "game/views/blockers/BlockerView.h"
 #include "match3/play/PlayGameController.h"
+#include "match3/view/PlayGameView.h"
 
 namespace Custom
 {

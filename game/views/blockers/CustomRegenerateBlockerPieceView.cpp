@@ -3,6 +3,7 @@
 #include "game/rules/blockers/CustomRegenerateBlockerPiece.h"
 #include "game/views/blockers/BlockerView.h"
 #include "game/views/pieces/MatchableView.h"
+#include "match3/view/PlayGameView.h"
 
 namespace Custom
 {

@@ -12,6 +12,7 @@
 #include "game/views/effects/BentFlight.h"
 #include "game/views/pieces/BoardCallbacks.h"
 #include "game/views/pieces/GameParametersManager.h"
+#include "game/views/play/CustomMissionAnimator.h"
 #include "game/views/play/CustomPlayGameView.h"
 #include "match3/matching/MergeCondition.h"
 #include "match3/model/EntityRoles.h"

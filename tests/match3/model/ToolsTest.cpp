@@ -39,7 +39,7 @@ public:
 
 TEST(PoolTest, ThingsComeBackWhenTheyAreDropped)
 {
-    Pool<PooledThing>& pool = PoolHelper::GetPool<PooledThing>();
+    PoolOf<PooledThing>& pool = PoolHelper::GetPool<PooledThing>();
     Ref<PooledThing> thing = PoolHelper::Get<PooledThing>();
     PooledThing* const same = thing.Get();
     EXPECT_EQ(thing->calls, "p");

@@ -1,5 +1,6 @@
 #include "game/modes/match3d/editor/Match3DSizeEditorPage.h"
 
+#include "engine/store/Folders.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/modes/match3d/Match3DPlayPage.h"
 #include "platform/core/Profile.h"
