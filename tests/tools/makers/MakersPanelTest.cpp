@@ -237,7 +237,8 @@ TEST_F(MakersPanelTest, APlayRecordHasALineForEachLevelThatIsPlayedToItsEnd)
         Q7NPlatform::Store::Wallet::Use(ItemId::ContinueTicket, 1, "");
         for (int i = 0; i < 2; ++i) BoosterHelper::ConsumeBoosterItem(ItemId::Hammer);
         WinLevel();
-        WaitFor("ClearPopup");
+        Tap("ClearPopup/Close");
+        WaitForLobby();
 
         const Ref<PlayPageParam> trial = PlayPageParam::OfLevel(5);
         trial->fromEdit = true;
