@@ -56,7 +56,7 @@ static std::vector<PanelRow> SolverRows()
         PanelRow::Switch("Only some of them", isRandom).While(isIdle),
         PanelRow::Slider("How many", {1, 300, 1, "{:.0f}"}, randomCount).While(isIdle),
         PanelRow::Switch("On after a win", advances).While(isIdle),
-        PanelRow::FreeSlider("Plays of each level", {1, 100, 1, "x{:.0f}"}, playCount).While(isIdle),
+        PanelRow::FreeSlider("Plays of each level", {1, 100, 1, "{:.0f}"}, playCount).While(isIdle),
         PanelRow::Slider("Moves", {1, 10, 1, "x{:.0f}"}, moveMultiplier).While(isIdle),
         PanelRow::Slider("Speed of the game", {0.1f, 20, 0.1f, "x{:.1f}"}, speed),
         PanelRow::Buttons({{"Solve", Solve}}).While(isIdle),
