@@ -2,6 +2,7 @@
 //
 //     sweets make FOLDER FIRST LAST      writes these of the 100 levels, and tells how they went
 //     sweets measure FIRST LAST          plays them as they are
+//     sweets drop TIMES NUMBER           tells whether all of it comes to rest in the box of this level
 //     sweets film PICTURE NUMBER         shows how the box of this level fills
 //
 // The player sees what lies on top, overlooks some of it, and needs 0.8 s for a tap. He wins eight of ten plays, and half of the hard ones.
@@ -111,8 +112,8 @@ struct Thing
 
 constexpr int framesOfDrop = 180;
 
-/// The level's sweets begin to fall.
-Heap& BeginDrop(const Box& box, Node& world, uint64_t seed)
+/// The level's sweets, above their box.
+Heap& Fill(const Box& box, Node& world, uint64_t seed)
 {
     Engine::Random::SetSeed(seed);
     const Ref<Node> node = Node::Create("Heap", world);
@@ -122,7 +123,6 @@ Heap& BeginDrop(const Box& box, Node& world, uint64_t seed)
     for (const PieceCount& kind : box.objects)
         for (int i = 0; i < kind.count; ++i) heap.Add(kind.kind);
     heap.Stack();
-    heap.Drop().Start();
     return heap;
 }
 
@@ -130,7 +130,8 @@ Heap& BeginDrop(const Box& box, Node& world, uint64_t seed)
 std::vector<Thing> Drop(const Box& box, uint64_t seed)
 {
     const Ref<Node> world = Node::Create("World");
-    const Heap& heap = BeginDrop(box, *world, seed);
+    Heap& heap = Fill(box, *world, seed);
+    heap.Drop().Start();
     std::vector<Thing> things;
     for (int kind = 0; kind < int(box.objects.size()); ++kind)
         for (int i = 0; i < box.objects[size_t(kind)].count; ++i) things.push_back({.kind = kind, .above = std::vector<int>(5)});
@@ -229,7 +230,7 @@ void Print(int index, const Box& box, const std::vector<double>& times)
 /// As many kinds as the tray has room for.
 Box Make(int index, std::vector<double>& times)
 {
-    constexpr double shareWon = 0.8, shareOfHard = 0.5, mostFull = 0.12, shortest = 30;
+    constexpr double shareWon = 0.8, shareOfHard = 0.5, mostFull = 0.12, shortest = 40; // the last 30 s are red
     Box box;
     for (int fewerKinds = 0;; ++fewerKinds)
     {
@@ -238,14 +239,14 @@ Box Make(int index, std::vector<double>& times)
         if (double(std::ranges::count_if(times, [](double time) { return std::isinf(time); })) <= mostFull * double(times.size())) break;
     }
     const double needed = times[size_t(double(times.size()) * (box.difficulty == Difficulty::Normal ? shareWon : shareOfHard))];
-    box.seconds = float(std::max(std::ceil(needed / 5) * 5, index == 0 ? 2 * shortest : shortest)); // the first one is for learning
+    box.seconds = float(std::max(std::ceil(needed / 5) * 5, index == 0 ? 60. : shortest)); // the first one is for learning
     return box;
 }
 
 /// Twelve pictures of the drop, side by side.
 void Film(const std::filesystem::path& target, const Box& box)
 {
-    constexpr int columns = 6, count = 12, framesApart = 7, width = 240, height = 300;
+    constexpr int columns = 6, count = 12, framesApart = 7, width = 360, height = 450;
     Screen::SetSize({720, 900});
     if (!Window::Open({.width = width, .height = height, .isOffscreen = true})) throw std::runtime_error("there is nothing to draw on");
     const Ref<Node> world = Node::Create("World");
@@ -253,7 +254,10 @@ void Film(const std::filesystem::path& target, const Box& box)
     ground->Add<Image>().SetSprite("SweetBox");
     scene->SetSize({720, 900});
     MeshScene& meshes = scene->Add<MeshScene>();
-    meshes.SetFloor(BeginDrop(box, *world, 1).Depth());
+    Heap& heap = Fill(box, *world, 1);
+    world->Get<Camera>()->SetView({720, 900});
+    meshes.SetFloor(heap.Depth());
+    heap.Drop().Start();
     Picture film{width * columns, height * count / columns, std::vector<Color32>(size_t(width * height * count))};
     for (int i = 0; i < count; ++i)
     {
@@ -268,12 +272,40 @@ void Film(const std::filesystem::path& target, const Box& box)
     Window::Close();
 }
 
+/// Whether everything comes to rest, in time and in the box.
+void TellOfDrops(int count, const Box& box)
+{
+    int resting = 0, inside = 0, longest = 0;
+    for (int seed = 1; seed <= count; ++seed)
+    {
+        const Ref<Node> world = Node::Create("World");
+        Heap& heap = Fill(box, *world, uint64_t(seed));
+        const Task<> drop = heap.Drop();
+        int frames = 0;
+        for (; !drop.IsDone() && frames < framesOfDrop; ++frames) Program::Step();
+        longest = std::max(longest, frames);
+        Program::Steps(60);
+        const auto& objects = heap.Objects();
+        resting += std::ranges::all_of(objects, [](const Ref<HeapObject>& object) { return object->Body().IsResting(); });
+        inside += std::ranges::all_of(objects, [&](const Ref<HeapObject>& object)
+        {
+            const Vector3 place = object->GetNode().LocalPosition();
+            return heap.GetNode().LocalRect().Contains(place) && place.z < heap.Depth();
+        });
+        world->DestroyNow();
+    }
+    fmt::print("{} drops of {} sweets: {} at rest, {} inside, the longest in {:.2f} s\n", count, box.ObjectCount(), resting, inside,
+               longest / 60.);
+}
+
 void Run(std::vector<std::string> words)
 {
+    if (words.size() == 3 && words[0] == "drop") return TellOfDrops(std::stoi(words[1]), Box::Load(std::stoi(words[2]) - 1));
     if (words.size() == 3 && words[0] == "film") return Film(words[1], Box::Load(std::stoi(words[2]) - 1));
     const bool makes = words.size() == 4 && words[0] == "make";
     if (!makes && (words.size() != 3 || words[0] != "measure"))
-        throw std::runtime_error("sweets make FOLDER FIRST LAST, sweets measure FIRST LAST, or sweets film PICTURE NUMBER");
+        throw std::runtime_error(
+            "sweets make FOLDER FIRST LAST, sweets measure FIRST LAST, sweets drop TIMES NUMBER, or sweets film PICTURE NUMBER");
     for (int number = std::stoi(words[words.size() - 2]); number <= std::stoi(words.back()); ++number)
     {
         std::vector<double> times;

@@ -297,5 +297,6 @@ Task<bool> SwitchSceneManager::LoadPage(Request request)
     const PageRoute route = RouteOf(request.to);
     const Weak<Scene> scene = &Scenes::Active();
     if (route.Load) co_await route.Load(request.param).OrThrow();
-    co_return scene.Get() == &Scenes::Active() && co_await ChangeTo(route.pageName, request.param);
+    if (scene.Get() != &Scenes::Active() || !co_await ChangeTo(route.pageName, request.param)) co_return false;
+    co_return co_await WaitUntilReady(request.to);
 }

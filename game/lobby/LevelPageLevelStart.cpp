@@ -1,3 +1,4 @@
+#include "foundation/utility/TimeTracker.h"
 #include "game/app/LevelRoad.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/Define.h"
@@ -24,7 +25,11 @@ void LevelPage::OnReadyPopupClosed(const PlayButtonResult& result)
 void LevelPage::GoToLevel(int index, bool solver)
 {
     Q7NLogger::Log("Called LevelPage:GoToLevel({},{})", index, solver);
-    const Ref<PlayPageParam> level = PlayPageParam::OfLevel(index);
+    Ref<PlayPageParam> level;
+    {
+        const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("LevelPage.CreateParam");
+        level = PlayPageParam::OfLevel(index);
+    }
     if (level) level->isSolver = solver;
     LevelRoad::Start(level);
 }

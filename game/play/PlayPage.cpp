@@ -515,6 +515,7 @@ void PlayPage::ReplayGame() { LevelRoad::Start(Param()->Anew()); }
 
 void PlayPage::PlayLevelOf(Ref<PlayPageParam> param)
 {
+    const auto tracker = ANRLoggingTimeTracker::Get("PlayPage.PlayLevelOf");
     LetGoOfLevel();
     SimpleSound::StopBGM();
     EndGameSave();

@@ -48,6 +48,7 @@ public:
         for (BitField& field : fields) field.Value = 0;
     }
     const BitField& GetField(int index) const { return fields.at(size_t(index)); }
+    BitField& Field(int index) { return fields[size_t(index)]; } // for who knows that it is there
     void SetField(int index, const BitField& field) { fields.at(size_t(index)) = field; }
 
     // What the type does not have stays as it is, and is not set. A cell off the board throws.

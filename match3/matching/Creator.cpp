@@ -41,6 +41,7 @@ void Creator::OnCreateAfterLoad(IGameController& controller, Tile& tile)
     parameter.creatorSelections = std::move(selections);
 
     availableCreatorDetails.clear();
+    if (std::ranges::none_of(parameter.creatorSelections, &CreatorSelectionParameter::selected)) return; // as with most
     for (const CreatorDetail& detail : *creatorDetails)
         if (IsSelected(*detail.entity)) availableCreatorDetails.push_back(&detail);
     std::ranges::stable_sort(availableCreatorDetails, {}, &CreatorDetail::priority);

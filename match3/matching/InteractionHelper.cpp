@@ -46,7 +46,7 @@ bool InteractionHelper::CanSwap(IPlayGameController& controller, Tile& a, Tile& 
     const Tile::SwapState first = a.GetSwapState(), second = b.GetSwapState();
     if (first == Tile::SwapState::Impossible || second == Tile::SwapState::Impossible) return false;
     const bool firstHolds = first == Tile::SwapState::Possible, secondHolds = second == Tile::SwapState::Possible;
-    return controller.Initializer().EnableEmptySwap() ? firstHolds || secondHolds : firstHolds && secondHolds;
+    return (firstHolds && secondHolds) || ((firstHolds || secondHolds) && controller.Initializer().EnableEmptySwap());
 }
 
 Task<> InteractionHelper::SwapAsync(IPlayGameController& controller, Tile& a, Tile& b, SwapReason reason)

@@ -110,24 +110,24 @@ bool Match3InteractionStrategy::MayMatch(IPlayGameController& controller, const 
 {
     using enum Direction;
     if (!tile.Piece()) return false;
-    const auto isEqual = [color = NormalPiece::ColorOf(*tile.Piece())](const Tile* other)
-    { return other && other->Piece() && NormalPiece::ColorOf(*other->Piece()) == color; };
-    const auto isEqualAt = [&](Direction direction) { return isEqual(tile.Neighbour(direction)); };
-    const auto run = [&](Direction direction)
+    const auto next = [color = NormalPiece::ColorOf(*tile.Piece())](const Tile& from, Direction direction) -> const Tile*
     {
-        return !isEqualAt(direction) ? 0 : isEqual(tile.Neighbour(direction)->Neighbour(direction)) ? 2 : 1;
+        const Tile* other = from.Neighbour(direction);
+        return other && other->Piece() && NormalPiece::ColorOf(*other->Piece()) == color ? other : nullptr;
     };
 
     // Every shape has three in line, or is a square.
-    const int up = run(UP), down = run(DOWN), left = run(LEFT), right = run(RIGHT);
-    if (up + down >= 2 || left + right >= 2) return true;
-    if ((up && left && isEqualAt(UP_LEFT)) || (up && right && isEqualAt(UP_RIGHT)) || (down && left && isEqualAt(DOWN_LEFT)) ||
-        (down && right && isEqualAt(DOWN_RIGHT)))
-        return true;
+    const Tile *up = next(tile, UP), *down = next(tile, DOWN), *left = next(tile, LEFT), *right = next(tile, RIGHT);
+    if ((up && (down || next(*up, UP))) || (down && next(*down, DOWN))) return true;
+    if ((left && (right || next(*left, LEFT))) || (right && next(*right, RIGHT))) return true;
+    if (const Tile* beside = left ? left : right; beside && ((up && next(*beside, UP)) || (down && next(*beside, DOWN)))) return true;
 
     if (controller.GetBoard().Locks() == 0) return false;
-    return std::ranges::any_of(std::array{UP, DOWN, LEFT, RIGHT, UP_LEFT, UP_RIGHT, DOWN_LEFT, DOWN_RIGHT},
-                               [&](Direction direction) { return isEqualAt(direction) && tile.Neighbour(direction)->IsLocked(); });
+    return std::ranges::any_of(std::array{UP, DOWN, LEFT, RIGHT, UP_LEFT, UP_RIGHT, DOWN_LEFT, DOWN_RIGHT}, [&](Direction direction)
+    {
+        const Tile* other = next(tile, direction);
+        return other && other->IsLocked();
+    });
 }
 
 bool Match3InteractionStrategy::IsUnstable(IPlayGameController& controller, std::optional<BoardArea> boardArea)
@@ -147,27 +147,19 @@ Generator<Ref<IInteraction>> Match3InteractionStrategy::CreateInteractionInfos(I
 
 Generator<Ref<IInteraction>> Match3InteractionStrategy::GenerateSingleTouchInteractions(IPlayGameController& controller, Area boardArea)
 {
-    for (Tile* tile : controller.Tiles())
+    for (Tile* tile : controller.GetBoard().Special())
         if (IsInside(boardArea, *tile) && tile->CanSingleTouchActivation()) co_yield SingleTouchInteraction::Get(controller, *tile);
 }
 
 Generator<Ref<IInteraction>> Match3InteractionStrategy::GenerateMergeInteractions(IPlayGameController& controller, Area boardArea)
 {
-    const auto& rules = controller.Initializer().MergeConditions();
-    const bool plainOnesMerge = std::ranges::any_of(rules, [](const Ref<MergeCondition>& rule)
-    { return rule->CanMerge(EntityIndex::NORMAL_PIECE, EntityIndex::NORMAL_PIECE); });
-    const auto canLead = [&](const Tile& tile)
-    {
-        const Entity* piece = tile.Piece();
-        if (!piece || (piece->Index() == EntityIndex::NORMAL_PIECE && !plainOnesMerge)) return false;
-        return std::ranges::any_of(rules, [&](const Ref<MergeCondition>& rule) { return rule->Takes(piece->Index()); });
-    };
-    for (Tile* tile : WithNeighbours(controller.Tiles(), canLead))
+    const auto canMerge = [&rules = controller.Initializer().MergeConditions()](const Tile& tile) // no rule is for two normal pieces
+    { return std::ranges::any_of(rules, [&](const Ref<MergeCondition>& rule) { return rule->Takes(tile.Piece()->Index()); }); };
+    const CellSet cells = AroundSpecial(controller.GetBoard(), canMerge);
+    for (Tile* tile : TileSet(cells, controller.Tiles()))
         for (Tile* adjacent : {tile->Right(), tile->Up(), tile->Left(), tile->Down()})
-        {
-            if (!adjacent || !(canLead(*tile) || canLead(*adjacent))) continue;
-            if (Ref<IInteraction> merge = GenerateMergeInteractionData(controller, boardArea, *tile, adjacent)) co_yield merge;
-        }
+            if (adjacent && (tile->HasSpecialPiece() || adjacent->HasSpecialPiece()))
+                if (Ref<IInteraction> merge = GenerateMergeInteractionData(controller, boardArea, *tile, adjacent)) co_yield merge;
 }
 
 Ref<IInteraction> Match3InteractionStrategy::GenerateMergeInteractionData(IPlayGameController& controller, const Area& boardArea,

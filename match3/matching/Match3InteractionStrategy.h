@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match3/matching/IInteractionStrategy.h"
+#include "match3/model/Board.h"
 #include "match3/model/Tile.h"
 
 namespace Gildrake
@@ -37,19 +38,18 @@ protected:
 
     static bool IsInside(const Area& boardArea, const Tile& tile) { return !boardArea || boardArea->IsInside(tile); }
 
-    /// These tiles and those beside them, in the order of the board. Most boards are nearly all plain pieces, and what only others do
-    /// need not be looked for between two of them.
-    template <class Test> static std::vector<Tile*> WithNeighbours(const std::vector<Tile*>& tiles, Test&& test)
+    /// Some of the special pieces, and all tiles beside them. Most boards are nearly all normal pieces, and what only others do need not
+    /// be looked for between two of these.
+    template <class Test> static CellSet AroundSpecial(const Board& board, Test&& test)
     {
-        std::vector<Tile*> found;
-        for (Tile* tile : tiles)
-            if (test(*tile))
-            {
-                found.push_back(tile);
-                for (Tile* next : tile->AdjacentTiles()) found.push_back(next);
-            }
-        std::ranges::sort(found, {}, &Tile::Index);
-        found.erase(std::unique(found.begin(), found.end()), found.end());
+        CellSet found;
+        found.Reserve(int(board.Tiles().size()));
+        for (const Tile* tile : board.Special())
+        {
+            if (!test(*tile)) continue;
+            found.Set(tile->Index(), true);
+            for (const Tile* next : tile->AdjacentTiles()) found.Set(next->Index(), true);
+        }
         return found;
     }
 };

@@ -24,7 +24,8 @@ Generator<Ref<IInteraction>> Match3InteractionStrategyToJob::CreateInteractionIn
 
 Generator<Ref<IInteraction>> Match3InteractionStrategyToJob::GenerateSwapInteractions(IPlayGameController& controller, Area boardArea)
 {
-    for (Tile* tile : WithNeighbours(controller.Tiles(), [](const Tile& tile) { return tile.CanSingleTouchActivation(); }))
+    const CellSet cells = AroundSpecial(controller.GetBoard(), [](const Tile& tile) { return tile.CanSingleTouchActivation(); });
+    for (Tile* tile : TileSet(cells, controller.Tiles()))
         for (Tile* adjacent : {tile->Right(), tile->Up()})
             if (Ref<IInteraction> swap = GenerateSwapInteractionData(controller, boardArea, *tile, adjacent)) co_yield swap;
 }
@@ -73,14 +74,11 @@ Generator<Ref<MatchInteraction>> Match3InteractionStrategyToJob::Search(IPlayGam
     // A board is searched in the time that it takes to wake another thread, and this way the moves have a fixed order.
     MatchJob job(byInput, controller.Width(), controller.Height(), boardArea);
     CreateBitBoard(controller, job);
-    MatchJob::Results results;
     Ref<MatchInteraction> next;
-    for (int cell : cells)
+    for (const int cell : cells)
     {
         if (job.HasNoSwap(cell)) continue;
-        results.clear();
-        job.Execute(cell, results);
-        for (const JobMatchInteraction& result : results)
+        for (const JobMatchInteraction& result : job.Execute(cell))
         {
             if (!next) next = MatchInteraction::CreateDefault(byInput, {});
             Fill(*next, controller, result);

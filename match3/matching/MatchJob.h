@@ -16,9 +16,6 @@ struct JobMatchInteraction
     bool IsTemporary = false; // one of them is locked
     bool NeedToSwap = false;
     std::array<uint8_t, 8> Counts{}; // by direction
-
-    JobMatchInteraction(bool needToSwap, ColorIndex color) : Color(color), NeedToSwap(needToSwap) {}
-    void Add(Direction direction) { ++Counts[size_t(direction)]; }
 };
 
 /// Finds the swaps of a whole board at once, on a picture of it: which cells hold each colour, and what is locked. It holds values only,
@@ -26,7 +23,7 @@ struct JobMatchInteraction
 class MatchJob
 {
 public:
-    using Results = std::vector<JobMatchInteraction>;
+    using Results = boost::container::static_vector<JobMatchInteraction, 4>;
 
     bool NeedToSwap; // otherwise each piece is looked at where it stands
     BitBoard Board; // with an empty frame, where every run ends
@@ -45,7 +42,7 @@ public:
     bool HasNoSwap(int cell) const { return size_t(cell) < swaps.size() && !swaps[size_t(cell)]; }
 
     /// The piece of the cell to its right and upwards, and the pieces from there to the cell, each where it may match.
-    void Execute(int cell, Results& results) const;
+    Results Execute(int cell) const;
 
 private:
     static constexpr int Frame = 2; // rows below and above, columns between one row and the next
@@ -54,15 +51,13 @@ private:
     enum Move : uint8_t { ToRight = 1, FromRight = 2, ToAbove = 4, FromAbove = 8 };
 
     int PlaceOf(Coordinate at) const { return at.Column + (at.Row + Frame) * Board.Width; }
-    int WordOf(int color, int place) const { return color * words + int(unsigned(place) / BitBoard::CHUNK_SIZE); }
     int CellOf(int place) const { return place % Board.Width + (place / Board.Width - Frame) * width; }
-    bool Has(int color, int place) const { return Board.GetField(WordOf(color, place)).IsSet(int(unsigned(place) % BitBoard::CHUNK_SIZE)); }
-    int ColorAt(int place) const;
 
     /// The runs around a place to which a piece comes from another. Unless an equal one takes its place, it leaves a gap.
-    void Find(int place, int from, Results& results) const;
+    JobMatchInteraction Find(int place, int from) const;
 
     int width, height, words; // of one colour
+    std::vector<uint8_t> colorAt; // by place: the number in Colors and one, 0 for none
     std::vector<uint8_t> swaps; // by cell: those that bring three into line or four into a square
 };
 

@@ -22,7 +22,7 @@ MergeCondition* MergeCondition::FindRule(IPlayGameController& controller, const 
     if (!a.Piece() || !b.Piece()) return nullptr;
     const EntityIndex first = a.Piece()->Index(), second = b.Piece()->Index();
     for (const Ref<MergeCondition>& rule : controller.Initializer().MergeConditions())
-        if (rule->CanMerge(first, second)) return rule.Get();
+        if (MergeCondition* found = rule.Get(); found->CanMerge(first, second)) return found;
     return nullptr;
 }
 

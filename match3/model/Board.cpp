@@ -10,17 +10,24 @@ namespace Gildrake
 
 void Board::Append(Ref<Tile> tile)
 {
+    tile->index = tile->fallPlace = int(tiles.size());
     tiles.push_back(tile.Get());
+    fallOrder.push_back(tile.Get());
     tile->Retain();
     tile->board = this;
-    checkedTiles += tile->Checked();
+    if (tile->index % 64 == 0)
+    {
+        for (CellSet& role : roles) role.Reserve(tile->index + 1);
+        for (CellSet* set : {&checked, &special, &restless}) set->Reserve(tile->index + 1);
+    }
+    checked.Set(tile->index, tile->Checked());
     locks += tile->GetLockCount();
 }
 
 void Board::Add(Ref<Tile> tile)
 {
     Append(tile);
-    OnRolesChanged(0, tile->entities.Roles());
+    OnStackChanged(*tile, 0);
 }
 
 void Board::Clear()
@@ -32,15 +39,51 @@ void Board::Clear()
     }
     shape = nullptr;
     alike = nullptr;
-    counts = {};
-    checkedTiles = locks = 0;
+    roles = {};
+    checked = special = restless = {};
+    fallOrder.clear();
+    locks = 0;
     shared.clear();
 }
 
-void Board::OnRolesChanged(uint32_t before, uint32_t after)
+static constexpr uint32_t SearchedRoles = ~EntityRoles::Bit<IColor>;
+
+void Board::OnStackChanged(const Tile& tile, uint32_t formerRoles)
 {
-    for (uint32_t changed = before ^ after; changed; changed &= changed - 1)
-        counts[size_t(std::countr_zero(changed))] += after & changed & -changed ? 1 : -1;
+    const uint32_t now = tile.entities.Roles();
+    for (uint32_t changed = (formerRoles ^ now) & SearchedRoles; changed; changed &= changed - 1)
+        roles[size_t(std::countr_zero(changed))].Set(tile.index, now & changed & -changed);
+    special.Set(tile.index, tile.HasSpecialPiece());
+    OnRestChanged(tile);
+}
+
+void Board::OnRestChanged(const Tile& tile) { restless.Set(tile.fallPlace, tile.IsRestless()); }
+
+void Board::SetFallOrder(std::span<const int> cells)
+{
+    for (Tile* tile : tiles) tile->fallPlace = -1;
+    fallOrder.clear();
+    const auto place = [&](Tile* tile)
+    {
+        tile->fallPlace = int(fallOrder.size());
+        fallOrder.push_back(tile);
+    };
+    for (const int cell : cells) place(tiles[size_t(cell)]);
+    for (Tile* tile : tiles)
+        if (tile->fallPlace < 0) place(tile);
+    for (const Tile* tile : tiles) OnRestChanged(*tile);
+}
+
+void Board::Verify() const
+{
+    for (const Tile* tile : tiles)
+    {
+        bool isTrue = checked.Has(tile->index) == tile->checked && special.Has(tile->index) == tile->HasSpecialPiece() &&
+                      restless.Has(tile->fallPlace) == tile->IsRestless() && fallOrder[size_t(tile->fallPlace)] == tile;
+        for (int role = 0; role < EntityRoles::Count; ++role)
+            isTrue &= roles[size_t(role)].Has(tile->index) == bool(tile->entities.Roles() & SearchedRoles & 1u << role);
+        if (!isTrue) throw std::logic_error(fmt::format("The board has missed a change of {}", *tile));
+    }
 }
 
 void Board::CalculateShape()
@@ -108,7 +151,15 @@ void Board::CopyFrom(const Board& source, IGameController& controller)
     tiles.reserve(source.tiles.size());
     IGameInitializer& initializer = controller.Initializer();
     for (const Tile* tile : source.tiles) Append(initializer.CreateTile(controller, *tile));
-    counts = source.counts;
+    roles = source.roles;
+    special = source.special;
+    restless = source.restless;
+    for (size_t place = 0; place < tiles.size(); ++place)
+    {
+        fallOrder[place] = tiles[size_t(source.fallOrder[place]->index)];
+        fallOrder[place]->fallPlace = int(place);
+    }
+    for (const Tile* tile : Restless()) OnRestChanged(*tile); // nothing falls on the copy yet
     changes = std::max(changes, source.changes) + 1; // none of the two has had this number
     shared = source.shared;
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match3/model/BoardShape.h"
+#include "match3/model/CellSet.h"
 #include "match3/model/Coordinate.h"
 #include "match3/model/EntityRoles.h"
 
@@ -96,14 +97,33 @@ public:
     NeighbourTiles GetDropDirectionTilesExceptPortal(const Tile& tile) const;
     NeighbourTiles GetRiseDirectionTilesExceptPortal(const Tile& tile) const;
 
-    /// How many tiles hold an entity with this role. Steps ask it before they search the board.
-    template <class Role> int Count() const { return counts[EntityRoles::IndexOf<Role>()]; }
+    // What has to be looked at. The tiles keep these sets as they change, so nobody searches a board for what is not on it.
+
+    /// Those that hold an entity with this role.
+    template <class Role> TileSet With() const
+    {
+        static_assert(!std::same_as<Role, IColor>, "nearly all have one");
+        return {roles[EntityRoles::IndexOf<Role>()], tiles};
+    }
+    template <class Role> int Count() const { return With<Role>().size(); }
+
+    /// Those with a mark to check.
+    TileSet Checked() const { return {checked, tiles}; }
+
+    /// Those with a piece of another kind than the normal one.
+    TileSet Special() const { return {special, tiles}; }
+
+    /// Those of which a drop pass may have to move something: with room for a piece, or where pieces pass by. In the order of falling.
+    TileSet Restless() const { return {restless, fallOrder}; }
+
+    /// These cells come first in the order of falling. It is that of the board until somebody knows better.
+    void SetFallOrder(std::span<const int> cells);
+
+    /// Throws unless they are what a search of the whole board gives.
+    void Verify() const;
 
     /// Grows whenever what stands on a tile changes, and whenever work on one begins.
     int64_t Changes() const { return changes; }
-
-    /// The tiles with a mark to check.
-    int CheckedTiles() const { return checkedTiles; }
 
     /// All the locks on its tiles together.
     int Locks() const { return locks; }
@@ -122,18 +142,21 @@ public:
 
 private:
     friend class Tile;
-    void OnRolesChanged(uint32_t before, uint32_t after);
+    void OnStackChanged(const Tile& tile, uint32_t formerRoles);
+    void OnRestChanged(const Tile& tile);
     void ShareShape(const Board& other);
     std::vector<Tile*> TilesWithPortal(int targetIndex, bool entrance) const;
     void Append(Ref<Tile> tile);
 
     int width = 0, height = 0;
     std::vector<Tile*> tiles; // owned
+    std::vector<Tile*> fallOrder;
     Ref<const BoardShape> shape;
     const Board* alike = nullptr;
-    std::array<int, EntityRoles::Count> counts{};
+    std::array<CellSet, EntityRoles::Count> roles;
+    CellSet checked, special, restless; // the last one by the places in the order of falling
     int64_t changes = 0;
-    int checkedTiles = 0, locks = 0;
+    int locks = 0;
     mutable std::forward_list<std::any> shared;
 };
 

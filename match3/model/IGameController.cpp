@@ -17,7 +17,7 @@ Tile* IGameController::GetConveyorTile(const Tile& tile, bool isPrev) const
 GlobalSetting* IGameController::GetGlobalSetting(GlobalSettingIndex index) const
 {
     for (const Ref<GlobalSetting>& setting : GlobalSettings())
-        if (setting.Get() && setting->Index() == index) return setting.Get();
+        if (GlobalSetting* found = setting.Get(); found && found->Index() == index) return found;
     return nullptr;
 }
 

@@ -23,7 +23,6 @@ Tile::~Tile() = default;
 
 void Tile::Place(const BoardShape::Cell& newCell, Tile* const* newTiles)
 {
-    index = FindIndex();
     cell = &newCell;
     tiles = newTiles;
     gravity.count = gravityRise.count = -1;
@@ -47,7 +46,27 @@ void Tile::SetChecked(bool value)
 {
     if (checked == value) return;
     checked = value;
-    if (board) board->checkedTiles += value ? 1 : -1;
+    if (board) board->checked.Set(index, value);
+}
+
+void Tile::SetVisible(bool value)
+{
+    visible = value;
+    OnRestChanged();
+}
+
+void Tile::SetCanPassThroughPiece(bool value)
+{
+    canPassThroughPiece = value;
+    OnRestChanged();
+}
+
+void Tile::SetDropCount(int count)
+{
+    if (count == dropCount) return;
+    dropCount = count;
+    if (board && count) board->restless.Set(fallPlace, true);
+    else OnRestChanged();
 }
 
 std::string Tile::ToString() const
@@ -130,18 +149,25 @@ ColorIndex Tile::GetColor() const
 
 // ---- changing the stack
 
+void Tile::OnRestChanged()
+{
+    if (board) board->OnRestChanged(*this);
+}
+
+// All that comes or goes passes these two, and the board's sets follow.
+
 void Tile::Put(Ref<Entity> entity)
 {
     const uint32_t before = entities.Roles();
     entities.Add(std::move(entity));
-    if (board) board->OnRolesChanged(before, entities.Roles());
+    if (board) board->OnStackChanged(*this, before);
 }
 
 Ref<Entity> Tile::Take(Layer layer)
 {
     const uint32_t before = entities.Roles();
     Ref<Entity> taken = entities.Remove(layer);
-    if (board) board->OnRolesChanged(before, entities.Roles());
+    if (board) board->OnStackChanged(*this, before);
     return taken;
 }
 
@@ -341,8 +367,8 @@ void Tile::OnLoadComplete(IPlayGameController& controller)
 
 void Tile::CopyFrom(const Tile& previousTile, bool asCopies)
 {
-    visible = previousTile.visible;
-    canPassThroughPiece = previousTile.canPassThroughPiece;
+    SetVisible(previousTile.visible);
+    SetCanPassThroughPiece(previousTile.canPassThroughPiece);
     dropDirections = previousTile.dropDirections;
     while (!entities.empty()) Take(entities[0]->GetLayer());
     for (Entity* entity : previousTile.entities)

@@ -26,14 +26,14 @@ public:
 
     int X() const { return x; }
     int Y() const { return y; }
-    int Index() const { return cell ? index : FindIndex(); } // its number on the board
+    int Index() const { return board ? index : FindIndex(); } // its number on the board
     std::string ToString() const;
 
     /// A playing cell. A hole is none, but pieces may pass through it.
     bool Visible() const { return visible; }
-    void SetVisible(bool value) { visible = value; }
+    void SetVisible(bool value);
     bool CanPassThroughPiece() const { return canPassThroughPiece; }
-    void SetCanPassThroughPiece(bool value) { canPassThroughPiece = value; }
+    void SetCanPassThroughPiece(bool value);
 
     /// Something changed here: the next match search looks at the tile and clears the mark.
     bool Checked() const { return checked; }
@@ -62,6 +62,7 @@ public:
     bool HasEntityByCompareTo(const Entity& entity) const;
     bool HasEntityByMission(const Entity& missionEntity) const;
     bool HasLayer(Layer layer) const { return entities.ContainsKey(layer); }
+    bool HasSpecialPiece() const { return Piece() && Piece()->Index() != EntityIndex::NORMAL_PIECE; }
 
     /// Nothing but a normal piece, as on most tiles. It lets happen whatever happens to pieces, so nobody needs to ask it.
     bool IsPlain() const { return entities.IsPlain(); }
@@ -247,8 +248,9 @@ public:
     void SetLastDropFromTile(Tile* tile) { lastDropFromTile = tile; }
     int SideDropFrame() const { return sideDropFrame; } // when a side drop into this tile was last planned
     void SetSideDropFrame(int frame) { sideDropFrame = frame; }
+    int FallPlace() const { return fallPlace; } // in the board's order of falling
     int DropCount() const { return dropCount; } // pieces that are falling here or through
-    void SetDropCount(int count) { dropCount = count; }
+    void SetDropCount(int count);
 
     // ---- what can be done here, from the answers of all entities
 
@@ -379,6 +381,13 @@ private:
     template <class Test> std::vector<Ref<Entity>> Detach(Test&& test);
     Ref<Entity> Take(Layer layer);
     void Put(Ref<Entity> entity);
+    void OnRestChanged();
+    bool IsRestless() const
+    {
+        if (dropCount != 0 || HasRect()) return true;
+        const EntityListWithCache::Traits traits = entities.GetTraits();
+        return traits.canPassThrough || (visible ? !traits.leavesNoRoom : canPassThroughPiece && !entities.empty());
+    }
     int FindIndex() const;
     void Place(const BoardShape::Cell& cell, Tile* const* tiles);
     void LeaveBoard();
@@ -397,7 +406,7 @@ private:
     Board* board = nullptr; // while the tile is on it
     const BoardShape::Cell* cell = nullptr;
     Tile* const* tiles = nullptr; // of the board
-    int x, y, index = 0;
+    int x, y, index = 0, fallPlace = 0;
     bool visible = true, canPassThroughPiece = true, checked = false;
     int locked = 0, lockedDrop = 0, lockedFlyAway = 0, sideDropFrame = 0, dropCount = 0;
     EntityListWithCache entities;

@@ -1,3 +1,4 @@
+#include "engine/core/GuardEach.h"
 #include "match3/abilities/Ability.h"
 #include "match3/matching/InteractionHelper.h"
 #include "match3/model/EditorLogger.h"
@@ -123,7 +124,7 @@ Task<bool> Tile::DestroyEntityWithAbility(IPlayGameController& controller, Ptr<E
 
 void Tile::SendSplashHit(IPlayGameController& controller, HitType hitType, Ptr<Entity> hitEntity, Ptr<Ability> hitAbility)
 {
-    for (Tile* next : AdjacentTiles()) Guard([&] { next->SplashHit(controller, *this, hitType, hitEntity, hitAbility).Start(); });
+    GuardEach(AdjacentTiles(), [&](Tile* next) { next->SplashHit(controller, *this, hitType, hitEntity, hitAbility).Start(); });
 }
 
 bool Tile::CanSplashHit(IPlayGameController& controller) const

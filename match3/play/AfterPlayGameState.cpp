@@ -66,7 +66,8 @@ Task<> AfterPlayGameState::ActivateStep(IPlayGameController& controller, Cancell
         const auto isUntouched = [&]
         {
             return i > 0 && result == StepResult::FINISHED && controller.GetBoard().Changes() == changesBefore &&
-                   (controller.GetBoard().CheckedTiles() == 0 || std::ranges::none_of(controller.PlayingTiles(), &Tile::Checked));
+                   std::ranges::none_of(controller.GetBoard().Checked(),
+                                        [&](const Tile* tile) { return controller.IsInsideCurrentCamera(*tile); });
         };
         if (controller.View() || (settlesWithoutView && !isUntouched()))
         {

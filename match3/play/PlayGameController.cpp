@@ -364,16 +364,14 @@ void PlayGameController::CopyColorFrom(const IPlayGameController& from)
 
 void PlayGameController::SavePlay()
 {
-    if (board.Count<ISave>() == 0) return;
-    for (Tile* tile : Tiles())
+    for (Tile* tile : board.With<ISave>())
         for (const Ref<Entity>& entity : tile->Entities().Snapshot())
             if (ISave* saved = entity->As<ISave>()) saved->OnSavePlay(*this);
 }
 
 void PlayGameController::RecoverPlay()
 {
-    if (board.Count<IRecover>() == 0) return;
-    for (Tile* tile : Tiles())
+    for (Tile* tile : board.With<IRecover>())
         for (const Ref<Entity>& entity : tile->Entities().Snapshot())
             if (IRecover* saved = entity->As<IRecover>()) saved->OnRecoverPlay(*this);
 }

@@ -92,11 +92,9 @@ void PlayGameController::SendHitEntity(Tile& tile, Entity& entity, HitType hitTy
 Task<> PlayGameController::SendDestroyEntity(Tile& tile, Entity& destroyedEntity, bool ignoreMission, bool ignoreEffect, HitType hitType)
 {
     const Ref<Entity> kept(&destroyedEntity);
-    const bool mayStandElsewhere = destroyedEntity.As<IRect>();
-    if (mayStandElsewhere || GetBoard().Count<IHearsDestruction>() > 0)
-        for (Tile* other : Tiles())
-            if (other->Has<IHearsDestruction>() || (mayStandElsewhere && other->HasEntity(destroyedEntity)))
-                Guard([&] { other->OnDestroyEntities(*this, tile, destroyedEntity); });
+    const auto tell = [&](Tile* other) { Guard([&] { other->OnDestroyEntities(*this, tile, destroyedEntity); }); };
+    if (!destroyedEntity.As<IRect>()) std::ranges::for_each(board.With<IHearsDestruction>(), tell);
+    else std::ranges::for_each(Tiles(), tell); // it may stand on others too
     if (!ignoreMission)
     {
         if (!destroyedEntity.DidCalculatedScore())

@@ -60,11 +60,9 @@ void PlayGameState::Update(IPlayGameController& controller)
 
 void PlayGameState::ValidateEntities(IPlayGameController& controller)
 {
-    if (controller.GetBoard().Count<IValidateEntity>() == 0) return;
     Guard([&]
     {
-        for (Tile* tile : controller.Tiles())
-            if (tile->Has<IValidateEntity>()) tile->ValidateEntities(controller);
+        for (Tile* tile : controller.GetBoard().With<IValidateEntity>()) tile->ValidateEntities(controller);
     });
 }
 
@@ -76,14 +74,10 @@ static bool IsHeld(const Tile* tile)
 
 bool PlayGameState::IsAtRest(IPlayGameController& controller) const { return !falling && std::ranges::none_of(controller.Tiles(), IsHeld); }
 
-static bool HasCheckedTile(const IPlayGameController& controller)
-{
-    return controller.GetBoard().CheckedTiles() > 0 && std::ranges::any_of(controller.PlayingTiles(), &Tile::Checked);
-}
-
 bool PlayGameState::IsBoardStable(IPlayGameController& controller)
 {
-    return !falling && !HasCheckedTile(controller) && IsAtRest(controller);
+    const auto isPlayed = [&](const Tile* tile) { return controller.IsInsideCurrentCamera(*tile); };
+    return !falling && std::ranges::none_of(controller.GetBoard().Checked(), isPlayed) && IsAtRest(controller);
 }
 
 /// Frees a board on which nothing has moved for a minute and that still does not count as stable, so that the level goes on.
@@ -176,8 +170,8 @@ bool PlayGameState::CanCascadeNow(IPlayGameController& controller, MatchInteract
 
 void PlayGameState::FindMatch(IPlayGameController& controller)
 {
-    int left = controller.GetBoard().CheckedTiles();
-    if (left == 0) return;
+    const TileSet checked = controller.GetBoard().Checked();
+    if (checked.empty()) return;
     struct Candidate
     {
         Tile* tile;
@@ -185,14 +179,11 @@ void PlayGameState::FindMatch(IPlayGameController& controller)
         int executed;
     };
     std::vector<Candidate> candidates;
-    candidates.reserve(size_t(left));
+    candidates.reserve(size_t(checked.size()));
     bool found = false;
-    for (Tile* tile : controller.PlayingTiles())
+    for (Tile* tile : checked)
     {
-        if (left == 0) break;
-        if (!tile->Checked()) continue;
-        --left;
-        if (!IsChecked(controller, *tile)) continue;
+        if (!controller.IsInsideCurrentCamera(*tile) || !IsChecked(controller, *tile)) continue;
         found = found || (checkedMatch && checkedMatch->matchCondition);
         candidates.push_back({tile, std::move(checkedMatch), executed});
     }
@@ -245,6 +236,7 @@ void PlayGameState::InitializeAfterLoad(IPlayGameController& controller)
     std::vector<int> sorted = found;
     std::ranges::sort(sorted);
     asksTwice = std::ranges::adjacent_find(sorted) != sorted.end();
+    controller.GetBoard().SetFallOrder(asksTwice ? std::span<const int>() : found);
     straightOrder = std::make_shared<const std::vector<int>>(std::move(found));
     controller.UpdateDropEndTiles();
 }
@@ -252,7 +244,7 @@ void PlayGameState::InitializeAfterLoad(IPlayGameController& controller)
 bool PlayGameState::IsKnownToRest(const IPlayGameController& controller) const
 {
     const Board& board = controller.GetBoard();
-    return restingSince == board.Changes() && board.CheckedTiles() == 0 && !controller.View();
+    return restingSince == board.Changes() && board.Checked().empty() && !controller.View();
 }
 
 std::span<const int> PlayGameState::FirstChecks() const
@@ -264,25 +256,36 @@ std::span<const int> PlayGameState::FirstChecks() const
 /// Its check would change nothing, as with most tiles: it has no room, lets nothing pass, and no rectangle on it is about to leave.
 static bool IsIdle(const Tile& tile)
 {
-    if (tile.DropCount() != 0) return false;
-    if (tile.IsPlain() && tile.Visible()) return true;
-    return !tile.CanPlacePiece() && !(tile.CanPassThrough() && tile.CanMove()) && !(tile.HasRect() && tile.GetMovableRect());
+    return tile.DropCount() == 0 && !tile.CanPlacePiece() && !(tile.CanPassThrough() && tile.CanMove()) && !tile.GetMovableRect();
 }
 
 void PlayGameState::FindDroppableTiles(IPlayGameController& controller)
 {
     ++dropFrame;
     falling = false;
+    const Board& board = controller.GetBoard();
+#ifndef NDEBUG
+    board.Verify();
+#endif
     if (IsKnownToRest(controller)) return;
-    for (Tile* tile : controller.Tiles()) tile->SetDropCount(0);
+    for (Tile* tile : board.Restless()) tile->SetDropCount(0);
     fed.clear();
     dropCheck = -1;
-    GuardEach(FirstChecks(), [&, &tiles = controller.Tiles()](int index)
-    {
-        ++dropCheck;
-        Tile& tile = *tiles[size_t(index)];
-        if (asksTwice || !IsIdle(tile)) DropFromAbove(controller, tile); // who feeds several takes the count of the last
-    });
+    const int firstChecks = int(FirstChecks().size());
+    if (asksTwice) // who feeds several takes the count of the last
+        GuardEach(FirstChecks(), [&](int cell)
+        {
+            ++dropCheck;
+            DropFromAbove(controller, *board.GetTile(cell));
+        });
+    else
+        for (Tile* tile : board.Restless())
+        {
+            dropCheck = tile->FallPlace();
+            if (dropCheck >= firstChecks) break;
+            if (!IsIdle(*tile)) Guard([&] { DropFromAbove(controller, *tile); });
+        }
+    dropCheck = firstChecks - 1;
     for (; HasDroppable(); Guard([&] { CheckDrop(controller); }))
         if (++dropCheck >= MaximumDropChecks)
         {
@@ -291,7 +294,7 @@ void PlayGameState::FindDroppableTiles(IPlayGameController& controller)
         }
     straightDropList.clear();
     dropped = 0;
-    if (!falling) restingSince = controller.GetBoard().Changes();
+    if (!falling) restingSince = board.Changes();
 }
 
 void PlayGameState::CheckDrop(IPlayGameController& controller)

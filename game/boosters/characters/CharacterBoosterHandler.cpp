@@ -164,7 +164,7 @@ void CharacterBoosterHandler::SetCharacterFront()
 Task<> CharacterBoosterHandler::AnimateCheer()
 {
     SetAnimation(AnimationType::ClearSub);
-    co_await Frame.Delay(0.7, WhileEnabled());
+    co_await Frame.Delay(0.5, WhileEnabled());
 }
 
 Task<> CharacterBoosterHandler::AnimateClear()

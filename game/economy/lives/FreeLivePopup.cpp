@@ -77,7 +77,9 @@ Task<> FreeLivePopup::TakeOutHeart(int index)
     Redraw();
     if (!HeartSystemHelper::IsFullHeart()) co_return;
     co_await CloseAfterFlights();
-    if (PopupUtility::IsOpening<HeartPurchasePopup>()) PopupUtility::Close<HeartPurchasePopup>();
+    if (!PopupUtility::IsOpening<HeartPurchasePopup>()) co_return;
+    Q7NLogger::Log("FreeLivePopup.TakeOutHeart Close HeartPurchasePopup");
+    PopupUtility::Close<HeartPurchasePopup>();
 }
 
 /// A copy flies: the row lies in a list that hides what leaves it.

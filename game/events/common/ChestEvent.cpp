@@ -7,7 +7,11 @@ using namespace Engine;
 /// The last one ends the season for this player.
 bool ChestEvent::ReceiveReward()
 {
-    if (AvailableRewardCount() == 0) return false;
+    if (AvailableRewardCount() == 0)
+    {
+        Q7NLogger::Log("{}EventManager.ReceiveReward :: {}", Name, IsComplete() ? "rewardInfos is null." : "ticket count is not enough.");
+        return false;
+    }
     const int opened = RewardReceivedCount() + 1;
     return Pay(NextChest(), [&]
     {
@@ -26,7 +30,7 @@ bool ChestEvent::SettleIfNothingIsOwed()
 void ChestEvent::PayTheRest()
 {
     if (Phase() != SeasonPhase::Owing) return;
-    while (ReceiveReward())
+    while (AvailableRewardCount() > 0 && ReceiveReward())
     {}
     SettleIfNothingIsOwed();
 }

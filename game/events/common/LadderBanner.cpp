@@ -1,5 +1,6 @@
 #include "game/events/common/LadderBanner.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/events/common/LadderEvent.h"
 
 using namespace Engine;
@@ -17,7 +18,10 @@ void LadderBanner::Initialize()
 
 Task<> LadderBanner::InitializeAsync()
 {
+    const std::string place = event + "BannerView.InitializeAsync";
+    LogHelper::SendVerboseLog(place + " Start");
     if (open->IsActiveSelf()) co_await gauge->Fill();
+    LogHelper::SendVerboseLog(place + " End");
 }
 
 void LadderBanner::OnClick()

@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Fades.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/CurtainHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
@@ -35,9 +36,25 @@ void StepPrize::Draw(const RewardInfos& shown, bool isLast)
     if (!isGift && !rewards.empty()) single->DrawReward(rewards[0]);
 }
 
+void StepPrize::ShowTick(bool isHis)
+{
+    tick->SetActive(isHis);
+    if (!isHis) return;
+    for (Node* box : {&single->GetNode(), &*gift, &*lastGift}) box->SetActive(false);
+}
+
+Task<> StepPrize::AnimCheck()
+{
+    tick->SetScale(0);
+    ShowTick(true);
+    co_await ScaleTo(*tick, 1.25f, 0.5f).Ended();
+    ScaleTo(*tick, 1, 0.2f).SetEase(EaseKind::OutBack);
+}
+
 void StepPrize::OnClick()
 {
-    if (rewards.size() < 2 || RewardBubble::IsOpenOn(GetNode())) return;
+    const bool isInSight = rewards.size() < 2 && !(tick && tick->IsActiveSelf());
+    if (isInSight || RewardBubble::IsOpenOn(GetNode())) return;
     if (isAtTop) return TellAtTop();
     if (chests.empty()) return RewardBubbleHelper::ShowAsync(rewards, {0, 40}, GetNode(), {.localScale = 0.7f}).Start();
     const RewardBubbleLook look{.constraint = RewardBubbleLook::Constraint::FixedColumnCount,
@@ -111,11 +128,14 @@ Task<> LadderGauge::Fill()
     while (climb.ShownCount() < climb.EarnedCount())
     {
         token.ThrowIfCancelled();
-        const int step = ladder.ShownStepAt(climb.ShownCount()), before = ladder.GoalBefore(step);
+        const int shown = climb.ShownCount(), step = ladder.ShownStepAt(shown), before = ladder.GoalBefore(step);
         const int goal = ladder.steps.at(size_t(step)).goal, count = std::min(climb.EarnedCount() - before, goal);
         co_await UpdateBarAsync(count, goal, 0.7f);
         token.ThrowIfCancelled();
         climb.MarkShown(before + count);
+        if (climb.ShownCount() <= shown)
+            co_return LogHelper::SendAssertLog(event + "Banner.InitializeAsync",
+                                               fmt::format("Infinity Loop! | Shown: {0} | Local: {1}/{2}/{3}", shown, goal, before, count));
         if (count < goal) break;
         co_await ShowReached(step);
     }

@@ -9,14 +9,16 @@ class LadderClimb;
 struct RewardLadder;
 
 /// The rewards of one step: a single one as it is, several in a gift, and those of the last step in one of its own. Who has chests instead
-/// has one for two rewards, one for three and one for more. A tap tells what is in it.
+/// has one for two rewards, one for three and one for more. A tap tells what is in it, or was, where a tick stands for what he has had.
 class StepPrize : public Engine::Component
 {
-    DESCRIBE(StepPrize, Component, single, gift, lastGift, chests, isInProgressBar, isAtTop, OnClick)
+    DESCRIBE(StepPrize, Component, single, gift, lastGift, chests, tick, isInProgressBar, isAtTop, OnClick)
 
 public:
     void Draw(const RewardLadder& ladder, int step);
     void Draw(const RewardInfos& rewards, bool isLast);
+    void ShowTick(bool isHis); // after it was drawn
+    Engine::Task<> AnimCheck(); // the tick appears
     void OnClick();
 
 private:
@@ -25,6 +27,7 @@ private:
     Engine::Weak<RewardDrawer> single;
     Engine::Weak<Engine::Node> gift, lastGift;
     std::vector<Engine::Weak<Engine::Node>> chests;
+    Engine::Weak<Engine::Node> tick; // where the steps that he has had stay to be seen
     bool isInProgressBar = false; // at its right end, where there is no room for what tells of a chest
     bool isAtTop = false; // of the screen: what tells of much hangs below it
     RewardInfos rewards;

@@ -42,12 +42,11 @@ void QuestController::TryResetAndLoadNewSeason()
     if (CanReset()) Reset();
     if (!IsActivated())
     {
-        if (!Season.Current() || !Season.Begin()) return;
+        if (!Season.Current() || !Assertion::Check(Season.Begin(), "뭔가 잘못 됐습니다. Activate 되어야 함")) return;
         OnActivated();
     }
     if (IsPlayingNow() || !CanPlay()) return;
     assignedIndexes = DrawQuests(previousIndexes());
-    Q7NLogger::Log("A new season of quests has begun: {}", fmt::join(assignedIndexes(), ", "));
 }
 
 void QuestController::TryUpdateProgress(const QuestParameter& parameter)

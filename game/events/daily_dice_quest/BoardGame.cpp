@@ -20,6 +20,12 @@ BoardGameController::BoardGameController(std::vector<Ref<BoardGameToken>> tokens
     : tokens(std::move(tokens)), tiles(std::move(tiles)), defaultTokenIndex(SoundTokenIndex(defaultTokenIndex, this->tokens.size()))
 {}
 
+BoardGameToken& BoardGameController::Token(int tokenIndex) const
+{
+    if (tokenIndex >= 0 && tokenIndex < TotalTokenCount()) return *tokens[size_t(tokenIndex)];
+    throw std::out_of_range(fmt::format("tokenIndex({0}) is out of range.", tokenIndex));
+}
+
 int BoardGameController::GetCurrentTileIndex(int tokenIndex) const { return Around(Token(tokenIndex).CurrentTileIndex()); }
 
 void BoardGameController::Move(int tileCountToGo, int tokenIndex)
@@ -77,8 +83,8 @@ BoardGameDirectionType BoardGameView::GetTokenDirection(int tileIndex) const
 Task<> BoardGameView::PlayBoardGame(int tokenIndex)
 {
     const Ref<BoardGameController> played(board.Get());
-    const Ref<BoardGameTokenView> token(tokenViews.at(size_t(tokenIndex)).Get());
     const int count = played->GetTileCountToShow(tokenIndex), total = played->TotalTileCount();
+    const Ref<BoardGameTokenView> token(tokenViews.at(size_t(tokenIndex)).Get());
     int tile = played->GetShownTileIndex(tokenIndex);
     for (int step = 1; step <= count; ++step)
     {

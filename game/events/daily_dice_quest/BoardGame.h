@@ -39,7 +39,7 @@ public:
     int TotalTileCount() const { return int(tiles.size()); }
     int TotalTokenCount() const { return int(tokens.size()); }
     int DefaultTokenIndex() const { return defaultTokenIndex; }
-    BoardGameToken& Token(int tokenIndex) const { return *tokens.at(size_t(tokenIndex)); }
+    BoardGameToken& Token(int tokenIndex) const; // throws when there is none
 
     int GetCurrentTileIndex(int tokenIndex) const;
     int GetCurrentTileIndex() const { return GetCurrentTileIndex(defaultTokenIndex); }

@@ -96,6 +96,13 @@ static bool Has(const std::vector<int>& indexes, int index) { return std::ranges
 static constexpr std::array<std::array<int, DailyDiceQuestController::TodayQuestsCount>, 7> weekDifficultyTable{
     {{2, 3, 4, 5, 6}, {1, 2, 2, 3, 3}, {1, 2, 2, 3, 3}, {1, 2, 3, 3, 4}, {1, 2, 3, 3, 4}, {2, 3, 3, 4, 5}, {2, 3, 4, 5, 6}}};
 
+void DailyDiceQuestController::OnActivated()
+{
+    Board.FillForToday();
+    Q7NLogger::Log("DailyDiceQuestController_TryResetAndLoadNewSeason_CanActivate : {0} and Activate {1} 새 시즌 활성화!", !IsActivated(),
+                   Season.LastBegun());
+}
+
 /// Booster quests take turns. The others leave out two of yesterday's, and what the player cannot do in a day.
 std::vector<int> DailyDiceQuestController::DrawQuests(const std::vector<int>& previous)
 {
@@ -138,6 +145,7 @@ std::vector<int> DailyDiceQuestController::DrawQuests(const std::vector<int>& pr
         Q7NLogger::Log("{0} : DailyDiceQuestController_DecideAssignQuests_{1} (questIndex -> {2}", i + 1,
                        quest(drawn[i]).QuestDescriptionLocalizationKey(), drawn[i]);
     }
+    Q7NLogger::Log("DailyDiceQuestController_TryResetAndLoadNewSeason_canStartToPlaySeason is true and Start!");
     return drawn;
 }
 
@@ -166,6 +174,7 @@ void DailyDiceQuestController::OnClaimQuest(int order)
 std::optional<Dice::Faces> DailyDiceQuestController::OnRollDice()
 {
     if (!CanRollDice()) return std::nullopt;
+    Q7NLogger::Log("DailyDiceQuestController_OnRollDice");
     const Dice::Faces faces = Dices.Throw(Board.DistanceToChest(), ClaimedQuestCount());
     Board.Move(faces[0] + faces[1]);
     DataSyncMediator::UpdateData(true);
@@ -208,6 +217,7 @@ Task<> DailyDiceQuestController::ShowPopup(bool isTutorial)
 
 Task<> DailyDiceQuestController::AnimCoinAfterRemainedDicePopup()
 {
+    Q7NLogger::Log("DailyDiceQuestController_AnimCoinAfterRemainedDicePopup");
     const ScreenMultiLock lock;
     const PageSpeedHandler::Hurry hurry;
     co_await GainAnimateHelper::GainRewardsIfCan(origin);

@@ -60,7 +60,7 @@ public:
 private:
     const std::vector<Ref<Quest>>& AllQuests() const override { return catalogue; }
     std::vector<int> DrawQuests(const std::vector<int>& previous) override;
-    void OnActivated() override { Board.FillForToday(); }
+    void OnActivated() override;
     bool CanPlay() const override { return IsAvailableDay() && IsAvailableLevel(); }
     bool CanReset() const override { return IsSeasonEnd() && !HasDice(); }
     void Reset() override;

@@ -69,7 +69,9 @@ Dice::Faces Dice::Throw(int distance, int claimedQuestCount)
     TryPredetermineResult(number, distance, claimedQuestCount);
     const std::vector<int> throws = plannedThrows(), sums = plannedSums();
     const size_t planned = size_t(std::ranges::find(throws, number) - throws.begin());
-    const int sum = planned < std::min(throws.size(), sums.size()) ? sums[planned] : DrawSum(number, distance, claimedQuestCount);
+    const bool isPlanned = planned < std::min(throws.size(), sums.size());
+    if (isPlanned) Q7NLogger::Log("DailyDiceQuest_GetDiceResult : IsAlreadyPredeterminedResult is true -> {0}", number);
+    const int sum = isPlanned ? sums[planned] : DrawSum(number, distance, claimedQuestCount);
     const std::vector<int> faces = PickRandomOrDefault(Combinations(2, 1, 6, sum));
     Q7NLogger::Log("DailyDiceQuest_GetDiceResult_{}: {}", number, fmt::join(faces, " + "));
     MyDiceCount += -1;
@@ -89,22 +91,27 @@ void Dice::TryPredetermineResult(int throwNumber, int distance, int claimedQuest
     std::iota(throws.begin(), throws.end(), throwNumber);
     plannedThrows = throws;
     plannedSums = sums;
-    Q7NLogger::Log("DailyDiceQuest_GetDiceResult : PredetermineResult {} -> {}", throwNumber, fmt::join(sums, ", "));
+    for (size_t i = 0; i < sums.size(); ++i)
+        Q7NLogger::Log("DailyDiceQuest_GetDiceResult : PredetermineResult pickedResult {0} when? {1}", sums[i], throws[i]);
 }
 
 /// Each sum is as likely as the others.
 int Dice::DrawSum(int throwNumber, int distance, int claimedQuestCount) const
 {
+    const bool canReachChest = HasQualifiedToGetChestReward(throwNumber, claimedQuestCount);
+    if (!canReachChest) Q7NLogger::Log("DailyDiceQuest_GetDiceResult : HasQualifiedToGetChestReward is false");
     std::vector<int> others, good;
     for (int sum = minResult; sum <= maxResult; ++sum)
     {
         const bool isChest = sum == distance;
-        if (isChest && !HasQualifiedToGetChestReward(throwNumber, claimedQuestCount)) continue;
+        if (isChest && !canReachChest) continue;
         others.push_back(sum);
         const int then = distance > sum ? distance - sum : distance - sum + DiceBoard::TileCount;
         if (isChest || GetMinDiceCountToGetToChestReward(then) <= ThrowsAfter(throwNumber)) good.push_back(sum);
     }
-    return PickRandomOrDefault(good.empty() ? others : good);
+    const int sum = PickRandomOrDefault(good.empty() ? others : good);
+    Q7NLogger::Log("GetRandomDiceResultCombination pickedResultSum is {0}", sum);
+    return sum;
 }
 
 // ---- for testers

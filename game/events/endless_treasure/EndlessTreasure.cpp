@@ -147,7 +147,11 @@ std::string EndlessTreasure::Import(const std::string& csvFile)
 /// A new season may have begun while the lobby was open, or the server has only now told the time.
 void EndlessTreasure::OpenMainPopup() const
 {
-    if (Phase() != SeasonPhase::Running) return SideBarController::RedrawAll();
+    if (Phase() != SeasonPhase::Running)
+    {
+        Q7NLogger::LogWarning("현재 진행중인 시즌이 없습니다.");
+        return SideBarController::RedrawAll();
+    }
     Instance().TryResetSeasonIndex();
     PopupUtility::Show<EndlessTreasurePopup>();
 }

@@ -78,7 +78,7 @@ Task<> EndlessTreasureItemView::ShowReceived()
     ScaleTo(*buttonRoot, 0, 0.2f);
     SimpleSound::Play("check");
     ScaleTo(*check, 1, 0.2f).SetEase(EaseKind::OutBack);
-    SimpleSound::Play("claim_reward");
+    for (const char* sound : {"claim_reward", "daily_reward"}) SimpleSound::Play(sound);
     return ShowGained(gift.rewards, Ref<Node>(&GetNode()), WhileInUse());
 }
 

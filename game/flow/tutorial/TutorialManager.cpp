@@ -1,5 +1,6 @@
 #include "game/flow/tutorial/TutorialManager.h"
 
+#include "foundation/utility/TimeTracker.h"
 #include "game/app/Director.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/data/DataSyncTarget.h"
@@ -26,6 +27,7 @@ static const DataSyncTarget syncsTheLessons([](SyncDataContainer& container)
 
 static const ListEntry cachesTheLessons(Director::BeforePlatform, Director::Early::Tutorials, []
 {
+    const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("TutorialManager.CacheTutorialIfNeed");
     TutorialManager::CacheTutorialIfNeed();
     return Task<>::Done();
 });

@@ -2,6 +2,7 @@
 
 #include "engine/core/Words.h"
 #include "engine/resources/Resources.h"
+#include "foundation/utility/TimeTracker.h"
 #include "game/app/Director.h"
 #include "game/Prelude.h"
 
@@ -26,6 +27,7 @@ static const std::vector<std::string>& BadWords()
 
 static const ListEntry readsTheBadWords(Director::BeforePlatform, Director::Early::BadWords, []
 {
+    const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("BadWordFilter.CheckInit");
     BadWords();
     return Task<>::Done();
 });

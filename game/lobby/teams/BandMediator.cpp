@@ -1,5 +1,6 @@
 #include "game/lobby/teams/BandMediator.h"
 
+#include "foundation/utility/TimeTracker.h"
 #include "game/app/AppUpdateAssistant.h"
 #include "game/app/ConstantText.h"
 #include "game/app/Director.h"
@@ -27,6 +28,7 @@
 
 using namespace Custom;
 using Q7NModule::HeartSystem::HeartSystemHelper;
+using Q7NModule::Utility::ANRLoggingTimeTracker;
 using Q7NPlatform::Band::TeamDBController;
 
 namespace
@@ -37,8 +39,15 @@ constexpr int coinsForALife = 5;
 const ListEntry startsTeams(TabTeam::ServiceStart, 0, []
 {
     static bool hasTimers = false;
-    if (!std::exchange(hasTimers, true)) Q7NModule::TimeUtility::TimerManager::Instance().Initialize(New<TimerDatasource>());
-    TeamDBController::Instance().Initialize(New<CustomBand>());
+    if (!std::exchange(hasTimers, true))
+    {
+        const auto tracker = ANRLoggingTimeTracker::Get("TimerManager.Instance.Initialize");
+        Q7NModule::TimeUtility::TimerManager::Instance().Initialize(New<TimerDatasource>());
+    }
+    {
+        const auto tracker = ANRLoggingTimeTracker::Get("TeamDBController.Instance.Initialize(BandMediator.GetBand)");
+        TeamDBController::Instance().Initialize(New<CustomBand>());
+    }
     BandMediator::UpdateReceiveHeartAlert();
     TeamDBController::Instance().UpdateMyScoreAsync(PlayerInfo::HighestClearedLevelIndex()).Start();
 });

@@ -22,7 +22,7 @@ using Q7NModule::Core::ScreenMultiLock;
 REGISTER(Match3DLevelPage)
 
 static const ListEntry levelsOfTheWeekend(SwitchSceneManager::Pages, PageType::Match3DLevel, []
-{ return PageRoute{.pageName = "Match3DLevelPage", .Music = [] { return Match3DLevelPage::Music; }}; });
+{ return PageRoute{.pageName = "Match3DLevelPage", .needsPools = false, .Music = [] { return Match3DLevelPage::Music; }}; });
 
 auto Match3DLevelPage::Samples() const -> std::vector<Sample>
 {
@@ -59,10 +59,8 @@ void Match3DLevelPage::DrawChests(int cleared)
     const RewardLadder& ladder = SweetWeekend::Instance().Chests();
     for (int i = 0; i < int(chests.size()); ++i)
     {
-        const bool isHis = i < ladder.StepAt(cleared);
         chests[size_t(i)]->Draw(ladder, i);
-        chests[size_t(i)]->GetNode().SetActive(!isHis);
-        ticks[size_t(i)]->SetActive(isHis);
+        chests[size_t(i)]->ShowTick(i < ladder.StepAt(cleared));
     }
 }
 
@@ -99,7 +97,7 @@ Task<> Match3DLevelPage::Teach()
     UITutorial::Step begins;
     begins.showOnMask = playButton;
     begins.enableTouchOnMask = true;
-    begins.fingerPosition = playButton->Position() + Vector3(60, 30, 0);
+    begins.fingerPosition = playButton->Position() + Vector3(60, -30, 0);
     begins.fingerRotation = 180;
     co_await PopupUtility::ShowAsync<UITutorial::UITutorialPopup>({begins});
     SweetWeekend::Instance().HasSeenLesson = true;
@@ -155,6 +153,8 @@ Task<> Match3DLevelPage::OpenChest(int step)
     chest->SetLocalPosition(place);
     chest->SetScale(scale);
     co_await opening;
+    chest->SetActive(true);
+    chests[size_t(step)]->AnimCheck().Start();
 }
 
 void Match3DLevelPage::OnClickPlay()
@@ -169,7 +169,7 @@ void Match3DLevelPage::OnClickLesson() { PopupUtility::Show<Match3DEventTutorial
 
 Task<> Match3DLevelPage::GoBack()
 {
-    const bool isOver = SweetWeekend::Instance().Season.Owing().has_value();
+    const bool isOver = !SweetWeekend::Instance().Season.Current();
     if (isOver && !co_await PopupUtility::ShowAsync<Match3DInfoPopup>(Match3DNews::Over)) co_return;
     SwitchSceneManager::SwitchPage(PageType::Level);
 }

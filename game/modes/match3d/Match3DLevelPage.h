@@ -11,8 +11,8 @@ namespace Custom
 /// The road of the weekend's levels, and the chests on the way.
 class Match3DLevelPage final : public Page<>
 {
-    DESCRIBE(Match3DLevelPage, CustomPageHandler, levelMap, progress, chests, ticks, level, playButton, levelButtonClearParticle,
-             OnClickPlay, OnClickBack, OnClickLesson)
+    DESCRIBE(Match3DLevelPage, CustomPageHandler, levelMap, progress, chests, level, playButton, levelButtonClearParticle, OnClickPlay,
+             OnClickBack, OnClickLesson)
 
 public:
     static constexpr std::string_view Music = "zozir_irid_main_bgm";
@@ -41,7 +41,6 @@ private:
     Weak<Match3D::LevelMapScrollView> levelMap;
     Weak<ProgressView> progress;
     std::vector<Weak<StepPrize>> chests;
-    std::vector<Weak<Node>> ticks; // over the chests that he has had
     Weak<Text> level;
     Weak<Node> playButton;
     Weak<Particles> levelButtonClearParticle;

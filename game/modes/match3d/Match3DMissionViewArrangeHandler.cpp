@@ -14,6 +14,8 @@ REGISTER(Match3DMissionViewArrangeHandler)
 void Match3DMissionViewArrangeHandler::InitArrangement(PlayController& newLevel)
 {
     level = &newLevel;
+    constexpr float edges = 48;
+    plate->SetSize({PosInterval * float(newLevel.Goals().size()) + edges, plate->LocalRect().height});
     for (int i = 0; i < int(goals.size()); ++i)
     {
         Node& goal = *goals[size_t(i)];
@@ -80,10 +82,8 @@ Task<> Match3DMissionViewArrangeHandler::AnimComplete(int number)
 
 Vector3 Match3DMissionViewArrangeHandler::GetLocalPos(int number) const
 {
-    constexpr float PosInterval = 118;
-    const auto isSeen = [](const Weak<Node>& goal) { return goal->IsActiveSelf(); };
-    const auto before = std::count_if(goals.begin(), goals.begin() + number, isSeen), all = std::ranges::count_if(goals, isSeen);
-    return {(float(before) - float(all - 1) / 2) * PosInterval, 0, 0};
+    const auto before = std::count_if(goals.begin(), goals.begin() + number, [](const Weak<Node>& goal) { return goal->IsActiveSelf(); });
+    return {missionStartPos->LocalPosition().x + float(before) * PosInterval, 0, 0};
 }
 
 Task<> Match3DMissionViewArrangeHandler::AnimArrangeMissions()

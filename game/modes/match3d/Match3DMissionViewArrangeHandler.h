@@ -8,13 +8,14 @@ namespace Custom::Match3D
 /// What is still to be collected. A goal that is met says good-bye, and the others close up; it comes back when its sweets do.
 class Match3DMissionViewArrangeHandler final : public Component
 {
-    DESCRIBE(Match3DMissionViewArrangeHandler, Component, goals)
+    DESCRIBE(Match3DMissionViewArrangeHandler, Component, goals, missionStartPos, plate)
 
 public:
     void InitArrangement(PlayController& level);
     bool IsArranging() const { return leaving > 0; }
 
 private:
+    static constexpr float PosInterval = 118; // from one to the next
     void DrawGoal(int number);
     void OnGoalChanged(int number);
     Task<> AnimComplete(int number);
@@ -22,6 +23,8 @@ private:
     Task<> AnimArrangeMissions();
 
     std::vector<Weak<Node>> goals; // each a SweetGoal
+    Weak<Node> missionStartPos; // of the first, with the others to its right
+    Weak<Node> plate; // below them all, as long as they need it
     Weak<PlayController> level;
     int leaving = 0;
 };

@@ -26,8 +26,8 @@ using Q7NModule::HeartSystem::GainFrom, Q7NModule::HeartSystem::HeartSystemHelpe
 
 REGISTER(Match3DPlayPage)
 
-static const ListEntry match3DPlayRoute(SwitchSceneManager::Pages, PageType::Match3DPlay,
-                                        [] { return PageRoute{.pageName = "Match3DPlayPage", .Music = BgmNameHelper::GetPlayBgm}; });
+static const ListEntry match3DPlayRoute(SwitchSceneManager::Pages, PageType::Match3DPlay, []
+{ return PageRoute{.pageName = "Match3DPlayPage", .sceneName = "Match3DPlayScene", .Music = BgmNameHelper::GetPlayBgm}; });
 
 static const ListEntry readsTheSizes(Director::Modules, Director::Module::Match3D, [] { Match3D::SizeDataLoader::Data(); });
 
@@ -167,11 +167,8 @@ Task<> Match3DPlayPage::CloseWhatIsOpen(Cancellation::Token token)
 void Match3DPlayPage::OnWon()
 {
     Trace(".EndGame");
-    if (!Param().isFromEdit)
-    {
-        Kind().GiveBack();
-        Kind().BookWin(GameEndResult());
-    }
+    Kind().GiveBack();
+    if (!Param().isFromEdit) Kind().BookWin(GameEndResult());
     Guard([&] { EndLog(true); });
     Celebrate(attempt.GetToken()).Start();
 }

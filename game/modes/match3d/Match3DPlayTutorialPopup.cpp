@@ -1,6 +1,7 @@
 #include "game/modes/match3d/Match3DPlayTutorialPopup.h"
 
 #include "engine/drawing/Fades.h"
+#include "game/analytics/LogHelper.h"
 
 namespace Custom
 {
@@ -91,11 +92,12 @@ Task<> Match3DPlayTutorialPopup::TeachTaps(Cancellation::Token token)
     std::vector<Ref<Sweet>> sweets;
     for (const Ref<Sweet>& sweet : controller->Sweets())
         if (sweet->kind == Kind && sweet->state == Sweet::State::OnBoard && sweets.size() < most) sweets.push_back(sweet);
+    if (sweets.empty()) LogHelper::SendAssertLog("ZozirIrid.Match3DFirstLevelTutorial.Activate", "tutorialEntityViews.IsEmpty()");
     if (sweets.size() < most) co_return Close(); // they would never go
     Param().view->SetTutorial(sweets);
     constexpr float above = 150;
     const auto heights = sweets | std::views::transform([&](const Ref<Sweet>& sweet) { return Param().view->PlaceOf(*sweet).y; });
-    SetBubble("MATCH3D_LESSON_BEARS", std::ranges::max(heights) + above);
+    SetBubble("ZOZIR_IRID_TUTORIAL_1", std::ranges::max(heights) + above);
 
     double fingerFrom = Frame.Time;
     size_t left = sweets.size();
@@ -119,7 +121,7 @@ Task<> Match3DPlayTutorialPopup::TeachTaps(Cancellation::Token token)
 void Match3DPlayTutorialPopup::TeachGoals()
 {
     constexpr float below = 170;
-    SetBubble("MATCH3D_LESSON_GOALS", Param().view->GoalParts().front()->Position().y - below);
+    SetBubble("ZOZIR_IRID_TUTORIAL_2", Param().view->GoalParts().front()->Position().y - below);
     SetSkipAvailable(true);
 }
 

@@ -96,10 +96,11 @@ auto Match3DInfoPopup::Samples() const -> std::vector<Sample>
 
 void Match3DInfoPopup::OnWillEnter()
 {
-    static constexpr const char* words[] = {"MATCH3D_EVENT_OPEN", "MATCH3D_EVENT_COMPLETE", "MATCH3D_EVENT_OVER"};
+    static constexpr const char* words[] = {"POPUP_ZOZIR_IRID_START_DESC", "POPUP_ZOZIR_IRID_COMPLETE_DESC", "MATCH3D_EVENT_OVER"};
     const SweetWeekend& event = SweetWeekend::Instance();
     const bool isInvitation = Param() == Match3DNews::Open, isLocked = isInvitation && !event.IsUnlocked();
     description->SetText(Localized(words[int(Param())]));
+    for (int i = 0; i < int(infoImages.size()); ++i) infoImages[size_t(i)]->SetActive(i == int(Param()));
     lockButton->SetActive(isLocked, event.UnlockLevel);
     startButton->GetNode().SetActive(isInvitation && !isLocked);
     startButton->SetText(Localized("Play"), SweetWeekend::MinutesOfLives);

@@ -65,11 +65,11 @@ enum class Match3DNews { Open, Complete, Over };
 /// Invites the player to the weekend's episode, or tells that he has won all of it or that the weekend is over. True when he goes on.
 class Match3DInfoPopup : public Popup<Match3DNews, bool>
 {
-    DESCRIBE(Match3DInfoPopup, BasePopupHandler, description, startButton, playButton, lockButton, OnClickPlay)
+    DESCRIBE(Match3DInfoPopup, BasePopupHandler, description, startButton, playButton, lockButton, infoImages, OnClickPlay)
 
 public:
     void OnWillEnter() override;
-    bool HandleClickOutside() const override { return true; }
+    bool HandleClickOutside() const override { return Param() != Match3DNews::Over; }
     std::vector<Sample> Samples() const override;
     void OnClickPlay() { Close(true); }
 
@@ -78,6 +78,7 @@ private:
     Weak<EventStartRewardButton> startButton;
     Weak<Node> playButton;
     Weak<EventLockButton> lockButton;
+    std::vector<Weak<Node>> infoImages; // one for each
 };
 
 /// How the game with the sweets goes.

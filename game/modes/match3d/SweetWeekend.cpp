@@ -29,16 +29,14 @@ static const ListEntry hasTile(TabEvent::Widgets, 60, [] { return "Match3DEventT
 
 static const ListEntry cheats(CheatElements::All, CheatGroup::Match3DEvent, []
 {
-    const auto does = [](void (*change)())
+    const auto redraw = []
     {
-        return [change]
-        {
-            change();
-            auto* const road = dynamic_cast<Match3DLevelPage*>(Q7NModule::Thimbrel::PageManager::CurrentPage().Get());
-            if (road) road->Refresh(weekend.Cleared());
-            else CheatElements::ShowInLobby();
-        };
+        auto* const road = dynamic_cast<Match3DLevelPage*>(Q7NModule::Thimbrel::PageManager::CurrentPage().Get());
+        if (road) road->Refresh(weekend.Cleared());
+        else CheatElements::ShowInLobby();
     };
+    const auto does = [redraw](void (*change)()) { return [=] { change(), redraw(); }; };
+    const PanelValue<int> won{[] { return weekend.Cleared(); }, [redraw](int count) { weekend.CheatForceWinStreak(count), redraw(); }};
     const auto state = []
     {
         const int next = weekend.Chests().StepAt(weekend.Cleared()), rounds = int(weekend.Chests().steps.size());
@@ -46,13 +44,13 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::Match3DEvent, []
             next == rounds ? "완료!" : fmt::format("리워드레벨 : {0} 클리어시 리워드 획득가능", weekend.Chests().GoalBefore(next + 1));
         return fmt::format("현재 레벨 : {0}/{1} ({2})\n", weekend.FirstLevel() / SweetWeekend::LevelCount + 1, weekend.Cleared() + 1,
                            reward) +
-               fmt::format("현재 시즌 : {0} (진행중: {1})", weekend.Season.LastBegun(),
-                           weekend.Phase() == SeasonPhase::Running ? "True" : "False");
+               fmt::format("현재 시즌 : {0} (진행중: {1})", weekend.Season.CurrentIndex(), weekend.Season.Current() ? "True" : "False");
     };
-    return std::vector{PanelRow::Info(state), PanelRow::Buttons({{"Clear a level", does([] { weekend.CountWin(); })},
-                                                                 {"Fail a level", does([] { weekend.OnFailLevel(); })},
-                                                                 {"Reset", does([] { weekend.Reset(); })},
-                                                                 {"Show the lesson again", does([] { weekend.HasSeenLesson = false; })}})};
+    return std::vector{PanelRow::Info(state), PanelRow::Value("Levels won", won),
+                       PanelRow::Buttons({{"Clear a level", does([] { weekend.CountWin(); })},
+                                          {"Fail a level", does([] { weekend.OnFailLevel(); })},
+                                          {"Reset", does([] { weekend.Reset(); })},
+                                          {"Show the lesson again", does([] { weekend.HasSeenLesson = false; })}})};
 });
 
 SweetWeekend& SweetWeekend::Instance() { return weekend; }

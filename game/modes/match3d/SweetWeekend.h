@@ -30,6 +30,7 @@ public:
     void OnFailLevel() { isPlaying = false; }
     void CountWin();
     void Reset(); // as if he had never played
+    void CheatForceWinStreak(int count) { lastCleared = std::clamp(count, 0, LevelCount) - 1; } // cleared levels; no chest is paid
 
     // ---- the way from the lobby
     void OnProgramStart();

@@ -77,7 +77,11 @@ Ref<PlayPageParam> MiniGame::MakeParam() const
                                  fmt::format("Cannot load binary file of {0} level!!", NextLevel()));
     const std::string text =
         Resources::ReadText(Kind == LevelPlayMode::MiniGame ? "MiniGameDefaultLevelData" : "MiniGame2DefaultLevelData");
-    if (text.empty()) return nullptr;
+    if (text.empty())
+    {
+        LogHelper::SendVerboseLog(fmt::format("{}Controller.PlayLevel : param is null", NameOf(Kind)));
+        return nullptr;
+    }
     const auto level = New<PlayPageParam>();
     level->oneBasedLevelIndex = NextLevel();
     level->levelString = text;

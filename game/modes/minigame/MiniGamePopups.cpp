@@ -63,7 +63,8 @@ Task<> MiniGameClearPopup::ClaimAndClose()
         FadeTo(*claimButtonAlpha, 0, 0.3f);
         const auto countUp = [](int count) { GainAnimateHelper::ReduceCachedReward(RewardInfo::Coin(count), GainWhere::Common); };
         co_await GainAnimateHelper::AnimateGainCoin(Weak<IGainAnimatable>(coinBar.Get()), MiniGame::Reward().count, countUp, rewardRoot);
-        co_await Frame.Delay(0.6, WhileInUse());
+        co_await FadeTo(*coinBarAlpha, 0, 0.3f).Ended(WhileInUse());
+        co_await Frame.Delay(0.3, WhileInUse());
     }
     GainAnimateHelper::ClearCachedRewardInfos(GainWhere::Common);
     Close();

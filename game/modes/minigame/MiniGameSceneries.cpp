@@ -1,4 +1,5 @@
 #include "engine/core/Random.h"
+#include "game/analytics/LogHelper.h"
 #include "game/boosters/characters/CharacterAnimationHandler.h"
 #include "game/data/SimpleSound.h"
 #include "game/levels/CurrentGameData.h"
@@ -144,6 +145,7 @@ public:
     {
         filledBy = Ref(&goal);
         wanted = Ref(goal.MissionEntity());
+        friendOf->SetAnimation(CharacterAnimationHandler::AnimationType::Idle); // he may still mourn the last attempt
         count = 0;
         most = std::max(goal.GetRemainCount(game), 1);
         cap->SetScale(0);
@@ -210,7 +212,7 @@ private:
     {
         const auto game = Custom::CurrentGameData::PlayController();
         const Ptr<Gildrake::View::EntityView> made =
-            game ? Gildrake::View::ViewFactory::CreateEntityView(game, nullptr, *wanted, Gildrake::DrawMode::MISSION) : nullptr;
+            game && wanted ? Gildrake::View::ViewFactory::CreateEntityView(game, nullptr, *wanted, Gildrake::DrawMode::MISSION) : nullptr;
         if (!made) return nullptr;
         made.As<Custom::CustomEntityView>()->ResetRenderers(SortingLayer::GameEffect, "MaskSprite0", 101);
         made->Transform().SetParent(*neck, false);
@@ -253,8 +255,10 @@ public:
     void Begin(const MiniGameController& game) override
     {
         hurry->SetScale(0);
-        if (game.Missions().size() > 0) left->Begin(game, *game.Missions()[0]);
-        if (game.Missions().size() > 1) right->Begin(game, *game.Missions()[1]);
+        const auto& goals = game.Missions();
+        if (goals.size() > 0) left->Begin(game, *goals[0]);
+        if (goals.size() > 1) right->Begin(game, *goals[1]);
+        else LogHelper::SendAssertLog("MiniGameMissionHandler.SetMission", "Mission is null!!");
     }
     void OnGoalCounted(const Gildrake::Mission& goal) override { (left->IsFilledBy(goal) ? left : right)->Add(); }
     void OnHurry(bool isOn) override

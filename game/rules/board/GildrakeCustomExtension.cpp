@@ -44,7 +44,8 @@ bool GildrakeCustomExtension::HasSpreadMission(const IGameController& controller
 const Mission* GildrakeCustomExtension::FindSpreadMission(const IGameController& controller)
 {
     for (const Ref<Mission>& mission : controller.Missions())
-        if (mission.Get() && mission->MissionEntity() && mission->MissionEntity()->Index() == EntityIndex::SPREAD) return mission.Get();
+        if (const Entity* goal = mission.Get() ? mission.Get()->MissionEntity() : nullptr; goal && goal->Index() == EntityIndex::SPREAD)
+            return mission.Get();
     return nullptr;
 }
 

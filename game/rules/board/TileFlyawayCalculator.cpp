@@ -40,15 +40,15 @@ public:
 
     static bool Need(const Entity& entity, const IPlayGameController& controller)
     {
+        // Nearly every tile has a normal piece, and only goals for these can take it.
         if (!current)
             return std::ranges::any_of(controller.Missions(), [&](const Ref<Mission>& mission)
             {
-                const Entity* target = mission.Get() ? mission->MissionEntity() : nullptr;
+                const Entity* target = mission.Get() ? mission.Get()->MissionEntity() : nullptr;
                 if (!target || (entity.Index() == NORMAL_PIECE && target->Index() != NORMAL_PIECE)) return false;
                 return entity.IsValidMission(nullptr, *target) &&
                        (IsLeftToEliminate(*mission, entity) || mission->GetRemainCount(controller) > 0);
             });
-        // Nearly every tile has a normal piece, and only goals for these can take it.
         return std::ranges::any_of(entity.Index() == NORMAL_PIECE ? current->wantedPieces : current->wanted,
                                    [&](const Entity* target) { return entity.IsValidMission(nullptr, *target); });
     }
@@ -170,12 +170,16 @@ FlyawayPriority TileFlyawayCalculator::RateByNeighbours(const Tile& tile)
                                                                 : FlyawayPriority(Group::SpecialBlocker, -10);
 }
 
-std::optional<FlyawayRating> TileFlyawayCalculator::RateEntity(IPlayGameController& controller, Tile& tile, Entity& entity)
+static std::optional<FlyawayRating> Rate(const BlockerKind::Worth* worth, const FlyawayCandidate& candidate)
 {
-    const BlockerKind::Worth* worth = WorthOf(entity.Index());
     if (!worth) return {};
     if (const Group* always = std::get_if<Group>(worth)) return *always;
-    return GuardOr(FlyawayRating(FlyawayPriority()), [&] { return std::get<2>(*worth)({entity, tile, controller}); });
+    return GuardOr(FlyawayRating(FlyawayPriority()), [&] { return std::get<2>(*worth)(candidate); });
+}
+
+std::optional<FlyawayRating> TileFlyawayCalculator::RateEntity(IPlayGameController& controller, Tile& tile, Entity& entity)
+{
+    return Rate(WorthOf(entity.Index()), {entity, tile, controller});
 }
 
 std::vector<Tile*> TileFlyawayCalculator::TilesBelow(IPlayGameController& controller, const Tile& tile)
@@ -202,10 +206,11 @@ std::vector<Tile*> TileFlyawayCalculator::TilesBelow(IPlayGameController& contro
     if (stack.size() > 1) std::ranges::sort(stack, std::greater(), &Entity::GetLayer);
     for (Entity* entity : stack)
     {
-        const bool isWorthTheSame = std::get_if<Group>(WorthOf(entity->Index()));
+        const BlockerKind::Worth* const worth = WorthOf(entity->Index());
+        const bool isWorthTheSame = std::get_if<Group>(worth);
         if (const IDurability* durable = isWorthTheSame ? entity->As<IDurability>() : nullptr; durable && durable->Durability() < 1)
             continue;
-        const auto rating = TileFlyawayCalculator::RateEntity(controller, tile, *entity);
+        const auto rating = Rate(worth, {*entity, tile, controller});
         if (!rating) continue;
         if (rating->priority.group > Group::None) targetEntity = entity;
         if (isWorthTheSame) priority = rating->priority;

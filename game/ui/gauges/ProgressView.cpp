@@ -36,9 +36,9 @@ Task<> ProgressView::UpdateBarAsync(int count, int goal, float dur)
         counter->ChangeImmediately(count);
         co_return;
     }
-    SimpleSound::Play("earn_block");
+    for (const std::string& one : sound.empty() ? std::vector<std::string>{"earn_block", "Tier_count"} : std::vector{sound})
+        SimpleSound::Play(one);
     counter->ChangeAsync(count, dur, EaseKind::OutSine).Start();
-    SimpleSound::Play("Tier_count");
     const Q7NModule::Core::ScreenMultiLock lock;
     co_await progressBar->ChangeAsync(ratio, dur, EaseKind::OutSine);
 }

@@ -21,7 +21,7 @@ private:
 /// A bar and its count, which rise together with their sounds.
 class ProgressView : public Engine::Component
 {
-    DESCRIBE(ProgressView, Component, progressBar, counter)
+    DESCRIBE(ProgressView, Component, progressBar, counter, sound)
 
 public:
     Engine::Task<> UpdateBarAsync(int count, int goal, float dur); // the screen is locked meanwhile; at once and silently with 0
@@ -29,6 +29,9 @@ public:
 protected:
     Engine::Weak<Q7NModule::ProgressiveUI::ProgressBar> progressBar;
     Engine::Weak<ProgressTextCounter> counter;
+
+private:
+    std::string sound; // in place of the usual ones
 };
 
 /// With a reward at its end, which a derived view draws.

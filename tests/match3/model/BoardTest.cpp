@@ -55,21 +55,40 @@ TEST_F(BoardTest, PiecesFallDownAColumnOutOfItsCreator)
     EXPECT_EQ(At(1, 1).GetDirection(At(2, 2)), Direction::NONE);
 }
 
-/// By these two a board that rests is left alone.
-TEST_F(BoardTest, CountsItsMarkedTilesAndItsChanges)
+/// By these a board is searched only where there is something to find.
+TEST_F(BoardTest, ItsTilesKeepItsSets)
 {
     Make(2, 2);
+    Board& board = controller->GetBoard();
     for (Tile* tile : {&At(0, 0), &At(0, 0), &At(1, 1)}) tile->SetChecked(true);
-    EXPECT_EQ(controller->GetBoard().CheckedTiles(), 2);
+    EXPECT_EQ(Cells(board.Checked()), "00 11");
     At(0, 0).SetChecked(false);
-    EXPECT_EQ(controller->GetBoard().CheckedTiles(), 1);
+    EXPECT_EQ(Cells(board.Checked()), "11");
+
+    board.SetFallOrder(std::array{1, 3, 0});
+    EXPECT_EQ(Cells(board.Restless()), "10 11 00 01");
+    for (Tile* tile : board.Tiles()) tile->AddOrUpdateEntity(New<TestPiece>(1));
+    EXPECT_TRUE(board.Restless().empty());
+    At(1, 0).RemoveEntity(Layer::PIECE);
+    std::string seen;
+    for (const Tile* tile : board.Restless()) // a piece falls, and leaves room above
+    {
+        seen += Cells(std::array{tile}) + ' ';
+        if (tile == &At(1, 0)) At(1, 1).RemoveEntity(Layer::PIECE);
+    }
+    EXPECT_EQ(seen, "10 11 ");
+    At(0, 0).SetDropCount(1);
+    EXPECT_EQ(Cells(board.Restless()), "10 11 00");
+    board.Verify();
 
     const Ref<TestController> copy = New<TestController>(*game);
-    copy->GetBoard().CopyFrom(controller->GetBoard(), *copy);
-    EXPECT_EQ(copy->GetBoard().CheckedTiles(), 0);
-    EXPECT_GT(copy->GetBoard().Changes(), controller->GetBoard().Changes());
-    controller->GetBoard().CopyFrom(copy->GetBoard(), *controller);
-    EXPECT_EQ(controller->GetBoard().CheckedTiles(), 0);
+    copy->GetBoard().CopyFrom(board, *copy);
+    EXPECT_TRUE(copy->GetBoard().Checked().empty());
+    EXPECT_EQ(Cells(copy->GetBoard().Restless()), "10 11");
+    EXPECT_GT(copy->GetBoard().Changes(), board.Changes());
+    copy->GetBoard().Verify();
+    board.CopyFrom(copy->GetBoard(), *controller);
+    EXPECT_TRUE(board.Checked().empty());
 }
 
 TEST_F(BoardTest, TilesThatFallIntoEachOtherExchangeNothing)

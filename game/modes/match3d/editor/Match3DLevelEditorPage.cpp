@@ -21,7 +21,9 @@ REGISTER(Match3DLevelEditorPage, {"HotKey", "Save", "S: 저장"}, {"HotKey", "Sa
 
 static const ListEntry sweetsEditorRoute(SwitchSceneManager::Pages, PageType::Match3DLevelEdit, []
 {
-    return PageRoute{.pageName = "Match3DLevelEditorPage", .WaitUntilReady = []() -> Task<bool> { co_return ::Define::IsTesting(); }};
+    return PageRoute{.pageName = "Match3DLevelEditorPage",
+                     .sceneName = "Match3DLevelEditorScene",
+                     .WaitUntilReady = []() -> Task<bool> { co_return ::Define::IsTesting(); }};
 });
 
 static const ListEntry sweetsEditorButton(CheatElements::Strip, 41, []

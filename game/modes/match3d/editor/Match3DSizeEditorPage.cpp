@@ -17,7 +17,9 @@ REGISTER(Match3DSizeEditorPage, {"HotKey", "Save", "S: 저장"}, {"Cheat", "GoTo
 
 static const ListEntry sizesEditorRoute(SwitchSceneManager::Pages, PageType::Match3DSizeEdit, []
 {
-    return PageRoute{.pageName = "Match3DSizeEditorPage", .WaitUntilReady = []() -> Task<bool> { co_return ::Define::IsTesting(); }};
+    return PageRoute{.pageName = "Match3DSizeEditorPage",
+                     .sceneName = "Match3DSizeEditorScene",
+                     .WaitUntilReady = []() -> Task<bool> { co_return ::Define::IsTesting(); }};
 });
 
 static constexpr float ListSize = 96, PreviewSize = 320; // of a mesh whose ratio is 1

@@ -142,6 +142,7 @@ TEST_F(SweetWeekendTest, ABoxIsWonForTheFirstChest)
         EXPECT_EQ(Wallet::GetItemCount("liner"), lines + 1);
         Wait(1);
         Shoot("match3d/chest");
+        LookInto("Chest1/Tick"); // what was in it
         Tap("Match3DLevelPage/Back");
         WaitForLobby();
         Shoot("match3d/lobby");
