@@ -108,6 +108,7 @@ BoosterType BoosterHelper::GetUnlockedPlayBoosterOn(int levelIndex)
 void BoosterHelper::ConsumeBoosterItem(std::string_view boosterItemId)
 {
     if (Wallet::GetItemCount(boosterItemId) < 1) return;
+    OnConsumeBoosterItem(boosterItemId);
     LogHelper::SendUseBoosterLog(boosterItemId);
     BundleHelper::OnUseBooster(boosterItemId);
     if (Wallet::Use(boosterItemId, 1, "")) GameSave::Stake::Add(RewardInfo::Create(boosterItemId, 1));

@@ -44,6 +44,7 @@ public:
     static void SetFreeUnlockBoosterKey(BoosterType type);
 
     static void ConsumeBoosterItem(std::string_view boosterItemId); // one, if he has one
+    [[clang::no_destroy]] static inline Engine::Event<std::string_view> OnConsumeBoosterItem; // before it is taken
 
     /// Once after an update from before the magic glove: gives one, and explains it.
     static Engine::Task<> ShowUpdateGuideIfCan();

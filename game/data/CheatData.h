@@ -8,14 +8,13 @@
 class TesterSwitch
 {
 public:
-    constexpr explicit TesterSwitch(std::string_view key, bool isOnAtFirst = false) : key(key), isOnAtFirst(isOnAtFirst) {}
+    constexpr explicit TesterSwitch(std::string_view key) : key(key) {}
 
-    explicit operator bool() const { return Define::IsTesting() && Engine::Store::Main().GetInt(key, isOnAtFirst) == 1; }
+    explicit operator bool() const { return Define::IsTesting() && Engine::Store::Main().GetInt(key) == 1; }
     void Set(bool value) const { Engine::Store::Main().SetInt(key, value); }
 
 private:
     std::string_view key;
-    bool isOnAtFirst;
 };
 
 struct CheatData
@@ -26,7 +25,6 @@ struct CheatData
     static constexpr TesterSwitch ShowFlyawayPriority{"CHEAT_DATA_7"}; // each tile shows how much flyers want it
     static constexpr TesterSwitch RewardAdFailTest{"REWARD_AD_FAIL_TEST"}; // every rewarded video fails
     static constexpr TesterSwitch IsCascadingTestMode{"CascadingCheatKey"}; // new pieces help as on the day after a loss or a purchase
-    static constexpr TesterSwitch UseTestLevelData{"USE_TEST_LEVEL_DATA_KEY", !Define::IsEditor()};
     static inline int CharacterOnSolver = -1; // who comes along when a solver plays, or the recommended one
 };
 

@@ -21,6 +21,9 @@ protected:
 struct LevelRecords
 {
     static inline OrderedList<void(const PlayPageParam& level, PlayGameController& controller)> Started;
+    /// The board has come to its end, and no bonus time has begun. Of trials in the editor too, and again when the player went on with more
+    /// moves; of no solver.
+    static inline OrderedList<void(const GameEndResult&, PlayGameController&)> PlayedOut;
     static inline OrderedList<void(int addMoveCount)> Continued;
     static inline OrderedList<void(const GameEndResult&)> Cleared; // an ordinary level
     static inline OrderedList<Task<>(GameEndResult)> Failed; // an ordinary level, for good; the fail popup waits for them

@@ -62,12 +62,20 @@ std::string CustomPlayGameController::GetCurrentInfoString() const
                        InitialAllowedMove());
 }
 
+void CustomPlayGameController::OnUseBooster(BoosterType type)
+{
+    usedHammer |= type == BoosterType::HAMMER && CanShowHammerHint();
+    usedBoosters.push_back(type);
+}
+
+int CustomPlayGameController::TimesUsed(BoosterType type) const { return int(std::ranges::count(usedBoosters, type)); }
+
 // ---- the start
 
 void CustomPlayGameController::StartGame()
 {
     param = CurrentGameData::Level().param;
-    CheckInGameEvent();
+    if (View()) CheckInGameEvent(); // a board that nobody sees earns nothing
     GetSubjectManager().SubscribeSubjects(*shuffleCounter);
     StartGameAsync().Start();
 }
@@ -81,7 +89,7 @@ void CustomPlayGameController::CheckInGameEvent()
 Task<> CustomPlayGameController::StartGameAsync()
 {
     Q7NLogger::Log("Called CustomPlayGameController.StartGameAsync");
-    if (CurrentGameData::CanShowStartAnim())
+    if (View() && CurrentGameData::CanShowStartAnim()) // nor does it open anything
     {
         if (const auto view = CustomView()) co_await view->ShowBeforeStart();
         if (CurrentGameData::Kind().isOfTheMap)

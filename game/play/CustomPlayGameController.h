@@ -55,7 +55,8 @@ public:
     bool IsBoardStateSwap() const; // the player's swap or merge is being shown
 
     bool CanShowHammerHint() override;
-    void OnUseBooster(BoosterType type) { usedHammer |= type == BoosterType::HAMMER && CanShowHammerHint(); }
+    void OnUseBooster(BoosterType type);
+    int TimesUsed(BoosterType type) const; // on this board, free ones too
     void UpdateBoosterHint();
 
     // ---- bonus time
@@ -100,6 +101,7 @@ private:
     [[clang::no_destroy]] static inline Ref<InGameEventController> inGameEventController;
     Ref<PlayPageParam> param;
     Ref<ShuffleCounter> shuffleCounter;
+    std::vector<BoosterType> usedBoosters;
     int customLogCallCount = 0, bonusCoin = 0;
     bool isStarted = false, usedHammer = false;
 };

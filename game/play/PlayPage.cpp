@@ -390,6 +390,7 @@ Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
         co_return;
     }
     if (VQSoundHelper::EnableSFX()) SimpleSound::StopBGM();
+    if (!Param()->isScreenShot && controller) LevelRecords::PlayedOut.Run(result, *controller);
     if (!now.hasWon) SendNarrownessLog(result);
     if (Param()->fromEdit)
     {

@@ -141,7 +141,6 @@ static const ListEntry common(CheatElements::All, CheatGroup::Common, []
     return std::vector{
         PanelRow::Choice("Language", std::move(languages), ChosenLanguage()),
         PanelRow::Choice("Level data", DataSetManager::Postfixes(), LevelData()),
-        PanelRow::Switch("Test level data", CheatElements::Of(CheatData::UseTestLevelData)),
         PanelRow::Switch("Pay in the store", CheatElements::Of(CheatData::EnableBuyTest)),
         PanelRow::Switch("Rich player", {StoreData::IsRich, StoreData::SetIsRich}),
         PanelRow::Switch("Tabs follow every drag", CheatElements::Of(CheatData::TabSwiperTest)),

@@ -10,7 +10,6 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
 #include "platform/datasets/DataSetManager.h"
-#include "platform/store/Wallet.h"
 #include "tools/makers/SmallMarshSpawner.h"
 #include "ui_framework/makers/HotKeys.h"
 
@@ -20,7 +19,6 @@ namespace Custom
 {
 
 using Q7NModule::DataSetManager::DataSetManager, Q7NModule::HotKeyView::HotKeyHelper;
-using Q7NPlatform::Store::InventoryItem, Q7NPlatform::Store::Wallet;
 
 REGISTER(DevelopGameView, {"HotKey", "OnClickShow", "LeftAlt+S: 디버그뷰 열기/닫기"})
 
@@ -42,12 +40,6 @@ void DevelopGameView::Initialize(CustomPlayGameController& played)
     controller = &played;
     narrownessCalculator = New<NarrownessCalculator>(played);
     startTime = Frame.Time;
-    for (const BoosterType type : BoosterHelper::GetAllPlayBoosterTypes) itemUseCount[BoosterHelper::GetBoosterItemId(type)] = 0;
-    Wallet::itemChangedCallback.Add(*this, [this](const InventoryItem& item, int amount)
-    {
-        const auto used = itemUseCount.find(item.id);
-        if (amount < 0 && used != itemUseCount.end()) ++used->second;
-    });
     opacity->SetAlpha(isOn ? 1 : 0);
     opacity->SetTouchable(isOn);
     ShowBoosterName();
@@ -113,7 +105,7 @@ std::string DevelopGameView::Uses() const
 {
     std::vector<std::string> uses;
     for (const BoosterType type : BoosterHelper::GetAllPlayBoosterTypes)
-        uses.push_back(fmt::format("{}:{}", NameOf(type).substr(0, 3), itemUseCount.at(BoosterHelper::GetBoosterItemId(type))));
+        uses.push_back(fmt::format("{}:{}", NameOf(type).substr(0, 3), controller->TimesUsed(type)));
     return fmt::format("{}", fmt::join(uses, " | "));
 }
 

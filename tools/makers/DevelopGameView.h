@@ -47,7 +47,6 @@ private:
     Weak<Node> skill;
     Weak<CustomPlayGameController> controller;
     Ref<NarrownessCalculator> narrownessCalculator;
-    std::map<std::string_view, int> itemUseCount; // of boosters on the board
     std::string narrowness; // takes a walk over the board, so it is measured once a second
     double startTime = 0, nextMeasure = 0;
     size_t boosterIndex = 0;

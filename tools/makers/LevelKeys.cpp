@@ -1,11 +1,15 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/play/PlayPage.h"
+#include "game/ui/MessageBoxAnim.h"
+#include "ui_framework/makers/CheatManager.h"
 #include "ui_framework/pages/PageManager.h"
 #include "ui_framework/pools/Pool.h"
 
 namespace Custom
 {
+
+using Q7NModule::Fennix::CheatManager, Q7NModule::VQPool::Pool;
 
 /// What testers do to the level on the screen.
 struct LevelKeys
@@ -26,9 +30,10 @@ public:
     }
     static void EditMoveCountAs5()
     {
-        if (const Ptr<PlayGameController> controller = CurrentGameData::PlayController()) controller->SetAllowedMove(5);
+        const auto page = Q7NModule::Thimbrel::PageManager::CurrentPage().As<PlayPage>();
+        if (page && page->Controller()) page->Controller()->SetAllowedMove(5);
     }
-    static void ClearPool() { Q7NModule::VQPool::Pool::ClearPool(); }
+    static void ClearPool() { Pool::ClearPool(); }
 
 private:
     static void Do(void (PlayPage::*action)())
@@ -40,5 +45,14 @@ private:
 REGISTER(LevelKeys, {"HotKey", "ClearGame", "C: 현재 레벨 클리어"}, {"HotKey", "FailGame", "F: 현재 레벨 실패"},
          {"HotKey", "ReplayGame", "R: 현재 레벨 재시작"}, {"HotKey", "GoToLevelEditor", "E: 레벨에디터로 진입합니다."},
          {"HotKey", "EditMoveCountAs5", "M: 무브 수 5개로 변경"}, {"HotKey", "ClearPool", "LeftAlt+C: 풀클리어"})
+
+static void ShowPoolCount()
+{
+    const size_t count = Pool::GetUsingItems().size();
+    MessageBoxAnim::ShowText(fmt::format("{} in use", count), 1000, 1);
+}
+
+static const ListEntry showsThePool(CheatManager::Beside, 30, CheatManager::On<PlayPage>({"Show Pool Count", ShowPoolCount}));
+static const ListEntry clearsThePool(CheatManager::Beside, 31, CheatManager::On<PlayPage>({"Clear Pool", LevelKeys::ClearPool}));
 
 }

@@ -3,13 +3,12 @@
 #include "engine/core/Program.h"
 #include "engine/core/Words.h"
 #include "engine/device/Phone.h"
-#include "game/data/Items.h"
+#include "game/boosters/BoosterHelper.h"
 #include "game/levels/LevelRecords.h"
 #include "game/lobby/CheatElements.h"
 #include "match3/model/GlobalSettings.h"
 #include "match3/play/Mission.h"
 #include "match3/play/PlayGameController.h"
-#include "platform/store/Wallet.h"
 #include "tools/authoring/LevelSheet.h"
 #include "tools/makers/SheetWriter.h"
 #include "ui_framework/makers/FennixManager.h"
@@ -18,7 +17,6 @@
 
 using namespace Custom;
 using Q7NModule::Fennix::FennixManager, Q7NModule::Fennix::PanelTab;
-using Q7NPlatform::Store::InventoryItem, Q7NPlatform::Store::Wallet;
 
 namespace
 {
@@ -100,11 +98,10 @@ const ListEntry begins(LevelRecords::Started, 900, [](const PlayPageParam& param
     level.usedItems.clear();
 });
 
-void CountItem(const InventoryItem& item, int amount)
+void RecordUseItem(std::string_view itemId)
 {
-    if (amount >= 0 || item.id == ItemId::Coin || item.id == ItemId::Heart) return;
-    const auto known = std::ranges::find(level.usedItems, item.id, [](const auto& used) { return used.first; });
-    if (known == level.usedItems.end()) level.usedItems.emplace_back(item.id, 1);
+    const auto known = std::ranges::find(level.usedItems, itemId, [](const auto& used) { return std::string_view(used.first); });
+    if (known == level.usedItems.end()) level.usedItems.emplace_back(itemId, 1);
     else ++known->second;
 }
 
@@ -131,19 +128,18 @@ std::string UsedItems()
     return fmt::format("{}", fmt::join(items, ", "));
 }
 
-const ListEntry ends(LevelRecords::Ended, 900, [](const GameEndResult& result, Ptr<PlayGameController> controller)
+const ListEntry ends(LevelRecords::PlayedOut, 900, [](const GameEndResult& result, PlayGameController& controller)
 {
-    const Ref<PlayPageParam>& param = result.playPageParam;
-    if (!Writer() || !controller || result.isForced || param->isSolver || param->LevelPlayMode != LevelPlayMode::Normal) return;
-    const auto* difficulty = controller->GetGlobalSetting<DifficultyGlobalSetting>(GlobalSettingIndex::DIFFICULTY);
-    const int initialMoves = controller->InitialAllowedMove(), usedMoves = initialMoves - result.remainMove;
+    if (!Writer() || result.playPageParam->LevelPlayMode != LevelPlayMode::Normal) return;
+    const auto* difficulty = controller.GetGlobalSetting<DifficultyGlobalSetting>(GlobalSettingIndex::DIFFICULTY);
+    const int initialMoves = controller.InitialAllowedMove(), usedMoves = initialMoves - result.remainMove;
     Writer()->Add({Phone::Get().AppVersion(), std::to_string(level.index), fmt::format("{:.2f}", Frame.Time - level.begun),
-                   std::to_string(StarCount(*controller)), std::to_string(level.retries),
+                   std::to_string(StarCount(controller)), std::to_string(level.retries),
                    fmt::format("{:.1f}", difficulty ? difficulty->ExpectedFailCount() : 0), std::to_string(initialMoves),
-                   std::to_string(usedMoves), std::to_string(initialMoves - usedMoves), LeftMissions(*controller),
-                   std::to_string(controller->CurrentDynamicDifficulty().Value()), UsedItems()});
+                   std::to_string(usedMoves), std::to_string(initialMoves - usedMoves), LeftMissions(controller),
+                   std::to_string(controller.CurrentDynamicDifficulty().Value()), UsedItems()});
 });
 
-const AtStart countsItems(StartStage::BeforeSplash, [] { Wallet::itemChangedCallback.Add(CountItem); });
+const AtStart countsItems(StartStage::BeforeSplash, [] { BoosterHelper::OnConsumeBoosterItem.Add(RecordUseItem); });
 
 }

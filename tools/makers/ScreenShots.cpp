@@ -40,7 +40,7 @@ REGISTER(ScreenShotKey, {"HotKey", "Take", "LeftControl+P: 스크린샷 찍기"}
 
 static Task<> TakeScreenShots(std::vector<int> levels, Cancellation::Token token)
 {
-    const auto page = [] { return dynamic_cast<PlayPage*>(Q7NModule::Thimbrel::PageManager::CurrentPage().Get()); };
+    const auto isLoading = [] { return SwitchSceneManager::OnLoading || SwitchSceneManager::ShownPage() == PageType::Play; };
     for (const int level : levels)
     {
         const Ref<PlayPageParam> param = PlayPageParam::OfLevel(level);
@@ -48,10 +48,15 @@ static Task<> TakeScreenShots(std::vector<int> levels, Cancellation::Token token
         param->isScreenShot = true;
         CurrentGameData::Reset();
         SwitchSceneManager::SwitchPage<PlayPage>(param);
-        co_await AtMost(20, [&]
-        { return CurrentGameData::Level().param == param && page() && page()->IsLevelLoaded() && !SwitchSceneManager::OnLoading; }, token);
+        const auto isShown = [&param]
+        {
+            const auto page = Q7NModule::Thimbrel::PageManager::CurrentPage().As<PlayPage>();
+            return page && page->IsLevelLoaded() && CurrentGameData::Level().param == param && !SwitchSceneManager::OnLoading;
+        };
+        co_await AtMost(20, [&] { return isShown() || !isLoading(); }, token); // the game leaves the page of a level that it cannot load
         co_await Frame.Delay(0.3, token);
-        Guard([&] { TakeScreenShot(std::to_string(level)); });
+        if (isShown()) Guard([&] { TakeScreenShot(std::to_string(level)); });
+        else Q7NLogger::LogWarning("there is no picture of level {}: it does not open", level);
     }
     SwitchSceneManager::SwitchPage<LevelPage>();
 }

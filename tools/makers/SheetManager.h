@@ -23,6 +23,8 @@ public:
     using Grid = std::vector<Cells>;
     template <class T> using Answer = Engine::Task<std::optional<T>>;
 
+    static inline bool logResponse = false; // each answer as it came
+
     explicit GoogleSheetManager(std::string sheetId) : sheetId(std::move(sheetId)) {}
 
     Answer<Grid> GetRange(std::string sheetName, int row, int col, int width, int height) const;

@@ -108,7 +108,7 @@ Task<SolverRecord> SolverHandler::Play(int levelIndex, float moveMultiplier, Can
     {
         CharacterBoosterHelper::SelectBoosterOnSolver(levelIndex, self->WhoseCharacters());
         const Ref<PlayGameController> controller = co_await self->Open(levelIndex, token).OrThrow();
-        controller->SetAllowedMove(int(float(controller->AllowedMove()) * moveMultiplier));
+        controller->SetAllowedMove(controller->AllowedMove() * std::max(int(moveMultiplier), 1));
         co_return co_await self->Solve(controller, levelIndex, token).OrThrow();
     };
     co_return co_await InTime(play(Ref(this), levelIndex, moveMultiplier, whole.GetToken()), PlayPatience(), levelIndex, token).OrThrow();

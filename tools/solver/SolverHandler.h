@@ -15,7 +15,8 @@ class SolverHandler : public Object
 public:
     virtual int GetLastLevelIndex() const;
 
-    /// The level from its beginning, with so many times its moves. A level that does not open, or does not end, has the result CANCEL.
+    /// The level from its beginning, with so many times its moves: 2.7 are 2. A level that does not open, or does not end, has the result
+    /// CANCEL.
     Task<SolverRecord> Play(int levelIndex, float moveMultiplier, Cancellation::Token token);
 
     /// The level that is on the screen, from where it is. Unseen, a copy of it is played.

@@ -1,8 +1,12 @@
 #include "tools/solver/SolverManager.h"
 
+#include "engine/core/Patience.h"
 #include "engine/core/Words.h"
 #include "foundation/config/Configuration.h"
 #include "foundation/utility/CollectionExtension.h"
+#include "game/app/LevelRoad.h"
+#include "game/app/SwitchSceneManager.h"
+#include "game/levels/CurrentGameData.h"
 #include "tools/makers/SheetWriter.h"
 
 namespace Custom
@@ -43,16 +47,25 @@ Task<> SolverManager::StartSolver(SolverSetting setting, Report report)
     }
     hasRun = true;
     for (const int level : levels)
-        for (int play = 1; play <= setting.playCount && !token.IsCancelled(); ++play)
+        for (int play = 1; play <= std::max(setting.playCount, 1) && !token.IsCancelled(); ++play)
         {
             SolverRecord record = co_await player->Play(level, setting.allowedMoveMultiplier, token);
             if (token.IsCancelled()) break;
             record.TryNumber = play;
-            Q7NLogger::Log("OnLevelFinished: {} {}", level, NameOf(record.EndResult));
+            Q7NLogger::Log("<color=lime>OnLevelFinished: {0}</color>", record.EndResult == SolverEnd::WIN ? "True" : "False");
             report(record);
             if (setting.advanceAfterWinning && record.EndResult == SolverEnd::WIN) break;
         }
     if (!token.IsCancelled()) run.Cancel();
+}
+
+/// The last board of a run waits for nobody: whoever stops a solver, or lets it end, is back in the lobby.
+static Task<> LeaveLevel()
+{
+    constexpr double patience = 30; // for one that is just opening
+    co_await AtMostRealTime(patience, [] { return !SwitchSceneManager::OnLoading; });
+    const Ptr<PlayPageParam> level = CurrentGameData::PlayParam();
+    if (!SolverManager::IsActive() && CurrentGameData::PlaySceneHandler && level && level->isSolver) LevelRoad::GoOn(*level, {});
 }
 
 std::string SolverManager::SheetId() { return Q7NModule::ConfigurationSystem::Configuration::Get<std::string>("SolverResult_SheetId", ""); }
@@ -62,7 +75,12 @@ void SolverManager::StartSolver(SolverSetting setting)
     if (IsBlank(setting.sheetName)) Q7NLogger::Log("시트 이름을 적지 않으면 로그를 보내지 않습니다.");
     const auto sheet = New<SheetWriter>(SheetId(), setting.sheetName, SolverRecord::Header());
     sheet->Open();
-    StartSolver(std::move(setting), [sheet](const SolverRecord& record) { sheet->Add(record.GetValue()); }).Start();
+    const auto whole = [](SolverSetting setting, Ref<SheetWriter> sheet) -> Task<>
+    {
+        co_await StartSolver(std::move(setting), [sheet](const SolverRecord& record) { sheet->Add(record.GetValue()); });
+        co_await LeaveLevel();
+    };
+    whole(std::move(setting), sheet).Start();
 }
 
 }

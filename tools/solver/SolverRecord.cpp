@@ -1,7 +1,7 @@
 #include "tools/solver/SolverRecord.h"
 
 #include "engine/device/Phone.h"
-#include "platform/core/PlatformContext.h"
+#include "game/app/diagnostics/LogFileUploadManager.h"
 
 #include <fmt/ranges.h>
 
@@ -33,7 +33,7 @@ static std::string Joined(const SolverRecord::Counts& counts)
 
 std::vector<std::string> SolverRecord::GetValue() const
 {
-    return {Vorteq::PlatformContext::AppID(),
+    return {LogFileUploader::LogData().GetRepoId(),
             Engine::Phone::Get().AppVersion(),
             std::to_string(LevelIndex),
             std::to_string(TryNumber),

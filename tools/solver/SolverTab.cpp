@@ -1,5 +1,6 @@
 #include "engine/core/DateTime.h"
 #include "game/lobby/CheatElements.h"
+#include "game/lobby/LevelPage.h"
 #include "tools/solver/SolverConfig.h"
 #include "tools/solver/SolverManager.h"
 #include "ui_framework/makers/FennixManager.h"
@@ -55,8 +56,8 @@ static std::vector<PanelRow> SolverRows()
         PanelRow::Switch("Only some of them", isRandom).While(isIdle),
         PanelRow::Slider("How many", {1, 300, 1, "{:.0f}"}, randomCount).While(isIdle),
         PanelRow::Switch("On after a win", advances).While(isIdle),
-        PanelRow::Slider("Plays of each level", {1, 100, 1, "x{:.0f}"}, playCount).While(isIdle),
-        PanelRow::Slider("Moves", {0.5f, 10, 0.1f, "x{:.1f}"}, moveMultiplier).While(isIdle),
+        PanelRow::FreeSlider("Plays of each level", {1, 100, 1, "{:.0f}"}, playCount).While(isIdle),
+        PanelRow::Slider("Moves", {1, 10, 1, "x{:.0f}"}, moveMultiplier).While(isIdle),
         PanelRow::Slider("Speed of the game", {0.1f, 20, 0.1f, "x{:.1f}"}, speed),
         PanelRow::Buttons({{"Solve", Solve}}).While(isIdle),
         PanelRow::Buttons({{"Stop", SolverManager::StopSolver}}).While(SolverManager::IsActive),
@@ -65,7 +66,9 @@ static std::vector<PanelRow> SolverRows()
 
 static const ListEntry solverTab(FennixManager::Tabs, 50, [] { return PanelTab{"Solver", SolverRows}; });
 
-// ---- which solver
+// ---- which solver: a choice holds until the lobby is entered again
+static const ListEntry isTheOrdinaryOne(LevelPage::AfterSetup, LevelPage::Setup::Others,
+                                        [](LevelPage&) { SolverManager::SetSolverHandler(New<SolverHandler>()); });
 
 static const ListEntry solverCheats(CheatElements::All, CheatGroup::Solver, []
 {

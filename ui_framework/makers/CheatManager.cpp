@@ -2,6 +2,7 @@
 
 #include "engine/core/Marks.h"
 #include "engine/core/Program.h"
+#include "foundation/utility/ProfileHooks.h"
 
 namespace Q7NModule::Fennix
 {
@@ -19,9 +20,21 @@ void CheatInfo::Invoke() const
     if (caller) Guard([&] { method->Call(caller, {}).Start(); });
 }
 
+static std::vector<CheatInfo> InfosOf(Object& caller)
+{
+    std::vector<CheatInfo> infos;
+    if (const Description* description = Description::Of(caller))
+        for (const MarkedOperation& marked : MarkedOperations(*description, "Cheat"))
+            infos.push_back({&caller, marked.operation, marked.mark->value});
+    return infos;
+}
+
 void CheatManager::AddCheatButtons(Object& caller)
 {
-    if (std::ranges::find(callers, &caller, &Weak<Object>::Get) == callers.end()) callers.emplace_back(&caller);
+    if (std::ranges::find(callers, &caller, &Weak<Object>::Get) != callers.end()) return;
+    callers.emplace_back(&caller);
+    if (ProfileHooks::IsEnableCheat())
+        for (const CheatInfo& info : InfosOf(caller)) Log::Info(fmt::format("attribute: {}", info.buttonName));
 }
 
 void CheatManager::RemoveCheatButtons(const Object& caller)
@@ -33,9 +46,7 @@ std::vector<CheatInfo> CheatManager::GetCheatInfos()
 {
     std::vector<CheatInfo> infos;
     for (const Weak<Object>& caller : callers)
-        if (const Description* description = caller ? Description::Of(*caller) : nullptr)
-            for (const MarkedOperation& marked : MarkedOperations(*description, "Cheat"))
-                infos.push_back({caller, marked.operation, marked.mark->value});
+        if (caller) std::ranges::move(InfosOf(*caller), std::back_inserter(infos));
     return infos;
 }
 

@@ -36,6 +36,7 @@ void FennixManager::OpenFennix()
     if (!ProfileHooks::IsEnableCheat() || IsActive()) return;
     if (!panel)
     {
+        Log::Info("<color=cyan>CreateFennixManager</color>");
         const Ref<Node> node = Template::Named("FennixObject")->Make();
         Scenes::Keep(*node);
         panel = node->Get<FennixObject>();

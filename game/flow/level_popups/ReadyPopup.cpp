@@ -10,10 +10,11 @@
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/LevelPage.h"
+#include "ui_framework/makers/FennixManager.h"
 
 using namespace Custom;
 
-REGISTER(ReadyPopup)
+REGISTER(ReadyPopup, {"Cheat", "ShowZoduvTutorial", "Introduce the companion"})
 
 static const ListEntry comesBeforeALevel(LevelPage::BeforeLevel, 10, [](int levelIndex)
 { PopupUtility::Queue<ReadyPopup>(levelIndex, LevelPage::OnReadyPopupClosed); });
@@ -92,4 +93,8 @@ bool ReadyPopup::IsShowingAnyTutorial() const
                                           bool(boosterTutorialRoot), bool(characterBoosterSelector)));
 }
 
-void ReadyPopup::ShowZoduvTutorial() { characterBoosterSelector->ShowTutorial(characterBoosterSelector->SelectedBooster()); }
+void ReadyPopup::ShowZoduvTutorial()
+{
+    characterBoosterSelector->ShowTutorial(characterBoosterSelector->SelectedBooster());
+    Q7NModule::Fennix::FennixManager::CloseFennix();
+}

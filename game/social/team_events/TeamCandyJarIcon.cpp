@@ -162,7 +162,7 @@ static Task<> AddPoint(int count)
     {
         const Q7NModule::Core::ScreenMultiLock lock;
         co_await Helper::AddCandyByCheat(count);
-        Helper::Manager().UpdateMyPointAtLocal();
+        Guard([] { Helper::Manager().UpdateMyPointAtLocal(); });
     }
     CheatElements::ShowInLobby();
 }

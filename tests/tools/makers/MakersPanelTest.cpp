@@ -2,18 +2,26 @@
 #include "engine/input/Input.h"
 #include "engine/interface/InputField.h"
 #include "engine/store/Folders.h"
+#include "game/app/SwitchSceneManager.h"
+#include "game/boosters/BoosterHelper.h"
 #include "game/data/CheatData.h"
+#include "game/data/Items.h"
 #include "game/economy/daily_reward/DailyRewardMediator.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/CheatElements.h"
 #include "game/lobby/LevelPage.h"
+#include "game/play/PlayPage.h"
 #include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
 #include "platform/time/ServerTime.h"
 #include "sandbox/backend/Servers.h"
+#include "tests/Await.h"
 #include "tests/GameTest.h"
+#include "tools/authoring/LevelSheet.h"
 #include "tools/automation/TestRecords.h"
 #include "tools/makers/FrameMonitor.h"
+#include "tools/makers/SheetManager.h"
 #include "tools/solver/SolverManager.h"
 #include "ui_framework/makers/DevelopObject.h"
 #include "ui_framework/makers/FennixManager.h"
@@ -209,6 +217,45 @@ TEST(LevelQueries, EndWithTheLastLevel)
     EXPECT_EQ(SolverManager::LevelList("5-3,,x", 252), Levels());
 }
 
+TEST_F(MakersPanelTest, APlayRecordHasALineForEachLevelThatIsPlayedToItsEnd)
+{
+    Play([]
+    {
+        WaitForLobby();
+        BecomeTester();
+        FennixManager::OpenFennix();
+        Step(2);
+        Control<Toggle>("PlayRecord").SetOn(true);
+        Step(2);
+        Write(Control<InputField>("Sheet"), "played");
+        Press("Start");
+        FennixManager::CloseFennix();
+
+        EnterLevel(12);
+        WaitForTurn();
+        for (const std::string_view item : {ItemId::Hammer, ItemId::ContinueTicket}) Q7NPlatform::Store::Wallet::Gain(item, 2, "");
+        Q7NPlatform::Store::Wallet::Use(ItemId::ContinueTicket, 1, "");
+        for (int i = 0; i < 2; ++i) BoosterHelper::ConsumeBoosterItem(ItemId::Hammer);
+        WinLevel();
+        Tap("ClearPopup/Close");
+        WaitForLobby();
+
+        const Ref<PlayPageParam> trial = PlayPageParam::OfLevel(5);
+        trial->fromEdit = true;
+        SwitchSceneManager::SwitchPage<PlayPage>(trial);
+        WaitUntil([&] { return CurrentGameData::Level().param == trial && !SwitchSceneManager::OnLoading; });
+        WinLevel();
+        Wait(5);
+
+        const auto rows = New<Q7NModule::GoogleSpreadSheet::GoogleSheetManager>(PlayRecordHander::SheetId())->GetDataRange("played");
+        WaitUntil([&] { return rows.IsDone(); });
+        std::string levels;
+        const auto recorded = Await(rows);
+        for (const auto& row : *recorded) levels += row.at(1) + " " + row.at(11) + ";";
+        EXPECT_EQ(levels, "레벨번호 사용한 아이템;12 hammer:2;5 ;");
+    });
+}
+
 TEST_F(MakersPanelTest, ADaysJumpBringsTheNextDailyReward)
 {
     OweDailyRewards();
@@ -272,6 +319,24 @@ TEST_F(MakersPanelTest, TheSolverPlaysEachLevelAndGoesOnAfterOneThatIsMissing)
         SolverManager::StopSolver();
         Wait(20);
         EXPECT_EQ(ends, "") << "a run that was stopped reports nothing";
+    });
+}
+
+TEST_F(MakersPanelTest, WhoStopsTheSolverIsBackInTheLobbyWithTheOrdinaryOne)
+{
+    Play([]
+    {
+        WaitForLobby();
+        SolverManager::SetSolverHandler(New<SmartSolverHandler>());
+        SolverManager::StartSolver({.levels = "3", .allowedMoveMultiplier = 2.7f});
+        WaitUntil([] { return CurrentGameData::IsProcessingSolver && CurrentGameData::PlayController(); });
+        const Ptr<PlayGameController> controller = CurrentGameData::PlayController();
+        WaitUntil([&] { return controller->AllowedMove() > controller->InitialAllowedMove(); });
+        EXPECT_LE(controller->AllowedMove(), 2 * controller->InitialAllowedMove());
+        SolverManager::StopSolver();
+        WaitForLobby();
+        EXPECT_FALSE(CurrentGameData::IsProcessingSolver);
+        EXPECT_EQ(SolverManager::Handler()->Name(), "LegacySolver");
     });
 }
 
