@@ -55,8 +55,7 @@ protected:
 TEST_F(ZurIvoreTest, TheBannerPromisesWhatTheComingFlightGives)
 {
     std::string designs = R"([{"steps": [{"goal": 1, "rewards": [{"itemId": "coin", "count": 1}]}]})"; // of the very first flight
-    for (int later = 0; later < 20; ++later)
-        designs += R"(, {"steps": [{"goal": 10, "rewards": [{"itemId": "hammer", "count": 1}]}]})";
+    for (int later = 0; later < 20; ++later) designs += R"(, {"steps": [{"goal": 10, "rewards": [{"itemId": "hammer", "count": 1}]}]})";
     std::ofstream(Ground::Folder() / "ZurIvoreData.json") << designs + "]";
     PlayAndKill([]
     {
