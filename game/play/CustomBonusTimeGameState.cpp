@@ -17,7 +17,6 @@ void CustomBonusTimeGameState::OnEnterState(IPlayGameController& playGameControl
     started = false;
     boosterCreationCount = 0;
     hitBoosterDelay = 0;
-    secondsPerHit = PER_HIT_BOOSTER_SECONDS;
     playGameController.LockCascade();
     if (auto* level = dynamic_cast<CustomPlayGameController*>(&playGameController)) level->UpdateBoosterHint();
 
@@ -46,7 +45,6 @@ void CustomBonusTimeGameState::OnLeaveState(IPlayGameController& playGameControl
 Task<> CustomBonusTimeGameState::StartBonusTime(IPlayGameController& playGameController)
 {
     boosterCreationCount = playGameController.AllowedMove();
-    placementSeconds = std::min(0.1, 0.8 / std::max(boosterCreationCount, 1)); // who has won early waits no longer
     co_await BoosterCreator::Create(playGameController, *this, CreateBoosterReason::BONUS_TIME);
     started = true;
 }
@@ -71,7 +69,7 @@ Task<> CustomBonusTimeGameState::AfterCreateBooster(Cancellation::Token cancella
     --boosterCreationCount;
     if (!level) co_return;
     level->SetAllowedMove(level->AllowedMove() - 1);
-    co_await level->GetClock().Delay(placementSeconds, cancellationToken);
+    co_await level->GetClock().Delay(0.1, cancellationToken);
 }
 
 int CustomBonusTimeGameState::GetBonusScore() { return GameParameters().bonusScore; }
@@ -90,9 +88,8 @@ void CustomBonusTimeGameState::Update(IPlayGameController& playGameController)
 bool CustomBonusTimeGameState::HitBooster(IPlayGameController& playGameController)
 {
     hitBoosterDelay += playGameController.GetClock().Delta;
-    if (hitBoosterDelay < secondsPerHit) return true;
-    hitBoosterDelay -= secondsPerHit;
-    secondsPerHit = std::max(secondsPerHit * 0.75f, 0.15f);
+    if (hitBoosterDelay < PER_HIT_BOOSTER_SECONDS) return true;
+    hitBoosterDelay -= PER_HIT_BOOSTER_SECONDS;
     for (Tile* tile : playGameController.PlayingTiles())
     {
         if (!tile->Piece() || !CustomTileExtension::IsSpecialPiece(*tile->Piece())) continue;

@@ -13,7 +13,7 @@ class CustomPlayGameController;
 class CustomBonusTimeGameState : public Match3PlayGameState, public IBoosterCreatorListener
 {
 public:
-    static constexpr float PER_HIT_BOOSTER_SECONDS = 0.5f; // of the first; the others come quicker and quicker
+    static constexpr float PER_HIT_BOOSTER_SECONDS = 0.5f;
 
     CustomBonusTimeGameState() : Match3PlayGameState(GameStateIndex::BONUS, false) {}
     Ref<GameState> Clone() const override { return New<CustomBonusTimeGameState>(*this); }
@@ -38,8 +38,7 @@ private:
     Weak<IPlayGameController> controller;
     bool started = false; // all are placed
     int boosterCreationCount = 0; // still to be placed
-    double placementSeconds = 0; // from one to the next
-    float hitBoosterDelay = 0, secondsPerHit = PER_HIT_BOOSTER_SECONDS;
+    float hitBoosterDelay = 0;
     std::vector<int> cachedColorProbability;
 };
 

@@ -35,7 +35,7 @@ public:
     int ShownCount() const override { return IsToCome() ? 0 : Progress().Shown(); }
     void MarkShown(int count) override { Progress().Shown = count; }
 
-    bool IsComplete() const override { return Progress().Earned() >= Ladder().TotalGoal(); }
+    bool IsComplete() const override { return EarnedCount() >= Ladder().TotalGoal(); }
     bool CanEarn() const override { return Phase() == SeasonPhase::Running && Progress().Earned() < Ladder().TotalGoal(); }
     void Earn(int count);
     int CollectedInLevel() const override { return hook ? hook->CollectedCount() : 0; }

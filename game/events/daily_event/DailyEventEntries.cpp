@@ -91,6 +91,7 @@ public:
     void OnClickOpen() override
     {
         EventItem::OnClickOpen();
+        BadgeMediator::UpdateBadge(false, BadgeMediator::BadgeType::DailyEvent);
         PopupUtility::Show<DailyEventMainPopup>();
     }
 

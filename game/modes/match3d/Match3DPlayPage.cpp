@@ -31,7 +31,7 @@ static const ListEntry match3DPlayRoute(SwitchSceneManager::Pages, PageType::Mat
 
 static const ListEntry readsTheSizes(Director::Modules, Director::Module::Match3D, [] { Match3D::SizeDataLoader::Data(); });
 
-/// What is played here. A level that is tried out from the editor costs nothing, and counts for nothing.
+/// What is played here. A level that is tried out from the editor costs nothing, and counts for no event.
 static const ListEntry boxesOfSweets(LevelKind::All, LevelPlayMode::Match3D, []
 {
     return LevelKind{.page = PageType::Match3DPlay,
