@@ -98,8 +98,8 @@ Task<> GainAnimateHelper::AnimateGainCoin(Weak<IGainAnimatable> coinHandler, int
             if (isFirst && onArriveFirst) onArriveFirst();
         };
         Tweens::KillTarget(*coin);
-        flights.push_back(MoveTo(*coin, dest, 0.7f).SetEase(EaseKind::InBack).OnComplete(land).Ended());
-        co_await Frame.Delay(0.03);
+        flights.push_back(MoveTo(*coin, dest, 0.8f).SetEase(EaseKind::InBack).OnComplete(land).Ended());
+        co_await Frame.Delay(0.05);
     }
     co_await All(std::move(flights));
     if (callbackAfter) callbackAfter();

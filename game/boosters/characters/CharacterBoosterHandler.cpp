@@ -164,7 +164,7 @@ void CharacterBoosterHandler::SetCharacterFront()
 Task<> CharacterBoosterHandler::AnimateCheer()
 {
     SetAnimation(AnimationType::ClearSub);
-    co_await Frame.Delay(0.4, WhileEnabled());
+    co_await Frame.Delay(0.7, WhileEnabled());
 }
 
 Task<> CharacterBoosterHandler::AnimateClear()

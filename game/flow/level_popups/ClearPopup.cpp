@@ -95,7 +95,7 @@ Task<> ClearPopup::UpdateStars()
     starRect->SetScale(0);
     starRect->SetAngle(100);
     shineRect->SetScale(0);
-    co_await Frame.Delay(0.1, WhileInUse());
+    co_await Frame.Delay(0.3, WhileInUse());
 
     starRect->SetScale(3);
     SimpleSound::Play("panpare");

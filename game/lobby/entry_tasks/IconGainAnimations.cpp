@@ -10,7 +10,7 @@ Task<bool> IconGainAnimations::Run()
 {
     const auto run = New<IconGainAnimations>();
     const bool isIconMissing = co_await Icons.RunAsync(LevelPage::WhileEntered(), run);
-    if (!isIconMissing && run->anyAnimationShow) co_await Frame.Delay(0.3);
+    if (!isIconMissing && run->anyAnimationShow) co_await Frame.Delay(0.7);
     const auto haveEnded = [run] { return std::ranges::all_of(run->overlapping, &Task<>::IsDone); };
     constexpr double longest = 2;
     if (!haveEnded()) co_await AtMost(longest, haveEnded); // a gauge that still fills holds the screen

@@ -105,7 +105,7 @@ Task<bool> LevelEpisodeView::AnimateGainEpisodeReward()
         if (GainAnimateHelper::NeedAnimate(GainWhere::BonusCoin))
         {
             const Task<> coins = GainAnimateHelper::GainRewardsIfCan(GainWhere::BonusCoin);
-            if (gainsStar) co_await Frame.Delay(0.4); // the star comes while the coins still fly
+            if (gainsStar) co_await Frame.Delay(1.5);
             else co_await coins;
             entered.ThrowIfCancelled();
         }
@@ -121,20 +121,13 @@ Task<bool> LevelEpisodeView::AnimateGainEpisodeReward()
     co_return showReadyPopup;
 }
 
-static bool IsSomethingToOpen()
-{
-    return LevelEpisodeData::IsEpisodeRewardUnpaid() || LevelEpisodeData::IsMilestoneUnpaid() ||
-           !BasePopupHandler::HaveEverSeen(LuckyStarPopup::DescribedName);
-}
-
 Task<> LevelEpisodeView::FillGauge()
 {
     const Q7NModule::Core::ScreenMultiLock lock;
     const Cancellation::Token entered = LevelPage::WhileEntered();
     co_await AnimateGainStar();
     entered.ThrowIfCancelled();
-    const Task<> fills = luckyStarIcon->UpdateProgressAsync(currentEpisodeInfo.clearedLevelCount, currentEpisodeInfo.levelCount);
-    if (IsSomethingToOpen()) co_await fills; // else the player goes on meanwhile
+    co_await luckyStarIcon->UpdateProgressAsync(currentEpisodeInfo.clearedLevelCount, currentEpisodeInfo.levelCount);
 }
 
 Task<> LevelEpisodeView::AnimateGainStar()
@@ -146,15 +139,15 @@ Task<> LevelEpisodeView::AnimateGainStar()
     star->SetPosition({});
     star->SetAngle(0);
     EffectHandler::CreateEffect("AppearIconBig", star->Position());
-    co_await Sequence::Make().Append(ScaleTo(*star, 1, 0.3f).SetEase(EaseKind::OutBack)).Wait(0.1f).SetTarget(*star).Ended();
+    co_await Sequence::Make().Append(ScaleTo(*star, 1, 0.3f).SetEase(EaseKind::OutBack)).Wait(0.2f).SetTarget(*star).Ended();
     if (!star) co_return;
 
     const Vector3 target = luckyStarIcon->GetNode().Position();
     co_await Sequence::Make()
-        .Append(MoveTo(*star, Axis::X, target.x, 0.65f).SetEase(EaseKind::InBack))
-        .Join(RotateTo(*star, 360, 0.65f).SetEase(EaseKind::InCirc))
-        .Join(ScaleTo(*star, 0.3f, 0.65f).SetEase(EaseKind::InQuart))
-        .Join(MoveTo(*star, Axis::Y, target.y, 0.65f).SetEase(Ease(EaseKind::InBack, 2.5f)))
+        .Append(MoveTo(*star, Axis::X, target.x, 0.8f).SetEase(EaseKind::InBack))
+        .Join(RotateTo(*star, 360, 0.8f).SetEase(EaseKind::InCirc))
+        .Join(ScaleTo(*star, 0.3f, 0.8f).SetEase(EaseKind::InQuart))
+        .Join(MoveTo(*star, Axis::Y, target.y, 0.8f).SetEase(Ease(EaseKind::InBack, 2.5f)))
         .SetTarget(*star)
         .OnComplete([this]
     {

@@ -127,8 +127,7 @@ static Task<> FlyCoin(Ref<Node> coin, Ref<BonusTimeCoinHolder> holder, Cancellat
 {
     const auto between = [](float least, float most) { return Random::Range(least, most); };
     const Vector3 goal = holder->GetNode().Position();
-    Tween& flight =
-        FlyBent(*coin, goal, between(0.6f, 0.9f), Ease(EaseKind::InBack, between(0.5f, 2)), Ease(EaseKind::InBack, between(3, 5)));
+    Tween& flight = FlyBent(*coin, goal, between(1, 1.5f), Ease(EaseKind::InBack, between(0.5f, 2)), Ease(EaseKind::InBack, between(3, 5)));
     bool hasLanded = false;
     flight.OnComplete([&hasLanded] { hasLanded = true; });
     co_await flight.Ended(levelToken, WhenCancelled::Stop);
