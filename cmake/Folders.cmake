@@ -1,7 +1,7 @@
 # How folders become libraries and programs. Sources are found by folder: adding a file changes no list.
 
 option(UNITY "Compile the files of a folder together; off for tools that read compile_commands.json" ON)
-set(FILES_PER_BATCH 2 CACHE STRING "How many files of a folder are compiled together, about")
+set(FILES_PER_BATCH 2 CACHE STRING "How many files of a folder are compiled together, at most")
 
 # What many files include is compiled once. Without optimisation its inline functions are made once too, in an object of their own.
 function(add_precompiled_header name header)
@@ -43,6 +43,12 @@ function(sources_of result folder)
     string(SUBSTRING ${hash} 0 6 hash)
     math(EXPR number "0x${hash} % ((${count} + ${FILES_PER_BATCH} - 1) / ${FILES_PER_BATCH})")
     string(REPLACE / _ batch ${parent}_${number})
+    list(LENGTH files_of_${batch} part)
+    list(APPEND files_of_${batch} ${file})
+    math(EXPR part "${part} / ${FILES_PER_BATCH}")
+    if(part) # it is full
+      string(APPEND batch _${part})
+    endif()
     list(APPEND batches ${batch})
     string(APPEND text_${batch} "#include \"${file}\"\n")
   endforeach()

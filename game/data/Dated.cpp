@@ -72,7 +72,7 @@ Dated::Rows Dated::Read(std::string_view json)
     return rows;
 }
 
-static const Dated::Rows& Calendar()
+static const Dated::Rows& Sheet()
 {
     [[clang::no_destroy]] static const Dated::Rows rows = Guard([] { return Dated::Read(Resources::Load<TextAsset>("Calendar")->text); });
     return rows;
@@ -81,8 +81,8 @@ static const Dated::Rows& Calendar()
 const std::vector<DatedRound>& Dated::Rounds() const
 {
     [[clang::no_destroy]] static const std::vector<DatedRound> none;
-    const auto found = Calendar().find(Name);
-    return found == Calendar().end() ? none : found->second;
+    const auto found = Sheet().find(Name);
+    return found == Sheet().end() ? none : found->second;
 }
 
 const DatedRound* Dated::On(DateTime moment) const

@@ -2,6 +2,7 @@
 
 #include "match3/abilities/AffectTiles.h"
 #include "match3/abilities/HideOrRestoreAbility.h"
+#include "match3/play/IPlayGameView.h"
 
 using namespace Engine;
 

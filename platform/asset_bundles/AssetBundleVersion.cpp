@@ -1,5 +1,6 @@
 #include "platform/asset_bundles/AssetBundleVersion.h"
 
+#include "engine/core/Format.h"
 #include "engine/device/Phone.h"
 #include "engine/resources/Resources.h"
 #include "engine/store/Folders.h"

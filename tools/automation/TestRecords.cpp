@@ -12,6 +12,8 @@
 #include "tools/automation/FindNode.h"
 #include "ui_framework/makers/FennixManager.h"
 
+using namespace Engine;
+
 namespace TestRecorder
 {
 

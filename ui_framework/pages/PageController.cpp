@@ -1,6 +1,7 @@
 #include "ui_framework/pages/PageController.h"
 
 #include "engine/core/Clock.h"
+#include "foundation/logging/Debugger.h"
 #include "ui_framework/input_locks/EscapeButtonHandler.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pages/PageManager.h"
@@ -11,6 +12,7 @@ namespace Q7NModule::Thimbrel
 
 using namespace Engine;
 using Core::EscapeButtonHandler;
+using Vorteq::Diagnostics::Debugger;
 
 REGISTER(PageHandler)
 REGISTER(PageParent)

@@ -2,9 +2,9 @@
 
 #include "game/boosters/characters/CharacterBoosterData.h"
 #include "game/levels/GameEndResult.h"
-#include "game/levels/GameSaveData.h"
 
 class CharacterBoosterController;
+struct CharacterBoosterGameSaveData;
 
 namespace Engine
 {

@@ -6,6 +6,7 @@
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/EventStanding.h"
 #include "game/levels/CurrentGameData.h"
+#include "game/levels/GameSaveData.h"
 #include "game/levels/LevelRecords.h"
 #include "game/rules/definition/AfterMoveSteps.h"
 #include "platform/ads/ContinueVideoGuide.h"

@@ -8,6 +8,8 @@
 #include "game/rewards/GainAnimateHelper.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
+using namespace Engine;
+
 REGISTER(MiniGameReadyPopup)
 REGISTER(MiniGameTutorialPopup)
 REGISTER(MiniGameExitPopup)

@@ -9,6 +9,8 @@
 #include "match3/view/MissionView.h"
 #include "match3/view/ViewFactory.h"
 
+using namespace Engine;
+
 REGISTER(MiniGameScenery)
 REGISTER(MiniGameView)
 

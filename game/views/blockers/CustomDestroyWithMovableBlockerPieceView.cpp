@@ -2,6 +2,7 @@
 #include "game/rules/blockers/CustomDestroyWithMovableBlockerPiece.h"
 #include "game/ui/EffectHandler.h"
 #include "game/views/blockers/BlockerView.h"
+#include "match3/view/PlayGameView.h"
 
 namespace Custom
 {

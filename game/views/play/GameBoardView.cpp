@@ -18,6 +18,7 @@
 #include "game/views/pieces/CustomViewFactory.h"
 #include "game/views/pieces/GameParametersManager.h"
 #include "game/views/play/CustomMissionAnimator.h"
+#include "game/views/play/HudCounters.h"
 #include "game/views/spreaders/CustomPermanentNormalPieceSpreaderView.h"
 #include "game/views/spreaders/CustomSpreadPieceAdjacentAbilityView.h"
 #include "match3/abilities/RainbowConvertAbility.h"

@@ -1,6 +1,7 @@
 #include "game/views/spreaders/SpecialHitAdjacentPieceSpreaderView.h"
 
 #include "game/data/SimpleSound.h"
+#include "match3/view/PlayGameView.h"
 
 namespace Custom
 {

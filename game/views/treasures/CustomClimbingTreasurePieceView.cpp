@@ -1,6 +1,7 @@
 #include "engine/core/Patience.h"
 #include "game/data/SimpleSound.h"
 #include "game/views/blockers/BlockerView.h"
+#include "match3/view/PlayGameView.h"
 
 namespace Custom
 {

@@ -12,6 +12,7 @@
 #include "match3/model/parameters/SettingParameters.h"
 #include "match3/play/Mission.h"
 
+using namespace Engine;
 using namespace Gildrake::BaseSerializer;
 
 namespace Gildrake::FixedRecordSerializer

@@ -209,7 +209,7 @@ TEST_F(LevelDataTest, TheBuildPacksWhatHasChanged)
         "entities":[{"index":1,"extraParameter":"{\"Color\":3}"}]}]})");
     WriteFile(from / "MASTER/LevelsDifficulty.txt", "[0]");
     ASSERT_TRUE(LevelPacker::Pack(*game, from, to));
-    EXPECT_EQ(ToHex(ReadFile(to / "MASTER/1.bytes")), ToHex(BytesOf("[1 1 1 [t t 1 0 1 [1 0 <[3]>]] 20 0 0 'Jo']")));
+    EXPECT_EQ(HexText(ReadFile(to / "MASTER/1.bytes")), HexText(BytesOf("[1 1 1 [t t 1 0 1 [1 0 <[3]>]] 20 0 0 'Jo']")));
     EXPECT_EQ(ReadFile(to / "MASTER/LevelsDifficulty.txt"), "[0]");
 
     const auto packed = std::filesystem::last_write_time(to / "MASTER/1.bytes");

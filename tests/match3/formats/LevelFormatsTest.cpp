@@ -79,8 +79,8 @@ TEST_F(LevelFormatsTest, ALevelFileIsTheseBytes)
     EXPECT_EQ(level->GetAllowedMove(), 20);
     EXPECT_EQ(level->InitialAllowedMove(), 20);
     EXPECT_EQ(level->Author(), "Jo");
-    EXPECT_EQ(ToHex(BinaryLevels::Save(*level)), hex);
-    EXPECT_EQ(ToHex(LevelOf(1, 1, "1 [t t 1 0 1 [1 0 <[3]>]]")), hex);
+    EXPECT_EQ(HexText(BinaryLevels::Save(*level)), hex);
+    EXPECT_EQ(HexText(LevelOf(1, 1, "1 [t t 1 0 1 [1 0 <[3]>]]")), hex);
 
     level->SetDescription("one cell");
     EXPECT_EQ(JsonLevels::Save(*level),
@@ -150,8 +150,8 @@ TEST_F(LevelFormatsTest, EveryKindComesBackFromBothForms)
 
         const std::string bytes = BinaryLevels::Save(*level);
         const auto fromBytes = FromBytes(bytes);
-        EXPECT_EQ(Difference(ToHex(BinaryLevels::Save(*fromBytes)), ToHex(bytes)), "");
-        EXPECT_EQ(Difference(ToHex(BinaryLevels::Save(*FromJson(JsonLevels::Save(*fromBytes)))), ToHex(bytes)), "");
+        EXPECT_EQ(Difference(HexText(BinaryLevels::Save(*fromBytes)), HexText(bytes)), "");
+        EXPECT_EQ(Difference(HexText(BinaryLevels::Save(*FromJson(JsonLevels::Save(*fromBytes)))), HexText(bytes)), "");
         ASSERT_EQ(fromBytes->Tiles().size(), game->entityTemplates.size());
         for (const Tile* tile : level->Tiles())
         {

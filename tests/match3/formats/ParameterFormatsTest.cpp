@@ -32,7 +32,7 @@ protected:
 
     static Payload Given(std::string text) { return Payload(Q7NModule::FixedRecords::Bytes(std::move(text))); }
     static std::string Text(const Payload& payload) { return payload ? *payload : "absent"; }
-    static std::string Hex(const Payload& payload) { return payload ? ToHex(*payload) : "absent"; }
+    static std::string Hex(const Payload& payload) { return payload ? HexText(*payload) : "absent"; }
 
     template <class T> std::unique_ptr<T> FromBytes(const char* text)
     {
@@ -146,7 +146,7 @@ TEST_F(ParameterFormatsTest, EveryRecordHasItsBytesAndItsJson)
         ASSERT_TRUE(fromJson);
         EXPECT_EQ(Text(json.Serialize(fromJson.get())), test.json);
         const Payload written = bytes.Serialize(fromJson.get());
-        EXPECT_EQ(Hex(written), ToHex(BytesOf(test.bytes)));
+        EXPECT_EQ(Hex(written), HexText(BytesOf(test.bytes)));
         const auto fromBytes = bytes.Deserialize(written, test.type);
         ASSERT_TRUE(fromBytes);
         EXPECT_EQ(Text(json.Serialize(fromBytes.get())), test.jsonAfterBytes ? test.jsonAfterBytes : test.json);

@@ -53,7 +53,7 @@ inline std::string BytesOf(const char* text)
 }
 
 /// For messages: "08 00 00 00".
-inline std::string ToHex(std::string_view bytes)
+inline std::string HexText(std::string_view bytes)
 {
     std::string text;
     for (const char byte : bytes) text += fmt::format("{:02X} ", uint8_t(byte));
