@@ -47,7 +47,7 @@ function(sources_of result folder)
     list(APPEND files_of_${batch} ${file})
     math(EXPR part "${part} / ${FILES_PER_BATCH}")
     if(part) # it is full
-      string(APPEND batch _${part})
+      string(APPEND batch x${part})
     endif()
     list(APPEND batches ${batch})
     string(APPEND text_${batch} "#include \"${file}\"\n")
