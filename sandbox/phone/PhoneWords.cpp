@@ -13,12 +13,12 @@ using Engine::DeviceLanguage;
 namespace
 {
 
-struct Words
+struct Phrase
 {
     std::string_view english, korean, japanese, spanish;
 };
 
-constexpr Words dictionary[] = {
+constexpr Phrase dictionary[] = {
     {"Cancel", "취소", "キャンセル", "Cancelar"},
     {"Close", "닫기", "閉じる", "Cerrar"},
     {"Skip", "건너뛰기", "スキップ", "Omitir"},
@@ -97,7 +97,7 @@ constexpr Words dictionary[] = {
 
 std::string Spoken(std::string_view english)
 {
-    const auto found = std::ranges::find(dictionary, english, &Words::english);
+    const auto found = std::ranges::find(dictionary, english, &Phrase::english);
     if (found == std::end(dictionary)) return std::string(english);
     switch (Engine::SystemLanguage())
     {
