@@ -470,7 +470,7 @@ TEST_F(Sights, Notices)
         Look("Toast");
         WaitUntilGone("ToastMessageAnim");
         ::PopupUtility::Show<InputNamePopup>();
-        WaitFor("InputNamePopup/Panel/Name").Get<InputField>()->SetValue("Biscuit Baker 42");
+        WaitFor("InputNamePopup").GetBelow<InputField>()->SetValue("Biscuit Baker 42");
         Wait(0.6);
         Look("Name");
         ::PopupUtility::CloseAll();
