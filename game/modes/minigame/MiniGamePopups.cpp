@@ -25,7 +25,8 @@ static void PictureGoals(const std::vector<std::vector<Weak<Node>>>& places)
     const auto game = Custom::CurrentGameData::PlayController();
     for (size_t i = 0; game && i < std::min(places.size(), game->Missions().size()); ++i)
     {
-        const Ref<Sprite> piece = PictureOf(*game->Missions()[i], *game);
+        const Ref<Gildrake::Mission>& goal = game->Missions()[i];
+        const Ref<Sprite> piece = goal ? PictureOf(*goal, *game) : nullptr;
         if (!piece) continue;
         for (const Weak<Node>& place : places[i])
             for (Image* image : place->GetAllBelow<Image>(true)) image->SetSprite(piece);

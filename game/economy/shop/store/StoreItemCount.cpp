@@ -59,7 +59,7 @@ void StoreItemCount::UpdateLock()
     const int level = UnlockLevelOf(BoosterOf(type));
     const bool isLocked = LevelEpisodeData::NextLevelIndex() < level;
     lock->SetActive(isLocked);
-    icon->SetScale(isLocked ? 0.74f : 1); // it makes room
+    icon->SetScale(isLocked ? 0.86f : 1); // it makes room
     lock->GetBelow<Text>(true)->SetText(fmt::format("Lv{}", level));
 }
 
