@@ -20,8 +20,7 @@ struct BadgeSizeImpl
 class BadgeMediator
 {
 public:
-    enum class BadgeType
-    {
+    enum class BadgeType {
         StoreRoot,
         HomeRoot,
         EventRoot,

@@ -67,8 +67,8 @@ void ReadyPopupBase::SetBoosterInitialize()
 void ReadyPopupBase::ShowGoals()
 {
     const LevelKind kind = LevelKind::Of(Kind());
-    const bool hasBoosters =
-        !kind.isOfTheMap || BoosterHelper::IsBoosterUnlocked(BoosterType::LINE, std::max(LevelIndex() - 1, PlayerInfo::HighestClearedLevelIndex()));
+    const bool hasBoosters = !kind.isOfTheMap || BoosterHelper::IsBoosterUnlocked(
+                                                     BoosterType::LINE, std::max(LevelIndex() - 1, PlayerInfo::HighestClearedLevelIndex()));
     const Ref<PlayPageParam> level = PlayPageParam::Of(Kind(), LevelIndex());
     if (!level) return;
     const Ptr<LevelGoals> shown = hasBoosters ? goals : goalsAlone;
