@@ -187,7 +187,11 @@ void MerrikRaceProgressPopup::OnWillEnter()
 {
     const bool isOver = Param().standings->isOver;
     SetData(*Param().standings);
-    description->SetText(Localized("Beat {0} levels faster than others[newline]to win amazing rewards!", Race::Instance()->Goal()));
+    const int goal = Race::Instance()->Goal();
+    const auto mine = Param().Mine();
+    description->SetText(mine && mine->Score >= goal // while others still fly, who has arrived is among the first
+                             ? Localized("RACE_ARRIVED")
+                             : Localized("Beat {0} levels faster than others[newline]to win amazing rewards!", goal));
     description->GetNode().Parent()->SetActive(!isOver);
     timer->SetActive(!isOver);
     playButton->SetActive(!isOver);
