@@ -11,6 +11,7 @@ struct AppFacts
     static inline std::string (*DeviceModel)() = [] { return std::string("PC"); };
     static inline std::string (*Platform)() = [] { return std::string("LinuxPlayer"); }; // or "ANDROID", "IOS"
     static inline std::string (*InstallTime)() = [] { return std::string(); };
+    static inline std::string (*UserId)() = [] { return std::string(); }; // of the player's account, once he has one
 
     /// Only where there is such an id, on Android. It throws, saying what is missing.
     static inline std::string (*AdvertisingId)() = nullptr;

@@ -55,13 +55,12 @@ std::string AdvertiserIdentifier()
 /// What every critical log tells, in the order in which the server gets it; nothing without an account.
 std::optional<Query> FixedPart()
 {
-    const Store& store = Store::Main();
-    const auto login = LoginInfo::FromJson(store.GetString("TALVOR_LOGIN_INFO"));
-    if (!login) return std::nullopt;
-    const auto isAgreed = [&](const char* key) { return store.GetString(key) == "yes" ? "true" : "false"; };
+    const std::string userId = AppFacts::UserId();
+    if (userId.empty()) return std::nullopt;
+    const auto isAgreed = [](const char* key) { return Store::Main().GetString(key) == "yes" ? "true" : "false"; };
     Query query = LogQuery::Begin(eventName, DateTime::UtcNow(), AdvertiserIdentifier(), "");
     query["iv"] = EscapeUrl(AppFacts::InstallVersion());
-    query["talvor_id"] = EscapeUrl(login->userId);
+    query["talvor_id"] = EscapeUrl(userId);
     query["agreed_ad_targeting"] = isAgreed("Targeting_Ads_Agreed");
     query["agreed_tos"] = isAgreed("TOS_Agreed");
     query["log_guid"] = NewGuid();
@@ -125,21 +124,6 @@ void Dispatch(const std::vector<std::string>& values)
     Send(AddressWith(SkiverlogLight::ServerAddress, *query)).Start();
 }
 
-}
-
-std::optional<LoginInfo> LoginInfo::FromJson(std::string_view json)
-{
-    try
-    {
-        LoginInfo info;
-        Engine::FromJson(info, ParseJson(json));
-        return info;
-    }
-    catch (...)
-    {
-        Q7NLogger::LogWarning(Describe(std::current_exception()));
-    }
-    return std::nullopt;
 }
 
 void SkiverlogLight::SendCriticalLog(const std::vector<std::string>& values)

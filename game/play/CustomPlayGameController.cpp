@@ -154,7 +154,7 @@ void CustomPlayGameController::InitializeAfterLoadGlobalSettings()
 void CustomPlayGameController::RecoverPlay()
 {
     const Ptr<PlayPageParam> level = CurrentGameData::PlayParam();
-    if (level && (level->isSolver || level->isScreenShot)) return;
+    if (Define::IsTeqSolver() || (level && (level->isSolver || level->isScreenShot))) return;
     PlayGameController::RecoverPlay();
     if (const GameSave::GameSaveData* saved = GameSave::InterruptedLevel::Saved())
         shuffleCounter->OnRecoverPlay(saved->clearInfoData.shuffleCount);

@@ -193,6 +193,16 @@ void PlayPage::ApplyParam()
     if (Kind().BeforeLoading) Guard([&] { Kind().BeforeLoading(*Param()); });
 }
 
+/// What keeps a level from being played, or nothing. Without a goal, such as one of a kind that only a later version knows, it would be won
+/// at once.
+static const char* MissingIn(const CustomPlayGameController& level)
+{
+    if (level.Tiles().empty()) return "board";
+    const PlayPageParam& param = *CurrentGameData::PlayParam();
+    const bool isForMakers = param.fromEdit || param.isSolver || param.isScreenShot;
+    return isForMakers || std::ranges::any_of(level.Missions(), &Ref<Mission>::Get) ? nullptr : "goal";
+}
+
 Task<> PlayPage::StartGameAsync()
 {
     Q7NLogger::Log("Called PlayPage:StartGameAsync()");
@@ -228,10 +238,10 @@ Task<> PlayPage::StartGameAsync()
     trace(5);
     co_await LoadGameData().OrThrow();
     token.ThrowIfCancelled();
-    if (started->Tiles().empty())
+    if (const char* missing = MissingIn(*started))
     {
         if (Param()->isRecovery) GameSave::GameSaveManager::Discard();
-        throw std::runtime_error(fmt::format("level {} has no board", LevelIndex()));
+        throw std::runtime_error(fmt::format("level {} has no {}", LevelIndex(), missing));
     }
     trace(6);
     {

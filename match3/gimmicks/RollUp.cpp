@@ -1,6 +1,6 @@
 #include "match3/gimmicks/RollUp.h"
 
-#include "engine/core/Log.h"
+#include "foundation/logging/Debugger.h"
 #include "match3/abilities/HitAbility.h"
 #include "match3/model/IEditGameController.h"
 #include "match3/model/IPlayGameController.h"
@@ -31,7 +31,8 @@ HitResult RollUp::CheckHit(IPlayGameController& controller, Tile& parentTile, Hi
     }
     if (Type() != PathType::END)
     {
-        Log::Error(fmt::format("RollUp.CheckHit :: EndTile's Type is not PathType.END : {}", NameOf(Type())));
+        Q7NPlatform::Diagnostics::Debugger::Assert(
+            false, fmt::format("RollUp.CheckHit :: EndTile's Type is not PathType.END : {}", NameOf(Type())));
         return {true, true, true};
     }
     if (!dynamic_cast<HitRandomAbility*>(hitAbility)) AddResistanceFromAbility(controller, hitAbility);

@@ -1,10 +1,12 @@
 #include "match3/model/PathExtension.h"
 
 #include "engine/core/Calls.h"
+#include "foundation/logging/Debugger.h"
 #include "match3/model/IGameController.h"
 #include "match3/model/TileWalk.h"
 
 using namespace Engine;
+using Q7NPlatform::Diagnostics::Debugger;
 
 namespace Gildrake
 {
@@ -31,8 +33,8 @@ Tile* PathExtension::Walk(const Kind& kind, const Entity* entity, Tile* tile, bo
     const char* end = forward ? "End" : "Start";
     if (!entity || !tile || !tile->HasEntity(*entity))
     {
-        Log::Error(
-            fmt::format("IPath.Get{}TileOf :: CurrentTile({}) is null or not has {} Entity!!", end, TextOf(tile), ShortName(kind.type)));
+        Debugger::Assert(false, fmt::format("IPath.Get{}TileOf :: CurrentTile({}) is null or not has {} Entity!!", end, TextOf(tile),
+                                            ShortName(kind.type)));
         return nullptr;
     }
     const Layer layer = entity->GetLayer();
@@ -41,15 +43,15 @@ Tile* PathExtension::Walk(const Kind& kind, const Entity* entity, Tile* tile, bo
     {
         if (!visited.insert(next->Index()).second)
         {
-            Log::Error(
-                fmt::format("IPath.Get{}TileInternal :: Detected infinite loop on {} : {} returned", end, entity->ClassName(), *tile));
+            Debugger::Assert(false, fmt::format("IPath.Get{}TileInternal :: Detected infinite loop on {} : {} returned", end,
+                                                entity->ClassName(), *tile));
             return tile;
         }
         const Entity* following = next->GetEntity(layer);
         if (!following || !kind.is(*following))
         {
-            Log::Error(
-                fmt::format("IPath.Get{}TileInternal :: Cannot Find {} on {} : {} returned", end, entity->ClassName(), *next, *tile));
+            Debugger::Assert(false, fmt::format("IPath.Get{}TileInternal :: Cannot Find {} on {} : {} returned", end, entity->ClassName(),
+                                                *next, *tile));
             return tile;
         }
         entity = following;
@@ -63,7 +65,8 @@ int PathExtension::Distance(const Kind& kind, const Tile* tile)
     const Entity* entity = tile ? kind.on(*tile) : nullptr;
     if (!entity)
     {
-        Log::Error(fmt::format("IPath.EndOrDefault :: CurrentTile({}) is null or not has {} Entity!!", TextOf(tile), ShortName(kind.type)));
+        Debugger::Assert(
+            false, fmt::format("IPath.EndOrDefault :: CurrentTile({}) is null or not has {} Entity!!", TextOf(tile), ShortName(kind.type)));
         return -1;
     }
     const auto next = [&](const Tile& from) { return Step(kind, *entity, from, true); };
@@ -75,7 +78,7 @@ std::vector<Tile*> PathExtension::Connected(const Kind& kind, const Entity& enti
     Tile* start = entity.GetTile(controller);
     if (!start)
     {
-        Log::Error("IPath.GetSortedConnectedTiles :: Entity.GetTile() == null!!");
+        Debugger::Assert(false, "IPath.GetSortedConnectedTiles :: Entity.GetTile() == null!!");
         return {};
     }
     std::vector<Tile*> connected{start};

@@ -1,5 +1,6 @@
 #include "match3/model/Tile.h"
 
+#include "foundation/logging/Debugger.h"
 #include "match3/abilities/Ability.h"
 #include "match3/model/EditorLogger.h"
 #include "match3/model/IPlayGameController.h"
@@ -401,7 +402,7 @@ void Tile::Unlock(LockType lockType)
         auto info = std::ranges::find(lockInfos, lockType, &LockCount::type);
         if (info == lockInfos.end())
         {
-            Log::Error(fmt::format("LockType {} not contain now!", NameOf(lockType)));
+            Q7NPlatform::Diagnostics::Debugger::Assert(false, fmt::format("LockType {} not contain now!", NameOf(lockType)));
             info = std::ranges::find_if(lockInfos, [](const LockCount& other) { return other.count > 0; });
         }
         if (info != lockInfos.end()) --info->count;

@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Program.h"
 #include "engine/store/Store.h"
+#include "foundation/logging/AppFacts.h"
 #include "platform/account/FacebookLoginBridge.h"
 #include "platform/account/GoogleLoginBridge.h"
 #include "platform/account/Secrets.h"
@@ -35,6 +36,8 @@ void SetCredentialsAside(const std::string& stored)
 
 // The store has been read by then, and nobody has looked into it.
 const AtStart wipesDeletedAccount(StartStage::BeforeSplash, TalvorHelper::CheckAccountDeletion, -1000);
+
+const AtStart signsCriticalLogs(StartStage::BeforeSplash, [] { AppFacts::UserId = TalvorHelper::UserId; });
 
 const AtStart addsBridges(StartStage::CodeLoaded, []
 {

@@ -295,7 +295,7 @@ TEST_F(Logging, CriticalLogsReachTheServerFoldedByRepeat)
 
     Q7NLogger::Critical("lost");
     EXPECT_NE(Said().find("Error - logdata is EMPTY"), std::string::npos);
-    Store::Main().SetString("TALVOR_LOGIN_INFO", LoginInfo{"u7", "secret"}.ToJson());
+    AppFacts::UserId = [] { return std::string("u7"); };
     Store::Main().SetString("TOS_Agreed", "yes");
     Store::Main().SetString("InstallVersion", "1.0");
     Heard();

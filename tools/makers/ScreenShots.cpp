@@ -2,6 +2,7 @@
 #include "engine/core/Words.h"
 #include "engine/drawing/Window.h"
 #include "engine/store/Folders.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/lobby/CheatElements.h"
@@ -44,7 +45,11 @@ static Task<> TakeScreenShots(std::vector<int> levels, Cancellation::Token token
     for (const int level : levels)
     {
         const Ref<PlayPageParam> param = PlayPageParam::OfLevel(level);
-        if (!param) continue;
+        if (!param)
+        {
+            LogHelper::SendAssertLog("PlayPage.ShowLevel", "PlayPage levelBytes is null");
+            continue;
+        }
         param->isScreenShot = true;
         CurrentGameData::Reset();
         SwitchSceneManager::SwitchPage<PlayPage>(param);

@@ -9,6 +9,7 @@
 #include "game/rules/definition/AfterMoveSteps.h"
 #include "game/rules/overlays/CustomDurableCover.h"
 #include "game/rules/tactics/CustomTileExtension.h"
+#include "game/ui/EffectHandler.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "match3/abilities/AffectTiles.h"
 #include "match3/abilities/NormalPiece.h"
@@ -23,7 +24,6 @@
 #include "match3/play/GameState.h"
 #include "match3/play/IPlayGameView.h"
 #include "match3/play/Mission.h"
-#include "match3/view/DefaultEffect.h"
 #include "match3/view/PlayGameView.h"
 #include "match3/view/ViewFactory.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -127,7 +127,7 @@ static Task<> Fly(View::PlayGameView& view, Tile& target, Ref<Entity> entity, Ti
     }
     onLanded(target);
     SimpleSound::Play("add_Readybooste_board");
-    DefaultEffect::Play("ReadyBoosterAppear", goal);
+    EffectHandler::CreateEffect("ReadyBoosterAppear", goal);
 }
 
 Task<> CustomCharacterBoosterAbility::SpreadFromCreatePoint(IPlayGameController& controller, Tile& target)
@@ -153,7 +153,7 @@ void CustomCharacterBoosterAbility::OnTileComplete(IPlayGameController& controll
         const auto board = view.As<View::PlayGameView>();
         if (!board) return;
         SimpleSound::Play("addReadyBooster");
-        DefaultEffect::Play("MissionGet", board->GetTileView(tile)->GetNode().Position());
+        if (const Ptr<View::TileView> place = board->GetTileView(tile)) EffectHandler::CreateEffect("MissionGet", place->GetNode());
     });
     if (view) ScreenLock::Unlock();
     Trace("OnTileComplete finish");

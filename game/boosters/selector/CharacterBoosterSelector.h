@@ -21,6 +21,9 @@ public:
     void Initialize(int levelIndex, Custom::LevelPlayMode mode, std::function<void()> onSelect);
     void Reset();
 
+    /// The level on the map by which they are locked and available, also where another kind of level is played.
+    int CheckLevel() const;
+
     int SelectedIndex() const { return selectedIndex; } // the place
     CharacterIndex SelectedBooster() const { return BoosterIndexes.at(size_t(selectedIndex)); }
 
@@ -48,7 +51,6 @@ protected:
     void OnDestroyed() override { Reset(); }
 
 private:
-    int CheckLevel() const;
     bool IsUnlocked(int place) const { return place < unlockedCount; }
     int GetPrevIndex(int place) const { return unlockedCount == 0 ? -1 : place > 0 ? place - 1 : unlockedCount - 1; }
     int GetNextIndex(int place) const { return unlockedCount == 0 ? -1 : place + 1 < unlockedCount ? place + 1 : 0; }

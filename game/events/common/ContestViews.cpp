@@ -23,6 +23,7 @@ void ContestTile::OnWillLoad(IEventWidgetsRefresh& tab)
     {
         if (Listener() && CanShow() != GetNode().IsActiveSelf()) Listener()->RefreshWidgets();
     });
+    if (!CanShow()) Contest::Of(contest).Refresh().Start(); // the lobby may have opened without a network
 }
 
 void ContestTile::OnDidUnload()

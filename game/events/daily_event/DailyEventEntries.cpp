@@ -5,6 +5,7 @@
 #include "game/events/common/EventViews.h"
 #include "game/events/daily_event/DailyEventLives.h"
 #include "game/events/daily_event/DailyEventPopups.h"
+#include "game/flow/level_popups/ContinuePopup.h"
 #include "game/flow/level_popups/fail_info/FailInfo.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/lobby/CheatElements.h"
@@ -107,7 +108,7 @@ const ListEntry hasIcon(SideBarController::Icons, 35, [] { return "DailyEventIco
 const ListEntry hasTile(TabEvent::Widgets, 25, [] { return "DailyEventWidget"; });
 const ListEntry countsToTheNextShow(CountdownText::Ends, "NextShow", [](const std::string&) { return Event().RemainTime(); });
 
-/// Until he has been there once, it is always news.
+/// Until he has been there once, it is always news. So it is for those who knew it before it changed.
 bool IsNew() { return Event().CanOpen() && !BasePopupHandler::HaveEverSeen(DailyEventMainPopup::DescribedName); }
 
 const ListEntry beginsTheDay(LevelPage::BeforeSetup, 30, []
@@ -127,7 +128,8 @@ const EntryStep goesOn("DailyEventCallBack", {.FromLevel = 290}, []() -> Task<>
 
 const EntryStep introducesIt("DailyEventStart", {.FromLevel = 295}, []() -> Task<>
 {
-    const bool isDue = Event().CanOpen() && (Event().IsUpdateUser() || IsNew());
+    if (Event().CanOpen() && Event().IsUpdateUser()) BasePopupHandler::SetHaveEverSeen(DailyEventMainPopup::DescribedName, false);
+    const bool isDue = IsNew();
     const Ptr<DailyEventIcon> icon = SideBarController::GetIcon<DailyEventIcon>();
     if (!isDue || !icon || !icon->GetNode().IsActive() || !Invitations::TakeTurn()) co_return;
     co_await PopupUtility::ShowAsync<DailyEventMainPopup>();
@@ -170,6 +172,11 @@ public:
 REGISTER(DailyEventLifeFailInfo)
 REGISTER(DailyEventWandFailInfo)
 
+const ListEntry showsTickets(ContinuePopup::LifeBars, 10, []() -> std::optional<std::string>
+{
+    if (IsOfTheShow()) return "DailyEventLifeStatusBar";
+    return std::nullopt;
+});
 const ListEntry warnsOfTicket(FailInfo::Lines, FailInfoOrder::DailyEvent, [] { return "DailyEventLifeFailInfo"; });
 const ListEntry warnsOfWand(FailInfo::Lines, FailInfoOrder::DailyEventLast, [] { return "DailyEventWandFailInfo"; });
 

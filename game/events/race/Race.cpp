@@ -48,10 +48,14 @@ bool Race::CanJoin() const
            PlayerInfo::HighestClearedLevelIndex() <= LevelEpisodeData::MaxLevel() - goal;
 }
 
-/// He may have gone back to fewer levels since the invitation opened.
+/// He may have gone back to fewer levels since the invitation opened, or the goal may have risen.
 bool Race::MayJoin() const
 {
-    if (!CanJoin()) LogHelper::SendAssertLog("MerrikRaceHelper.JoinAsync", "CanJoin is false");
+    if (!CanJoin())
+    {
+        LogHelper::SendAssertLog("MerrikRaceHelper.JoinAsync", "CanJoin is false");
+        MessageBoxAnim::Show("RACE_TOO_FEW_LEVELS", 2500, 1);
+    }
     else if (!IsUnlocked()) MessageBoxAnim::ShowText(Localized("Clear level {0} to join Race!", UnlockLevel), 1000, 1);
     return CanJoin() && IsUnlocked();
 }

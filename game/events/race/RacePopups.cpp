@@ -187,11 +187,6 @@ void MerrikRaceProgressPopup::OnWillEnter()
 {
     const bool isOver = Param().standings->isOver;
     SetData(*Param().standings);
-    const int goal = Race::Instance()->Goal();
-    const auto mine = Param().Mine();
-    description->SetText(mine && mine->Score >= goal // while others still fly, who has arrived is among the first
-                             ? Localized("RACE_ARRIVED")
-                             : Localized("Beat {0} levels faster than others[newline]to win amazing rewards!", goal));
     description->GetNode().Parent()->SetActive(!isOver);
     timer->SetActive(!isOver);
     playButton->SetActive(!isOver);
@@ -212,7 +207,11 @@ void MerrikRaceProgressPopup::SetData(const Contest::Group& group)
         lines[i]->SetData(*racers[i], race.Goal(), isNew ? std::nullopt : std::optional(std::min(seen->second, race.Goal())), group.isOver);
         race.SeenScores[racers[i]->UserId] = racers[i]->Score;
     }
-    ShowMedal(*topMedalImage, racers.empty() || !racers[0]->IsMine() ? 0 : racers[0]->Rank);
+    const Ptr<Contest::Row> mine = racers.empty() || !racers[0]->IsMine() ? nullptr : racers[0].Get();
+    ShowMedal(*topMedalImage, mine ? mine->Rank : 0);
+    description->SetText(mine && mine->Score >= race.Goal()
+                             ? Localized("RACE_CHEST_WAITS")
+                             : Localized("Beat {0} levels faster than others[newline]to win amazing rewards!", race.Goal()));
 }
 
 Task<> MerrikRaceProgressPopup::CheatClearLevel()

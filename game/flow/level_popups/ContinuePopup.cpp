@@ -50,6 +50,7 @@ void ContinuePopup::OnWillEnter()
     ShowWays(video, *firstRewardButton);
 
     RefreshPlayButton();
+    if (const std::optional<std::string> bar = LifeBars.FirstAnswer()) Template::Named(*bar)->Make(lifeStatusBar);
     Guard([&] { missionsHolder->UpdateMissions(CurrentGameData::Controller()); });
     badge.HangIn(GetNode());
     badgeHasToWarn = badge.IsAtStake();

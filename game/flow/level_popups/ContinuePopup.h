@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/OrderedList.h"
 #include "game/flow/level_popups/ContinueManager.h"
 #include "game/flow/level_popups/ContinuePopupBase.h"
 #include "game/flow/level_popups/HangingBadge.h"
@@ -15,9 +16,12 @@ class ContinuePopup final : public Popup<Custom::ContinueManager::ContinueParame
     DESCRIBE(ContinuePopup, ContinuePopupBase, panel, warningInfoDrawer, failInfoHolder, failInfoHolderAdditional, continueInfoDrawers,
              continueVideoDrawer, playOnButtonsOrigin, playOnButtonsWithTicket, firstRewardButton, continueVideoCoolTimeHandler,
              warningNonVideoRoot, warningVideoRoot, warningRewardButton, marshIcon, failInfoBubble, effectRoot, missionsHolder,
-             OnClickPlayOnTicket, OnClickPlayOnVideo)
+             lifeStatusBar, OnClickPlayOnTicket, OnClickPlayOnVideo)
 
 public:
+    /// A level that is played for lives of another kind names the template of the bar that shows them, beside the coins.
+    static inline Engine::OrderedList<std::optional<std::string>()> LifeBars;
+
     using CloseParam = Custom::ContinueManager::CloseParam;
 
     void OnWillEnter() override;
@@ -63,6 +67,7 @@ private:
     std::vector<Engine::Weak<Engine::Node>> playOnButtonsOrigin, playOnButtonsWithTicket; // in pairs
     Engine::Weak<RewardAdButton> firstRewardButton, warningRewardButton;
     Engine::Weak<MissionsHolder> missionsHolder; // how little is missing
+    Engine::Weak<Engine::Node> lifeStatusBar; // the place of one
 
     Custom::ContinueInfo continueReward;
     bool hadTicketWhenEnterPopup = false;

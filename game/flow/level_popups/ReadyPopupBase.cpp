@@ -91,8 +91,9 @@ void ReadyPopupBase::OnSelectCharacter()
 {
     using Characters = CharacterBoosterHelper;
     const CharacterIndex chosen = Characters::SelectedBoosterIndex();
-    playButtonsHolder->SetButtonActivation(LevelIndex() <= Characters::InitialUnlockLevel() ||
-                                           (Characters::IsUnlock(chosen, LevelIndex()) && Characters::IsPlayable(chosen, LevelIndex())));
+    const int level = characterBoosterSelector->CheckLevel();
+    playButtonsHolder->SetButtonActivation(level <= Characters::InitialUnlockLevel() ||
+                                           (Characters::IsUnlock(chosen, level) && Characters::IsPlayable(chosen, level)));
 }
 
 void ReadyPopupBase::OnClickPlayWithInvalidCharacter()
@@ -102,7 +103,7 @@ void ReadyPopupBase::OnClickPlayWithInvalidCharacter()
     { toastMessage = ToastMessageAnim::ShowOnPopup(std::move(text), toastMessageRoot, ToastMessageAnim::TextColor::Purple, seconds); };
 
     const CharacterIndex chosen = CharacterBoosterHelper::SelectedBoosterIndex();
-    if (!CharacterBoosterHelper::IsUnlock(chosen, LevelIndex()))
+    if (!CharacterBoosterHelper::IsUnlock(chosen, characterBoosterSelector->CheckLevel()))
         say(Localized("Your friend waits on level {0}", CharacterBoosterHelper::GetUnlockLevel(chosen) + 1), 1);
     else say(CharacterBoosterSelector::WhyUnavailable(chosen), 2);
 }

@@ -140,7 +140,11 @@ bool FlyAwayAnimator::Step(float seconds)
         BeginHoming();
     }
     if (stage == Stage::Dive) return Dive(seconds);
-    if (IsHeadingForTarget(seconds)) stage = Stage::Dive;
+    if (IsHeadingForTarget(seconds))
+    {
+        stage = Stage::Dive;
+        diveSpeed = speed;
+    }
     return true;
 }
 
@@ -167,12 +171,12 @@ bool FlyAwayAnimator::IsHeadingForTarget(float seconds)
 /// False once it has reached its goal, on which it is then put exactly.
 bool FlyAwayAnimator::Dive(float seconds)
 {
-    speed = std::min(speed + seconds * GameParameters().flyAwayLastAcceleration, GameParameters().flyAwayLastMaxSpeed);
+    diveSpeed = std::min(diveSpeed + seconds * GameParameters().flyAwayLastAcceleration, GameParameters().flyAwayLastMaxSpeed);
     const Vector2 way = ToTarget();
     angle = AngleOf(way);
     FlyerNode().SetAngle(angle);
-    const bool arrives = way.Length() <= speed * seconds;
-    FlyerNode().SetPosition(arrives ? Vector3(targetPlace) : FlyerNode().Position() + Heading(angle) * (speed * seconds));
+    const bool arrives = way.Length() <= diveSpeed * seconds;
+    FlyerNode().SetPosition(arrives ? Vector3(targetPlace) : FlyerNode().Position() + Heading(angle) * (diveSpeed * seconds));
     return !arrives;
 }
 

@@ -45,6 +45,7 @@ private:
     bool isClockwise = false, hasNewTarget = false;
     float angle = 0, angleSpeed = 0, speed = 0; // degrees, the speed always positive
     float swingEnd = 0, leastDifference = 0;
+    float diveSpeed = 0; // of this dive: with a new goal it flies on as before
 
     static inline int mergedFlights = 0; // they leave in three directions, by turns
 };

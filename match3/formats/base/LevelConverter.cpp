@@ -1,11 +1,13 @@
 #include "match3/formats/base/LevelConverter.h"
 
+#include "foundation/logging/Debugger.h"
 #include "match3/model/EditorLogger.h"
 #include "match3/model/IGameController.h"
 #include "match3/model/IGameInitializer.h"
 #include "match3/play/Mission.h"
 
 using namespace Engine;
+using Q7NPlatform::Diagnostics::Debugger;
 
 namespace Gildrake::BaseSerializer
 {
@@ -68,7 +70,7 @@ Ref<Entity> EntityConverter::CreateEntity(const EntityData& data)
     const auto prototype = templates.find(EntityIndex(data.index));
     if (prototype == templates.end())
     {
-        Log::Warning(fmt::format("Initializer.EntityTemplates Not Contain {}{}", NameOf(EntityIndex(data.index)), serializer.Where()));
+        Debugger::Warning(fmt::format("Initializer.EntityTemplates Not Contain {}{}", NameOf(EntityIndex(data.index)), serializer.Where()));
         return nullptr;
     }
     Ref<Entity> entity = prototype->second->Clone();
@@ -123,7 +125,7 @@ Ref<Mission> MissionConverter::CreateMission(const MissionData& data)
         return nullptr;
     }
     Ref<Mission> mission = prototype->second->Clone();
-    if (!data.entityData) Log::Warning(fmt::format("A mission without an entity{}", serializer.Where()));
+    if (!data.entityData) Debugger::Warning(fmt::format("A mission without an entity{}", serializer.Where()));
     mission->SetMissionEntity(data.entityData ? EntityConverter(serializer).CreateEntity(*data.entityData) : nullptr);
     ReadParameter(*mission, data.extraParameter);
     return mission;
@@ -165,8 +167,8 @@ Ref<GlobalSetting> GlobalSettingConverter::CreateGlobalSetting(const GlobalSetti
         std::ranges::find(templates, GlobalSettingIndex(data.index), [](const Ref<GlobalSetting>& setting) { return setting->Index(); });
     if (prototype == templates.end())
     {
-        Log::Warning(fmt::format("<color=red>Initializer.CreateGlobalSetting Not Contain {}</color>{}",
-                                 NameOf(GlobalSettingIndex(data.index)), serializer.Where()));
+        Debugger::Warning(fmt::format("<color=red>Initializer.CreateGlobalSetting Not Contain {}</color>{}",
+                                      NameOf(GlobalSettingIndex(data.index)), serializer.Where()));
         return nullptr;
     }
     Ref<GlobalSetting> setting = (*prototype)->Clone();
@@ -201,7 +203,7 @@ template <class EntityRecord> void TileConverter::Deserialize(const TileRecord<E
         const Ref<Entity> entity = Guard([&] { return EntityConverter(serializer).CreateEntity(entityData); });
         if (!entity.Get()) continue;
         if (tile.HasLayer(entity->GetLayer()))
-            Log::Warning(fmt::format("Layer entity already have: {}{}", entity->ToString(), serializer.Where()));
+            Debugger::Warning(fmt::format("Layer entity already have: {}{}", entity->ToString(), serializer.Where()));
         else tile.AddOrUpdateEntity(entity);
     }
 }
@@ -241,7 +243,7 @@ template <class Level> void LevelConverter::LoadTiles(const Level& data, IGameCo
     serializer.SetPlace({});
     if (data.tiles.empty() || data.width < 1)
     {
-        Log::Warning(fmt::format("A level without tiles: {}{}", data.ToString(), serializer.Where()));
+        Debugger::Warning(fmt::format("A level without tiles: {}{}", data.ToString(), serializer.Where()));
         return;
     }
     TileConverter converter(serializer);

@@ -1,3 +1,4 @@
+#include "foundation/logging/Debugger.h"
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/model/IGameController.h"
 
@@ -29,7 +30,7 @@ std::optional<LevelData> FixedRecordsSerializationManager::Read(std::string_view
     }
     catch (const std::exception& error)
     {
-        Log::Warning(fmt::format("{} is no level: {}", name.empty() ? "This" : name, error.what()));
+        Q7NPlatform::Diagnostics::Debugger::Warning(fmt::format("{} is no level: {}", name.empty() ? "This" : name, error.what()));
         return std::nullopt;
     }
 }

@@ -1,3 +1,4 @@
+#include "foundation/logging/Debugger.h"
 #include "match3/formats/base/ParameterTable.h"
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/model/BoosterGlobalSetting.h"
@@ -14,6 +15,7 @@
 
 using namespace Engine;
 using namespace Gildrake::BaseSerializer;
+using Q7NPlatform::Diagnostics::Debugger;
 
 namespace Gildrake::FixedRecordSerializer
 {
@@ -349,7 +351,7 @@ Payload FixedRecordsSerializer::Serialize(const Parameter* value)
 {
     if (!value)
     {
-        Log::Warning("FixedRecordsSerializer: there is no record to write");
+        Debugger::Warning("FixedRecordsSerializer: there is no record to write");
         return {};
     }
     try
@@ -359,7 +361,7 @@ Payload FixedRecordsSerializer::Serialize(const Parameter* value)
     catch (const std::exception& error)
     {
         Log::Error(fmt::format("FixedRecordsSerializer.Serialize Exception Catched: {}", FullName(typeid(*value))));
-        Log::Warning(error.what());
+        Debugger::Warning(error.what());
         return {};
     }
 }
@@ -372,7 +374,7 @@ std::unique_ptr<Parameter> FixedRecordsSerializer::Deserialize(const Payload& pa
     }
     catch (const std::exception& error)
     {
-        Log::Warning(fmt::format("{}: {}{}", FullName(originType), error.what(), Where()));
+        Debugger::Warning(fmt::format("{}: {}{}", FullName(originType), error.what(), Where()));
         return nullptr;
     }
 }

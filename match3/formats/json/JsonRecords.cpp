@@ -2,6 +2,7 @@
 #include "match3/formats/json/JsonSerializer.h"
 
 #include "engine/core/Words.h"
+#include "foundation/logging/Debugger.h"
 #include "match3/model/BoosterGlobalSetting.h"
 #include "match3/model/CameraParameter.h"
 #include "match3/model/IEditGameController.h"
@@ -17,6 +18,7 @@
 
 using namespace Engine;
 using namespace Gildrake::BaseSerializer;
+using Q7NPlatform::Diagnostics::Debugger;
 
 namespace Gildrake::JsonSerializer
 {
@@ -137,7 +139,7 @@ private:
     template <class T>
     void Lack(std::string_view key, std::vector<T>&) requires std::derived_from<T, EntityData> || std::derived_from<T, MissionData>
     {
-        Log::Warning(fmt::format("A list of {} is missing{}", key, serializer.Where()));
+        Debugger::Warning(fmt::format("A list of {} is missing{}", key, serializer.Where()));
     }
 
     template <class T> void Read(T& value)
@@ -384,7 +386,7 @@ Payload JsonSerializer::Serialize(const Parameter* value)
 {
     if (!value)
     {
-        Log::Warning("JsonSerializer: Value Must Exist!!!");
+        Debugger::Warning("JsonSerializer: Value Must Exist!!!");
         return {};
     }
     try
@@ -393,7 +395,7 @@ Payload JsonSerializer::Serialize(const Parameter* value)
     }
     catch (const std::exception& error)
     {
-        Log::Warning(fmt::format("{}: {}", FullName(typeid(*value)), error.what()));
+        Debugger::Warning(fmt::format("{}: {}", FullName(typeid(*value)), error.what()));
         return Payload("null");
     }
 }
@@ -406,7 +408,7 @@ std::unique_ptr<Parameter> JsonSerializer::Deserialize(const Payload& payload, c
     }
     catch (const std::exception& error)
     {
-        Log::Warning(fmt::format("{}: {}{}", FullName(originType), error.what(), Where()));
+        Debugger::Warning(fmt::format("{}: {}{}", FullName(originType), error.what(), Where()));
         return nullptr;
     }
 }
@@ -442,7 +444,7 @@ void JsonSerializationManager::LoadWithoutInitialize(IGameController& controller
     }
     catch (const std::exception& error)
     {
-        Log::Warning(fmt::format("{} is no level: {}", name.empty() ? "This" : name, error.what()));
+        Debugger::Warning(fmt::format("{} is no level: {}", name.empty() ? "This" : name, error.what()));
         return;
     }
     LevelConverter(serializer).LoadLevel(level, controller);

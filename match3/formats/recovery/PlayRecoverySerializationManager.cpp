@@ -1,5 +1,6 @@
 #include "match3/formats/recovery/PlayRecoverySerializationManager.h"
 
+#include "foundation/logging/Debugger.h"
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/model/IPlayGameController.h"
@@ -61,7 +62,7 @@ static bool Fill(IPlayGameController& controller, ISerializer& serializer, const
     }
     catch (const std::exception& error)
     {
-        Log::Warning(fmt::format("This is no snapshot: {}", error.what()));
+        Q7NPlatform::Diagnostics::Debugger::Warning(fmt::format("This is no snapshot: {}", error.what()));
         controller.InitializeBeforeLoad();
         return false;
     }

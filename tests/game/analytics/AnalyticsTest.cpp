@@ -81,6 +81,10 @@ TEST_F(Analytics, AFirstClearReachesTheLogServerFieldByField)
         EXPECT_EQ(steps, (Texts{"Enter_level_1", "LoadCompleteTime", "TOS_Agreed", "session_start"}));
         const Texts initial = Reported::Rows("Marrowby").at(0);
         EXPECT_EQ(Texts(initial.begin() + 1, initial.end()), (Texts{"Earn", "initial", "", "coin", "1000", "2.00", "1000", "0"}));
+
+        Q7NLogger::Critical("lost");
+        WaitUntil([] { return !Reported::Rows("critical").empty(); });
+        EXPECT_EQ(Reported::All(Journal::LogServer, "critical")[0].at("talvor_id"), line.at("talvor_id"));
     });
 }
 

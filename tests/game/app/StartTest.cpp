@@ -17,6 +17,7 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/LevelPage.h"
 #include "game/play/PlayPage.h"
+#include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "sandbox/Command.h"
 #include "tests/GameTest.h"
@@ -193,7 +194,7 @@ TEST_F(StartTest, OneSwitchRunsAtATime)
 
 TEST_F(StartTest, APageThatCannotBeEnteredLeadsToTheLobby)
 {
-    const ExpectedFailure expected("has no board");
+    const ExpectedFailure expected[]{"has no board", "has no goal"};
     PrepareCleared(1);
     Play([]
     {
@@ -202,6 +203,12 @@ TEST_F(StartTest, APageThatCannotBeEnteredLeadsToTheLobby)
         damaged->levelBytes->resize(40);
         Switcher::SwitchPage<PlayPage>(damaged);
         EXPECT_EQ(Page(), "LevelPage");
+        const Ref<PlayPageParam> ofALaterVersion = PlayPageParam::OfLevel(2);
+        auto level = FixedRecordSerializer::FixedRecordsSerializationManager::Read(*ofALaterVersion->levelBytes, "").value();
+        for (auto& mission : level.missions) mission.missionIndex = 999;
+        ofALaterVersion->levelBytes = Q7NModule::FixedRecords::Serialize(level);
+        Switcher::SwitchPage<PlayPage>(ofALaterVersion);
+        EXPECT_EQ(Page(), "LevelPage") << "it would be won at once";
         Switcher::SwitchPage(PageType(77));
         EXPECT_EQ(Page(), "LevelPage");
         EXPECT_EQ(Switcher::CurrentPage, PageType::Level);

@@ -190,7 +190,7 @@ TEST_F(BoostersInPlay, AChargedCharacterThrowsOnceAndDancesAtTheEnd)
         EXPECT_TRUE(CharacterBoosterHelper::NeedCheck());
         MakeMove();
         WaitUntil([] { return WaitFor("MarshmallowBlue").Get<Animation>()->State() == "booster"; });
-        Film("throw", 4, 14);
+        Film("throw", 7, 14);
         WaitForTurn();
         EXPECT_EQ(CharacterBoosterHelper::CreatedBoosterCount(), 1);
         EXPECT_EQ(Game().GetEntityCount(EntityIndex::BOMB_PIECE), 1);

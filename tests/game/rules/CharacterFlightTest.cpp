@@ -2,6 +2,7 @@
 #include "tests/match3/view/SampleBoard.h"
 #include "tests/ui_framework/ScreenTest.h"
 #include "ui_framework/input_locks/ScreenLock.h"
+#include "ui_framework/pools/Pool.h"
 
 using namespace Engine;
 
@@ -19,14 +20,14 @@ protected:
     {
         auto templates = Gildrake::View::SampleTemplates();
         for (const char* effect : {"ReadyBoosterAppear", "MissionGet"})
-            templates[std::string("0/") + effect] = fmt::format("<node name='{}'><Recycler/><DefaultEffect/></node>", effect);
+            templates[std::string("0/") + effect] = fmt::format("<node name='{}'><EffectHandler/></node>", effect);
         return templates;
     }
 
     Ref<Gildrake::View::ShownGame> game = New<Gildrake::View::ShownGame>();
 };
 
-/// A booster comes in an arc from the character, and is part of the board when it lands.
+/// A booster comes in an arc from the character, and is part of the board when it lands, with a burst of light there.
 TEST_F(CharacterFlight, EndsOnTheBoard)
 {
     const Ref<Node> built = Template::Named("SampleBoard")->Make(world);
@@ -54,7 +55,14 @@ TEST_F(CharacterFlight, EndsOnTheBoard)
     EXPECT_FALSE((*target)->IsLocked());
     EXPECT_FALSE(Q7NModule::Core::ScreenLock::IsLock());
     EXPECT_TRUE(thrown.IsDone());
-    EXPECT_TRUE(board->GetTileView(**target)->GetEntityView(*(*target)->Piece()));
+    const Ptr<Gildrake::View::TileView> landed = board->GetTileView(**target);
+    EXPECT_TRUE(landed->GetEntityView(*(*target)->Piece()));
+    for (const char* effect : {"ReadyBoosterAppear", "MissionGet"})
+    {
+        const std::vector<Node*> shown = Q7NModule::VQPool::Pool::GetUsingItems(effect);
+        ASSERT_EQ(shown.size(), 1u) << effect;
+        EXPECT_LT((shown[0]->Position() - landed->GetNode().Position()).Length(), 1) << effect;
+    }
 
     level->DestroySelf();
     built->DestroyNow();

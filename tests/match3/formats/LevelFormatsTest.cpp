@@ -6,6 +6,8 @@
 #include "tests/match3/formats/AllKinds.h"
 #include "tests/match3/formats/RecordBytesText.h"
 
+#include <regex>
+
 using namespace Engine;
 
 extern "C" int FuzzLevels(const uint8_t* data, size_t size);
@@ -193,15 +195,16 @@ TEST_F(LevelFormatsTest, WhatTheGameDoesNotHaveIsLeftOut)
     const auto level = FromBytes(LevelOf(1, 1, "1 [t t - 4 [5000 0 -] [1 7 -] [1 0 <[3]>] [102 5 <[2]>]]",
                                          "5 [77 [1 0 -] -] [1 [1 0 <[3]>] <[f 20]>] [1 [5000 0 -] <[f 5]>] [1 [1 0 -] -] [1 [1 0 -] -]",
                                          "4 [99 -] [7 <[4]>] [7 <[6]>] [1 <[]>]"));
-    EXPECT_EQ(said, "Initializer.EntityTemplates Not Contain 5000 (12.bytes, tile 0, 0)\n"
-                    "Gildrake::ColorParameter: there is no record (12.bytes, tile 0, 0)\n"
-                    "Layer entity already have: (Entity: NORMAL_PIECE, READY, 3) (12.bytes, tile 0, 0)\n"
-                    "<color=red>CreateMission Failed: 77</color> (12.bytes, mission 1)\n"
-                    "Initializer.EntityTemplates Not Contain 5000 (12.bytes, mission 3)\n"
-                    "Gildrake::ColorParameter: there is no record (12.bytes, mission 4)\n"
-                    "Gildrake::GoalParameter: there is no record (12.bytes, mission 4)\n"
-                    "<color=red>Initializer.CreateGlobalSetting Not Contain 99</color> (12.bytes, setting 1)\n"
-                    "Gildrake::NormalPieceGlobalSettingParameter: a list that has to be there (12.bytes, setting 4)\n");
+    const std::string lines = std::regex_replace(said, std::regex("(M|T)[0-9|]+"), ""); // the logger marks most with thread and frame
+    EXPECT_EQ(lines, "Initializer.EntityTemplates Not Contain 5000 (12.bytes, tile 0, 0)\n"
+                     "Gildrake::ColorParameter: there is no record (12.bytes, tile 0, 0)\n"
+                     "Layer entity already have: (Entity: NORMAL_PIECE, READY, 3) (12.bytes, tile 0, 0)\n"
+                     "<color=red>CreateMission Failed: 77</color> (12.bytes, mission 1)\n"
+                     "Initializer.EntityTemplates Not Contain 5000 (12.bytes, mission 3)\n"
+                     "Gildrake::ColorParameter: there is no record (12.bytes, mission 4)\n"
+                     "Gildrake::GoalParameter: there is no record (12.bytes, mission 4)\n"
+                     "<color=red>Initializer.CreateGlobalSetting Not Contain 99</color> (12.bytes, setting 1)\n"
+                     "Gildrake::NormalPieceGlobalSettingParameter: a list that has to be there (12.bytes, setting 4)\n");
 
     EXPECT_EQ(Kinds(*level->GetTile(0, 0)), "NORMAL_PIECE/7 NORMAL_SHADE/5 ");
     EXPECT_EQ(level->GetTile(0, 0)->GetColor(), ColorIndex::RANDOM); // without a record, the prototype's

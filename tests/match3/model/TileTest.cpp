@@ -200,7 +200,7 @@ TEST_F(TileTest, CountsItsLocks)
     warnings.clear();
     tile.Lock(LockType::Ability);
     tile.Unlock(LockType::Rainbow); // taken from the lock that there is
-    EXPECT_THAT(warnings, ElementsAre(HasSubstr("LockType Rainbow not contain now!")));
+    EXPECT_THAT(warnings, ElementsAre(HasSubstr("LockType_Rainbow_not_contain_now!")));
     EXPECT_FALSE(tile.IsLocked(LockType::Ability));
     EXPECT_EQ(tile.GetLockCount(), 0);
 }

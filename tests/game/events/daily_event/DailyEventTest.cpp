@@ -1,5 +1,7 @@
 #include "game/events/daily_event/DailyEvent.h"
 #include "engine/core/Calendar.h"
+#include "game/boosters/characters/CharacterBoosterHelper.h"
+#include "game/boosters/selector/CharacterBoosterSelector.h"
 #include "game/events/daily_event/DailyEventLives.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/DynamicThemeHelper.h"
@@ -357,6 +359,7 @@ TEST_F(MagicShow, ALostLevelLeadsBackToTheShow)
         LoseLevel();
         Tap("ContinuePopup/Close");
         WaitFor("ContinuePopup/Warning");
+        EXPECT_TRUE(IsShown("ContinuePopup/DailyEventLifeStatusBar"));
         Wait(1);
         Shoot("events/daily_warning");
         Tap("ContinuePopup/Close");
@@ -375,6 +378,50 @@ TEST_F(MagicShow, ALostLevelLeadsBackToTheShow)
         Tap("DailyEventReadyPopup/Close");
         Tap("DailyEventMainPopup/Close");
         WaitForLobby();
+    });
+}
+
+TEST_F(MagicShow, WhoKnewItBeforeAnUpdateIsInvitedAgainEvenIfSomethingElseComesFirst)
+{
+    Begin(DateTime(2024, 11, 5, 12));
+    Prepare([]
+    {
+        Vorteq::Profile::SetInstallVersion("24.1212.00");
+        BasePopupHandler::SetHaveEverSeen("DailyEventMainPopup", true);
+        PlayerPrefsHelper::SetString("LOBBY_INVITATION_WAITS", "SomethingElse");
+    });
+    Play([]
+    {
+        const auto winAndReturn = [](int level)
+        {
+            EnterLevel(level);
+            WinLevel();
+            Tap("ClearPopup/Next");
+        };
+        winAndReturn(34);
+        WaitForLobby();
+        EXPECT_FALSE(IsShown("DailyEventMainPopup"));
+        winAndReturn(35);
+        WaitFor("DailyEventMainPopup");
+    });
+}
+
+/// The show's own levels begin at 1.
+TEST_F(MagicShow, WhomThePlayerHasMetOnTheMapComesAlong)
+{
+    Begin(DateTime(2024, 11, 6, 12), 120);
+    Play([]
+    {
+        WaitForLobby();
+        Tap("DailyEventIcon");
+        Tap("DailyEventMainPopup/Play");
+        CharacterBoosterSelector& friends = *WaitFor("DailyEventReadyPopup").GetBelow<CharacterBoosterSelector>();
+        const int place =
+            int(std::ranges::find(friends.BoosterIndexes, Custom::CustomCharacterBoosterIndex::Green) - friends.BoosterIndexes.begin());
+        friends.SelectByIndex(place, CharacterBoosterSelector::DirectionInput::Instant);
+        Tap("DailyEventReadyPopup/Play");
+        WaitForTurn();
+        EXPECT_EQ(CharacterBoosterHelper::SelectedBoosterIndex(), Custom::CustomCharacterBoosterIndex::Green);
     });
 }
 

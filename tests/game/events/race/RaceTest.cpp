@@ -5,6 +5,7 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/LevelPage.h"
 #include "game/ui/PopupUtility.h"
+#include "platform/account/TalvorHelper.h"
 #include "platform/band/Band.h"
 #include "platform/ranking/MerrikHelper.h"
 #include "platform/store/Wallet.h"
@@ -104,6 +105,20 @@ TEST_F(Races, WinsWithoutANetworkArriveWhenItIsBack)
         EXPECT_THAT(Command::Run({"rivals"}), testing::HasSubstr("3  Biscuit"));
         Await(Race::Instance()->Refresh());
         EXPECT_EQ(Race::Instance()->MyRow()->Score, 3);
+    });
+}
+
+TEST_F(Races, WhoseGameBeganOfflineFindsTheRaceInTheTabWhenTheNetworkIsBack)
+{
+    PrepareCleared(30);
+    Prepare([] { Command::Run({"offline"}); });
+    Play([]
+    {
+        WaitForLobby();
+        Command::Run({"online"});
+        WaitUntil([] { return Q7NPlatform::Talvor::TalvorHelper::IsReady(); });
+        Tap("EventTab");
+        WaitFor("RaceEventWidget/Open");
     });
 }
 
