@@ -186,14 +186,15 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::TeamCandyJar, []
     {
         if (Helper::NowPlaying()) AddPoint(count).Start();
     }),
-                       PanelRow::Buttons({{"Show the prize of the best", []
+                       PanelRow::Buttons({{"Show the prize of the best",
+                                           []
     {
         Q7NPlatform::BandChest::PrivateReward best;
         best.Prizes["coin"] = 100;
         best.Ranking = 1;
         PopupUtility::Show<TeamCandyJarRewardedPopup>({.reward = best});
     }},
-                                           {"Open the team's chest", OpenChest}})};
+                                          {"Open the team's chest", OpenChest}})};
 });
 
 }
