@@ -273,6 +273,7 @@ const Part switchesTheJarOn([]
 const Command teamEventCommand("team-event", "start|end", "the teams fill their candy jars for four days", [](const Words& words)
 {
     if (words[0] != "start" && words[0] != "end") throw std::invalid_argument("usage: sandbox team-event start|end");
+    People::Begin();
     const int64_t now = Bands::Now();
     Database::Run("UPDATE team_events SET ends = ? WHERE ends > ?", {now, now});
     if (words[0] == "start")
