@@ -1,3 +1,4 @@
+#include "engine/device/Phone.h"
 #include "engine/interface/InputField.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
@@ -636,6 +637,13 @@ TEST_F(Sights, Phone)
         Tap("SettingPopup/Support");
         Wait(0.6);
         Look("HelpDesk");
+        PressBack();
+        Tap("SettingPopup/SignIn");
+        Tap("SaveYourProgressPopup/Facebook");
+        look("Accounts");
+        Phone::Get().OpenURL("https://sandbox.invalid/pages/terms");
+        Wait(0.6);
+        Look("WebPage");
         PressBack();
         ::PopupUtility::CloseAll();
         AdManager::Instance()->ShowVideo("zone", [](auto) {});

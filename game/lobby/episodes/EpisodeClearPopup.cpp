@@ -53,6 +53,8 @@ Task<> EpisodeClearPopup::BringChest(RewardInfos rewardInfos)
     FadeTo(*curtain, 0.8f, 0.5f);
     co_await Frame.Delay(0.8, WhileInUse());
     titleImage->SetActive(true);
+    titleImage->Get<Opacity>()->SetAlpha(0);
+    FadeTo(*titleImage->Get<Opacity>(), 1, 0.3f);
     co_await chest->OpenChest(1);
 }
 
@@ -62,6 +64,8 @@ Task<> EpisodeClearPopup::AnimateClaim()
         const Q7NModule::Core::ScreenMultiLock lock;
         Tweens::KillTarget(*claimButton);
         ScaleTo(*claimButton, 0, 0.5f).SetEase(EaseKind::InBack).OnComplete([this] { claimButton->SetActive(false); });
+        FadeTo(*titleImage->Get<Opacity>(), 0, 0.5f);
+        FadeTo(*curtain, 0, 0.5f);
         if (chest) co_await chest->CloseChest();
     }
     if (IsAlive()) OnClickClose();
