@@ -1,4 +1,5 @@
 #include "engine/core/Program.h"
+#include "engine/core/Random.h"
 #include "engine/device/Memory.h"
 #include "engine/drawing/Atlas.h"
 #include "engine/drawing/Window.h"
@@ -82,7 +83,7 @@ protected:
     {
         fmt::print("minute {:2.0f}, level {}: {} MB ({} of them files, {} at most), heap {} MB, art {} MB\n", Frame.Time / 60,
                    Custom::PlayerInfo::HighestClearedLevelIndex() + 1, Megabytes("VmRSS"), Megabytes("RssFile"), Megabytes("VmHWM"),
-                   Memory::AllocatedBytes() >> 20, int64_t(Atlas::PageCount()) * Atlas::PageBytes >> 20);
+                   Memory::AllocatedBytes() >> 20, Atlas::Bytes() >> 20);
         std::fflush(stdout);
     }
 
@@ -99,16 +100,40 @@ protected:
         TapAt(OnScreen(*play));
     }
 
+    static std::string Reachable()
+    {
+        std::string paths;
+        for (const Node* control : WithinReach()) paths += "\n    " + control->Path();
+        return paths;
+    }
+
+    /// On each visit to the lobby he looks into one of its places.
+    static bool LooksAround()
+    {
+        static int visit = 0;
+        if (!LevelPage::Instance || !PopupUtility::IsNoPopup() || visit == LevelPage::EnterCount) return false;
+        visit = LevelPage::EnterCount;
+        const std::vector<Node*> places = WithinReach();
+        if (places.empty()) return false;
+        TapAt(OnScreen(*places[size_t(Random::Range(0, int(places.size())))]));
+        return true;
+    }
+
     /// He makes a dozen moves in each level, wins it, and takes or closes whatever he is shown.
     static void DoWhatComesNext()
     {
         static int moves = 0;
         if (SwitchSceneManager::OnLoading || Q7NModule::Core::ScreenLock::IsLock() || Q7NModule::Core::ScreenMultiLock::IsLock()) return;
-        for (const char* button : {"Start/Play", "ReadyPopup/Play", "ClearPopup/Next", "Claim", "NewFriend", "NewEpisodePopup/Go"})
+        if (LooksAround()) return;
+        if (const PageType page = SwitchSceneManager::ShownPage(); page != PageType::Level && page != PageType::Play)
+            return Random::Range(0, 10) > 0 ? TapAt({360, 640}) : SwitchSceneManager::SwitchPage(PageType::Level); // a while in a mini game
+        for (const char* button :
+             {"Start/Play", "ReadyPopup/Play", "ClearPopup/Next", "Claim", "NewFriend", "NewEpisodePopup/Go", "Throw", "HomeTab"})
             if (CanTap(button)) return Tap(button);
         if (!PopupUtility::IsNoPopup()) return PressBack();
         const auto level = Custom::CurrentGameData::PlayController();
-        if (!level || level->GetCurrentStateIndex() != Gildrake::GameStateIndex::READY) return;
+        if (!level) return PressBack();
+        if (level->GetCurrentStateIndex() != Gildrake::GameStateIndex::READY) return;
         if (++moves <= 12 && level->AllowedMove() > 2) return MakeMove();
         moves = 0;
         WinLevel();
@@ -248,9 +273,12 @@ TEST_F(Session, AnHourOfPlay)
 {
     setenv("LP_NO_RAST", "1", 0); // that software does all but fill the pixels
     AllowOffers();
+    AllowEvents();
+    OweDailyRewards();
     PrepareCleared(25);
     PlayAndKill([]
     {
+        if (const char* seed = std::getenv("SESSION_SEED")) Random::SetSeed(std::stoul(seed)); // another player
         ASSERT_TRUE(Window::Open({.width = 720, .height = 1280, .isOffscreen = true}));
         DrawEachFrame().Start();
         for (const int minute : {0, 1, 5, 15, 30, 45, 60})
@@ -261,7 +289,7 @@ TEST_F(Session, AnHourOfPlay)
                 if (minute > 0) DoWhatComesNext();
             } while (Frame.Time < minute * 60);
             TellMemory();
-            ASSERT_TRUE(minute <= 1 || Custom::PlayerInfo::HighestClearedLevelIndex() > before) << "he is stuck";
+            ASSERT_TRUE(minute <= 1 || Custom::PlayerInfo::HighestClearedLevelIndex() > before) << "he is stuck among" << Reachable();
         }
     });
 }

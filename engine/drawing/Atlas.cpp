@@ -1,5 +1,6 @@
 #include "engine/drawing/Atlas.h"
 
+#include <unordered_map>
 #include <zlib.h>
 
 namespace Engine
@@ -7,9 +8,6 @@ namespace Engine
 
 namespace
 {
-
-long atlasFrame = 0;
-size_t knownPages = 0; // to the device
 
 /// Fills a page from one edge, always where it has risen least.
 class Skyline
@@ -49,161 +47,184 @@ private:
     std::vector<Step> steps{{0, 0}};
 };
 
-}
+constexpr int64_t BytesOf(int width, int height) { return int64_t(width) * height * 21 / 4; } // in three levels
 
-struct Atlas::Page
+long atlasFrame = 0;
+
+struct Background
 {
-    Skyline room;
-    std::vector<Arrival> content;
-    size_t taken = 0; // how much of it the device has
-    long lastUse = atlasFrame;
-    int formerNumber = -1;
-    bool isForLarge = false; // backgrounds come and go; they are not to be held by a button beside them
+    Atlas::Arrival content;
+    Ref<Texture> texture;
+    long lastUse;
+    bool isTaken = false;
 
-    void Empty()
-    {
-        for (const Arrival& one : content)
-            if (!one.isLeft) one.sprite->sharpUpTo = -1;
-        content.clear();
-        room = {};
-        taken = 0;
-        isForLarge = false;
-    }
+    int64_t Bytes() const { return BytesOf(content.width, content.height); }
 };
 
-std::vector<Atlas::Page>& Atlas::Pages()
+std::vector<Background>& Backgrounds()
 {
-    static std::vector<Page> pages;
-    return pages;
+    static std::vector<Background> backgrounds; // a handful
+    return backgrounds;
+}
+
+struct Layout
+{
+    std::vector<Skyline> pages;
+    std::vector<Atlas::Arrival> content; // where a sprite has got two places, the later one counts
+    size_t taken = 0; // how much of it the device has
+    size_t pagesBefore = 0; // this frame
+    long since = atlasFrame; // when it was begun
+    bool isNew = true; // to the device
+};
+
+Layout& Laid()
+{
+    static Layout layout;
+    return layout;
+}
+
+/// What the device has of the layout before.
+std::unordered_map<const Sprite*, Atlas::Arrival>& Former()
+{
+    static std::unordered_map<const Sprite*, Atlas::Arrival> former;
+    return former;
+}
+
+Atlas::Place FindRoom(int width, int height)
+{
+    std::vector<Skyline>& pages = Laid().pages;
+    for (Skyline& page : pages)
+        if (const auto corner = page.Add(width, height)) return {int(&page - pages.data()), corner->first, corner->second};
+    if (pages.size() == Atlas::MostPages) pages.pop_back(); // better a wrong picture than no memory
+    const auto [x, y] = *pages.emplace_back().Add(width, height);
+    return {int(pages.size()) - 1, x, y};
+}
+
 }
 
 bool Atlas::Fits(int width, int height)
 {
-    return std::min(width, height) > 0 && std::max(width, height) <= PageSize - 2 * SpriteFile::Margin;
+    return std::min(width, height) > 0 && std::max(width, height) <= SpriteFile::LargestSide - 2 * SpriteFile::Margin;
 }
 
 void Atlas::Use(const Sprite& sprite, float dotsPerPixel)
 {
-    if (dotsPerPixel > sprite.sharpUpTo) Place(sprite, dotsPerPixel);
-    Pages()[sprite.surface.page].lastUse = atlasFrame;
+    if (dotsPerPixel > sprite.sharpUpTo) Put(sprite, dotsPerPixel);
+    if (sprite.surface.kind != Surface::Own) return;
+    for (Background& one : Backgrounds())
+        if (one.texture.Get() == sprite.surface.texture) one.lastUse = atlasFrame;
 }
 
 void Atlas::Use(const Sprite& sprite) { Use(sprite, sprite.sharpUpTo < 0 ? 1 : 0); }
 
-void Atlas::Leave(const Sprite& sprite)
-{
-    if (sprite.sharpUpTo < 0) return;
-    for (Arrival& one : Pages()[sprite.surface.page].content)
-        if (one.sprite == &sprite) one.isLeft = true;
-}
-
-void Atlas::Place(const Sprite& sprite, float dotsPerPixel)
+void Atlas::Put(const Sprite& sprite, float dotsPerPixel)
 {
     constexpr float halfIsSharp = 0.6f; // a popup that swings a little beyond its size asks for no other art
     constexpr float any = std::numeric_limits<float>::infinity();
     const bool isAlwaysHalved = IsHalved && Guard([&] { return IsHalved(sprite.folder); });
     const bool isHalved = isAlwaysHalved || dotsPerPixel <= halfIsSharp;
-    Leave(sprite);
     const int width = SpriteFile::Padded(sprite.width) >> isHalved, height = SpriteFile::Padded(sprite.height) >> isHalved;
-    const bool isLarge = width * height > PageSize * PageSize / 8;
-    const auto put = [&](Page& page)
+    Arrival arrival{&sprite, width, height, isHalved, nullptr, {}, {}};
+    Vector2 surfaceSize(PageSize, PageSize);
+    if (std::max(width, height) > PageSize || width * height > PageSize * PageSize / 2)
     {
-        const auto place = page.room.Add(width, height);
-        if (!place) return false;
-        const auto [x, y] = *place;
-        const auto number = int(&page - Pages().data());
-        page.content.push_back({&sprite, number, x, y, width, height, isHalved});
-        page.isForLarge = isLarge;
-        constexpr float size = PageSize;
-        sprite.sharpUpTo = isHalved && !isAlwaysHalved ? halfIsSharp : any;
-        sprite.surface = {Surface::Atlas, uint8_t(number)};
-        const float share = isHalved ? 0.5f : 1, margin = SpriteFile::Margin * share;
-        const Vector2 shown = Vector2(float(sprite.width), float(sprite.height)) * share;
-        sprite.part = {(float(x) + margin) / size, (float(y) + margin + shown.y) / size, shown.x / size,
-                       -shown.y / size}; // its rows go from the top
-        return true;
-    };
-    for (Page& page : Pages())
-        if (page.isForLarge == isLarge && put(page)) return;
-    put(FreePage());
+        DropBackgrounds(BytesOf(width, height));
+        const Ref<Texture> own = Texture::Create(1, 1); // the device makes it as large as it is to be
+        arrival.own = own.Get();
+        sprite.surface = {Surface::Own, 0, arrival.own};
+        surfaceSize = {float(width), float(height)};
+        Backgrounds().push_back({arrival, own, atlasFrame});
+    }
+    else
+    {
+        arrival.place = FindRoom(width, height);
+        const auto known = Former().find(&sprite);
+        if (known != Former().end() && known->second.isHalved == isHalved) arrival.former = known->second.place;
+        sprite.surface = {Surface::Atlas, uint8_t(arrival.place.page)};
+        Laid().content.push_back(arrival);
+    }
+    sprite.sharpUpTo = isHalved && !isAlwaysHalved ? halfIsSharp : any;
+    const float share = isHalved ? 0.5f : 1, margin = SpriteFile::Margin * share;
+    const Vector2 shown = Vector2(float(sprite.width), float(sprite.height)) * share,
+                  corner{float(arrival.place.x) + margin, float(arrival.place.y) + margin + shown.y}; // its rows go from the top
+    sprite.part = {corner.x / surfaceSize.x, corner.y / surfaceSize.y, shown.x / surfaceSize.x, -shown.y / surfaceSize.y};
 }
 
-Atlas::Page& Atlas::FreePage()
+void Atlas::DropBackgrounds(int64_t bytesToCome)
 {
-    std::vector<Page>& pages = Pages();
-    if (pages.size() < UsualPages) return pages.emplace_back();
-    Page& oldest = *std::ranges::min_element(pages, {}, &Page::lastUse);
-    constexpr long restedEnough = 2; // frames
-    if (atlasFrame - oldest.lastUse < restedEnough && pages.size() < 2 * MostPages) return pages.emplace_back();
-    oldest.Empty();
-    return oldest;
+    std::vector<Background>& all = Backgrounds();
+    int64_t bytes = bytesToCome;
+    for (const Background& one : all) bytes += one.Bytes();
+    while (bytes > UsualBackgrounds && !all.empty())
+    {
+        const auto oldest = std::ranges::min_element(all, {}, &Background::lastUse);
+        if (oldest->lastUse >= atlasFrame - 1) return; // it is being seen
+        bytes -= oldest->Bytes();
+        const Sprite& sprite = *oldest->content.sprite;
+        if (sprite.surface.texture == oldest->content.own) sprite.surface = {}, sprite.sharpUpTo = -1;
+        all.erase(oldest);
+    }
 }
 
 void Atlas::BeginFrame()
 {
+    constexpr long longRest = 600; // frames, after which a rush of art is over
     ++atlasFrame;
-    if (PageCount() > UsualPages) DropRestedPages();
-    if (PageCount() > MostPages) Clear(); // each of them is held by a few sprites
+    DropBackgrounds();
+    if (PageCount() > UsualPages && atlasFrame - Laid().since >= longRest) LayOutAnew();
+    Laid().pagesBefore = Laid().pages.size();
+}
+
+bool Atlas::IsCrowded()
+{
+    const Layout& laid = Laid();
+    return laid.pages.size() > std::max<size_t>(laid.pagesBefore, UsualPages) &&
+           laid.since < atlasFrame - 1; // else it is as close as can be
+}
+
+void Atlas::LayOutAnew()
+{
+    Layout& laid = Laid();
+    if (!laid.isNew) Former().clear();
+    for (size_t i = 0; i < laid.content.size(); ++i)
+    {
+        const Sprite& sprite = *laid.content[i].sprite;
+        if (sprite.surface.kind == Surface::Atlas) sprite.sharpUpTo = -1;
+        if (i < laid.taken) Former().insert_or_assign(&sprite, laid.content[i]);
+    }
+    laid = {};
 }
 
 void Atlas::Clear()
 {
-    for (Page& page : Pages()) page.Empty();
-    Pages().clear();
+    LayOutAnew();
+    Former().clear();
+    for (const Background& one : std::exchange(Backgrounds(), {})) one.content.sprite->surface = {}, one.content.sprite->sharpUpTo = -1;
 }
 
-void Atlas::DropRestedPages()
-{
-    constexpr long longRest = 600; // frames
-    std::vector<Page>& pages = Pages();
-    const auto dropped = std::ranges::remove_if(pages, [](Page& page)
-    {
-        if (atlasFrame - page.lastUse < longRest) return false;
-        page.Empty();
-        return true;
-    });
-    if (dropped.empty()) return;
-    pages.erase(dropped.begin(), dropped.end());
-    for (Page& page : pages)
-        for (Arrival& one : page.content)
-        {
-            one.page = int(&page - pages.data());
-            if (!one.isLeft) one.sprite->surface.page = uint8_t(one.page);
-        }
-}
+int Atlas::PageCount() { return int(Laid().pages.size()); }
+int Atlas::SpriteCount() { return int(Laid().content.size() + Backgrounds().size()); }
 
-int Atlas::PageCount() { return int(Pages().size()); }
-
-int Atlas::SpriteCount()
+int64_t Atlas::Bytes()
 {
-    int count = 0;
-    for (const Page& page : Pages()) count += int(page.content.size());
-    return count;
+    int64_t bytes = BytesOf(PageSize, PageSize) * PageCount();
+    for (const Background& one : Backgrounds()) bytes += one.Bytes();
+    return bytes;
 }
 
 std::vector<Atlas::Arrival> Atlas::TakeArrivals()
 {
-    std::vector<Arrival> arrivals;
-    for (Page& page : Pages())
-    {
-        arrivals.insert(arrivals.end(), page.content.begin() + ptrdiff_t(page.taken), page.content.end());
-        page.taken = page.content.size();
-    }
+    Layout& laid = Laid();
+    std::vector<Arrival> arrivals(laid.content.begin() + ptrdiff_t(std::exchange(laid.taken, laid.content.size())), laid.content.end());
+    for (Background& one : Backgrounds())
+        if (!std::exchange(one.isTaken, true)) arrivals.push_back(one.content);
     return arrivals;
 }
 
-bool Atlas::HasOtherPages()
+bool Atlas::TakeNewLayout()
 {
-    const std::vector<Page>& pages = Pages();
-    return knownPages != pages.size() || (!pages.empty() && pages.back().formerNumber != int(pages.size()) - 1);
-}
-
-std::vector<int> Atlas::TakeFormerNumbers()
-{
-    knownPages = Pages().size();
-    std::vector<int> formerNumbers;
-    for (Page& page : Pages()) formerNumbers.push_back(std::exchange(page.formerNumber, int(formerNumbers.size())));
-    return formerNumbers;
+    Former().clear();
+    return std::exchange(Laid().isNew, false);
 }
 
 std::vector<uint32_t> Atlas::ReadTexels(const Sprite& sprite, int level)

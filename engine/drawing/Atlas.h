@@ -6,13 +6,15 @@
 namespace Engine
 {
 
-/// The pages on which the art lies that is being seen, so that a whole screen is drawn in one call. A sprite gets its place when it is
-/// first drawn; a page from which nothing has been drawn for a while is given to others. So memory follows the screens, not the art.
+/// Where the art lies that is being seen. Small sprites share pages, so that a whole screen is drawn in few calls; a background has a
+/// texture of its own. A sprite gets its place when it is first drawn. When the usual pages are full, what is seen just then is laid out
+/// anew and the rest is let go of; backgrounds give way to others. So memory follows the screens, not the art.
 class Atlas
 {
 public:
-    static constexpr int PageSize = SpriteFile::LargestSide, UsualPages = 2, MostPages = 16, PageBytes = PageSize * PageSize * 21 / 4;
+    static constexpr int PageSize = 1024, UsualPages = 5, MostPages = 64;
     static constexpr int Levels = SpriteFile::Levels - 1; // of a page; halved art begins one further on in its file
+    static constexpr int64_t UsualBackgrounds = 32 << 20; // bytes; more only while they are seen together
 
     static bool Fits(int width, int height); // in pixels
 
@@ -25,22 +27,30 @@ public:
     static inline bool (*IsHalved)(const std::string& folder) = nullptr;
 
     static void BeginFrame();
-    static void Clear(); // lets go of all art; what is still seen comes back
+    static bool IsCrowded(); // what has been asked for in this frame has taken more than the usual pages
+    /// Every page is emptied. What is asked for again gets another place, to which the device copies it.
+    static void LayOutAnew();
+    static void Clear(); // lets go of all art; what is still seen is read again
     static int PageCount();
     static int SpriteCount();
+    static int64_t Bytes(); // that the device keeps for all this
 
+    struct Place
+    {
+        int page, x, y;
+    };
     /// A sprite that has got a place, for the device to fill.
     struct Arrival
     {
         const Sprite* sprite;
-        int page, x, y, width, height; // with its margins
+        int width, height; // with its margins
         bool isHalved;
-        bool isLeft = false; // it has another place now; the frame that is being drawn may still use this one
+        const Texture* own; // a background's; others have a
+        Place place;
+        std::optional<Place> former; // in the layout before, from which it is to be copied
     };
     static std::vector<Arrival> TakeArrivals();
-    /// Pages come as they are needed, and those that a rush of art has taken go when they have rested.
-    static bool HasOtherPages(); // than at the last call of:
-    static std::vector<int> TakeFormerNumbers(); // what number each page had then; -1 for a new one
+    static bool TakeNewLayout(); // true when all pages that the device has are of the layout before
 
     static std::string PathOf(const Sprite& sprite) { return "atlas/" + sprite.file; }
     /// As a SpriteFile has them, up to the end of a level. Those of a damaged or missing file are clear, and that is said.
@@ -48,12 +58,8 @@ public:
     static Picture ReadPicture(const Sprite& sprite);
 
 private:
-    struct Page;
-    static std::vector<Page>& Pages();
-    static void Place(const Sprite& sprite, float dotsPerPixel);
-    static void Leave(const Sprite& sprite);
-    static Page& FreePage();
-    static void DropRestedPages();
+    static void Put(const Sprite& sprite, float dotsPerPixel);
+    static void DropBackgrounds(int64_t bytesToCome = 0);
 };
 
 }

@@ -109,21 +109,31 @@ public:
     bool Exists() const { return handle != 0; }
     void Bind() const { glBindTexture(GL_TEXTURE_2D_ARRAY, handle); }
 
-    /// Each texture takes over what the one of this former number holds, unless that is -1.
-    void Arrange(const std::vector<int>& formerNumbers)
+    /// A piece of a texture, and where it lies from now on.
+    struct Move
+    {
+        Atlas::Place from, to;
+        int width, height;
+    };
+
+    /// So many textures, which hold these pieces of the former ones and nothing else.
+    void Arrange(int newCount, std::vector<Move> moves)
     {
         const GLuint former = handle;
-        Create(int(formerNumbers.size()));
+        Create(newCount);
+        std::ranges::sort(moves, {}, [](const Move& move) { return std::pair(move.from.page, move.to.page); });
         GLint readFrom = 0;
         glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &readFrom);
         GLuint buffer = 0;
         glGenFramebuffers(1, &buffer);
         glBindFramebuffer(GL_READ_FRAMEBUFFER, buffer);
-        for (int number = 0; number < count; ++number)
-            for (int level = 0; level < levels && formerNumbers[size_t(number)] >= 0; ++level)
+        for (int level = 0; level < levels; ++level)
+            for (int page = -1; const auto& [from, to, width, height] : moves)
             {
-                glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, former, level, formerNumbers[size_t(number)]);
-                glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, number, 0, 0, size >> level, size >> level);
+                if (std::exchange(page, from.page) != from.page)
+                    glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, former, level, from.page);
+                glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, to.x >> level, to.y >> level, to.page, from.x >> level, from.y >> level,
+                                    width >> level, height >> level);
             }
         glBindFramebuffer(GL_READ_FRAMEBUFFER, GLuint(readFrom));
         glDeleteFramebuffers(1, &buffer);
@@ -135,9 +145,9 @@ public:
     void Grow(int newCount)
     {
         if (handle && newCount <= count) return;
-        std::vector<int> formerNumbers;
-        for (int number = 0; number < newCount; ++number) formerNumbers.push_back(number < count ? number : -1);
-        Arrange(formerNumbers);
+        std::vector<Move> moves;
+        for (int number = 0; number < count; ++number) moves.push_back({{number, 0, 0}, {number, 0, 0}, size, size});
+        Arrange(newCount, std::move(moves));
     }
 
 private:
@@ -278,24 +288,51 @@ void Use(const Shader& shader, const Material* material, const std::array<float,
             glUniform4fv(place, 1, &property.value.r);
 }
 
+void ForgetTextures()
+{
+    if (state->forgotten.empty()) return;
+    glDeleteTextures(GLsizei(state->forgotten.size()), state->forgotten.data());
+    state->forgotten.clear();
+}
+
 /// True when something was loaded.
 bool LoadArt()
 {
-    if (Atlas::PageCount() == 0) return false;
+    ForgetTextures();
     glActiveTexture(GL_TEXTURE0);
-    if (Atlas::HasOtherPages() || !state->atlas.Exists()) state->atlas.Arrange(Atlas::TakeFormerNumbers());
-    state->atlas.Bind();
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER,
-                    Quality::CurrentLevel == Quality::Level::Low ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR);
     const std::vector<Atlas::Arrival> arrivals = Atlas::TakeArrivals();
+    if (Atlas::TakeNewLayout())
+    {
+        std::vector<TextureArray::Move> moves;
+        for (const Atlas::Arrival& one : arrivals)
+            if (one.former) moves.push_back({*one.former, one.place, one.width, one.height});
+        state->atlas.Arrange(Atlas::PageCount(), std::move(moves));
+    }
+    state->atlas.Grow(Atlas::PageCount());
+    state->atlas.Bind();
+    const GLint filter = Quality::CurrentLevel == Quality::Level::Low ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR;
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, filter);
     for (const Atlas::Arrival& one : arrivals)
     {
+        if (one.former) continue;
         const int first = one.isHalved ? 1 : 0;
         const std::vector<uint32_t> texels = Atlas::ReadTexels(*one.sprite, first);
+        if (one.own)
+        {
+            Device::Bind(*one.own);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, Atlas::Levels - 1);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+        }
+        else glActiveTexture(GL_TEXTURE0);
         for (int level = 0; level < Atlas::Levels; ++level)
-            glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, one.x >> level, one.y >> level, one.page, one.width >> level, one.height >> level,
-                            1, GL_RGBA, GL_UNSIGNED_BYTE,
-                            &texels[SpriteFile::Texels(one.width << first, one.height << first, first + level + 1)]);
+        {
+            const int width = one.width >> level, height = one.height >> level;
+            const uint32_t* const part = &texels[SpriteFile::Texels(one.width << first, one.height << first, first + level + 1)];
+            if (one.own) glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, part);
+            else
+                glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, one.place.x >> level, one.place.y >> level, one.place.page, width, height, 1,
+                                GL_RGBA, GL_UNSIGNED_BYTE, part);
+        }
     }
     return !arrivals.empty();
 }
@@ -396,7 +433,14 @@ void Gather(View& view, const Camera& camera)
 void GatherAll()
 {
     state->views.resize(Camera::All().size());
-    for (size_t i = 0; i < state->views.size(); ++i) Gather(state->views[i], *Camera::All()[i]);
+    const auto gather = []
+    {
+        for (size_t i = 0; i < state->views.size(); ++i) Gather(state->views[i], *Camera::All()[i]);
+    };
+    gather();
+    if (!Atlas::IsCrowded()) return;
+    Atlas::LayOutAnew();
+    gather();
 }
 
 /// Tells one frame from another by all that goes into its picture.
@@ -472,13 +516,6 @@ void DrawView(const View& view, int width, int height, GLuint target)
     glClearColor(back.r * back.a, back.g * back.a, back.b * back.a, back.a);
     glClear(back.a > 0 ? GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT : GL_DEPTH_BUFFER_BIT);
     Draw(view.painter, view);
-}
-
-void ForgetTextures()
-{
-    if (state->forgotten.empty()) return;
-    glDeleteTextures(GLsizei(state->forgotten.size()), state->forgotten.data());
-    state->forgotten.clear();
 }
 
 Picture Read(int width, int height)
@@ -603,7 +640,6 @@ void Device::DrawFrame()
 void Device::DrawChanges()
 {
     if (!state) return;
-    ForgetTextures();
     Atlas::BeginFrame();
     const double start = Now();
     const Vector2 size = Screen::Size();

@@ -201,7 +201,7 @@ bool DrawList::HasSpriteMasks(uint16_t realm) const
     return std::ranges::any_of(masks, [realm](const Mask& mask) { return mask.sprite && mask.realm == realm; });
 }
 
-const std::vector<Renderer*>& TouchablesAt(Vector2 screen)
+const std::vector<Renderer*>& TouchablesAt(Vector2 screen, size_t most)
 {
     static DrawList list;
     static std::vector<Renderer*> found;
@@ -221,7 +221,9 @@ const std::vector<Renderer*>& TouchablesAt(Vector2 screen)
             const Node& node = item.renderer->GetNode();
             const Vector2 local = ScreenToLocal(node, screen, const_cast<Camera*>(&camera));
             if (!item.renderer->Bounds().Contains(local)) continue;
-            if (item.clip == 0 || list.Clips()[item.clip].Contains(node.ToWorld(local))) found.push_back(item.renderer);
+            if (item.clip != 0 && !list.Clips()[item.clip].Contains(node.ToWorld(local))) continue;
+            found.push_back(item.renderer);
+            if (found.size() == most) return found;
         }
     }
     return found;

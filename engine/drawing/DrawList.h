@@ -99,6 +99,6 @@ private:
 };
 
 /// The renderers that are seen at this point of the screen and catch touches, the topmost first. The list is good until the next call.
-const std::vector<Renderer*>& TouchablesAt(Vector2 screen);
+const std::vector<Renderer*>& TouchablesAt(Vector2 screen, size_t most = std::numeric_limits<size_t>::max());
 
 }

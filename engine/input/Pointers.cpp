@@ -112,7 +112,7 @@ void End(Held& pointer, bool isCancelled)
 
 Node* Pointers::Top(Vector2 screen)
 {
-    const std::vector<Renderer*>& there = TouchablesAt(screen);
+    const std::vector<Renderer*>& there = TouchablesAt(screen, 1);
     return there.empty() ? nullptr : &there.front()->GetNode();
 }
 

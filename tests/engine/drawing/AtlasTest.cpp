@@ -69,20 +69,40 @@ TEST_F(AtlasTest, ASecondBuildDrawsOnlyWhatIsNew)
     EXPECT_FALSE(std::filesystem::exists(folder / "two" / Atlas::PathOf(*Sprite::Named("changed"))));
 }
 
-TEST_F(AtlasTest, ArtIsLoadedWhenDrawnAndGivesWayWhenItHasRested)
+TEST_F(AtlasTest, ArtIsLoadedWhenDrawnAndGivesWayWhenItIsSeenNoMore)
 {
     constexpr int count = 10;
-    for (int i = 0; i < count; ++i) Paint(fmt::format("bg{}", i), fmt::format("rgb({},0,0)", i * 20).c_str(), 2040); // a quarter page
+    for (int i = 0; i < count; ++i)
+    {
+        Paint(fmt::format("box{}", i), fmt::format("rgb({},0,0)", i * 20).c_str(), 700); // one on a page
+        Paint(fmt::format("sky{}", i), fmt::format("rgb({},0,0)", i * 20).c_str(), 1300); // on none
+    }
+    Paint("sun", "rgb(0,200,0)");
     ASSERT_TRUE(Pack());
     Mount();
-    Image& image = AddImage("bg0", {});
+    Image& image = AddImage("box0", {});
+    AddImage("sun", {300, 0});
     EXPECT_EQ(Atlas::SpriteCount(), 0);
-    for (int i = 0; i <= count; ++i)
-    {
-        image.SetSprite(fmt::format("bg{}", i % count));
-        EXPECT_EQ(At(Shoot("Backgrounds", 45, 80), {}).r, i % count * 20);
-    }
-    EXPECT_EQ(Atlas::PageCount(), Atlas::UsualPages);
+    for (const char* kind : {"box", "sky"})
+        for (int i = 0; i <= count; ++i)
+        {
+            image.SetSprite(fmt::format("{}{}", kind, i % count));
+            const Picture picture = Shoot("Backgrounds");
+            EXPECT_EQ(At(picture, {}).r, i % count * 20);
+            EXPECT_EQ(At(picture, {300, 0}).g, 200);
+            std::filesystem::remove(folder / "one" / Atlas::PathOf(*Sprite::Named("sun"))); // what is seen all the time is read once
+            EXPECT_LE(Atlas::PageCount(), Atlas::UsualPages);
+            EXPECT_LE(Atlas::Bytes(), 60 << 20);
+        }
+
+    std::vector<Ref<Node>> crowd;
+    for (int i = 0; i < count; ++i) crowd.emplace_back(&AddImage(fmt::format("box{}", i).c_str(), {0, float(i) * 10}).GetNode());
+    Shoot("Crowd");
+    EXPECT_GE(Atlas::PageCount(), count);
+    for (const Ref<Node>& one : crowd) one->Destroy();
+    for (int frame = 0; frame < 700; ++frame) Program::Step(), Window::Draw();
+    EXPECT_EQ(Atlas::PageCount(), 1) << "the rush is over";
+    EXPECT_EQ(At(Shoot("Backgrounds"), {300, 0}).g, 200);
 }
 
 TEST_F(AtlasTest, ArtIsAsSharpAsItIsSeen)

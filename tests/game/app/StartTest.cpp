@@ -83,17 +83,17 @@ TEST_F(StartTest, MemoryHoldsWhatIsSeenAndHeard)
     PlayAndKill([]
     {
         ASSERT_TRUE(Window::Open({.isOffscreen = true}));
-        const auto pagesOfArt = []
+        const auto megabytesOfArt = []
         {
             Atlas::Clear();
             Window::Draw();
-            return Atlas::PageCount(); // of 21 MB each
+            return Atlas::Bytes() >> 20;
         };
         WaitForLobby();
-        EXPECT_LE(pagesOfArt(), 2);
+        EXPECT_LE(megabytesOfArt(), 42);
         EnterLevel(26);
         WaitForTurn();
-        EXPECT_LE(pagesOfArt(), 2);
+        EXPECT_LE(megabytesOfArt(), 42);
         for (const std::string_view music : {BgmNameHelper::GetMainBgm(), BgmNameHelper::GetPlayBgm()})
             EXPECT_TRUE(AudioClip::Named(music)->file) << music << " is held in memory";
     });

@@ -10,6 +10,8 @@
 #include "engine/core/Program.h"
 #include "engine/drawing/Camera.h"
 #include "engine/input/Input.h"
+#include "engine/input/Pointers.h"
+#include "engine/interface/Button.h"
 #include "engine/scene/Scene.h"
 #include "foundation/utility/Watchdog.h"
 #include "game/app/LevelRoad.h"
@@ -159,10 +161,21 @@ private:
         Note(fmt::format("taps {} at {:.0f}, {:.0f}", what, place.x, place.y));
         GameTest::TapAt(place);
     }
+    /// One of those within reach; to find them all would take ten times as long.
     Node* AnyControl()
     {
-        const std::vector<Node*> controls = GameTest::WithinReach();
-        return controls.empty() ? nullptr : controls[size_t(Between(0, int(controls.size()) - 1))];
+        if (!Pointers::IsEnabled() || !Camera::Main()) return nullptr;
+        std::vector<Control*> controls;
+        for (const Ref<Scene>& scene : Scenes::All()) std::ranges::copy(scene->Root().GetAllBelow<Control>(), std::back_inserter(controls));
+        std::ranges::copy(Scenes::Kept().Root().GetAllBelow<Control>(), std::back_inserter(controls));
+        std::ranges::shuffle(controls, dice);
+        for (const Control* control : controls)
+        {
+            if (!control->IsInteractable()) continue;
+            const Node* const top = Pointers::Top(GameTest::OnScreen(control->GetNode()));
+            if (top && top->IsBelow(control->GetNode())) return &control->GetNode();
+        }
+        return nullptr;
     }
     void TapAControl()
     {
