@@ -31,7 +31,8 @@ struct BundleRules : OffersTest
     static std::string InTheShop()
     {
         std::vector<std::string> names;
-        for (const StoreItemInfo* entry : BundleHelper::GetAvailableStoreItems()) names.push_back(entry->itemId);
+        for (const StoreData::Entries& offers : StoreData::Offers.Answers())
+            for (const StoreItemInfo* entry : offers) names.push_back(entry->itemId);
         return fmt::format("{}", fmt::join(names, " "));
     }
     static std::string Icons()
@@ -128,6 +129,13 @@ TEST_F(BundleRules, AHolidayGiftWaitsEightDaysAndOpensWhenNewAndOnItsLastDay)
         StoreData::SetIsRich(true);
         EXPECT_FALSE(santa.CanBuy());
     });
+}
+
+TEST_F(BundleRules, TheSeasonPassStandsBelowAHolidaysGift)
+{
+    AllowEvents({"SeasonPass"});
+    Begin(40, {2024, 12, 20, 12}, 9);
+    Check([] { EXPECT_EQ(InTheShop(), "santa'sgift newgoldenpass2 dummy_christmas"); });
 }
 
 TEST_F(BundleRules, ALaterSaleIsANewOfferWithItsOwnReminders)
