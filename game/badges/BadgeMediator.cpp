@@ -26,6 +26,7 @@ std::string_view BadgeMediator::GetPath(BadgeType badgeType)
     case BadgeType::ReceivedHeart: return "heart/received";
     case BadgeType::Community: return "community";
     case BadgeType::MarshmallowCup: return "marshmallowcup";
+    case BadgeType::DailyReward: return "dailyreward";
     }
     return "";
 }

@@ -20,7 +20,17 @@ struct BadgeSizeImpl
 class BadgeMediator
 {
 public:
-    enum class BadgeType { StoreRoot, HomeRoot, EventRoot, DailyCoin, DailyEvent, ReceivedHeart, Community, MarshmallowCup };
+    enum class BadgeType {
+        StoreRoot,
+        HomeRoot,
+        EventRoot,
+        DailyCoin,
+        DailyEvent,
+        ReceivedHeart,
+        Community,
+        MarshmallowCup,
+        DailyReward = 16,
+    };
 
     static void Initialize();
     static bool IsInitialized() { return isInitialized; }
@@ -40,4 +50,5 @@ private:
 
     static inline bool isInitialized = false;
 };
-DESCRIBE_ENUM(BadgeMediator::BadgeType, StoreRoot, HomeRoot, EventRoot, DailyCoin, DailyEvent, ReceivedHeart, Community, MarshmallowCup)
+DESCRIBE_ENUM(BadgeMediator::BadgeType, StoreRoot, HomeRoot, EventRoot, DailyCoin, DailyEvent, ReceivedHeart, Community, MarshmallowCup,
+              DailyReward)

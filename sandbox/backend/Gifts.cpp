@@ -1,4 +1,8 @@
 // Keeps each player's gifts until the game says that it has them.
+#include "engine/resources/Resources.h"
+#include "game/data/Items.h"
+#include "game/economy/gifts/KasbrinRewardHelper.h"
+#include "platform/store/MarrowbyInstance.h"
 #include "sandbox/backend/Accounts.h"
 #include "sandbox/backend/WebService.h"
 #include "sandbox/Database.h"
@@ -41,9 +45,33 @@ const WebService giftService(
      .tables = "CREATE TABLE IF NOT EXISTS gifts (id INTEGER PRIMARY KEY AUTOINCREMENT, user TEXT, item TEXT, count INTEGER, message TEXT)",
      .routes = {{"/LoadItems", LoadGifts}, {"/ReceiveItems", TakeOneGift}, {"/ReceiveMultipleItems", TakeSeveralGifts}}});
 
+/// Of everything that a gift can be: items, what the shop sells, and commands.
+std::vector<std::string> KnownGifts()
+{
+    std::vector<std::string> names;
+    for (const ItemKind& kind : ItemKind::All()) names.emplace_back(kind.id);
+    Q7NPlatform::Store::MarrowbyScriptable catalogue;
+    Engine::FromJson(catalogue, Engine::ParseJson(Engine::Resources::Load<Engine::TextAsset>("MarrowbyScriptable")->text));
+    for (const auto& item : catalogue.inventoryItems)
+        if (std::ranges::find(names, item.id) == names.end()) names.push_back(item.id);
+    for (const auto& item : catalogue.shopItems) names.push_back(item.id);
+    for (const std::string_view command : KasbrinRewardHelper::Commands.Places()) names.emplace_back(command);
+    return names;
+}
+
+/// The game would keep any other for a later version, and the player would wait in vain.
+void CheckGift(std::string_view item)
+{
+    const std::vector<std::string> names = KnownGifts();
+    if (item.ends_with("_pkg")) item.remove_suffix(4); // the shop's items may have it
+    if (std::ranges::find(names, item) == names.end())
+        throw std::invalid_argument(fmt::format("there is no \"{}\"; a gift is one of: {}", item, fmt::join(names, ", ")));
+}
+
 const Command giftCommand("gift", "ITEM COUNT [MESSAGE] [USER]", "sends a gift, for the next start: coin, hammer, jellybundle, level…",
                           [](const Words& words)
 {
+    CheckGift(words[0]);
     const std::string user = Accounts::Named(words, 3);
     Database::Run("INSERT INTO gifts VALUES (NULL, ?, ?, ?, ?)",
                   {user, words[0], Command::Number(words[1]), words.size() > 2 ? words[2] : ""});

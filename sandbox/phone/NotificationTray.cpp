@@ -12,6 +12,7 @@
 #include "engine/store/Folders.h"
 #include "engine/text/Text.h"
 #include "sandbox/Command.h"
+#include "sandbox/phone/PhoneWords.h"
 #include "sandbox/phone/Sheet.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Settings.h"
@@ -130,11 +131,11 @@ private:
     static Task<> ShowSettings(std::string channel)
     {
         const Sheet::Answer answer = co_await Sheet::Show({.style = Sheet::Style::App,
-                                                           .caption = "Settings",
-                                                           .title = "Notifications of " + channel,
-                                                           .message = MayNotify() ? "They are allowed." : "They are blocked.",
-                                                           .choices = {{"Allow"}, {"Block"}},
-                                                           .negative = "Back to the game"});
+                                                           .caption = Spoken("Settings"),
+                                                           .title = Spoken("Notifications of {}", channel),
+                                                           .message = Spoken(MayNotify() ? "They are allowed." : "They are blocked."),
+                                                           .choices = {{Spoken("Allow")}, {Spoken("Block")}},
+                                                           .negative = Spoken("Back to the game")});
         if (answer.kind == Sheet::Answer::Chosen)
             ProtectedStorage::Get().Write(NotificationTray::Permission, answer.choice == 0 ? "granted" : "denied");
     }

@@ -12,6 +12,7 @@
 #include "engine/store/Folders.h"
 #include "engine/text/Text.h"
 #include "sandbox/Command.h"
+#include "sandbox/phone/PhoneWords.h"
 #include "sandbox/phone/Sheet.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Settings.h"
@@ -77,12 +78,12 @@ private:
             OnAdPaid(Ads::AdValue{Ads::PrecisionType::PublisherProvided, isRewarded ? 20000 : 8000, "USD"});
         };
         co_await Sheet::Show({.style = Sheet::Style::App,
-                              .caption = isRewarded ? "Rewarded video (stand-in)" : "Interstitial (stand-in)",
-                              .title = "Sunny Lemonade",
-                              .message = "Freshly squeezed, and entirely made up.\nLearn more",
-                              .links = {{"Learn more", advertiserUrl, [this] { OnAdClicked(); }}},
-                              .positive = "Close",
-                              .negative = "Skip",
+                              .caption = Spoken(isRewarded ? "Rewarded video (stand-in)" : "Interstitial (stand-in)"),
+                              .title = Spoken("Sunny Lemonade"),
+                              .message = Spoken("Freshly squeezed, and entirely made up.") + "\n" + Spoken("Learn more"),
+                              .links = {{Spoken("Learn more"), advertiserUrl, [this] { OnAdClicked(); }}},
+                              .positive = Spoken("Close"),
+                              .negative = Spoken("Skip"),
                               .picture = "PhoneAdPicture",
                               .countdown = int(Settings::GetNumber("ad-length", 5)),
                               .onCountedDown = onEnd})
@@ -119,7 +120,7 @@ public:
         strip.SetPivot({0.5f, edge});
         strip.SetAnchoredPosition({});
         strip.SetSizeDelta({0, float(Ads::AdMobHelper::Get().GetBannerHeightInPixel(size))});
-        strip.GetBelow<Text>(true)->SetText("<b>Sunny Lemonade</b>  ·  a stand-in banner");
+        strip.GetBelow<Text>(true)->SetText(fmt::format("<b>{}</b>  ·  {}", Spoken("Sunny Lemonade"), Spoken("a stand-in banner")));
         strip.Get<Button>()->Clicked.Add(*this, [this]
         {
             OnAdClicked();

@@ -6,6 +6,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/store/Folders.h"
 #include "sandbox/phone/NotificationTray.h"
+#include "sandbox/phone/PhoneWords.h"
 #include "sandbox/phone/Sheet.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Settings.h"
@@ -29,11 +30,11 @@ AndroidPlugin::Point ScreenPixels() { return {int(Screen::Size().x), int(Screen:
 Sheet ShareSheet(const std::string& title, const std::string& message)
 {
     return {.style = Sheet::Style::Bottom,
-            .caption = "Share",
+            .caption = Spoken("Share"),
             .title = title,
             .message = message,
-            .choices = {{"Messages"}, {"Mail"}},
-            .negative = "Cancel"};
+            .choices = {{Spoken("Messages")}, {Spoken("Mail")}},
+            .negative = Spoken("Cancel")};
 }
 
 /// A sky over a meadow, for camera and album alike.
@@ -76,7 +77,7 @@ public:
 
     void takePhoto(int width, int height, Text fileName) override
     {
-        Ask({.style = Sheet::Style::App, .title = "Camera", .positive = "Take the photo", .negative = "Cancel"},
+        Ask({.style = Sheet::Style::App, .title = Spoken("Camera"), .positive = Spoken("Take the photo"), .negative = Spoken("Cancel")},
             [=](auto& to, Answer answer)
         {
             if (answer.kind == Answer::Positive) to.takePhotoSucceeded(SaveSnapshot(width, height, fileName));
@@ -86,7 +87,8 @@ public:
 
     void selectAlbum(int width, int height, Text fileName) override
     {
-        Ask({.style = Sheet::Style::App, .title = "Photos", .choices = {{"Meadow"}}, .negative = "Cancel"}, [=](auto& to, Answer answer)
+        Ask({.style = Sheet::Style::App, .title = Spoken("Photos"), .choices = {{Spoken("Meadow")}}, .negative = Spoken("Cancel")},
+            [=](auto& to, Answer answer)
         {
             if (answer.kind == Answer::Chosen) to.selectAlbumSucceeded(SaveSnapshot(width, height, fileName));
             else to.selectAlbumCanceled();
@@ -97,8 +99,11 @@ public:
     {
         const bool isNotifications = permission == NotificationTray::Permission;
         const std::string question =
-            fmt::format("Allow {} {}?", Phone::Get().ProductName(), isNotifications ? "to send you notifications" : "this");
-        Ask({.title = question, .message = isNotifications ? "" : permission, .positive = "Allow", .negative = "Don't allow"},
+            Spoken(isNotifications ? "Allow {} to send you notifications?" : "Allow {} this?", Phone::Get().ProductName());
+        Ask({.title = question,
+             .message = isNotifications ? "" : permission,
+             .positive = Spoken("Allow"),
+             .negative = Spoken("Don't allow")},
             [=](auto& to, Answer answer)
         {
             if (answer.kind != Answer::Dismissed)

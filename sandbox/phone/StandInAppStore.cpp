@@ -5,9 +5,11 @@
 #include "engine/device/Phone.h"
 #include "engine/sdk/AppStore.h"
 #include "engine/store/Folders.h"
+#include "foundation/localization/LocalizationHelper.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "sandbox/Command.h"
 #include "sandbox/Database.h"
+#include "sandbox/phone/PhoneWords.h"
 #include "sandbox/phone/Sheet.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Settings.h"
@@ -141,14 +143,14 @@ private:
 
         enum { Decline, Defer };
         const auto* item = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(product.definition.id);
-        const Sheet::Answer answer =
-            co_await Sheet::Show({.style = Sheet::Style::Bottom,
-                                  .caption = "App store (stand-in)",
-                                  .title = item ? item->name : id,
-                                  .message = "This is a test purchase. No money moves.",
-                                  .choices = {{"Decline", "as a card that is refused"}, {"Defer", "until \"sandbox approve\""}},
-                                  .positive = "Buy for " + product.localizedPriceString,
-                                  .negative = "Cancel"});
+        const Sheet::Answer answer = co_await Sheet::Show(
+            {.style = Sheet::Style::Bottom,
+             .caption = Spoken("App store (stand-in)"),
+             .title = item ? Localized(item->name) : id,
+             .message = Spoken("This is a test purchase. No money moves."),
+             .choices = {{Spoken("Decline"), Spoken("as a card that is refused")}, {Spoken("Defer"), Spoken("until \"sandbox approve\"")}},
+             .positive = Spoken("Buy for {}", product.localizedPriceString),
+             .negative = Spoken("Cancel")});
         if (answer.kind != Sheet::Answer::Positive && answer.kind != Sheet::Answer::Chosen)
             co_return Refuse(product, PurchaseFailureReason::UserCancelled);
         if (IsClosed()) co_return Refuse(product, PurchaseFailureReason::PurchasingUnavailable);

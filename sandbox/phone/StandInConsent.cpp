@@ -6,6 +6,7 @@
 #include "engine/store/Folders.h"
 #include "platform/core/Platform.h"
 #include "sandbox/Command.h"
+#include "sandbox/phone/PhoneWords.h"
 #include "sandbox/phone/Sheet.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Settings.h"
@@ -53,15 +54,16 @@ private:
     static Task<> Ask(Ump::OnDone onDone)
     {
         const Sheet::Answer answer =
-            co_await Sheet::Show({.style = Sheet::Style::Bottom,
-                                  .caption = "Consent form (stand-in)",
-                                  .title = Phone::Get().ProductName() + " asks for your consent",
-                                  .message = "May we and our partners store information on this device, and use it to choose ads for you? "
-                                             "You can change your mind in the game's settings.",
-                                  .links = {{"our partners", "https://sandbox.invalid/pages/partners"}},
-                                  .positive = "Consent",
-                                  .negative = "Do not consent",
-                                  .isDismissible = false})
+            co_await Sheet::Show(
+                {.style = Sheet::Style::Bottom,
+                 .caption = Spoken("Consent form (stand-in)"),
+                 .title = Spoken("{} asks for your consent", Phone::Get().ProductName()),
+                 .message = Spoken("May we and our partners store information on this device, and use it to choose ads for you? "
+                                   "You can change your mind in the game's settings."),
+                 .links = {{Spoken("our partners"), "https://sandbox.invalid/pages/partners"}},
+                 .positive = Spoken("Consent"),
+                 .negative = Spoken("Do not consent"),
+                 .isDismissible = false})
                 .OrThrow();
         const bool agrees = answer.kind == Sheet::Answer::Positive;
         std::filesystem::create_directories(ConsentPath().parent_path());

@@ -11,6 +11,7 @@
 #include "foundation/localization/LocalizationHelper.h"
 #include "sandbox/backend/SupportDesk.h"
 #include "sandbox/phone/NotificationTray.h"
+#include "sandbox/phone/PhoneWords.h"
 #include "sandbox/phone/Sheet.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Settings.h"
@@ -141,7 +142,8 @@ private:
     {
         if (!isInstalled) throw std::logic_error("the help desk is not installed");
         metadataOfTheOpening = WriteJson(configMap.at("customMetadata"));
-        Sheet::Show({.style = Sheet::Style::App, .caption = "Help desk (stand-in)", .positive = Localized("HELP_BACK"), .picture = screen})
+        Sheet::Show(
+            {.style = Sheet::Style::App, .caption = Spoken("Help desk (stand-in)"), .positive = Localized("HELP_BACK"), .picture = screen})
             .Start();
     }
 

@@ -4,6 +4,7 @@
 #include "engine/resources/Resources.h"
 #include "foundation/utility/Define.h"
 #include "sandbox/Command.h"
+#include "sandbox/phone/PhoneWords.h"
 #include "sandbox/phone/Sheet.h"
 #include "sandbox/phone/WebPages.h"
 #include "sandbox/Sandbox.h"
@@ -64,12 +65,12 @@ public:
                           : url.starts_with("fb:")     ? "Social app"
                                                        : "App store";
         const WebPage* page = WebPage::At(url);
-        Sheet::Show(
-            {.style = Sheet::Style::App,
-             .caption = url,
-             .title = page ? std::string(page->title) : app,
-             .message = page ? std::string(page->text) : "A real phone would open this address now. The game waits in the background.",
-             .positive = "Back to the game"})
+        Sheet::Show({.style = Sheet::Style::App,
+                     .caption = url,
+                     .title = page ? std::string(page->title) : Spoken(app),
+                     .message = page ? std::string(page->text)
+                                     : Spoken("A real phone would open this address now. The game waits in the background."),
+                     .positive = Spoken("Back to the game")})
             .Start();
     }
 

@@ -5,6 +5,7 @@
 #include "engine/sdk/FacebookSdk.h"
 #include "engine/sdk/GoogleSignIn.h"
 #include "sandbox/Command.h"
+#include "sandbox/phone/PhoneWords.h"
 #include "sandbox/phone/Sheet.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Settings.h"
@@ -35,7 +36,8 @@ constexpr const char* noNetwork = "The provider cannot be reached";
 /// Null when the player cancels, or the provider cannot be reached.
 Task<const Person*> ChoosePerson(std::string provider, Sheet::Style style)
 {
-    Sheet sheet{.style = style, .caption = provider + " (stand-in)", .title = "Choose an account", .negative = "Cancel"};
+    Sheet sheet{
+        .style = style, .caption = Spoken("{} (stand-in)", provider), .title = Spoken("Choose an account"), .negative = Spoken("Cancel")};
     for (const Person& person : people) sheet.choices.push_back({person.Name(), person.email});
     const Sheet::Answer answer = co_await Sheet::Show(std::move(sheet));
     co_await Frame.DelayRealTime(providerDelay);
@@ -152,9 +154,9 @@ private:
     {
         if (!AuthorizationStatus())
         {
-            const Sheet::Answer answer = co_await Sheet::Show({.title = "Allow this game to track your activity across other apps?",
-                                                               .positive = "Allow",
-                                                               .negative = "Ask app not to track",
+            const Sheet::Answer answer = co_await Sheet::Show({.title = Spoken("Allow this game to track your activity across other apps?"),
+                                                               .positive = Spoken("Allow"),
+                                                               .negative = Spoken("Ask app not to track"),
                                                                .isDismissible = false})
                                              .OrThrow();
             Settings::Set("tracking", answer.kind == Sheet::Answer::Positive ? "allow" : "deny");

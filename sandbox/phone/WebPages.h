@@ -5,7 +5,7 @@
 namespace Sandbox
 {
 
-/// What the stand-in browser has to show below https://sandbox.invalid/pages/.
+/// What the stand-in browser has to show below https://sandbox.invalid/pages/, in the language of the phone if it can.
 struct WebPage
 {
     std::string_view name, title, text;

@@ -17,6 +17,7 @@
 #include "game/flow/tutorial/TutorialPopup.h"
 #include "game/levels/DynamicThemeHelper.h"
 #include "game/lobby/LevelPage.h"
+#include "game/lobby/teams/InputNamePopup.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/play/PlayPage.h"
 #include "game/rewards/GainAnimateHelper.h"
@@ -468,6 +469,12 @@ TEST_F(Sights, Notices)
         Wait(0.6);
         Look("Toast");
         WaitUntilGone("ToastMessageAnim");
+        ::PopupUtility::Show<InputNamePopup>();
+        WaitFor("InputNamePopup").GetBelow<InputField>()->SetValue("Biscuit Baker 42");
+        Wait(0.6);
+        Look("Name");
+        ::PopupUtility::CloseAll();
+        WaitUntilGone("InputNamePopup");
         for (const char* key : {"STORE_IN_USE", "STORE_UNWRITABLE", "STORE_UNREADABLE", "STORE_DAMAGED"})
         {
             const Ref<Node> notice = Template::Named("StoreNotice")->Make(Scenes::Kept().Root());

@@ -3,12 +3,14 @@
 #include "engine/core/Random.h"
 #include "engine/core/Words.h"
 #include "foundation/utility/SemanticVersion.h"
+#include "game/badges/BadgeMediator.h"
 #include "game/data/DataSyncTarget.h"
 #include "game/economy/daily_reward/DailyRewardPopup.h"
 #include "game/economy/daily_reward/NewDailyRewardPopup.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/LevelPage.h"
 #include "game/Prelude.h"
 #include "game/rewards/RewardManager.h"
 #include "platform/core/Profile.h"
@@ -39,6 +41,10 @@ public:
     bool NotResetIfMissed() const override { return true; }
     bool IsOpen() const override { return Custom::PlayerInfo::HighestClearedLevelIndex() >= DailyRewardMediator::UnlockLevel; }
 };
+
+// The lobby is also set up anew when a cloud save has come in.
+const ListEntry looksAtEachEntry(LevelPage::AfterSetup, LevelPage::Setup::Others, [](LevelPage&) { DailyRewardMediator::UpdateBadge(); });
+const ListEntry looksAtMidnight(LevelPage::DayChanged, 20, [](LevelPage&) { DailyRewardMediator::UpdateBadge(); });
 
 const EntryStep offersTheDailyReward("DailyReward", {.First = 170, .FromLevel = 70}, DailyRewardMediator::ShowPopupIfCan);
 
@@ -88,12 +94,25 @@ void DailyRewardMediator::StartNextWeekIfDue()
     if (IsInitialized() && IsExpired()) DailyRewardHelper::ResetRewardDay();
 }
 
+bool DailyRewardMediator::CheckToday()
+{
+    if (!IsNewUser()) CheckUpdateUserInit();
+    if (IsShowReward2Version()) StartNextWeekIfDue();
+    return CanGetReward();
+}
+
+void DailyRewardMediator::UpdateBadge() { BadgeMediator::UpdateBadge(CheckToday(), BadgeMediator::BadgeType::DailyReward); }
+
+void DailyRewardMediator::SetReceivedToday()
+{
+    DailyRewardHelper::SetReceivedToday();
+    BadgeMediator::UpdateBadge(false, BadgeMediator::BadgeType::DailyReward);
+}
+
 Task<bool> DailyRewardMediator::ShowPopupIfCan()
 {
     Q7NLogger::Log("Called DailyRewardMediator:ShowPopupIfCan()");
-    if (!IsNewUser()) CheckUpdateUserInit();
-    if (IsShowReward2Version()) StartNextWeekIfDue();
-    if (!CanGetReward()) co_return false;
+    if (!CheckToday()) co_return false;
 
     if (IsShowReward2Version()) co_await PopupUtility::ShowAsync<NewDailyRewardPopup>(false);
     else co_await PopupUtility::ShowAsync<DailyRewardPopup>();
@@ -137,7 +156,7 @@ RewardInfos DailyRewardMediator::GiveTodayRewards()
     const auto markTaken = [needsNoLives]
     {
         PlayerPrefsHelper::SetBool(GetExceptedHeartSaveKey(DailyRewardHelper::GetRewardDayOfToday()), needsNoLives);
-        DailyRewardHelper::SetReceivedToday();
+        SetReceivedToday();
     };
     return RewardManager::Claim({rewards, "daily_reward"}, markTaken) ? rewards : RewardInfos();
 }

@@ -38,6 +38,9 @@ public:
     static bool IsShowReward2Version() { return IsNewUser() || (IsInitialized() && IsAllReceivePrevReward()); } // the eggs
     static void CheckUpdateUserInit();
 
+    static void UpdateBadge(); // the events' tab has a dot while a reward waits
+    static void SetReceivedToday();
+
     static Engine::Task<bool> ShowPopupIfCan();
     static Engine::Task<> ShowPopup();
 
@@ -60,4 +63,5 @@ public:
 private:
     static void Initialize();
     static void StartNextWeekIfDue();
+    static bool CheckToday(); // begins a new week or version that is due; true when a reward waits
 };

@@ -117,7 +117,7 @@ void NewDailyRewardPopup::SaveTodayRewards()
 Task<> NewDailyRewardPopup::ShowGainAnimation(RewardInfo rewardInfo, int index)
 {
     // Before the egg opens: a kill must neither take what he has seen nor let him pick again.
-    RewardManager::Claim({{rewardInfo}, "daily_reward", GainWhere::DailyReward}, DailyRewardHelper::SetReceivedToday);
+    RewardManager::Claim({{rewardInfo}, "daily_reward", GainWhere::DailyReward}, DailyRewardMediator::SetReceivedToday);
     gainAnimating = true;
     statusDesc->GetNode().SetActive(false); // there is no more to pick
     co_await OpenEgg(index);

@@ -158,7 +158,8 @@ void DailySpinHelper::Save()
 Task<> DailySpinHelper::ShowPopupIfCan()
 {
     Q7NLogger::Log("Called DailySpinHelper:ShowPopupIfCan()");
-    if (!CanShowUI() || UserData().hasExposedPopup || !Invitations::TakeTurn()) co_return;
+    const bool isKnown = UserData().hasExposedPopup || BasePopupHandler::HaveEverSeen(DailySpinPopup::DescribedName);
+    if (!CanShowUI() || isKnown || !Invitations::TakeTurn()) co_return;
     UserData().hasExposedPopup = true;
     UserData().Save();
     co_await PopupUtility::ShowAsync<DailySpinPopup>();

@@ -28,7 +28,9 @@ void ChestPopup::OnWillEnter()
 {
     Prepare({Event().NextChest(), {}, GainPopupFlag::CoinWithRibbon, RewardDrawer::DrawFlag::GlowAndFlare, SeasonEvent::Origin});
     for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(1);
-    for (size_t step = 0; step < chests.size(); ++step) chests[step]->GetNode().SetActive(int(step) == Event().RewardReceivedCount());
+    const size_t next = size_t(Event().RewardReceivedCount());
+    for (size_t step = 0; step < chests.size(); ++step) chests[step]->GetNode().SetActive(step == next);
+    for (size_t step = 0; step < besides.size(); ++step) besides[step]->SetActive(step == next);
     rewardRoot->SetActive(false);
     claimButton->SetActive(false);
 }

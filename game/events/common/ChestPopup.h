@@ -9,7 +9,7 @@
 /// it looks at the event afterwards. Its templates are named after the event: "ApplesRewardPopup".
 class ChestPopup final : public Popup<Nothing, Nothing, GainItemPopupBase>
 {
-    DESCRIBE(ChestPopup, GainItemPopupBase, event, chests, claimButton, rewardRoot, OnClickClaim)
+    DESCRIBE(ChestPopup, GainItemPopupBase, event, chests, besides, claimButton, rewardRoot, OnClickClaim)
 
 public:
     static Engine::Task<> ShowOf(const ChestEvent& event) { return PopupUtility::ShowByNameAsync(event.Name + "RewardPopup"); }
@@ -28,6 +28,7 @@ private:
 
     std::string event;
     std::vector<Engine::Weak<Engine::Animation>> chests; // one for each step
+    std::vector<Engine::Weak<Engine::Node>> besides; // likewise, or nothing: how far the event's own work has come
     Engine::Weak<Engine::Node> claimButton, rewardRoot;
 };
 

@@ -48,7 +48,8 @@ Task<> ContestIcon::RedrawAsync()
     if (prize) prize->SetActive(hasPrize);
     timer->SetActive(CanShow() && !hasPrize);
     const bool waitsForItsGain = Ours().HasScored && mine && mine->Rank < Ours().ShownRank;
-    if (!waitsForItsGain) ShowPlace();
+    if (waitsForItsGain) WritePlace(Ours().ShownRank);
+    else ShowPlace();
 }
 
 void ContestIcon::ShowPlace()
@@ -56,9 +57,11 @@ void ContestIcon::ShowPlace()
     const auto mine = Ours().MyRow();
     place->GetNode().Parent()->SetActive(CanShow() && mine);
     if (!mine) return;
-    place->SetText(mine->Rank < 1 ? "-" : sign + std::to_string(mine->Rank));
+    WritePlace(mine->Rank);
     Ours().ShownRank = mine->Rank;
 }
+
+void ContestIcon::WritePlace(int rank) { place->SetText(rank < 1 ? "-" : sign + std::to_string(rank)); }
 
 Task<bool> ContestIcon::ShowGain(Ref<IconGainAnimations> run, Ptr<ContestIcon> icon)
 {

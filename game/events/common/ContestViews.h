@@ -61,6 +61,8 @@ protected:
     Engine::Task<> visit = Engine::Task<>::Done(); // what the last tap opened
 
 private:
+    void WritePlace(int rank);
+
     std::string contest, sign; // before the place: "#"
     Engine::Weak<Engine::Text> place; // with its ground, which goes with it
     Engine::Weak<Engine::Node> timer, prize; // the one gives way to the other; prize may be missing

@@ -55,7 +55,8 @@ void DailyDiceQuestMainPopup::OnWillEnter()
     finger->SetActive(false);
     zoom->Initialize();
     diceButton->Init();
-    checkBoard->SetActive(!HasSeenChest());
+    ShowAllButtons(!Param());
+    checkBoard->SetActive(!Param() && !HasSeenChest());
     ShowBadge();
     board->Initialize();
     board->Arrived.Add(*this, [this] { diceButton->Up(); });
@@ -85,11 +86,18 @@ Task<> DailyDiceQuestMainPopup::Open()
     {
         co_await Teach();
         isTutorial = false;
+        WhileInUse().ThrowIfCancelled();
+        ShowAllButtons(true);
         co_return;
     }
     if (HasSeenChest()) co_return;
     if (TheEvent().Board.IsWalkToShow()) co_await ShowWalk().OrThrow(); // the game has ended before he saw it
     if (!HasSeenChest() && TheEvent().ClaimableQuestCount() > 0) co_await AccomplishQuests();
+}
+
+void DailyDiceQuestMainPopup::ShowAllButtons(bool value)
+{
+    for (const Weak<Node>& button : awayInLesson) button->SetActive(value);
 }
 
 void DailyDiceQuestMainPopup::ShowBadge() { badge->Show(TheEvent().ClaimableQuestCount()); }

@@ -35,7 +35,7 @@ private:
 class DailyDiceQuestMainPopup final : public Popup<bool, bool>
 {
     DESCRIBE(DailyDiceQuestMainPopup, BasePopupHandler, zoom, quests, board, stage, diceButton, checkBoard, badge, finger, testers,
-             OnClickInfo, OnClickCheckBoard, OnClickDice, OnClickMeadow)
+             awayInLesson, OnClickInfo, OnClickCheckBoard, OnClickDice, OnClickMeadow)
 
 public:
     void OnWillEnter() override;
@@ -54,6 +54,7 @@ private:
     Task<> Open();
     Task<> TryClose();
     void ShowBadge();
+    void ShowAllButtons(bool value);
 
     Task<> Throw();
     Task<> ShowWalk();
@@ -73,6 +74,7 @@ private:
     Weak<DiceStage> stage;
     Weak<DiceButton> diceButton;
     Weak<Node> checkBoard, finger, testers;
+    std::vector<Weak<Node>> awayInLesson; // buttons that could not be pressed
     Weak<CountBadge> badge;
     bool isTutorial = false, isThrowing = false;
 };

@@ -130,6 +130,7 @@ Task<> Race::Offer(bool isAgain)
 {
     Note("ShowEnterPopup");
     HasScored = false;
+    if (IsUnlocked() && IsJoinable()) LastOfferedSeason = CurrentSeason()->seasonNumber; // he may have come by himself
     if (!co_await PopupUtility::ShowAsync<MerrikRaceEnterPopup>(isAgain)) co_return;
     co_await Welcome();
     co_await PopupUtility::ShowAsync<MerrikRaceProgressPopup>({CurrentGroup(), {}});

@@ -98,6 +98,7 @@ void UltimateSundae::OpenStartPopup() const
     Instance().BeginIfDue();
     PopupUtility::Show<UltimateSundaePopup>({}, [](bool wantsToPlay)
     {
+        Instance().MarkAsIntroduced();
         if (wantsToPlay) LevelPage::ShowReadyPopupAtIcon();
     });
 }
@@ -123,12 +124,20 @@ Task<> UltimateSundae::OfferCountedChest()
     SideBarController::RedrawAll();
 }
 
-Task<> UltimateSundae::IntroduceSeason()
+/// He may have opened the parlour by himself.
+void UltimateSundae::MarkAsIntroduced() const
 {
     const int season = Season.LastBegun();
-    if (Phase() != SeasonPhase::Running || UltimateSundaeUserData::Of(season).hasEverSeenStartPopup || !Invitations::TakeTurn()) co_return;
-    const bool wantsToPlay = co_await PopupUtility::ShowAsync<UltimateSundaePopup>();
+    if (Phase() != SeasonPhase::Running || UltimateSundaeUserData::Of(season).hasEverSeenStartPopup) return;
     UltimateSundaeUserData::Change(season, [](UltimateSundaeUserData& data) { data.hasEverSeenStartPopup = true; });
+}
+
+Task<> UltimateSundae::IntroduceSeason()
+{
+    const bool isKnown = UltimateSundaeUserData::Of(Season.LastBegun()).hasEverSeenStartPopup;
+    if (Phase() != SeasonPhase::Running || isKnown || !Invitations::TakeTurn()) co_return;
+    const bool wantsToPlay = co_await PopupUtility::ShowAsync<UltimateSundaePopup>();
+    MarkAsIntroduced();
     if (wantsToPlay) LevelPageEnterTask::AddShowReadyPopup();
 }
 

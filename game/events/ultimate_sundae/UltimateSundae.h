@@ -25,6 +25,7 @@ public:
     Engine::Task<> IntroduceSeason();
 
 private:
+    void MarkAsIntroduced() const;
     void OnLevelWon() override;
     LadderProgress ProgressOf(int season) const override;
     Engine::Task<> ShowScreen() const override;

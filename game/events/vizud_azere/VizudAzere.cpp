@@ -106,19 +106,28 @@ void VizudAzere::OpenMainPopup() const
 {
     PopupUtility::Show<VizudAzerePopup>({}, [](bool wantsToPlay)
     {
+        Instance().MarkNewsAsSeen();
         if (!wantsToPlay || !LevelPage::Instance) return;
         LevelPage::Instance->GoToHome();
         LevelPage::ShowReadyPopupAtIcon();
     });
 }
 
+/// He may have opened the book by himself.
+void VizudAzere::MarkNewsAsSeen()
+{
+    if (!IsActivated()) return;
+    HasExposedPopup = true;
+    if (IsMaster()) HasExposedMasterPopup = true;
+}
+
 /// Once for each season, and once for the first time that he is a master.
 Task<> VizudAzere::ShowNews()
 {
-    SavedValue<bool>& hasSeen = HasExposedPopup() ? HasExposedMasterPopup : HasExposedPopup;
-    if (!IsActivated() || hasSeen() || (HasExposedPopup() && !IsMaster()) || !Invitations::TakeTurn()) co_return;
+    const bool isNews = !HasExposedPopup() || (IsMaster() && !HasExposedMasterPopup());
+    if (!IsActivated() || !isNews || !Invitations::TakeTurn()) co_return;
     const bool wantsToPlay = co_await PopupUtility::ShowAsync<VizudAzerePopup>();
-    hasSeen = true;
+    MarkNewsAsSeen();
     if (wantsToPlay) LevelPageEnterTask::AddShowReadyPopup();
 }
 

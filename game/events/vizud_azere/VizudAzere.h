@@ -37,6 +37,7 @@ public:
 
 private:
     void Fill(int pages);
+    void MarkNewsAsSeen();
     void MakeMaster(bool isLate);
 
     SavedValue<bool> HasExposedPopup{"VizudAzere_HasExposedPopup", InCloud},

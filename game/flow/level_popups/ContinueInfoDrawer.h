@@ -11,6 +11,7 @@ class ContinueInfoDrawer : public Engine::Component
 public:
     /// Moves that were raised for earlier failures fly in from the effect's root, when there is one.
     void DrawData(const Custom::ContinueInfo& info, Engine::Ptr<Engine::Node> effectRoot);
+    void SetSentence(std::string key) { descKey = std::move(key); } // from the next drawing on, in place of the template's
 
 private:
     Engine::Task<> DrawDataWithAnimation(int addMove, Engine::Node& effectStart);

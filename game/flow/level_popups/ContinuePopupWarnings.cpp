@@ -2,6 +2,9 @@
 #include "game/flow/level_popups/ContinueInfoDrawer.h"
 #include "game/flow/level_popups/ContinuePopup.h"
 #include "game/flow/level_popups/fail_info/FailInfo.h"
+#include "game/flow/level_popups/WinCheer.h"
+#include "game/levels/CurrentGameData.h"
+#include "match3/model/IGameController.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Custom;
@@ -9,6 +12,8 @@ using namespace Custom;
 /// The same offer, with what giving up would cost.
 void ContinuePopup::PrepareWarning(Sequence& entry)
 {
+    const auto level = CurrentGameData::Controller();
+    warningInfoDrawer->SetSentence(level && WasClose(*level) ? "CONTINUE_WARNING" : "CONTINUE_WARNING_FAR");
     warningInfoDrawer->DrawData(continueReward, effectRoot);
     const bool video = Guard(ContinueManager::CanShowVideo);
     warningNonVideoRoot->SetActive(!video);

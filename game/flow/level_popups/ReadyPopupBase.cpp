@@ -46,7 +46,7 @@ Task<> ReadyPopupBase::UpdatePopup()
 {
     titleHolder->SetTitle(TitleText());
     Guard([&] { SetBoosterInitialize(); });
-    Guard([&] { ShowGoalsBeforeBoosters(); });
+    Guard([&] { ShowGoals(); });
     Guard([&] { SetPlayButton(); });
     co_await Frame.Next(WhileEnabled());
     characterBoosterSelector->Initialize(LevelIndex(), Kind(), [this] { OnSelectCharacter(); });
@@ -64,16 +64,17 @@ void ReadyPopupBase::SetBoosterInitialize()
 }
 
 /// Who has no boosters yet sees what the level asks for instead of three locks.
-void ReadyPopupBase::ShowGoalsBeforeBoosters()
+void ReadyPopupBase::ShowGoals()
 {
-    if (!goals || BoosterHelper::IsBoosterUnlocked(BoosterType::LINE, std::max(LevelIndex() - 1, PlayerInfo::HighestClearedLevelIndex())))
-        return;
-    const Ref<PlayPageParam> level = PlayPageParam::OfLevel(LevelIndex());
+    const LevelKind kind = LevelKind::Of(Kind());
+    const bool hasBoosters = !kind.isOfTheMap || BoosterHelper::IsBoosterUnlocked(
+                                                     BoosterType::LINE, std::max(LevelIndex() - 1, PlayerInfo::HighestClearedLevelIndex()));
+    const Ref<PlayPageParam> level = PlayPageParam::Of(Kind(), LevelIndex());
     if (!level) return;
-    goals->Show(*level);
-    goals->GetNode().SetActive(true);
-    boosterHolder->GetNode().SetActive(false);
-    boosterCaption->SetKey("READY_GOALS");
+    const Ptr<LevelGoals> shown = hasBoosters ? goals : goalsAlone;
+    shown->Show(*level);
+    shown->GetNode().SetActive(true);
+    boosterHolder->GetNode().SetActive(hasBoosters);
 }
 
 void ReadyPopupBase::SetPlayButton()
@@ -153,7 +154,7 @@ void ReadyPopupBase::OnClickClose()
 
 void ReadyPopupBase::OnDidLeave()
 {
-    if (goals) goals->Clear();
+    for (const Weak<LevelGoals>& each : {goals, goalsAlone}) each->Clear();
 }
 
 void ReadyPopupBase::OnWillLeave()

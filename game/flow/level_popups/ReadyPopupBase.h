@@ -18,7 +18,7 @@ class ToastMessageAnim;
 class ReadyPopupBase : public Popup<int, PlayButtonResult>, public Q7NModule::Thimbrel::IAsyncInitializeOnEnter
 {
     DESCRIBE(ReadyPopupBase, BasePopupHandler, popupBgRect, boosterHolder, playButtonsHolder, titleHolder, characterBoosterSelector,
-             toastMessageRoot, bundleBanners, boosterCaption, goals)
+             toastMessageRoot, bundleBanners, goals, goalsAlone)
 
 public:
     Engine::Task<> OnWillEnterAsync() override;
@@ -54,15 +54,14 @@ protected:
     Engine::Weak<CharacterBoosterSelector> characterBoosterSelector;
 
 private:
-    void ShowGoalsBeforeBoosters();
+    void ShowGoals();
     void SetPlayButton();
     Engine::Task<> ShowBundleAsync();
     Engine::Task<> AppearBannersIfCan();
 
     Engine::Weak<Engine::Node> popupBgRect, toastMessageRoot;
     Engine::Weak<BoosterHolder> boosterHolder;
-    Engine::Weak<Engine::Text> boosterCaption;
-    Engine::Weak<LevelGoals> goals;
+    Engine::Weak<LevelGoals> goals, goalsAlone; // above the boosters, or in their place
     Engine::Weak<TitleHolder> titleHolder;
     Engine::Weak<BannerStrip> bundleBanners;
 

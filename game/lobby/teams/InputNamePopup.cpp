@@ -1,6 +1,7 @@
 #include "game/lobby/teams/InputNamePopup.h"
 
 #include "engine/core/Words.h"
+#include "engine/text/AsWritten.h"
 #include "game/lobby/teams/BadWordFilter.h"
 #include "game/lobby/teams/TeamTexts.h"
 #include "game/Prelude.h"
@@ -39,6 +40,7 @@ void InputNamePopup::OnWillEnter()
 void InputNamePopup::OnInputFieldChanged(const std::string& value)
 {
     const ValidateResult result = ValidateName(value);
+    nameOnBiscuit->SetText(AsWritten(value));
     okButton->SetInteractable(result == ValidateResult::OK);
     errorMessage->GetNode().SetActive(result != ValidateResult::OK);
     errorMessage->SetKey(result == ValidateResult::TooShort ? "TEAM_NAME_AT_LEAST_THREE" : "Custom_Team_invalid_name");

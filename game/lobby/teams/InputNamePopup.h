@@ -12,7 +12,8 @@ struct InputNameParam
 /// Asks the player for the name under which others see him, and stores it. Gives the name, or nothing.
 class InputNamePopup : public Popup<std::optional<InputNameParam>, std::string>
 {
-    DESCRIBE(InputNamePopup, BasePopupHandler, okButton, closeButton, inputField, errorMessage, initMessage, warningMessage, OnClickOK)
+    DESCRIBE(InputNamePopup, BasePopupHandler, okButton, closeButton, inputField, errorMessage, initMessage, warningMessage, nameOnBiscuit,
+             OnClickOK)
 
 public:
     enum class ValidateResult { OK, BadWord, TooShort };
@@ -30,7 +31,7 @@ private:
 
     Engine::Weak<Engine::Control> okButton;
     Engine::Weak<Engine::InputField> inputField;
-    Engine::Weak<Engine::Text> errorMessage;
+    Engine::Weak<Engine::Text> errorMessage, nameOnBiscuit;
     Engine::Weak<Engine::Node> closeButton, initMessage, warningMessage;
     InputNameParam param;
 };

@@ -157,7 +157,6 @@ void SweetWeekend::OnLobbyEntered()
 Task<> SweetWeekend::OfferOnce()
 {
     if (Phase() != SeasonPhase::Running || HasJoined() || wasOffered() || !Invitations::TakeTurn()) co_return;
-    wasOffered = true;
     co_await Invite();
 }
 
@@ -169,6 +168,7 @@ static void GoToTheRoad()
 
 Task<> SweetWeekend::Invite()
 {
+    wasOffered = true; // also to who has come by himself
     if (!co_await PopupUtility::ShowAsync<Match3DInfoPopup>(Match3DNews::Open)) co_return;
     if (Phase() != SeasonPhase::Running) co_return; // it has ended meanwhile
     if (!HasJoined())

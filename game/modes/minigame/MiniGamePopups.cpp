@@ -3,9 +3,13 @@
 #include "engine/drawing/Canvas.h"
 #include "engine/drawing/Fades.h"
 #include "game/data/SimpleSound.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/modes/minigame/MiniGame.h"
+#include "game/modes/minigame/MiniGameView.h"
 #include "game/Prelude.h"
 #include "game/rewards/GainAnimateHelper.h"
+#include "match3/model/IPlayGameController.h"
+#include "match3/play/Mission.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Engine;
@@ -16,8 +20,22 @@ REGISTER(MiniGameExitPopup)
 REGISTER(MiniGameFailPopup)
 REGISTER(MiniGameClearPopup)
 
+static void PictureGoals(const std::vector<std::vector<Weak<Node>>>& places)
+{
+    const auto game = Custom::CurrentGameData::PlayController();
+    for (size_t i = 0; game && i < std::min(places.size(), game->Missions().size()); ++i)
+    {
+        const Ref<Gildrake::Mission>& goal = game->Missions()[i];
+        const Ref<Sprite> piece = goal ? PictureOf(*goal, *game) : nullptr;
+        if (!piece) continue;
+        for (const Weak<Node>& place : places[i])
+            for (Image* image : place->GetAllBelow<Image>(true)) image->SetSprite(piece);
+    }
+}
+
 void MiniGameTutorialPopup::OnWillEnter()
 {
+    Guard([&] { PictureGoals({firstGoal, secondGoal}); });
     int order = Canvas()->SortingOrder() + 1000;
     for (const Weak<Node>& node : Param())
         if (node) lifted.emplace_back(*node, SortingLayer::Front, order++);

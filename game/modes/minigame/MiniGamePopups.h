@@ -21,7 +21,7 @@ public:
 /// Says once what the game is about, while its clock stands. What is to be seen with it lies above the dark.
 class MiniGameTutorialPopup : public Popup<std::vector<Engine::Weak<Engine::Node>>>
 {
-    DESCRIBE(MiniGameTutorialPopup, BasePopupHandler)
+    DESCRIBE(MiniGameTutorialPopup, BasePopupHandler, firstGoal, secondGoal)
 
 public:
     void OnWillEnter() override;
@@ -29,6 +29,7 @@ public:
     bool HandleClickOutside() const override { return true; }
 
 private:
+    std::vector<Engine::Weak<Engine::Node>> firstGoal, secondGoal; // where this level's pieces are pictured
     std::vector<Engine::Lift> lifted;
 };
 

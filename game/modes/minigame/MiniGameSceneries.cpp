@@ -11,6 +11,16 @@
 
 using namespace Engine;
 
+Ref<Sprite> PictureOf(const Gildrake::Mission& goal, const Gildrake::IPlayGameController& game)
+{
+    const Ptr<Gildrake::View::EntityView> icon = Gildrake::View::ViewFactory::CreateEntityView(
+        const_cast<Gildrake::IPlayGameController&>(game), nullptr, *goal.MissionEntity(), Gildrake::DrawMode::MISSION_FOR_PLACEMENT);
+    const auto* own = dynamic_cast<Custom::CustomEntityView*>(icon.Get());
+    const Ref<Sprite> picture = own ? own->RepresentativeSprite() : nullptr;
+    if (icon) icon->DestroySelf();
+    return picture;
+}
+
 /// The first game: a friend runs from a fork, which comes closer with the time. Each part ends at a wall that he crashes through, and
 /// the road at a hill where his friends wait.
 class MiniGameRoad final : public MiniGameScenery
@@ -149,11 +159,7 @@ public:
         count = 0;
         most = std::max(goal.GetRemainCount(game), 1);
         cap->SetScale(0);
-        const Ptr<Gildrake::View::EntityView> icon = Gildrake::View::ViewFactory::CreateEntityView(
-            const_cast<Gildrake::IPlayGameController&>(game), nullptr, *goal.MissionEntity(), Gildrake::DrawMode::MISSION_FOR_PLACEMENT);
-        auto* own = dynamic_cast<Custom::CustomEntityView*>(icon.Get());
-        const Ref<Sprite> look = own ? own->RepresentativeSprite() : nullptr;
-        if (icon) icon->DestroySelf();
+        const Ref<Sprite> look = PictureOf(goal, game);
         for (const Ref<Node>& slot : heap->Children())
         {
             slot->SetScale(0);

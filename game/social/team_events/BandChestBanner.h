@@ -20,12 +20,12 @@ public:
     void Redraw(const BandChestManager::BandChestState& state); // it hides while there is no event
     Engine::Task<> GainWithAnimation(int howMany);
     void OnClickButton() { Open().Start(); }
+    static Engine::Task<> Open(); // the chest, or for who has no team what it is
 
 protected:
     void OnCreated() override { gain->SetActive(false); }
 
 private:
-    Engine::Task<> Open();
     void UpdateLabel();
 
     Engine::Weak<Engine::Node> timerLabelRoot, stateLabelRoot, icon, gain;

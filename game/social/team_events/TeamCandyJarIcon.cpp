@@ -12,6 +12,7 @@
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/notifications/GamePushes.h"
 #include "game/Prelude.h"
+#include "game/social/team_events/BandChestBanner.h"
 #include "game/social/team_events/TeamCandyJarPopups.h"
 #include "game/ui/NoConnectionPopup.h"
 #include "game/ui/time/TextTimer.h"
@@ -167,6 +168,14 @@ static Task<> AddPoint(int count)
     CheatElements::ShowInLobby();
 }
 
+/// The game itself starts no chest. What fills the jars fills this one.
+static void OpenChest()
+{
+    if (!Helper::IsRunning()) return;
+    BandChestManager::SetState(Helper::Manager().State());
+    BandChestBanner::Open().Start();
+}
+
 static const ListEntry cheats(CheatElements::All, CheatGroup::TeamCandyJar, []
 {
     Helper::Manager().GetEventProgress().Start();
@@ -177,13 +186,15 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::TeamCandyJar, []
     {
         if (Helper::NowPlaying()) AddPoint(count).Start();
     }),
-                       PanelRow::Buttons({{"Show the prize of the best", []
+                       PanelRow::Buttons({{"Show the prize of the best",
+                                           []
     {
         Q7NPlatform::BandChest::PrivateReward best;
         best.Prizes["coin"] = 100;
         best.Ranking = 1;
         PopupUtility::Show<TeamCandyJarRewardedPopup>({.reward = best});
-    }}})};
+    }},
+                                          {"Open the team's chest", OpenChest}})};
 });
 
 }

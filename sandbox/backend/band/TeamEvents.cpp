@@ -28,8 +28,8 @@ constexpr const char* eventTables = R"(
 constexpr int64_t dayLength = 86'400'000, length = 4 * dayLength + 22 * dayLength / 24; // from the midnight before: reminders come at noon
 constexpr const char* switchSetting = "team-event";
 
-/// Ten people who win five levels a day reach them after a third, two thirds and all of the time; so do larger teams of a higher tier.
-constexpr int goals[] = {80, 160, 240}, membersOfATier = 10, tiers = 3;
+/// Ten people who win five levels a day reach them after a third, two thirds and all of the time; so do stronger teams of a higher tier.
+constexpr int goals[] = {80, 160, 240}, levelsOfAPlayer = 5, levelsOfATier = 10 * levelsOfAPlayer, tiers = 3;
 constexpr const char* jars[] = {"coin:100|hammer:1", "coin:200|bomb:1|heart_infinity:30",
                                 "coin:500|rainbow:2|minibomb:2|magic_glove:1|heart_infinity:60"};
 constexpr const char* prizesOfTheBest[] = {"coin:300", "heart_infinity:60", "coin:100"};
@@ -57,6 +57,18 @@ std::optional<TeamEvent> CurrentEvent()
 DateTime MomentAt(int64_t when) { return DateTime(when * Engine::TimeSpan::TicksPerMillisecond, DateTime::Kind::Utc); }
 std::string KeyOf(int jar) { return fmt::format("jar{}", jar + 1); }
 
+/// Many members win a level a day or less, so what they win counts, and not how many they are.
+int TierOf(const Bands::Team& team)
+{
+    double levels = 0; // in a day
+    for (const std::string& id : *team.members)
+    {
+        const People::Person* person = People::Find(id);
+        levels += person ? person->LevelsPerDay() : levelsOfAPlayer;
+    }
+    return int(std::clamp(std::lround(levels / levelsOfATier), 1L, long(tiers)));
+}
+
 /// How a team stands in an event.
 struct Standing
 {
@@ -76,9 +88,7 @@ struct Standing
 
 Standing::Standing(const TeamEvent& of, const Bands::Team& from) : event(of), team(from._id)
 {
-    const int size = int(from.members->size());
-    Database::Run("INSERT OR IGNORE INTO team_event_teams VALUES (?, ?, ?, 0)",
-                  {event.id, team, std::clamp((size - 1) / membersOfATier + 1, 1, tiers)});
+    Database::Run("INSERT OR IGNORE INTO team_event_teams VALUES (?, ?, ?, 0)", {event.id, team, TierOf(from)});
     for (const Row& row : Database::Run("SELECT tier, filled FROM team_event_teams WHERE event = ? AND team = ?", {event.id, team}))
     {
         tier = std::stoi(row[0]);
@@ -263,6 +273,7 @@ const Part switchesTheJarOn([]
 const Command teamEventCommand("team-event", "start|end", "the teams fill their candy jars for four days", [](const Words& words)
 {
     if (words[0] != "start" && words[0] != "end") throw std::invalid_argument("usage: sandbox team-event start|end");
+    People::Begin();
     const int64_t now = Bands::Now();
     Database::Run("UPDATE team_events SET ends = ? WHERE ends > ?", {now, now});
     if (words[0] == "start")

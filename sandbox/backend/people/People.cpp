@@ -294,6 +294,8 @@ bool People::Team::IsFrom(std::string_view anyCountry) const { return IsHome(cou
 
 std::map<std::string, int> People::Person::CommonInt() const { return {{"UserProfileIcon", picture}, {"UserProfileFrame", frame}}; }
 
+void People::Begin() { WorldBegan(); }
+
 const std::vector<People::Person>& People::All() { return ThePopulation().people; }
 const std::vector<People::Team>& People::Teams() { return ThePopulation().teams; }
 

@@ -61,6 +61,9 @@ struct People
         bool IsFrom(std::string_view anyCountry) const;
     };
 
+    /// Their world begins when they are first asked for. Whoever will count what they win from now on says so, or it may begin later.
+    static void Begin();
+
     static const std::vector<Person>& All();
     static const std::vector<Team>& Teams();
 

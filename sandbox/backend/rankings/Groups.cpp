@@ -21,7 +21,8 @@ namespace
 
 constexpr const char* groupTables = R"(
     CREATE TABLE IF NOT EXISTS ranking_groups (id INTEGER PRIMARY KEY AUTOINCREMENT, kind TEXT, ranking TEXT, season INTEGER, tier INTEGER,
-                                               began INTEGER, ends INTEGER, ahead INTEGER DEFAULT 0);
+                                               began INTEGER, ends INTEGER);
+    CREATE TABLE IF NOT EXISTS ranking_leads (grp INTEGER, since INTEGER, levels INTEGER);
     CREATE TABLE IF NOT EXISTS ranking_members (grp INTEGER, user TEXT, name TEXT, score INTEGER, scored REAL, claimed INTEGER DEFAULT 0,
                                                 confirmed INTEGER DEFAULT 0, PRIMARY KEY (grp, user)))";
 
@@ -51,13 +52,23 @@ struct Group
     std::string ranking;
     int season, tier;
     DateTime began, ends;
-    int ahead; // levels that the rivals were given by command
+    std::map<int64_t, int> leads; // levels that the rivals were given by command, and since when
 
     explicit Group(const Row& row)
         : id(std::stoi(row[0])), kind(row[1] == "rush" ? Kind::Rush : Kind::Race), ranking(row[2]), season(std::stoi(row[3])),
-          tier(std::stoi(row[4])), began(DateTime::FromUnixSeconds(std::stod(row[5]))), ends(DateTime::FromUnixSeconds(std::stod(row[6]))),
-          ahead(std::stoi(row[7]))
-    {}
+          tier(std::stoi(row[4])), began(DateTime::FromUnixSeconds(std::stod(row[5]))), ends(DateTime::FromUnixSeconds(std::stod(row[6])))
+    {
+        for (const Row& lead : Database::Run("SELECT since, levels FROM ranking_leads WHERE grp = ?", {id}))
+            leads[std::stoll(lead[0])] += std::stoi(lead[1]);
+    }
+
+    int LeadAt(const DateTime& when) const
+    {
+        int levels = 0;
+        for (const auto& [since, given] : leads)
+            if (double(since) <= when.UnixSeconds()) levels += given;
+        return levels;
+    }
 };
 
 const std::vector<int>& TierLevels(Kind kind)
@@ -99,13 +110,14 @@ struct Rival
 {
     const People::Person* person;
     DateTime joined;
-    int ahead;
+    const Group* group;
     double racingHours; // to the goal; 0 in a rush
 
     int Score(const DateTime& when) const
     {
-        if (racingHours > 0) return std::min(ahead + int((when - joined).TotalHours() / racingHours * RaceGoal()), RaceGoal());
-        return ahead + int(person->Cleared(when) - person->Cleared(joined));
+        const int lead = group->LeadAt(when);
+        if (racingHours > 0) return std::min(lead + int((when - joined).TotalHours() / racingHours * RaceGoal()), RaceGoal());
+        return lead + int(person->Cleared(when) - person->Cleared(joined));
     }
     double WhenCameTo(int score, const DateTime& now) const
     {
@@ -134,7 +146,7 @@ std::vector<Rival> RivalsIn(const Group& group, size_t players)
             if (person.LevelsPerDay() < livelyPace || isOfTier != isPicky) continue;
             const double minutes = minutesToFill * double(rivals.size()) / double(size);
             const double hours = group.kind == Kind::Race ? HoursToGoal(rivals.size()) * (0.92 + 0.04 * (person.number % 5)) : 0;
-            rivals.push_back({&person, group.began.AddMinutes(minutes), group.ahead, hours});
+            rivals.push_back({&person, group.began.AddMinutes(minutes), &group, hours});
         }
     return rivals;
 }
@@ -287,7 +299,7 @@ int GroupToJoin(const RankingSeason& season, int tier)
                                         {season.RankingId(), tier, justNow, SizeOf(season.kind, tier) - 1}))
         if (!Standings(Group(row)).isOver) return std::stoi(row[0]);
     return std::stoi(*Database::Find(
-        "INSERT INTO ranking_groups VALUES (NULL, ?, ?, ?, ?, ?, ?, 0) RETURNING id",
+        "INSERT INTO ranking_groups (kind, ranking, season, tier, began, ends) VALUES (?, ?, ?, ?, ?, ?) RETURNING id",
         {season.kind == Kind::Rush ? "rush" : "race", season.RankingId(), season.number, tier, now, int64_t(season.end.UnixSeconds())}));
 }
 
@@ -453,8 +465,8 @@ const Command rivalsCommand("rivals", "[LEVELS]", "shows whom the player compete
 {
     const std::string user = Accounts::Named({}, 0);
     if (!words.empty())
-        Database::Run("UPDATE ranking_groups SET ahead = ahead + ? WHERE id IN (SELECT grp FROM ranking_members WHERE user = ?)",
-                      {Command::Number(words[0]), user});
+        Database::Run("INSERT INTO ranking_leads SELECT grp, ?, ? FROM ranking_members WHERE user = ? AND NOT confirmed",
+                      {int64_t(WorldTime().UnixSeconds()), Command::Number(words[0]), user});
     std::vector<std::string> groups;
     for (const Group& group : GroupsOf(user)) groups.push_back(Describe(group));
     return groups.empty() ? "he has joined no season" : fmt::format("{}", fmt::join(groups, "\n"));

@@ -196,6 +196,7 @@ TEST_F(LevelPopups, GivingUpLeadsThroughTheWarningsToAnotherTry)
         PressBack(); // while the warning comes in
         Wait(1);
         EXPECT_TRUE(IsShown("HeartFailInfo") && !IsShown("StarFailInfo") && !IsShown("HeartFailInfo/Last"));
+        EXPECT_EQ(TextOf("ContinuePopup/Warning/Desc"), "Really give up? 5 more moves take you closer!"); // nothing is done yet
         Shoot("level_popups/first_warning");
         Tap("ContinuePopup/Close");
         EXPECT_EQ(TextOf("StarFailInfoAdditional/Gauge"), "10/10");

@@ -10,6 +10,8 @@
 #include "platform/band/TeamDBController.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "platform/store/Wallet.h"
+#include "platform/team_events/Q7NBandchestServerConnector.h"
+#include "sandbox/backend/people/People.h"
 #include "sandbox/backend/Servers.h"
 #include "sandbox/Command.h"
 #include "sandbox/phone/NotificationTray.h"
@@ -392,6 +394,25 @@ TEST_F(TeamEvents, AListOfEventsHasARowForThem)
         Shoot("team_events/Row");
         Tap("TeamCandyJarEventItem/Open");
         WaitFor("TeamCandyJarMainPopup");
+    });
+}
+
+/// What it asks for follows from what its members win, and many win a level a day or less.
+TEST_F(TeamEvents, AnyTeamInWhichThePlayerPlaysFillsAJar)
+{
+    PrepareShop();
+    PassDays(4);
+    Play([]
+    {
+        constexpr int ownSweets = 4 * 5;
+        Enter();
+        int filled = 0;
+        for (const Sandbox::People::Team& team : Sandbox::People::Teams())
+        {
+            const auto progress = Await(Q7NPlatform::BandChest::Server::Q7NBandchestServerConnector::ClickBadgeAsync({"1", team.id})).data;
+            if (progress.TotalPoints + ownSweets >= progress.PublicRewards.at(0).GoalCount) ++filled;
+        }
+        EXPECT_GT(filled, 50);
     });
 }
 

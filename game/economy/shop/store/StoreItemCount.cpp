@@ -57,7 +57,9 @@ void StoreItemCount::UpdateLock()
 {
     if (!lock) return;
     const int level = UnlockLevelOf(BoosterOf(type));
-    lock->SetActive(LevelEpisodeData::NextLevelIndex() < level);
+    const bool isLocked = LevelEpisodeData::NextLevelIndex() < level;
+    lock->SetActive(isLocked);
+    icon->SetScale(isLocked ? 0.86f : 1); // it makes room
     lock->GetBelow<Text>(true)->SetText(fmt::format("Lv{}", level));
 }
 

@@ -26,7 +26,7 @@ DESCRIBE_ENUM(StoreItemCountType, COIN, HAMMER, RAINBOW, BOMB, LINE, MINI_BOMB, 
 /// How much of one kind of item a bundle holds. The template StoreItemCounts has one of each.
 class StoreItemCount final : public Engine::Component
 {
-    DESCRIBE(StoreItemCount, Engine::Component, type, countText, lock)
+    DESCRIBE(StoreItemCount, Engine::Component, type, countText, icon, lock)
 
 public:
     /// Of those below the node, shows the kinds that the item holds and hides the others.
@@ -46,5 +46,5 @@ private:
 
     StoreItemCountType type = StoreItemCountType::COIN;
     Engine::Weak<Engine::Text> countText;
-    Engine::Weak<Engine::Node> lock; // with the level that opens it
+    Engine::Weak<Engine::Node> icon, lock; // the lock stands above the icon, with the level that opens it
 };

@@ -1,6 +1,7 @@
 #include "engine/store/Store.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/economy/daily_reward/DailyRewardMediator.h"
+#include "game/lobby/notices/WhatsNew.h"
 #include "game/rewards/GainAnimateHelper.h"
 #include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
@@ -60,6 +61,37 @@ TEST_F(DailyGift, OneEggADayAlsoAfterTheSeventh)
         Wait(6); // the reward flies on the home tab
         Tap("EventTab");
         WaitFor("DailyRewardEventWidget/Timer");
+    });
+}
+
+TEST_F(DailyGift, ADotLeadsToTheEggThatComesWhileTheLobbyIsOpen)
+{
+    PreparePlayer("24.1213.00", 6);
+    Prepare([] { WhatsNew::WhatsNewHelper::SetHasSeenInCurrentVersion(true); }); // it has the same dot
+    Play([]
+    {
+        Tap("NewDailyRewardPopup/Egg1");
+        Tap("NewDailyRewardPopup/Close");
+        WaitForLobby();
+        EXPECT_FALSE(IsShown("EventTab/RedDot_Small"));
+        Pass(PlayerPrefsHelper::UntilMidnight());
+        Wait(2);
+        WaitForLobby();
+        EXPECT_TRUE(IsShown("EventTab/RedDot_Small"));
+        Tap("EventTab");
+        Tap("DailyRewardEventWidget/Open");
+        Tap("NewDailyRewardPopup/Egg0");
+        Tap("NewDailyRewardPopup/Close");
+        WaitUntilGone("NewDailyRewardPopup");
+        EXPECT_FALSE(IsShown("EventTab/RedDot_Small"));
+    });
+    PassDays(1);
+    Play([]
+    {
+        WaitUntil([] { return CanTap("NewDailyRewardPopup/Egg0"); });
+        PressBack();
+        WaitForLobby();
+        EXPECT_TRUE(IsShown("EventTab/RedDot_Small"));
     });
 }
 

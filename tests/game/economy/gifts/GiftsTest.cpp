@@ -5,6 +5,7 @@
 #include "platform/gifts/KasbrinHelper.h"
 #include "sandbox/backend/Servers.h"
 #include "sandbox/Command.h"
+#include "sandbox/Database.h"
 #include "sandbox/phone/Sheet.h"
 #include "tests/game/economy/Owning.h"
 #include "tests/game/economy/shop/Buying.h"
@@ -111,7 +112,8 @@ TEST_F(Gifts, NeitherARefusalNorALostAnswerLosesOne)
 
 TEST_F(Gifts, ShopItemsAreUnpackedCommandsCarriedOutAndTheUnknownKept)
 {
-    Send({{"gift", "heartbundle1_pkg", "2"}, {"gift", "level", "7"}, {"gift", "hammer", "0"}, {"gift", "future_command", "3"}});
+    Send({{"gift", "heartbundle1_pkg", "2"}, {"gift", "level", "7"}, {"gift", "hammer", "0"}});
+    Prepare([] { Sandbox::Database::Run("INSERT INTO gifts SELECT NULL, user, 'future_command', 3, '' FROM gifts LIMIT 1"); });
     Play([]
     {
         WaitForGifts();
@@ -119,6 +121,7 @@ TEST_F(Gifts, ShopItemsAreUnpackedCommandsCarriedOutAndTheUnknownKept)
         EXPECT_TRUE(StoreData::IsRich());
         EXPECT_EQ(Custom::PlayerInfo::HighestClearedLevelIndex(), 6);
         EXPECT_EQ(Command::Run({"gifts"}), "no gift waits");
+        EXPECT_THROW(Command::Run({"gift", "booster_hammer", "2"}), std::invalid_argument);
     });
 
     int given = 0;

@@ -61,6 +61,20 @@ TEST_F(SpellBook, TenWinsCallTheMasterAndALossSendsHimAway)
     });
 }
 
+TEST_F(SpellBook, WhoHasOpenedItHimselfIsNotToldOfTheMasterAgain)
+{
+    PrepareCleared(110);
+    Play([]
+    {
+        Tap("VizudAzerePopup/Close");
+        WaitForLobby();
+        Book().CheatForceWinStreak(VizudAzere::MaxWinStreakCount);
+        Tap("VizudAzereIcon");
+        Tap("VizudAzerePopup/Close");
+    });
+    Play([] { WaitForLobby(); });
+}
+
 TEST_F(SpellBook, BeforeThatALossCostsNothing)
 {
     PrepareCleared(100);
