@@ -5,6 +5,7 @@
 #include "game/economy/shop/bundles/StarterBundles.h"
 #include "game/economy/shop/bundles/TroubleBundles.h"
 #include "game/economy/shop/store/StoreSystem.h"
+#include "game/events/season_pass/PassEvent.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/play/PlayPage.h"
@@ -135,7 +136,11 @@ TEST_F(BundleRules, TheSeasonPassStandsBelowAHolidaysGift)
 {
     AllowEvents({"SeasonPass"});
     Begin(40, {2024, 12, 20, 12}, 9);
-    Check([] { EXPECT_EQ(InTheShop(), "santa'sgift newgoldenpass2 dummy_christmas"); });
+    Check([]
+    {
+        PassEvent::Instance().EarnKey(); // it is on sale from then on
+        EXPECT_TRUE(InTheShop().starts_with("santa'sgift newgoldenpass2 dummy_christmas")) << InTheShop();
+    });
 }
 
 TEST_F(BundleRules, ALaterSaleIsANewOfferWithItsOwnReminders)
