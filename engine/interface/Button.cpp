@@ -38,21 +38,28 @@ void Control::SetColors(Color normal, Color pressed, Color disabled)
 
 void Control::OnPointerDown(PointerEvent&)
 {
-    isPressed = IsInteractable();
+    isHeld = IsInteractable();
+    isOver = true;
     OnStateChanged();
 }
 
 void Control::OnPointerUp(PointerEvent&)
 {
-    isPressed = false;
+    isHeld = false;
     OnStateChanged();
+}
+
+void Control::Slide(bool onto)
+{
+    isOver = onto;
+    if (isHeld) OnStateChanged();
 }
 
 void Control::OnEnabled() { OnStateChanged(); }
 
 void Control::OnDisabled()
 {
-    isPressed = false;
+    isHeld = false;
     OnStateChanged();
 }
 
@@ -65,12 +72,12 @@ Ptr<Renderer> Control::Graphic()
 void Control::OnStateChanged()
 {
     if (const Ptr<Renderer> shown = Graphic()) shown->SetColor(StateColor());
-    if (isPressed && !scale && pressedScale != 1)
+    if (IsPressed() && !scale && pressedScale != 1)
     {
         scale = GetNode().Scale();
         GetNode().SetScale(*scale * pressedScale);
     }
-    else if (!isPressed && scale) GetNode().SetScale(*std::exchange(scale, {}));
+    else if (!IsPressed() && scale) GetNode().SetScale(*std::exchange(scale, {}));
 }
 
 // ---- buttons

@@ -18,16 +18,16 @@ public:
     bool IsInteractable() const;
     bool IsInteractableSelf() const { return isInteractable; }
     void SetInteractable(bool value);
-    bool IsPressed() const { return isPressed; }
+    bool IsPressed() const { return isHeld && isOver; } // it rises while the finger that holds it has slid off
     Ptr<Renderer> Graphic();
-    Color StateColor() const { return !isInteractable ? disabledColor : isPressed ? pressedColor : normalColor; }
+    Color StateColor() const { return !isInteractable ? disabledColor : IsPressed() ? pressedColor : normalColor; }
     void SetColors(Color normal, Color pressed, Color disabled);
     void SetPressedScale(float value) { pressedScale = value; } // 1 where something else shows the press
 
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
-    void OnPointerEnter() override {}
-    void OnPointerExit() override {}
+    void OnPointerEnter() override { Slide(true); }
+    void OnPointerExit() override { Slide(false); }
 
 protected:
     explicit Control(float pressedScale = 0.95f) : pressedScale(pressedScale) {}
@@ -36,11 +36,13 @@ protected:
     virtual void OnStateChanged();
 
 private:
+    void Slide(bool onto);
+
     bool isInteractable = true;
     Weak<Renderer> graphic; // by default the one on its node
     Color normalColor, pressedColor{0.85f, 0.85f, 0.85f}, disabledColor{0.6f, 0.6f, 0.6f, 0.8f};
     float pressedScale;
-    bool isPressed = false;
+    bool isHeld = false, isOver = false;
     std::optional<Vector3> scale;
 };
 
@@ -115,6 +117,7 @@ public:
     Event<float> Changed;
 
     void OnPointerDown(PointerEvent& event) override;
+    void OnPointerExit() override {} // it goes on following the finger
     void OnDrag(PointerEvent& event) override;
 
 protected:

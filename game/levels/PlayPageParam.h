@@ -20,6 +20,9 @@ public:
     /// From its beginning, also one that was restored; empty when its file is missing.
     Ref<PlayPageParam> Anew() const;
 
+    /// The makers' runs cost and count nothing: the editor's trials, the solver's, and those for pictures.
+    bool IsPlayersOwn() const { return !fromEdit && !isSolver && !isScreenShot; }
+
     int oneBasedLevelIndex = 0;
     std::string levelString; // the level as JSON, where there are no bytes
     std::optional<std::string> levelBytes; // of the level's file, or what was saved of an interrupted level

@@ -17,7 +17,7 @@ namespace
 class CustomPushInitializer final : public Q7NModule::PushCenter::IPushInitializer
 {
 public:
-    std::optional<std::string> PushTitle() const override { return "Zaffle Wardens"; }
+    std::optional<std::string> PushTitle() const override { return std::nullopt; }
     Engine::Ref<Q7NModule::Recorder::IRecorder> RecordHandler() const override { return Engine::Ref(&Director::CommonRecorder()); }
 };
 

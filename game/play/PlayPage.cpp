@@ -198,9 +198,8 @@ void PlayPage::ApplyParam()
 static const char* MissingIn(const CustomPlayGameController& level)
 {
     if (level.Tiles().empty()) return "board";
-    const PlayPageParam& param = *CurrentGameData::PlayParam();
-    const bool isForMakers = param.fromEdit || param.isSolver || param.isScreenShot;
-    return isForMakers || std::ranges::any_of(level.Missions(), &Ref<Mission>::Get) ? nullptr : "goal";
+    const bool hasGoal = std::ranges::any_of(level.Missions(), &Ref<Mission>::Get);
+    return hasGoal || !CurrentGameData::PlayParam()->IsPlayersOwn() ? nullptr : "goal";
 }
 
 Task<> PlayPage::StartGameAsync()
@@ -262,7 +261,7 @@ Task<> PlayPage::StartGameAsync()
 /// Only a level that the player plays anew costs a life.
 void PlayPage::Pay()
 {
-    if (GameSave::InterruptedLevel::IsWaiting() || Param()->isSolver || Param()->fromEdit || Param()->isScreenShot) return;
+    if (GameSave::InterruptedLevel::IsWaiting() || !Param()->IsPlayersOwn()) return;
     if (Kind().Pay) Guard(Kind().Pay);
 }
 

@@ -1,5 +1,6 @@
 #include "game/play/SettingPlaySceneHandler.h"
 
+#include "game/data/SimpleSound.h"
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/ui/UIBlocker.h"
@@ -30,6 +31,7 @@ void SettingPlaySceneHandler::OnDisabled() { UIBlocker::Hide(Id()); }
 void SettingPlaySceneHandler::OnClickSettingButton()
 {
     if (TutorialManager::IsShowing()) return;
+    SimpleSound::Play("button_click"); // the back key leads here too
     UpdateSettingsButtons(!isSettingOn, true);
 }
 

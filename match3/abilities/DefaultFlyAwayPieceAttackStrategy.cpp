@@ -1,6 +1,7 @@
 #include "match3/abilities/DefaultFlyAwayPieceAttackStrategy.h"
 
 #include "match3/abilities/Ability.h"
+#include "match3/blockers/PieceSpreaders.h"
 #include "match3/gimmicks/RollUp.h"
 #include "match3/model/IGameInitializer.h"
 #include "match3/model/IPlayGameController.h"
@@ -220,7 +221,7 @@ void DefaultFlyAwayPieceAttackStrategy::CalculatePuzzle(CalculationParam& param)
 
 void DefaultFlyAwayPieceAttackStrategy::CalculatePermanentNormalPieceSpreader(CalculationParam& param)
 {
-    const Ptr<INormalPieceSpreader> spreader = param.entity->As<INormalPieceSpreader>();
+    const Ptr<PermanentNormalPieceSpreader> spreader = param.entity->As<PermanentNormalPieceSpreader>();
     if (!spreader->IsActive(param.controller)) return;
     param.tilePriority.SetPriorityGroup(FlyAwayPriorityGroup::MISSION_GROUP);
     param.tilePriority.SetPriority(300 * (spreader->DurabilityMax() - spreader->Durability()) + 500);

@@ -44,18 +44,6 @@ private:
     int priorityGroup, priority;
 };
 
-/// A piece that spreads others as it is hit. Fly-away pieces help while it does.
-class INormalPieceSpreader
-{
-public:
-    virtual bool IsActive(IPlayGameController& controller) const = 0;
-    virtual int Durability() const = 0;
-    virtual int DurabilityMax() const = 0;
-
-protected:
-    ~INormalPieceSpreader() = default;
-};
-
 /// Ranks tiles by what stands on them and which missions are open. A game adds rules for its own kinds and missions.
 class DefaultFlyAwayPieceAttackStrategy : public IFlyAwayPieceAttackStrategy
 {

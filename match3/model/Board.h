@@ -15,17 +15,9 @@ namespace Gildrake
 class AreaTiles
 {
 public:
-    struct End
-    {};
-    class Iterator
+    class Iterator : public TileIterator
     {
     public:
-        using iterator_category = std::input_iterator_tag;
-        using value_type = Tile*;
-        using difference_type = std::ptrdiff_t;
-        using pointer = void;
-        using reference = Tile*;
-
         explicit Iterator(const AreaTiles& area) : area(&area), x(area.x), y(area.y) {}
         Tile* operator*() const;
         Iterator& operator++()
@@ -38,7 +30,7 @@ public:
             return *this;
         }
         void operator++(int) { ++*this; }
-        bool operator==(End) const { return area->height <= 0 || x >= area->x + area->width; }
+        bool operator==(std::default_sentinel_t) const { return area->height <= 0 || x >= area->x + area->width; }
 
     private:
         const AreaTiles* area;
@@ -47,7 +39,7 @@ public:
 
     AreaTiles(const Board& board, int x, int y, int width, int height) : board(board), x(x), y(y), width(width), height(height) {}
     Iterator begin() const { return Iterator(*this); }
-    End end() const { return {}; }
+    std::default_sentinel_t end() const { return {}; }
 
 private:
     const Board& board;

@@ -49,19 +49,23 @@ private:
     boost::container::small_vector<uint64_t, 3> words;
 };
 
+/// What a walk over tiles, which are found on the way, tells algorithms of itself.
+struct TileIterator
+{
+    using iterator_category = std::input_iterator_tag;
+    using value_type = Tile*;
+    using difference_type = std::ptrdiff_t;
+    using pointer = void;
+    using reference = Tile*;
+};
+
 /// The tiles of such cells, in the order of the board. What joins or leaves them during the walk does so there too.
 class TileSet
 {
 public:
-    class Iterator
+    class Iterator : public TileIterator
     {
     public:
-        using iterator_category = std::input_iterator_tag;
-        using value_type = Tile*;
-        using difference_type = std::ptrdiff_t;
-        using pointer = void;
-        using reference = Tile*;
-
         Iterator(const CellSet& cells, const std::vector<Tile*>& tiles) : cells(&cells), tiles(&tiles), cell(cells.Next(0)) {}
         Tile* operator*() const { return (*tiles)[size_t(cell)]; }
         Iterator& operator++()

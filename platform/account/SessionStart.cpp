@@ -71,7 +71,6 @@ Task<SessionStart::Outcome> SessionStart::CreateAccount()
     TalvorHelper::SetInfo({account.userId, account.password});
     TalvorHelper::sessionKey = account.session;
     Q7NLogger::Log("Success CreateId : {}", account.userId);
-    AnalyticsBase::AnalyticsHelper::SetUserProperty("TalvorId", account.userId);
     if (type != LoginBridge::TYPE::NONE)
     {
         Q7NLogger::Log("you are old login-base user. will logout");

@@ -64,6 +64,7 @@ const std::optional<TalvorHelper::LoginInfo>& TalvorHelper::Info()
 void TalvorHelper::SetInfo(LoginInfo value)
 {
     info = std::move(value);
+    AnalyticsBase::AnalyticsHelper::SetUserProperty("TalvorId", info->userId);
     Engine::Guard([] { Store::Main().SetString(loginInfoKey, Secrets::Seal(JsonConverter::Serialize(*info))); });
 }
 

@@ -7,6 +7,8 @@
 #include "sandbox/backend/WebService.h"
 #include "sandbox/Database.h"
 
+#include <set>
+
 namespace Sandbox
 {
 
@@ -45,26 +47,25 @@ const WebService giftService(
      .tables = "CREATE TABLE IF NOT EXISTS gifts (id INTEGER PRIMARY KEY AUTOINCREMENT, user TEXT, item TEXT, count INTEGER, message TEXT)",
      .routes = {{"/LoadItems", LoadGifts}, {"/ReceiveItems", TakeOneGift}, {"/ReceiveMultipleItems", TakeSeveralGifts}}});
 
-/// Of everything that a gift can be: items, what the shop sells, and commands.
-std::vector<std::string> KnownGifts()
+/// Items, what the shop sells, and commands.
+std::set<std::string, std::less<>> KnownGifts()
 {
-    std::vector<std::string> names;
-    for (const ItemKind& kind : ItemKind::All()) names.emplace_back(kind.id);
+    std::set<std::string, std::less<>> names;
+    for (const ItemKind& kind : ItemKind::All()) names.emplace(kind.id);
     Q7NPlatform::Store::MarrowbyScriptable catalogue;
     Engine::FromJson(catalogue, Engine::ParseJson(Engine::Resources::Load<Engine::TextAsset>("MarrowbyScriptable")->text));
-    for (const auto& item : catalogue.inventoryItems)
-        if (std::ranges::find(names, item.id) == names.end()) names.push_back(item.id);
-    for (const auto& item : catalogue.shopItems) names.push_back(item.id);
-    for (const std::string_view command : KasbrinRewardHelper::Commands.Places()) names.emplace_back(command);
+    for (const auto& item : catalogue.inventoryItems) names.insert(item.id);
+    for (const auto& item : catalogue.shopItems) names.insert(item.id);
+    for (const std::string_view command : KasbrinRewardHelper::Commands.Places()) names.emplace(command);
     return names;
 }
 
 /// The game would keep any other for a later version, and the player would wait in vain.
 void CheckGift(std::string_view item)
 {
-    const std::vector<std::string> names = KnownGifts();
+    const auto names = KnownGifts();
     if (item.ends_with("_pkg")) item.remove_suffix(4); // the shop's items may have it
-    if (std::ranges::find(names, item) == names.end())
+    if (!names.contains(item))
         throw std::invalid_argument(fmt::format("there is no \"{}\"; a gift is one of: {}", item, fmt::join(names, ", ")));
 }
 

@@ -28,8 +28,7 @@ public:
     }
     template <class T> static Engine::Ptr<T> GetItem(std::string_view itemName, Engine::Ptr<Engine::Node> parent = nullptr)
     {
-        const Engine::Ptr<Engine::Node> item = GetItem(itemName, parent);
-        return item ? item->template Get<T>() : nullptr;
+        return As<T>(GetItem(itemName, parent));
     }
     /// The item that is named after the class.
     template <class T> static Engine::Ptr<T> GetItem(Engine::Ptr<Engine::Node> parent = nullptr)
@@ -44,7 +43,7 @@ public:
     template <class T> static Engine::Task<Engine::Ref<T>> GetItemAsync(std::string itemName, Engine::Ptr<Engine::Node> parent = nullptr)
     {
         const Engine::Ref<Engine::Node> item = co_await GetItemAsync(std::move(itemName), parent);
-        co_return Engine::Ref<T>(item ? item->template Get<T>() : nullptr);
+        co_return Engine::Ref<T>(As<T>(item));
     }
 
     /// The copy may be taken again from the next frame on; until then it stays where it is, out of play.
@@ -88,6 +87,14 @@ public:
     static void Unsubscribe(Engine::Object& listener) { Manager().Subject().UnsubscribeSubjects(listener); }
 
 private:
+    template <class T> static Engine::Ptr<T> As(Engine::Ptr<Engine::Node> item)
+    {
+        T* const component = item ? item->template Get<T>() : nullptr;
+        if (item && !component) ReportOtherKind(*item, typeid(T));
+        return component;
+    }
+    static void ReportOtherKind(const Engine::Node& item, const std::type_info& wanted); // the copy is in use, and nobody has it
+
     static PoolManager& Manager() { return PoolManager::Instance(); }
 };
 

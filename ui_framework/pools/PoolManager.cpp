@@ -393,6 +393,11 @@ static Recycler* RecyclerOf(Ptr<Node> item)
     return recycler;
 }
 
+void Pool::ReportOtherKind(const Node& item, const std::type_info& wanted)
+{
+    Guard([&] { throw std::logic_error(fmt::format("the pool's item {} has no {}", item.Name(), ShortName(wanted))); });
+}
+
 void Pool::Abandon(Ptr<Node> item)
 {
     if (Recycler* recycler = RecyclerOf(item)) Manager().Abandon(*recycler);

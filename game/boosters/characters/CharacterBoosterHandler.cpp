@@ -1,8 +1,8 @@
 #include "game/boosters/characters/CharacterBoosterHandler.h"
 
 #include "engine/drawing/Fades.h"
-#include "game/data/EventStanding.h"
 #include "game/data/SimpleSound.h"
+#include "game/levels/Trophies.h"
 #include "ui_framework/pools/Pool.h"
 
 namespace Custom
@@ -48,7 +48,7 @@ void CharacterBoosterHandler::LoadBySetting(const BoosterGlobalSetting& setting,
     InitializeCanvas();
     gaugeRoot->SetActive(true);
     const std::string_view icon = Icons[index];
-    targetBlockIcon->SetSprite(icon == "block_y" && EventStanding::HasTrophies ? "block_trophy" : icon);
+    targetBlockIcon->SetSprite(icon == "block_y" && YellowIsTrophies() ? "block_trophy" : icon);
     LoadCharacter(setting.parameter.index);
     maxGauge = maxGoal;
     isActivated = true;

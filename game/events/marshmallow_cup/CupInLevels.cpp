@@ -12,8 +12,7 @@ namespace Custom
 /// A level of the cup gives it the map, if the player had taken it back.
 static void SwitchCupOn(const PlayPageParam& level)
 {
-    const bool isPlayed = !level.fromEdit && !level.isSolver && !level.isScreenShot;
-    if (isPlayed && Cup().HasQualification() && !Cup().NowPlaying()) Cup().SetActivePlaying(true);
+    if (level.IsPlayersOwn() && Cup().HasQualification() && !Cup().NowPlaying()) Cup().SetActivePlaying(true);
 }
 
 static void AdjustMoveCount(PlayGameController& level)

@@ -179,7 +179,7 @@ static ContestResult SampleRace(int ownRank, int best, RewardInfos prize = {}, b
 
 auto MerrikRaceProgressPopup::Samples() const -> std::vector<Sample>
 {
-    return {Sample(SampleRace(3, 13), Cleared(30)), Sample(SampleRace(2, 15), Cleared(30)),
+    return {Sample(SampleRace(3, 13), Cleared(30)), Sample(SampleRace(1, 15), Cleared(30)),
             SampleRace(1, 15, {RewardInfo::Coin(500)}, true)};
 }
 

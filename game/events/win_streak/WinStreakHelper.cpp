@@ -68,6 +68,14 @@ void WinStreakHelper::OnFailLevel()
     Set(0);
 }
 
+/// A loss is logged when that has been forgotten.
+struct UsedItems
+{
+    float value = 0; // dollars
+};
+static const ListEntry keepsWhatWasUsed(LevelRecords::Ended, 4, [](const GameEndResult&, Ptr<PlayGameController>)
+{ CurrentGameData::Part<UsedItems>().value = LogHelper::SpendItemValueOnThisLevel; });
+
 void WinStreakHelper::SendLog(bool isClear)
 {
     using Q7NPlatform::Store::Wallet;
@@ -75,7 +83,8 @@ void WinStreakHelper::SendLog(bool isClear)
     const std::string stage = fmt::format("000_NORMAL/000_NORMAL/{0}@{1}", CurrentGameData::LevelIndex(), level ? level->Author() : "");
     const float spentCoins = float(ContinueManager::UsedCoinOnThisPlay()) * LogHelper::GetDollarValue(ItemId::Coin);
     LogHelper::SendCustomLog("Win_Streak", {stage, ContinueManager::TryCount(), isClear ? 1 : 0, CurrentWinStreak(), spentCoins,
-                                            LogHelper::SpendItemValueOnThisLevel, Wallet::GetItemCount(ItemId::Coin), HighestWinStreak()});
+                                            isClear ? LogHelper::SpendItemValueOnThisLevel : CurrentGameData::Part<UsedItems>().value,
+                                            Wallet::GetItemCount(ItemId::Coin), HighestWinStreak()});
 }
 
 // ---- what it brings

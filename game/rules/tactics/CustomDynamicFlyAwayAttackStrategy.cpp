@@ -14,6 +14,7 @@
 #include "game/rules/tactics/CustomFlyawayStrategy.h"
 #include "game/rules/treasures/CustomTreasurePiece.h"
 #include "match3/blockers/ChangeColorBlockerPiece.h"
+#include "match3/blockers/PieceSpreaders.h"
 #include "match3/gimmicks/RollUp.h"
 #include "match3/model/IPlayGameController.h"
 #include "match3/play/GameState.h"
@@ -131,7 +132,7 @@ CustomDynamicFlyAwayAttackStrategy::CustomDynamicFlyAwayAttackStrategy()
     EntityCalculations[PERMANENT_NORMAL_PIECE_SPREADER] = [](Param& param)
     {
         CalculateDefaultEntity(param);
-        const auto* spreader = param.entity->As<INormalPieceSpreader>();
+        const auto* spreader = param.entity->As<PermanentNormalPieceSpreader>();
         if (!spreader || !HasRemainMission(*New<CustomNormalPiece>(CustomColorIndex::ORANGE), param.controller)) return;
         spreader->IsActive(param.controller) ? SetMissionGroup(param) : SetNeverTargetGroup(param);
     };
@@ -200,7 +201,7 @@ CustomDynamicFlyAwayAttackStrategy::CustomDynamicFlyAwayAttackStrategy()
         {PERMANENT_NORMAL_PIECE_SPREADER,
          [](const TilePriority& each, const IPlayGameController&)
     {
-        const auto* spreader = each.Tile().GetEntity<INormalPieceSpreader>();
+        const auto* spreader = each.Tile().GetEntity<PermanentNormalPieceSpreader>();
         if (!spreader) Q7NLogger::Log("CustomDynamicFlyAwayAttackStrategy.CalcPriorityByMissionNormalSpreader : spreader is null");
         return spreader ? spreader->DurabilityMax() - spreader->Durability() : 0;
     }},

@@ -28,11 +28,12 @@ Task<> CustomTileExtension::DoShockWaveMove(IPlayGameController& controller, Til
                                             float strengthMultiplier)
 {
     if (!originTile || tile.IsLocked() || !tile.CanMove()) co_return;
+    const Ptr<IShockWaveView> board = controller.View().As<IShockWaveView>();
+    if (!board) co_return;
     const int steps = std::max(0, GetDistance(*originTile, tile) - distanceOffset);
-    const float delay = ShockWaveDuration * ShockWaveTransmissionTiming * float(steps);
-    if (steps > 0) co_await controller.GetClock().Delay(WholeMilliseconds(delay));
+    if (steps > 0) co_await controller.GetClock().Delay(WholeMilliseconds(board->ShockWaveSecondsPerTile() * float(steps)));
 
-    if (!controller.View().As<IShockWaveView>()) co_return;
+    if (!controller.View()) co_return;
     const TileHold hold = tile.HoldDrop();
     co_await Show(controller, [&](IPlayGameView& view)
     { return dynamic_cast<IShockWaveView&>(view).AnimateShockWave(tile, *originTile, strengthMultiplier); });

@@ -11,6 +11,8 @@ namespace Custom
 class IShockWaveView
 {
 public:
+    virtual float ShockWaveSecondsPerTile() const = 0;
+
     /// Ends when they have come back.
     virtual Task<> AnimateShockWave(Tile& tile, Tile& originTile, float strengthMultiplier) = 0;
 
@@ -20,9 +22,6 @@ protected:
 
 struct CustomTileExtension
 {
-    /// How fast a shock wave travels: the product is the seconds for a tile.
-    static inline float ShockWaveDuration = 0.3f, ShockWaveTransmissionTiming = 0.4f;
-
     /// In steps along rows and columns.
     static int GetDistance(const Tile& current, const Tile& other);
 

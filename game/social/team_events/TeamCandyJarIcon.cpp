@@ -18,6 +18,7 @@
 #include "game/ui/time/TextTimer.h"
 #include "platform/band/TeamDBController.h"
 #include "ui_framework/input_locks/ScreenLock.h"
+#include "ui_framework/makers/FennixManager.h"
 
 namespace Custom
 {
@@ -172,6 +173,7 @@ static Task<> AddPoint(int count)
 static void OpenChest()
 {
     if (!Helper::IsRunning()) return;
+    Q7NModule::Fennix::FennixManager::CloseFennix(); // it would lie over the chest
     BandChestManager::SetState(Helper::Manager().State());
     BandChestBanner::Open().Start();
 }

@@ -1,8 +1,8 @@
 // The cannon and its ball.
 
 #include "engine/text/Text.h"
-#include "game/data/EventStanding.h"
 #include "game/data/SimpleSound.h"
+#include "game/levels/Trophies.h"
 #include "game/rules/blockers/CustomDirectionClearBlockerPiece.h"
 #include "game/rules/definition/CustomColorIndex.h"
 #include "game/ui/EffectHandler.h"
@@ -102,7 +102,7 @@ private:
         entityRoot->SetScale(IsPlacement() ? 0.5f : 1);
         const char letter = CustomColorIndex::ColorIndexToChar(cannon.Color(), 'm');
         entityRenderer->SetSprite(fmt::format("direction_clear_blocker_piece_{0}", letter));
-        missionTargetIconRenderer->SetSprite(letter == 'y' && EventStanding::HasTrophies
+        missionTargetIconRenderer->SetSprite(letter == 'y' && YellowIsTrophies()
                                                  ? "direction_clear_blocker_piece_icon_y_marsh"
                                                  : fmt::format("direction_clear_blocker_piece_icon_{0}", letter));
         displayCount = cannon.Durability();

@@ -1,7 +1,7 @@
 #include "engine/drawing/Fades.h"
 #include "engine/text/Text.h"
-#include "game/data/EventStanding.h"
 #include "game/data/SimpleSound.h"
+#include "game/levels/Trophies.h"
 #include "game/rules/board/BoardViewRoles.h"
 #include "game/rules/definition/CustomColorIndex.h"
 #include "game/rules/overlays/CustomCollectColorLock.h"
@@ -176,8 +176,7 @@ private:
         if (!Assertion::Check(bool(lock), "(Redraw) entity is not CollectColorLock collectColorLock")) return;
         const char letter = CustomColorIndex::ColorIndexToChar(lock->Color(), 'r');
         if (RendererColor(lock->Color()))
-            spriteRenderer->SetSprite(letter == 'y' && EventStanding::HasTrophies ? "candyJar_y_marsh"
-                                                                                  : fmt::format("candyJar_{}", letter));
+            spriteRenderer->SetSprite(letter == 'y' && YellowIsTrophies() ? "candyJar_y_marsh" : fmt::format("candyJar_{}", letter));
         remainCount->SetText(std::to_string(lock->Durability()));
         if (DrawMode() == Gildrake::DrawMode::EDITOR) priorityCount->SetText(fmt::format("Priority: {0}", lock->Order()));
     }

@@ -1,8 +1,8 @@
 // The jam jar, and the balls that it throws.
 
 #include "engine/text/Text.h"
-#include "game/data/EventStanding.h"
 #include "game/data/SimpleSound.h"
+#include "game/levels/Trophies.h"
 #include "game/rules/definition/CustomColorIndex.h"
 #include "game/rules/pieces/CustomFillColorPiece.h"
 #include "game/ui/animations/AnimatorExtension.h"
@@ -92,7 +92,7 @@ private:
     std::string GetSpriteName(size_t oneBasedIndex) const
     {
         const char letter = ColorName()[0];
-        if (letter == 'y' && oneBasedIndex == 2 && EventStanding::HasTrophies) return "colorchanger_y_trophy_02";
+        if (letter == 'y' && oneBasedIndex == 2 && YellowIsTrophies()) return "colorchanger_y_trophy_02";
         return fmt::format("colorchanger_{}_{:02}", letter, oneBasedIndex);
     }
 

@@ -2,9 +2,9 @@
 
 #include "engine/drawing/Fades.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
-#include "game/data/EventStanding.h"
 #include "game/data/SimpleSound.h"
 #include "game/levels/CurrentGameData.h"
+#include "game/levels/Trophies.h"
 #include "game/rules/definition/CustomColorIndex.h"
 #include "game/views/pieces/CrashEffectHandler.h"
 #include "game/views/pieces/GameParametersManager.h"
@@ -88,11 +88,9 @@ void CustomNormalPieceView::OnDisabled()
 
 // ---- looks
 
-/// While the event runs, the yellow pieces of ordinary levels are trophies.
 bool CustomNormalPieceView::IsTrophy(const Entity& entity) const
 {
-    return EventStanding::HasTrophies && CurrentGameData::PlayParam() && CurrentGameData::Kind().isOfTheMap &&
-           entity.GetColor() == CustomColorIndex::YELLOW;
+    return YellowIsTrophies() && entity.GetColor() == CustomColorIndex::YELLOW;
 }
 
 void CustomNormalPieceView::Redraw(const Entity& entity)

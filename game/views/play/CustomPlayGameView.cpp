@@ -95,7 +95,7 @@ void CustomPlayGameView::OnUpdate()
     const int shown = Controller()->AllowedMove() - CachedMoveForAnimate;
     if (!isLoadCompleted || shown == showingMove) return;
     const GameStateIndex state = Controller()->GetCurrentStateIndex();
-    const bool isPlayed = state != GameStateIndex::SUCCESS && state != GameStateIndex::BONUS;
+    const bool isPlayed = state != GameStateIndex::NONE && state != GameStateIndex::SUCCESS && state != GameStateIndex::BONUS;
     const bool isSpent = shown < showingMove;
     UpdateMoveLeftText(shown);
     if (isPlayed && isSpent) OnPlayerMove();

@@ -246,6 +246,11 @@ Task<> GameBoardView::OnPrepareAbility(Ability& ability, std::vector<Tile*> targ
     }
 }
 
+float GameBoardView::ShockWaveSecondsPerTile() const
+{
+    return GameParameters().shockWaveDuration * GameParameters().shockWaveTransmissionTiming;
+}
+
 Task<> GameBoardView::AnimateShockWave(Tile& tile, Tile& originTile, float strengthMultiplier)
 {
     auto* tileView = dynamic_cast<CustomTileView*>(GetTileView(tile).Get());

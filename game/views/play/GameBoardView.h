@@ -53,6 +53,7 @@ public:
     // ---- abilities
     Task<> OnPrepareAbility(Ability& ability, std::vector<Tile*> targetTiles, std::vector<Tile*> affectedTiles,
                             TileCallback onTileComplete) override;
+    float ShockWaveSecondsPerTile() const override;
     Task<> AnimateShockWave(Tile& tile, Tile& originTile, float strengthMultiplier) override;
     Task<> OnFlyAway(Tile& start, Tile& end, ColorIndex color, Ptr<Ability> ability, int order) override;
     Task<> OnDynamicFlyAway(FlyAwayAttackData& attackData, int order) override;

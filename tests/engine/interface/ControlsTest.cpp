@@ -72,10 +72,19 @@ TEST_F(ControlsTest, ATouchReachesWhatIsOnTop)
     EXPECT_EQ(low, 2);
     EXPECT_EQ(high, 1);
 
-    // a finger that slides off does not click, and the button is as large again as before
-    Drag(ScreenOf(below), {300, 0});
+    // a button rises while the finger that holds it has slid off, and does not click there
+    const Vector2 on = ScreenOf(below), off = on + Vector2(300, 0);
+    Input::Press(on);
+    for (const Vector2 at : {on, off, on, off})
+    {
+        Input::Move(at);
+        Program::Step();
+        EXPECT_EQ(below.Get<Button>()->IsPressed(), at == on);
+        EXPECT_EQ(below.Scale().x < 1, at == on);
+    }
+    Input::Release(off);
+    Program::Steps(3);
     EXPECT_EQ(low, 2);
-    EXPECT_EQ(below.Scale().x, 1);
 
     Pointers::SetEnabled(false);
     Tap(ScreenOf(below));

@@ -1,4 +1,5 @@
 #include "match3/abilities/HitAbility.h"
+#include "match3/blockers/PieceSpreaders.h"
 #include "match3/gimmicks/Treasure.h"
 #include "match3/matching/InteractionHelper.h"
 #include "tests/match3/abilities/SpecialLevel.h"
@@ -128,6 +129,15 @@ TEST_F(FlyAway, TheWayOfATreasureIsClearedFromTheTop)
     level->GetTile(1, 3)->AddOrUpdateEntity(New<TreasurePiece>());
     const std::vector<Tile*> targets = game->flyAway->GetTargetTilesOrderByPriority(*level, 3, {}, nullptr);
     EXPECT_EQ(targets, (std::vector<Tile*>{level->GetTile(1, 2), level->GetTile(1, 1), level->GetTile(1, 0)}));
+}
+
+TEST_F(FlyAway, WhatThrowsTheWantedPiecesComesBeforeOtherPieces)
+{
+    level->Load({"abc", "bca", "cab"}, 20, {Collect(5)});
+    const auto spreader = New<PermanentNormalPieceSpreader>(ColorIndex(5));
+    spreader->SetDurability(1);
+    level->GetTile(2, 1)->AddOrUpdateEntity(spreader);
+    EXPECT_EQ(game->flyAway->GetTargetTilesOrderByPriority(*level, 1, {}, nullptr), std::vector<Tile*>{level->GetTile(2, 1)});
 }
 
 }

@@ -3,6 +3,7 @@
 #include "platform/account/Backend.h"
 #include "platform/account/TalvorBaseExtern.h"
 #include "platform/account/TalvorHelper.h"
+#include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/core/Profile.h"
 #include "sandbox/backend/Servers.h"
 #include "sandbox/Command.h"
@@ -257,6 +258,7 @@ TEST_F(Account, ADuplicateLoginTakesTheOtherAccountWhenTheResolverSaysSo)
         EXPECT_EQ(Await(login), LoginResult::SuccessWithResolveDuplicateLogin);
         EXPECT_EQ(resolver->client, own);
         EXPECT_EQ(resolver->server, first);
+        EXPECT_EQ(Q7NPlatform::AnalyticsBase::AnalyticsHelper::GetUserProperty("TalvorId"), first) << "he is logged as who he is now";
     });
     EXPECT_EQ(Play(Connected), first);
 }

@@ -17,7 +17,10 @@
 using namespace Engine;
 
 static const ListEntry startsBundles(Director::WithPlatform, Director::Late::Bundles, BundleHelper::Initialize);
-static const ListEntry listsBundles(StoreData::Offers, 10, BundleHelper::GetAvailableStoreItems);
+static const ListEntry listsHolidayGifts(StoreData::Offers, 1,
+                                         [] { return BundleHelper::GetAvailableStoreItems(StoreItemOrder::SantaGift); });
+static const ListEntry listsBundles(StoreData::Offers, 10, []
+{ return BundleHelper::GetAvailableStoreItems(StoreItemOrder::None, StoreItemOrder::SeasonTicketBundle); }); // the season pass between them
 static const ListEntry replacesTheSmallestBundle(StoreData::Replaced, "sugarbundle", []
 { return BundleHelper::CanBuy(BundleType::Beginner) || BundleHelper::CanBuy(BundleType::Lucky); });
 static const DataSync::DataSyncTarget syncsBundles(BundleHelper::SaveToSyncData);
@@ -60,9 +63,10 @@ const ShopItem* BundleHelper::GetShopItem(BundleType bundleType)
     return entry ? StoreData::ShopItems(entry->shopItemId) : nullptr;
 }
 
-StoreData::Entries BundleHelper::GetAvailableStoreItems()
+StoreData::Entries BundleHelper::GetAvailableStoreItems(StoreItemOrder last, StoreItemOrder first)
 {
     Controllers ordered = BundleControllers();
+    std::erase_if(ordered, [&](const auto& controller) { return controller->Order() < last || controller->Order() > first; });
     std::ranges::stable_sort(ordered, std::greater(), [](const auto& controller) { return controller->Order(); });
     StoreData::Entries entries;
     for (const auto& controller : ordered)

@@ -30,7 +30,8 @@ public:
     static bool CanShowBanner(BundleType bundleType) { return Ask(bundleType, &BundleControllerBase::CanShowBanner); }
     static std::string GetPopupName(BundleType bundleType);
     static const ShopItem* GetShopItem(BundleType bundleType);
-    static StoreData::Entries GetAvailableStoreItems(); // in the shop's order
+    /// In the shop's order, which goes downwards, and only those between these two.
+    static StoreData::Entries GetAvailableStoreItems(StoreItemOrder last, StoreItemOrder first = StoreItemOrder::CupidSecret);
 
     /// Because the player has asked for it.
     static void ShowPopup(BundleType bundleType);

@@ -5,6 +5,7 @@
 #include "game/economy/shop/bundles/StarterBundles.h"
 #include "game/economy/shop/bundles/TroubleBundles.h"
 #include "game/economy/shop/store/StoreSystem.h"
+#include "game/events/season_pass/PassEvent.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/play/PlayPage.h"
@@ -31,7 +32,8 @@ struct BundleRules : OffersTest
     static std::string InTheShop()
     {
         std::vector<std::string> names;
-        for (const StoreItemInfo* entry : BundleHelper::GetAvailableStoreItems()) names.push_back(entry->itemId);
+        for (const StoreData::Entries& offers : StoreData::Offers.Answers())
+            for (const StoreItemInfo* entry : offers) names.push_back(entry->itemId);
         return fmt::format("{}", fmt::join(names, " "));
     }
     static std::string Icons()
@@ -127,6 +129,17 @@ TEST_F(BundleRules, AHolidayGiftWaitsEightDaysAndOpensWhenNewAndOnItsLastDay)
         EXPECT_FALSE(santa.NeedShowPopup());
         StoreData::SetIsRich(true);
         EXPECT_FALSE(santa.CanBuy());
+    });
+}
+
+TEST_F(BundleRules, TheSeasonPassStandsBelowAHolidaysGift)
+{
+    AllowEvents({"SeasonPass"});
+    Begin(40, {2024, 12, 20, 12}, 9);
+    Check([]
+    {
+        PassEvent::Instance().EarnKey(); // it is on sale from then on
+        EXPECT_TRUE(InTheShop().starts_with("santa'sgift newgoldenpass2 dummy_christmas")) << InTheShop();
     });
 }
 
