@@ -186,7 +186,9 @@ void DropDown::Select(int index, bool isTold)
     const bool hasChanged = std::exchange(selected, index) != index;
     if (label) label->SetText(options.empty() ? "" : options[size_t(selected)]);
     if (!hasChanged || !isTold) return;
+    const Ref<DropDown> kept(this); // what is chosen may build its whole screen anew
     Changed(selected);
+    if (!HasNode()) return;
     const std::string text = std::to_string(selected);
     change.Invoke(GetNode(), {&text, 1});
 }
@@ -210,8 +212,8 @@ void DropDown::Open()
         if (Button* button = one->GetBelow<Button>(true))
             button->Clicked.Add(*this, [this, i]
             {
-                Select(i);
                 Close();
+                Select(i);
             });
         items.push_back(one);
     }

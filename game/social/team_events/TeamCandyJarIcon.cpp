@@ -85,13 +85,13 @@ void TeamCandyJarIcon::OnClick()
 /// Who has brought nothing has nothing to take: the event ends for him without a word.
 void TeamCandyJarIcon::DoEverySecond()
 {
-    static constexpr auto leave = [](Ref<TeamCandyJarIcon> icon) -> Task<>
+    static constexpr auto leave = [](Weak<TeamCandyJarIcon> icon) -> Task<> // which the icon keeps
     {
         co_await Helper::Manager().CompleteEvent();
-        if (icon->IsAlive()) icon->GetNode().SetActive(false);
+        if (icon && icon->IsAlive()) icon->GetNode().SetActive(false);
         SideBarController::RedrawAll();
     };
-    if (leaving.IsDone() && Helper::IsTimeOver() && !Helper::IsStartedEvent() && Helper::HasBroughtNothing()) leaving = leave(Ref(this));
+    if (leaving.IsDone() && Helper::IsTimeOver() && !Helper::IsStartedEvent() && Helper::HasBroughtNothing()) leaving = leave(this);
 }
 
 // ---- in the event tab, and in a list of events

@@ -213,6 +213,23 @@ TEST_F(ControlsTest, Picture)
     EXPECT_FALSE(choice.IsOpen());
 }
 
+TEST_F(ControlsTest, AChoiceMayTakeItsOwnScreenAway)
+{
+    const Ref<Node> made = Template::Named("Choice")->Make(canvas);
+    DropDown& choice = *made->Get<DropDown>();
+    choice.SetOptions({"Easy", "Hard"});
+    int chosen = 0;
+    choice.Changed.Add([&](int index)
+    {
+        chosen = index;
+        made->DestroyNow();
+    });
+    Tap(ScreenOf(*made));
+    Program::Steps(3);
+    Tap(ScreenOf(*made->Find("List")->Children()[2]));
+    EXPECT_EQ(chosen, 1);
+}
+
 TEST_F(ControlsTest, TapsThatShareAFrameAllCountAndLeaveNoHold)
 {
     std::string clicks;

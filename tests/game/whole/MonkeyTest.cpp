@@ -235,7 +235,7 @@ private:
         if (!IsAtHome() || !LevelPage::Instance) return;
         const auto kind = OneOf({MiniGame, MiniGame2, Match3D, Challenge, DailyEvent, MarshmallowCup});
         Note(fmt::format("plays a level of the kind {}", NameOf(kind)));
-        const int number = Between(1, 12);
+        const int number = Between(1, 8); // each kind has so many
         if (kind == Match3D)
             SwitchSceneManager::SwitchPage<Custom::Match3DPlayPage>(Custom::Match3DPlayParam{number, Custom::Match3D::Level::Load(number)});
         else if (auto level = Custom::PlayPageParam::Of(kind, number)) LevelRoad::Start(std::move(level));
