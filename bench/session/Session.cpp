@@ -127,8 +127,8 @@ protected:
         if (LooksAround()) return;
         if (const PageType page = SwitchSceneManager::ShownPage(); page != PageType::Level && page != PageType::Play)
             return Random::Range(0, 10) > 0 ? TapAt({360, 640}) : SwitchSceneManager::SwitchPage(PageType::Level); // a while in a mini game
-        for (const char* button :
-             {"Start/Play", "ReadyPopup/Play", "ClearPopup/Next", "Claim", "NewFriend", "NewEpisodePopup/Go", "Throw", "HomeTab"})
+        for (const char* button : {"Start/Play", "ReadyPopup/Play", "ClearPopup/Next", "Claim", "NewFriend", "NewEpisodePopup/Go",
+                                   "Head/Close", "Throw", "HomeTab"})
             if (CanTap(button)) return Tap(button);
         if (!PopupUtility::IsNoPopup()) return PressBack();
         const auto level = Custom::CurrentGameData::PlayController();
