@@ -1,5 +1,6 @@
 #include "tests/screens/ScreensTest.h"
 
+#include "engine/input/Pointers.h"
 #include "engine/store/Folders.h"
 #include "game/app/LocalizationMediator.h"
 #include "game/app/SwitchSceneManager.h"
@@ -78,6 +79,16 @@ private:
                !ScreenMultiLock::IsLock();
     }
 
+    /// A button is within reach, or what lies under a finger hears it: nothing covers what would lead on.
+    static bool CanBeTapped()
+    {
+        if (!WithinReach().empty()) return true;
+        for (const Node* node = Pointers::Top(Screen::Size() * 0.5f); node; node = node->Parent())
+            for (const Ref<Component>& one : node->Components())
+                if (dynamic_cast<const IPointerClick*>(one.Get()) || dynamic_cast<const IPointerDown*>(one.Get())) return true;
+        return false;
+    }
+
     std::vector<ScreenSample<std::any>> Samples() const
     {
         const auto* typed = Template::Named(name)->Prototype().Get<ITypedScreen>();
@@ -103,6 +114,7 @@ private:
             Wait(1);
             if (!screen) throw std::runtime_error(name + " goes away at once: give it a sample with which it stays");
             ExpectTextsToFit(*screen);
+            WaitUntil(CanBeTapped);
             if (std::ranges::count(wishes.pictured, language) > 0)
                 Shoot(fs::relative(FileOf(index, shape, language), folder.parent_path()).replace_extension());
         }
