@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Fades.h"
 #include "engine/scene/Scene.h"
+#include "game/app/SwitchSceneManager.h"
 #include "game/Prelude.h"
 #include "ui_framework/pools/Pool.h"
 
@@ -46,6 +47,9 @@ Task<> CurtainHelper::HideAsync(float dur)
         if (curtainHandler) Q7NModule::VQPool::Pool::AbandonImmediate(std::exchange(curtainHandler, nullptr)->GetNode());
     }).Ended();
 }
+
+/// Whoever would have lifted it goes with the page.
+static const ListEntry liftsTheCurtain(SwitchSceneManager::Leaving, 20, [] { CurtainHelper::HideAsync(0).Start(); });
 
 bool CurtainHelper::IsShowing()
 {

@@ -346,6 +346,11 @@ TEST_F(StartTest, TheCurtainFallsAndRisesAgain)
         WaitUntil([&] { return hidden.IsDone(); });
         EXPECT_FALSE(CurtainHelper::IsShowing() || IsShown("Veil"));
         EXPECT_TRUE(CanTap("Gear"));
+
+        CurtainHelper::ShowAsync(Switcher::MainCamera(), 0, 0).Start();
+        Switcher::SwitchPage(PageType::Level);
+        WaitForLobby();
+        EXPECT_FALSE(CurtainHelper::IsShowing()) << "it hides the next page";
     });
 }
 

@@ -1,3 +1,4 @@
+#include "game/app/CurtainHelper.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/rewards/CoinStatusBarHandler.h"
 #include "game/rewards/EventStartRewardPopup.h"
@@ -102,6 +103,20 @@ TEST_F(RewardScreensTest, AnEventsStartRewardWaitsForItsClaim)
         WaitUntilGone("EventStartRewardPopup");
         EXPECT_FALSE(BasePopupHandler::HaveEverSeen("EventStartRewardPopup"));
         EXPECT_TRUE(IsShown("Sheet/HeartBar/Unlimited"));
+    });
+}
+
+TEST_F(RewardScreensTest, TheCurtainLiftsHoweverAnEventsRewardCloses)
+{
+    Play([]
+    {
+        WaitForLobby();
+        EventStartRewardPopup::ShowBooked({"Reward", {RewardInfo::HeartInfinite(60)}, GainWhere::Match3D}).Start();
+        Wait(1.5);
+        EXPECT_TRUE(CurtainHelper::IsShowing());
+        PopupUtility::CloseAll();
+        Wait(1);
+        EXPECT_FALSE(CurtainHelper::IsShowing());
     });
 }
 

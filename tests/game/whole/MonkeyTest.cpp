@@ -30,6 +30,7 @@
 #include "sandbox/phone/StandInActivation.h"
 #include "tests/GameTest.h"
 #include "ui_framework/input_locks/ScreenLock.h"
+#include "ui_framework/makers/GameSpeed.h"
 #include "ui_framework/pages/PageManager.h"
 
 #include <csignal>
@@ -51,15 +52,13 @@ void ReadTheLog()
     Log::Sink = [](LogLevel level, std::string_view text)
     {
         show(level, text);
-        const char* const explained[] = {"LustraneHelper.",
-                                         "admob is not loaded",
-                                         "is upper than Current Version",
-                                         "the system does not answer",
-                                         "TalvorLoginFail",
-                                         "called by CountryOf",
-                                         "Activated Screen",
+        const char* const explained[] = {"LustraneHelper.", "admob is not loaded", "is upper than Current Version",
+                                         "the system does not answer", "TalvorLoginFail", "called by CountryOf", "Activated Screen",
                                          "UpdateDeviceId fail",
-                                         "Error! Check log"}; // a tester is shown each of them
+                                         "Error! Check log", // a tester is shown each of them
+                                         // what only testers read, and only in one language
+                                         "레벨 쿼리문을 입력해주세요", "All Bundle Data Cleared!", "Character Booster Canceled",
+                                         "Test: Fail Reward Video", "1 to 4 have room"};
         const auto isIn = [&](const char* words) { return text.find(words) != text.npos; };
         if (level >= LogLevel::Error && std::ranges::none_of(explained, isIn)) ADD_FAILURE() << text;
     };
@@ -367,6 +366,7 @@ private:
         for (const Sandbox::Words& words : {Sandbox::Words{"online"}, {"ads", "fine"}, {"app-store", "open"}}) Command::Run(words);
         Servers::Mend();
         Servers::Release();
+        GameSpeed::Set(1); // a tester can stop the time
     }
     void PlayOnAFullDisk()
     {
@@ -389,9 +389,21 @@ private:
                                   PopupUtility::IsNoPopup() && !ScreenLock::IsLock() && !ScreenMultiLock::IsLock();
         return (isInTheLobby || GameTest::IsPlayersTurn()) && GameTest::WithinReach().size() >= 3;
     }
+    static std::string Whereabouts()
+    {
+        using namespace Q7NModule::Core;
+        const auto popup = PopupUtility::CurrentPopup();
+        const Node* const top = Pointers::Top(Screen::Size() / 2);
+        return fmt::format("page {}, popup {}, {} on top, {} within reach, loading {}, entered {}, locks {} {}, touches {}",
+                           NameOf(SwitchSceneManager::ShownPage()), popup ? popup->GetNode().Name() : "none", top ? top->Path() : "nothing",
+                           GameTest::WithinReach().size(), bool(SwitchSceneManager::OnLoading),
+                           LevelPage::Instance && LevelPage::Instance->IsEnterProcessEnd(), ScreenLock::IsLock(), ScreenMultiLock::IsLock(),
+                           Pointers::IsEnabled());
+    }
     void FindTheWayHome()
     {
         Calm();
+        const std::deque<std::string> before = story;
         for (int tries = 0; tries < TriesForTheWayHome; ++tries)
         {
             if (IsAtHome() || Program::IsQuitting()) return;
@@ -400,7 +412,8 @@ private:
             else TapAControl();
             GameTest::Step(20);
         }
-        ADD_FAILURE() << "no tap leads on";
+        story = before;
+        ADD_FAILURE() << "no tap leads on; " << Whereabouts();
     }
 
     std::mt19937 dice; // its own, so that it draws nothing from the game's
