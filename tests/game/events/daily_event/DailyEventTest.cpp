@@ -5,6 +5,7 @@
 #include "game/events/daily_event/DailyEventLives.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/DynamicThemeHelper.h"
+#include "game/lobby/event_tab/EventWidget.h"
 #include "game/rewards/CustomHeartController.h"
 #include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
@@ -222,6 +223,9 @@ TEST_F(MagicShow, ThreeWonLevelsBringTheGiftAndAWand)
         WaitForLobby();
         EXPECT_FALSE(IsShown("DailyEventIcon")) << "until tomorrow";
         EXPECT_EQ(DynamicThemeHelper::CurrentTheme(), DynamicThemeHelper::Theme::Normal);
+        Tap("EventTab");
+        WaitFor("DailyEventWidget").Get<EventWidget>()->OnClickOpen();
+        WaitFor("DailyEventMainPopup/Won"); // it can still be looked at
     });
 }
 
@@ -435,6 +439,8 @@ TEST_F(MagicShow, BelowItsLevelItTellsWhenItOpens)
         EXPECT_TRUE(IsShown("DailyEventInfoPopup/Lock"));
         Tap("DailyEventInfoPopup/Close");
         WaitForLobby();
+        Tap("EventTab");
+        EXPECT_EQ(TextOf("DailyEventWidget/Lock"), "Unlocks at level 34");
     });
 }
 
