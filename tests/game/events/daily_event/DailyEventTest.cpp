@@ -1,5 +1,6 @@
 #include "game/events/daily_event/DailyEvent.h"
 #include "engine/core/Calendar.h"
+#include "game/badges/BadgeMediator.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/boosters/selector/CharacterBoosterSelector.h"
 #include "game/events/daily_event/DailyEventLives.h"
@@ -426,6 +427,23 @@ TEST_F(MagicShow, WhomThePlayerHasMetOnTheMapComesAlong)
         Tap("DailyEventReadyPopup/Play");
         WaitForTurn();
         EXPECT_EQ(CharacterBoosterHelper::SelectedBoosterIndex(), Custom::CustomCharacterBoosterIndex::Green);
+    });
+}
+
+TEST_F(MagicShow, ANewShowIsNewsUntilTheWeekend)
+{
+    Begin(DateTime(2024, 11, 7, 23, 58));
+    Play([]
+    {
+        const auto isNews = [] { return BadgeMediator::HasBadge(BadgeTypeImpl::RedDot, BadgeMediator::BadgeType::DailyEvent); };
+        WaitForLobby();
+        Tap("DailyEventIcon");
+        Tap("DailyEventMainPopup/Close");
+        EXPECT_FALSE(isNews());
+        Pass(TimeSpan::FromMinutes(5));
+        WaitUntil(isNews);
+        PassDays(1);
+        WaitUntil([&] { return !isNews(); });
     });
 }
 
