@@ -241,9 +241,10 @@ RewardInfos PassEvent::TakeAll()
 
 RewardInfos PassEvent::GoldenGifts() const
 {
+    const bool isTooLateForOthers = Phase() == SeasonPhase::Owing && Count(Door::NeedsPass) > 0;
     RewardInfos gifts;
     for (int door = 0; door < DoorCount(); ++door)
-        if (IsGolden(door)) AddTogether(gifts, GiftsBehind(door));
+        if (isTooLateForOthers ? StateOf(door) == Door::NeedsPass : IsGolden(door)) AddTogether(gifts, GiftsBehind(door));
     return gifts;
 }
 
@@ -261,7 +262,8 @@ void PassEvent::AddPass()
 {
     BeginIfDue();
     const SeasonPhase phase = Phase();
-    if (HasPass() || (phase != SeasonPhase::Running && phase != SeasonPhase::Owing))
+    const bool opensDoors = phase == SeasonPhase::Running || (phase == SeasonPhase::Owing && Count(Door::NeedsPass) > 0);
+    if (HasPass() || !opensDoors)
     {
         passesForLater += 1;
         return;

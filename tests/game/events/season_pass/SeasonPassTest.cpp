@@ -137,6 +137,24 @@ TEST_F(SeasonPass, APassThatComesBetweenTwoSeasonsOpensTheNext)
     });
 }
 
+TEST_F(SeasonPass, AfterItsEndThePassBringsOnlyWhatTheKeysHaveReached)
+{
+    Begin(DateTime(2024, 10, 26, 12), 1); // before the first golden door
+    PassDays(2);
+    Prepare([]
+    {
+        PassEvent& pass = PassEvent::Instance();
+        pass.AddPass();
+        EXPECT_FALSE(pass.HasPass()) << "it is kept for a season in which it opens something";
+        pass.Record().NewKeys = 2;
+        const RewardInfos gifts = pass.GoldenGifts();
+        ASSERT_EQ(gifts.size(), 1u);
+        EXPECT_EQ(gifts[0].count, 500);
+        pass.AddPass();
+        EXPECT_TRUE(pass.HasPass());
+    });
+}
+
 TEST_F(SeasonPass, TheFirstKeyFliesIntoTheLobbyAndItsLessonEndsWithAGift)
 {
     Calendar::FollowFrames(DateTime(2024, 11, 4, 12));
