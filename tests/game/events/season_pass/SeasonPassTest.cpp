@@ -310,6 +310,22 @@ TEST_F(SeasonPass, TheShopShowsItFirstAndThenSellsIt)
     });
 }
 
+TEST_F(SeasonPass, WhoseApprovalComesLateDoesNotPayTwice)
+{
+    Begin(DateTime(2024, 11, 4, 12), 7);
+    Play([]
+    {
+        WaitForTheStore();
+        WaitForLobby();
+        Tap("SeasonPassIcon");
+        Tap("SeasonPassMainPopup/Offer");
+        WaitUntil([] { return CanTap("SeasonPassBuyPopup/Buy"); });
+        PassEvent::Instance().AddPass();
+        Tap("SeasonPassBuyPopup/Buy");
+        WaitFor("SeasonPassMainPopup/NewPass"); // instead of the price
+    });
+}
+
 TEST_F(SeasonPass, BoughtOutOfMovesItOpensTheGoldenDoorsAtOnceAndGivesFive)
 {
     Begin(DateTime(2024, 11, 4, 12), 7);
