@@ -1,5 +1,6 @@
 #include "game/events/season_pass/PassEvent.h"
 
+#include "engine/core/Clock.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/data/OnlyOnce.h"
@@ -375,11 +376,16 @@ const ListEntry comesAsGift(KasbrinRewardHelper::Commands, "premium_pass", [](in
 const ListEntry enlargesTheBank(PiggyBankData::IsLarge, 10,
                                 [] { return seasonPass.Phase() == SeasonPhase::Running && seasonPass.HasPass(); });
 
-/// A season can end while the lobby is open.
+/// A season can end while the lobby is open. Whoever is looking at its doors may still take what is behind them.
+Task<> TellOfTheEnd()
+{
+    co_await Frame.Until(PopupUtility::IsNoPopup, LevelPage::WhileEntered());
+    co_await seasonPass.ShowDuePopups();
+}
 const ListEntry tellsOfTheEnd(LevelPage::NewHour, 10, []
 {
     if (seasonPass.Phase() != SeasonPhase::Owing) return false;
-    seasonPass.ShowDuePopups().Start();
+    TellOfTheEnd().Start();
     return true;
 });
 

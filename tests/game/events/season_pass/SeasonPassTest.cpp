@@ -242,6 +242,22 @@ TEST_F(SeasonPass, WhatASeasonOwesIsPaidOnceHoweverItsLastPopupCloses)
     }
 }
 
+TEST_F(SeasonPass, ItsEndIsToldWhenNothingElseIsOpen)
+{
+    Begin(DateTime(2024, 10, 27, 16, 30), 7);
+    Play([]
+    {
+        WaitForLobby();
+        Tap("SeasonPassIcon");
+        WaitUntil([] { return CanTap("SeasonPassMainPopup/ClaimAll"); });
+        Calendar::Pass(TimeSpan::FromMinutes(31));
+        Wait(2);
+        EXPECT_FALSE(IsShown("SeasonPassEndPopup"));
+        Tap("SeasonPassMainPopup/Close");
+        WaitFor("SeasonPassEndPopup");
+    });
+}
+
 TEST_F(SeasonPass, ASeasonFromBeforeTheCommonCalendarIsStillPaid)
 {
     Begin(DateTime(2023, 9, 27, 12), 0);
