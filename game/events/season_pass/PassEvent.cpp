@@ -321,6 +321,7 @@ void PassEvent::MoveTo(int door)
     if (goal < Keys())
     {
         Record().ShownKeys = goal;
+        Record().NewKeys = 0;
         MarkKeysAsSeen();
     }
     while (Keys() < goal && CanEarn()) EarnKey();
