@@ -221,6 +221,24 @@ TEST_F(AnniversaryTest, KeepsWhatIsLeftOfTheTicketsUnderItsOwnKeys)
     });
 }
 
+TEST_F(AnniversaryTest, WhoTookPartInAnotherYearBeginsWithAnEmptyGauge)
+{
+    Calendar::FollowFrames(DateTime(2026, 12, 10, 12));
+    PrepareCleared(50);
+    Prepare([]
+    {
+        AnniversaryEventRecorder::CompletedEventName = "ChristmasEvent_End_2024";
+        Event().MarkShown(Event().Ladder().TotalGoal());
+    });
+    Play([]
+    {
+        WaitForLobby();
+        const std::string icon = TextOf("ChristmasEventIcon");
+        EXPECT_NE(icon.find(fmt::format("0/{}", Event().Ladder().steps[0].goal)), icon.npos) << icon;
+        EXPECT_EQ(icon.find("Finished"), icon.npos) << icon;
+    });
+}
+
 /// Its row is long past. An operator who writes another brings it back.
 TEST_F(AnniversaryTest, TheBirthdayComesWithARowOfTheCalendar)
 {
