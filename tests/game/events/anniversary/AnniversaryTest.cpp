@@ -218,6 +218,10 @@ TEST_F(AnniversaryTest, KeepsWhatIsLeftOfTheTicketsUnderItsOwnKeys)
         EXPECT_EQ(Event().Phase(), SeasonPhase::Owing);
         Event().Season.Settle();
         EXPECT_EQ(Event().Phase(), SeasonPhase::MayBegin);
+        AnniversaryEventRecorder::ClearData();
+        AnniversaryEventRecorder::EventName = "BirthdayEvent";
+        AnniversaryEventRecorder::TicketCount = 900;
+        EXPECT_EQ(Event().AvailableRewardCount(), 0) << "those tickets are for the cake";
     });
 }
 
