@@ -93,6 +93,25 @@ TEST_F(GameTest, ABoxOfSweetsIsWonWithTheFinger)
     });
 }
 
+TEST_F(GameTest, AGoalThatIsCountedOnItsWayAlongTheRowArrives)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        GoToLobby();
+        Match3D::Level level = LevelOf({"Zaf3_GummyBear_Y", "Zaf3_Donut_P"}, 6);
+        level.goals = {{"Zaf3_GummyBear_Y", 1}, {"Zaf3_Donut_P", 3}};
+        PlayLevel(level);
+        const Node &first = *Find("Match3DPlayPage/First"), &donuts = *Find("Match3DPlayPage/Goal2");
+        const float before = donuts.LocalPosition().x;
+        TapSweet("Zaf3_GummyBear_Y");
+        WaitUntil([&] { return donuts.LocalPosition().x < before; });
+        Page().Controller()->Take(*Page().Controller()->Sweets().back());
+        Wait(0.5);
+        EXPECT_FLOAT_EQ(donuts.LocalPosition().x, first.LocalPosition().x);
+    });
+}
+
 TEST_F(GameTest, AFullTrayIsEmptiedForCoins)
 {
     PrepareCleared(30);
