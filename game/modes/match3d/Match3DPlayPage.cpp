@@ -130,7 +130,7 @@ void Match3DPlayPage::OnUpdate()
 void Match3DPlayPage::OnPause(bool isPaused)
 {
     Trace(".OnApplicationPause");
-    const bool isPlaying = controller && controller->GetState() == PlayController::State::Running && !controller->IsEnding();
+    const bool isPlaying = controller && controller->GetState() == PlayController::State::Running && (hasPaid || !controller->IsEnding());
     if (isPaused && isPlaying && !settings->IsSettingOn() && !PopupUtility::CurrentPopup()) settings->UpdateSettingsButtons(true, false);
 }
 

@@ -215,6 +215,10 @@ TEST_F(GameTest, WhoPaysForTimeGetsAClock)
         Tap("Match3DContinuePopup/PlayOn");
         WaitFor("Match3DPlayPage/Clock");
         EXPECT_EQ(Wallet::GetItemCount("coin"), coins - 300);
+        Scenes::Pause(true);
+        Step(3);
+        Scenes::Pause(false);
+        EXPECT_TRUE(IsShown("Settings/Quit")) << "what was paid for must not run out behind his back";
         Page().GoToLevelPageForce();
         WaitForPage();
         EXPECT_EQ(Wallet::GetItemCount("coin"), coins + 200);
