@@ -410,6 +410,7 @@ private:
             if (IsAtHome() || Program::IsQuitting()) return;
             if (OneIn(3) && GameTest::DoAsTheHandShows()) continue;
             if (OneIn(6)) TapAt(Anywhere(), "anywhere");
+            else if (OneIn(3) && GameTest::CanTap("Close")) GameTest::Tap("Close"); // or it goes from one player to the next for ever
             else TapAControl();
             GameTest::Step(20);
         }
