@@ -18,10 +18,10 @@ public:
     Engine::Event<const T&> OnUpdateCache; // with each new value
 
     const T& CachedData() const { return cachedData; }
-    bool IsWillUpdate() const { return !cachedData || Engine::Monotonic::Seconds() - updatedTime > expireTime || isReservedUpdate; }
+    bool IsWillUpdate() const { return !cachedData || Engine::Monotonic::Seconds() - updatedTime > expireTime || reserved != served; }
 
     /// The next who asks has it loaded, however fresh it is.
-    void ReserveUpdate() { isReservedUpdate = true; }
+    void ReserveUpdate() { ++reserved; }
 
     Engine::Task<T> GetDataAsync()
     {
@@ -40,15 +40,17 @@ public:
     void ForceUpdate(const T& data)
     {
         if (!load.IsDone()) return;
-        isReservedUpdate = false;
+        served = reserved;
         Store(data);
     }
 
 private:
     Engine::Task<> Load()
     {
-        isReservedUpdate = false;
-        Store(co_await loader());
+        const int asked = reserved; // what is reserved meanwhile takes another load
+        const T data = co_await loader();
+        if (data) served = asked;
+        Store(data);
     }
 
     void Store(const T& data)
@@ -63,7 +65,7 @@ private:
     Loader loader;
     T cachedData{};
     Engine::Task<> load = Engine::Task<>::Done();
-    bool isReservedUpdate = false;
+    int reserved = 0, served = 0; // how many updates were asked for, and up to which they have come
 };
 
 }

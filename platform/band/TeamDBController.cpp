@@ -92,18 +92,17 @@ Task<bool> TeamDBController::UpdateMyInfoAsync()
         Q7NLogger::LogWarning("TeamDBController :: UpdateMyInfoAsync : GetMyTeamMemberInfoAsync failed, error: {}", Engine::NameOf(error));
         co_return false;
     }
-    if (error == DBErrorCode::NotExistUserID) Chat::ClearTeamChatCache();
-    else FollowMember(member);
+    if (error != DBErrorCode::NotExistUserID) FollowMember(member);
     if (member.Rank >= MemberRank::Member)
     {
         pendingTeamIdList.clear();
-        band->MyTeamId = member.TeamId;
+        const std::string before = std::exchange(band->MyTeamId, member.TeamId);
         if (const auto [failure, team] = co_await Q7NTeamServerConnector::GetTeamInfoAsync(member.TeamId); failure == DBErrorCode::None)
         {
             teamData = team;
             band->MyTeamName = team.Name;
         }
-        ConnectChatRoom();
+        ConnectChatRoom(!before.empty() && before != member.TeamId); // he may have changed teams on another phone
     }
     else if (error == DBErrorCode::NotExistUserID || member.Rank == MemberRank::Awaiting) // one without any rank says nothing
     {
@@ -138,6 +137,7 @@ void TeamDBController::ForgetTeam()
     band->Rank = MemberRank::None;
     teamData = {};
     chats.clear();
+    Chat::ClearTeamChatCache(); // or the next team's history would not be asked for
 }
 
 void TeamDBController::OnMyDataChanged()

@@ -92,14 +92,17 @@ SeasonRecord::Kept AnniversaryEvent::KeptInRecord() const
             {[this] { return RoundOf(Record::CompletedEventName()); }, [this](int round) { Complete(round); }}};
 }
 
-/// The record has what is left of the tickets. A year that was completed counts as all received.
+/// The record has what is left of the tickets, while they are this event's. A year that was completed counts as all received.
 LadderProgress AnniversaryEvent::ProgressOf(int season) const
 {
     const auto received = [this] { return IsJoined() ? Record::RewardReceiveCount() : LastJoined() < 0 ? 0 : int(Ladder().steps.size()); };
     const auto sinceThen = [this, received](SavedValue<int>& tickets)
     {
-        return KeptNumber{[=, this, &tickets] { return Ladder().GoalBefore(received()) + tickets(); },
-                          [=, this, &tickets](int count) { tickets = std::max(count - Ladder().GoalBefore(received()), 0); }};
+        return KeptNumber{[=, this, &tickets] { return Ladder().GoalBefore(received()) + (IsJoined() ? tickets() : 0); },
+                          [=, this, &tickets](int count)
+        {
+            if (IsJoined()) tickets = std::max(count - Ladder().GoalBefore(received()), 0);
+        }};
     };
     KeptNumber earned = sinceThen(Record::TicketCount), counted = sinceThen(Record::LastConfirmedTicketCount);
     const auto receive = [earned, counted](int count) mutable

@@ -13,7 +13,7 @@ Task<> ChestIcon::RedrawAsync()
     co_await EventIcon::RedrawAsync();
     if (!IsAlive()) co_return;
     open->SetActive(!CanShowLockIcon());
-    if (!isMoving && CanShow()) Draw(Event().Progress().Shown());
+    if (!isMoving && CanShow()) Draw(Event().ShownCount());
 }
 
 int ChestIcon::DrawWaiting(int shown)

@@ -170,7 +170,9 @@ template <class T> static Task<T> Holding(Task<T> request)
 Task<> Contest::Open()
 {
     if (!Director::IsNetworkOK()) co_return PopupUtility::Show<NoConnectionPopup>();
-    if (co_await Holding(InTime(Refresh(), patience))) co_await ShowState();
+    const bool isFresh = co_await Holding(InTime(Refresh(), patience));
+    const bool isTooLate = CurrentSeason() && !Mine() && RemainTime() <= TimeSpan(); // until the next begins, the service has none to tell
+    if (isFresh || isTooLate) co_await ShowState();
     else MessageBoxAnim::Show(noAnswer, 3000, 1);
 }
 

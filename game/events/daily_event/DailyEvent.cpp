@@ -84,7 +84,7 @@ std::string DailyEvent::StageName() const { return fmt::format("001_DAILY/001_SE
 void DailyEvent::BeginDay()
 {
     CompleteSet(); // the wands may have come from another phone
-    if (!Season.Dates.At(Today())) return;
+    if (!Season.Dates.At(Today())) return BadgeMediator::UpdateBadge(false, BadgeMediator::BadgeType::DailyEvent); // Friday's news
     // Who flies west lives through a day twice, and loses nothing by it.
     if (const double daysAhead = (lastOpenDate().Date() - Today()).TotalDays(); daysAhead >= 0 && daysAhead < 2) return;
     clearCounters[CounterOfToday()] = WeekIndex() * LevelCountPerWeek;

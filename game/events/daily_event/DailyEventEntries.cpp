@@ -61,12 +61,13 @@ public:
     bool CanShow() const override { return SeasonRecord::MayRun(Event().Name); }
     int UnlockLevel() const override { return Event().UnlockLevel; }
     TimeSpan RemainTime() const override { return Event().RemainTime(); }
-    bool DidFinishToday() const override { return !Event().CanOpen() || Event().IsClearToday(); }
+    bool DidFinishToday() const override { return !Event().IsShown(); }
     void OpenWhenLock() override { Event().OpenStartPopup(); }
     Task<> ShowUnlockPopupAsync() override
     {
-        if (Event().CanOpen()) BadgeMediator::UpdateBadge(false, BadgeMediator::BadgeType::DailyEvent);
-        if (Event().Phase() == SeasonPhase::Running) co_await PopupUtility::ShowAsync<DailyEventMainPopup>();
+        if (!Event().CanOpen()) co_return;
+        BadgeMediator::UpdateBadge(false, BadgeMediator::BadgeType::DailyEvent);
+        co_await PopupUtility::ShowAsync<DailyEventMainPopup>();
     }
 };
 

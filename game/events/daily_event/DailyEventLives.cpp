@@ -7,6 +7,7 @@
 #include "game/data/DataSyncTarget.h"
 #include "game/economy/ads/RewardAdHelper.h"
 #include "game/economy/shop/store/StorePopup.h"
+#include "game/events/daily_event/DailyEvent.h"
 #include "game/Prelude.h"
 #include "game/rewards/RewardManager.h"
 #include "game/ui/bubbles/MessageBubbleHelper.h"
@@ -61,10 +62,11 @@ DateTime Lives::GetNextGainHeartTime()
 
 // ---- changes
 
-/// The first one that time brings back is news.
+/// The first one that time brings back is news, while there is a show.
 void Lives::GainHeart(int count, GainFrom gainFrom)
 {
-    if (gainFrom == GainFrom::Earn_Time) BadgeMediator::UpdateBadge(GetCurrentHeartCount() == 0, BadgeMediator::BadgeType::DailyEvent);
+    if (gainFrom == GainFrom::Earn_Time)
+        BadgeMediator::UpdateBadge(GetCurrentHeartCount() == 0 && DailyEvent::Instance().CanOpen(), BadgeMediator::BadgeType::DailyEvent);
     HeartController::GainHeart(count, gainFrom);
 }
 

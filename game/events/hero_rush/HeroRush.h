@@ -6,7 +6,7 @@
 namespace Custom
 {
 
-/// A week in which each cleared level counts within a group of players; the first three win a chest. The lobby offers it after every level
+/// A week in which each cleared level counts within a group of players; the first three win a chest. The lobby offers it once a day
 /// until he has joined.
 class HeroRush final : public Contest
 {

@@ -61,7 +61,7 @@ void MarshmallowCupClearPopup::OnWillEnter()
     UpdateButtonVisibility(false);
     shineObject->SetActive(false);
     UpdatePopupInfoAfterEnterAnimation().Start(); // first, for it brings the buttons
-    titleHolder->UpdateLevelTitle(Cup().ClearedCount());
+    titleHolder->UpdateLevelTitle(Cup().WonNumber());
     trophyCount->SetText(fmt::format("+{}", Cup().CollectedInLevel()));
     if (Assertion::Check(bool(Param().playPageParam), "(MarshmallowCupClearPopup) gameEndResult is null"))
         Custom::FailCount::Reset(Param().playPageParam->oneBasedLevelIndex);

@@ -156,6 +156,7 @@ void MarshmallowCup::ClearStage(int addedTrophy)
     });
     UserStageData stages = userStageData().value_or(UserStageData());
     stages.PlayedStageIDs.push_back(stages.CurrentLevelID);
+    wonNumber = int(stages.PlayedStageIDs.size());
     stages.CurrentLevelID = GetNextStageID(int(stages.PlayedStageIDs.size()), stages.PlayedStageIDs);
     if (stages.CurrentLevelID < 0)
     {

@@ -27,6 +27,7 @@ public:
     bool IsReceivedAllRewards() const;
     bool NeedFinish() const;
     int ClearedCount() const; // counts from zero again when the levels do
+    int WonNumber() const { return wonNumber; } // of the level that was won last
     int NextLevelID() const;
     int TotalStageClearCount() const;
 
@@ -70,6 +71,7 @@ private:
     SavedValue<std::optional<MarshmallowCupUserStageData>> userStageData;
     SavedValue<bool> isTutorialPlayed{"MarshmallowCupTutorialPlayed", InCloud};
     SavedValue<bool> isUpdateChecked{"MarshmallowCupManager_UpdateChecked", OnPhone};
+    int wonNumber = 0;
 };
 
 inline MarshmallowCup& Cup() { return MarshmallowCup::Instance(); }

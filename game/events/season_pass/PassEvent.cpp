@@ -1,5 +1,6 @@
 #include "game/events/season_pass/PassEvent.h"
 
+#include "engine/core/Clock.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/data/OnlyOnce.h"
@@ -241,9 +242,10 @@ RewardInfos PassEvent::TakeAll()
 
 RewardInfos PassEvent::GoldenGifts() const
 {
+    const bool isTooLateForOthers = Phase() == SeasonPhase::Owing && Count(Door::NeedsPass) > 0;
     RewardInfos gifts;
     for (int door = 0; door < DoorCount(); ++door)
-        if (IsGolden(door)) AddTogether(gifts, GiftsBehind(door));
+        if (isTooLateForOthers ? StateOf(door) == Door::NeedsPass : IsGolden(door)) AddTogether(gifts, GiftsBehind(door));
     return gifts;
 }
 
@@ -261,7 +263,8 @@ void PassEvent::AddPass()
 {
     BeginIfDue();
     const SeasonPhase phase = Phase();
-    if (HasPass() || (phase != SeasonPhase::Running && phase != SeasonPhase::Owing))
+    const bool opensDoors = phase == SeasonPhase::Running || (phase == SeasonPhase::Owing && Count(Door::NeedsPass) > 0);
+    if (HasPass() || !opensDoors)
     {
         passesForLater += 1;
         return;
@@ -318,6 +321,7 @@ void PassEvent::MoveTo(int door)
     if (goal < Keys())
     {
         Record().ShownKeys = goal;
+        Record().NewKeys = 0;
         MarkKeysAsSeen();
     }
     while (Keys() < goal && CanEarn()) EarnKey();
@@ -373,11 +377,16 @@ const ListEntry comesAsGift(KasbrinRewardHelper::Commands, "premium_pass", [](in
 const ListEntry enlargesTheBank(PiggyBankData::IsLarge, 10,
                                 [] { return seasonPass.Phase() == SeasonPhase::Running && seasonPass.HasPass(); });
 
-/// A season can end while the lobby is open.
+/// A season can end while the lobby is open. Whoever is looking at its doors may still take what is behind them.
+Task<> TellOfTheEnd()
+{
+    co_await Frame.Until(PopupUtility::IsNoPopup, LevelPage::WhileEntered());
+    co_await seasonPass.ShowDuePopups();
+}
 const ListEntry tellsOfTheEnd(LevelPage::NewHour, 10, []
 {
     if (seasonPass.Phase() != SeasonPhase::Owing) return false;
-    seasonPass.ShowDuePopups().Start();
+    TellOfTheEnd().Start();
     return true;
 });
 

@@ -60,12 +60,12 @@ public:
     /// Of these, what is ready; it is still to be shown.
     RewardInfos Take(const std::vector<int>& doors);
     RewardInfos TakeAll();
-    RewardInfos GoldenGifts() const; // all that the pass brings
+    RewardInfos GoldenGifts() const; // all that the pass brings, if it is bought now
 
     // ---- the pass
     bool HasPass() const;
     bool IsPassOnSale() const { return IsInLobby() && !HasPass(); }
-    /// Opens the golden doors of this season. Between two seasons, or when they are open already, those of the next.
+    /// Opens the golden doors of this season. Those of the next when this one has a pass already, or is over and has no door for it.
     void AddPass();
     /// Before all events had one calendar, the pass counted its seasons itself.
     void BringOldSeason();

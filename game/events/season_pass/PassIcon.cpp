@@ -19,12 +19,19 @@ static const ListEntry showsNewKeys(IconGainAnimations::Icons, 30, [](Ref<IconGa
     co_return false;
 });
 
+/// Those that he has seen open doors need not come in any more, perhaps on another phone of his.
+static int KeysThatHaveArrived()
+{
+    const PassRecord& record = PassEvent::Instance().Record();
+    return std::min(std::max(record.IconKeys(), record.ShownKeys()), PassEvent::Instance().Keys());
+}
+
 Task<> PassIcon::RedrawAsync()
 {
     co_await EventIcon::RedrawAsync();
     if (!IsAlive() || isMoving || !CanShow()) co_return;
     const PassEvent& pass = PassEvent::Instance();
-    const int keys = std::min(pass.Record().IconKeys(), pass.Keys());
+    const int keys = KeysThatHaveArrived();
     hasOpened = hasOpened && pass.Record().NewKeys() > 0;
     openSign->SetActive(hasOpened);
     timer->SetActive(!hasOpened);
@@ -39,7 +46,7 @@ Task<> PassIcon::Fill(int keys, float duration)
     co_await gauge->UpdateBarAsync(keys - ladder.GoalBefore(door), ladder.steps.at(size_t(door)).goal, duration);
 }
 
-bool PassIcon::HasNews() const { return CanShow() && PassEvent::Instance().Record().IconKeys() < PassEvent::Instance().Keys(); }
+bool PassIcon::HasNews() const { return CanShow() && KeysThatHaveArrived() < PassEvent::Instance().Keys(); }
 
 Task<> PassIcon::ShowNews()
 {
@@ -53,7 +60,7 @@ Task<> PassIcon::MoveNews()
 {
     const Cancellation::Token token = WhileInUse();
     const PassEvent& pass = PassEvent::Instance();
-    const int before = std::max(pass.Record().IconKeys(), 0), now = pass.Keys();
+    const int before = KeysThatHaveArrived(), now = pass.Keys();
     pass.Record().IconKeys = now;
     co_await arrival->JumpIn(now - before);
     token.ThrowIfCancelled();

@@ -45,6 +45,7 @@ void SeasonPassBuyPopup::GiveThanks(bool isBought)
 
 void SeasonPassBuyPopup::OnClickBuy()
 {
+    if (PassEvent::Instance().HasPass()) return Close(); // a purchase that was waiting for approval has come
     const auto giveThanks = [self = Weak<SeasonPassBuyPopup>(this)]
     {
         if (self) self->GiveThanks(true);

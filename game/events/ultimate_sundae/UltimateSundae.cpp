@@ -50,12 +50,13 @@ const RewardLadder& UltimateSundae::LadderOf(int) const
     return steps;
 }
 
-/// A weak phone has no room for it, unless the player has paid.
+/// A weak phone has none for it, unless the player has paid.
+static bool HasRoom() { return StoreData::IsRich() || !Optimization::QualitySettingHandler::IsLowSpecAndroidDevice(); }
+
 SeasonPhase UltimateSundae::Phase() const
 {
     const SeasonPhase phase = ChestEvent::Phase();
-    const bool hasRoom = StoreData::IsRich() || !Optimization::QualitySettingHandler::IsLowSpecAndroidDevice();
-    return phase == SeasonPhase::MayBegin && !hasRoom ? SeasonPhase::Closed : phase;
+    return phase == SeasonPhase::MayBegin && !HasRoom() ? SeasonPhase::Closed : phase;
 }
 
 TimeSpan UltimateSundae::TimeLeft() const
@@ -64,7 +65,7 @@ TimeSpan UltimateSundae::TimeLeft() const
     const SeasonPhase phase = Phase();
     if (phase == SeasonPhase::Running || phase == SeasonPhase::Locked || phase == SeasonPhase::MayBegin) return Season.RemainTime();
     const std::optional<::Season> next = Season.Dates.Of(Season.NextIndex(30));
-    return next ? std::max(next->start - now, TimeSpan()) : TimeSpan();
+    return next && HasRoom() ? std::max(next->start - now, TimeSpan()) : TimeSpan();
 }
 
 // ---- scoops

@@ -51,7 +51,8 @@ void Match3DLevelTimerView::SetFrozen(bool isFrozen) { ice->SetActive(isFrozen);
 
 void Match3DLevelTimerView::OnUpdate()
 {
-    if (warningTween && level) warningTween->SetPaused(level->IsPaused() || level->IsFrozen());
+    if (!warningTween || !level) return;
+    warningTween->SetPaused(level->GetState() != PlayController::State::Running || level->IsPaused() || level->IsFrozen());
 }
 
 }

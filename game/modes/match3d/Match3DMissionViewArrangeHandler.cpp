@@ -1,6 +1,5 @@
 #include "game/modes/match3d/Match3DMissionViewArrangeHandler.h"
 
-#include "engine/animation/Tween.h"
 #include "engine/drawing/Image.h"
 #include "engine/text/Text.h"
 #include "game/data/SimpleSound.h"
@@ -42,19 +41,25 @@ void Match3DMissionViewArrangeHandler::DrawGoal(int number)
 
 static Tween& Pop(Node& goal) { return Sequence::Make().Append(ScaleTo(goal, 1.1f, 0.1f)).Append(ScaleTo(goal, 1, 0.1f)).SetTarget(goal); }
 
+/// Instead of what it does now.
+Task<> Match3DMissionViewArrangeHandler::Play(int number, Tween& motion)
+{
+    motions[number] = motion;
+    return motion.Ended();
+}
+
 void Match3DMissionViewArrangeHandler::OnGoalChanged(int number)
 {
     Node& goal = *goals[size_t(number)];
     DrawGoal(number);
     if (level->Goals()[size_t(number)].count == 0) return AnimComplete(number).Start();
-    Tweens::KillTarget(goal);
     if (!goal.IsActiveSelf()) // sweets have gone back to the heap
     {
         goal.SetActive(true);
         goal.SetScale(0);
         AnimArrangeMissions().Start();
     }
-    Pop(goal);
+    Play(number, Pop(goal)).Start();
 }
 
 Task<> Match3DMissionViewArrangeHandler::AnimComplete(int number)
@@ -63,18 +68,16 @@ Task<> Match3DMissionViewArrangeHandler::AnimComplete(int number)
     const Ref<PlayController> ofLevel(level.Get());
     const Underway farewell(leaving);
     const auto isWanted = [&] { return level.Get() != ofLevel.Get() || level->Goals()[size_t(number)].count > 0; };
-    Tweens::KillTarget(*goal);
-    co_await Pop(*goal).Ended();
+    co_await Play(number, Pop(*goal));
     if (isWanted()) co_return; // it has come back
     EffectHandler::CreateEffect("Match3DMissionViewEffect", goal->Position());
-    co_await Sequence::Make()
-        .Append(ScaleTo(*goal, 1.2f, 0.1f))
-        .Call([] { SimpleSound::Play("5moves2"); })
-        .Wait(0.3f)
-        .Append(ScaleTo(*goal, 1.25f, 0.1f))
-        .Append(ScaleTo(*goal, 0, 0.1f))
-        .SetTarget(*goal)
-        .Ended();
+    co_await Play(number, Sequence::Make()
+                              .Append(ScaleTo(*goal, 1.2f, 0.1f))
+                              .Call([] { SimpleSound::Play("5moves2"); })
+                              .Wait(0.3f)
+                              .Append(ScaleTo(*goal, 1.25f, 0.1f))
+                              .Append(ScaleTo(*goal, 0, 0.1f))
+                              .SetTarget(*goal));
     if (isWanted()) co_return;
     goal->SetActive(false);
     co_await AnimArrangeMissions();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/Tween.h"
 #include "game/modes/match3d/PlayController.h"
 
 namespace Custom::Match3D
@@ -18,6 +19,7 @@ private:
     static constexpr float PosInterval = 118; // from one to the next
     void DrawGoal(int number);
     void OnGoalChanged(int number);
+    Task<> Play(int number, Tween& motion);
     Task<> AnimComplete(int number);
     Vector3 GetLocalPos(int number) const;
     Task<> AnimArrangeMissions();
@@ -26,6 +28,7 @@ private:
     Weak<Node> missionStartPos; // of the first, with the others to its right
     Weak<Node> plate; // below them all, as long as they need it
     Weak<PlayController> level;
+    std::map<int, AnimationSlot> motions; // by goal; its way along the row is none of them
     int leaving = 0;
 };
 

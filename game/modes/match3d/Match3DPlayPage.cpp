@@ -100,15 +100,15 @@ Task<> Match3DPlayPage::DropAndBegin(Cancellation::Token token)
     controller->Begin();
 }
 
-/// On the very first level. What the player has opened during the drop must not lie under the lesson.
+/// On the very first level. What the player has opened during the drop, or a call just now, must not lie under the lesson.
 Task<> Match3DPlayPage::Teach(Cancellation::Token token)
 {
     co_await Frame.Until([] { return PopupUtility::IsNoPopup(); }, token);
-    settings->UpdateSettingsButtons(false, false);
     {
         const Q7NModule::Core::ScreenMultiLock lock;
         co_await Frame.Delay(0.5, token);
     }
+    settings->UpdateSettingsButtons(false, false);
     for (const auto about : {Match3DLesson::About::Taps, Match3DLesson::About::Goals})
     {
         co_await PopupUtility::ShowAsync<Match3DPlayTutorialPopup>(Match3DLesson{about, controller, view});
@@ -130,7 +130,7 @@ void Match3DPlayPage::OnUpdate()
 void Match3DPlayPage::OnPause(bool isPaused)
 {
     Trace(".OnApplicationPause");
-    const bool isPlaying = controller && controller->GetState() == PlayController::State::Running && !controller->IsEnding();
+    const bool isPlaying = controller && controller->GetState() == PlayController::State::Running && (hasPaid || !controller->IsEnding());
     if (isPaused && isPlaying && !settings->IsSettingOn() && !PopupUtility::CurrentPopup()) settings->UpdateSettingsButtons(true, false);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/drawing/Fades.h"
 #include "engine/drawing/Lift.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Layers.h"
 #include "game/data/SettingsHandler.h"
 #include "game/data/SimpleSound.h"
@@ -47,10 +48,11 @@ void PlayView::Clear()
     if (heap) heap->Clear();
 }
 
-/// The slots follow what lies in them.
+/// The slots follow what lies in them, and the light follows the finger, which may rest while the heap moves.
 void PlayView::OnUpdate()
 {
     if (!controller) return;
+    if (isHeld) Focus(Under(Input::Pointer()), false);
     const Tray& tray = controller->GetTray();
     for (int slot = 0; slot < Tray::SlotCount; ++slot) memoryTiles.at(size_t(slot))->SetShadow(tray.HoldsStill(slot));
     memoryTiles.back()->SetWarning(tray.IsWarning());
@@ -300,11 +302,28 @@ void PlayView::Focus(Ptr<HeapObject> object, bool isNewTouch)
     focused = object;
 }
 
+void PlayView::OnPointerDown(PointerEvent& event)
+{
+    isHeld = true;
+    Focus(Under(event.position), true);
+}
+
 void PlayView::OnPointerUp(PointerEvent& event)
 {
-    HeapObject* const object = focused ? Under(event.position) : nullptr;
+    chosen = focused ? Under(event.position) : nullptr;
+    OnInputNotAvailable();
+}
+
+/// Only the player lifts his finger: a call that comes in ends the touch too, and takes nothing.
+void PlayView::OnPointerClick(PointerEvent&)
+{
+    if (Sweet* const sweet = SweetOf(chosen.Get())) controller->Take(*sweet);
+}
+
+void PlayView::OnInputNotAvailable()
+{
+    isHeld = false;
     Focus(nullptr, false);
-    if (Sweet* const sweet = SweetOf(object)) controller->Take(*sweet);
 }
 
 }

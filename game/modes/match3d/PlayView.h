@@ -12,7 +12,7 @@ namespace Custom::Match3D
 {
 
 /// The heap and the tray of a level, and the finger on them. It lies over the whole screen, on the node of the mesh scene.
-class PlayView : public Component, public IPlayView, public IPointerDown, public IPointerUp, public IDrag
+class PlayView : public Component, public IPlayView, public IPointerDown, public IPointerUp, public IPointerClick
 {
     DESCRIBE(PlayView, Component, heap, memoryTiles, goals, levelTimerView, level, flash, curtain, clock)
 
@@ -44,11 +44,11 @@ public:
     void ShowFrozen(bool isFrozen) override { levelTimerView->SetFrozen(isFrozen); }
     void DropOntoHeap(Sweet& sweet) override;
 
-    // ---- the finger
-    void OnPointerDown(PointerEvent& event) override { Focus(Under(event.position), true); }
-    void OnDrag(PointerEvent& event) override { Focus(Under(event.position), false); }
+    // ---- the finger: what lies under it is lit while it is held, and taken as it is lifted
+    void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
-    void OnInputNotAvailable() { Focus(nullptr, false); } // something lies over the level
+    void OnPointerClick(PointerEvent& event) override;
+    void OnInputNotAvailable(); // something lies over the level
 
 protected:
     void OnUpdate() override;
@@ -76,7 +76,8 @@ private:
     std::vector<Ref<Sweet>> taught;
     Ref<PlayController> controller;
     std::map<Sweet*, Ref<HeapObject>> objects;
-    Weak<HeapObject> focused;
+    Weak<HeapObject> focused, chosen; // under the finger, and as it was lifted
+    bool isHeld = false;
 };
 
 }

@@ -82,6 +82,7 @@ Task<> UITutorialPopup::ShowAsyncAndClose(std::vector<Step> steps)
 
 Task<> UITutorialPopup::PlayAsync(Step step, Cancellation::Token token)
 {
+    const bool pointsAtSomething = bool(step.showOnMask);
     tapToContinue->SetActive(step.showTapToContinue);
     Lift lift;
     if (step.showOnMask)
@@ -95,7 +96,7 @@ Task<> UITutorialPopup::PlayAsync(Step step, Cancellation::Token token)
     token.ThrowIfCancelled();
 
     Cancellation stepOver; // a step whose bubble is dropped leaves no wait behind
-    const Task<> player = OrCancelled(WaitForPlayer(step, stepOver.GetToken()), token);
+    const Task<> player = OrCancelled(WaitForPlayer(step, pointsAtSomething, stepOver.GetToken()), token);
     if (step.message.empty()) co_await player;
     else
     {
@@ -133,11 +134,12 @@ Task<> UITutorialPopup::ChangeCurtain(bool isShown)
     return ColorTo(*curtain, isShown ? dark : clear, curtainSeconds).SetId(CommonTweenKey()).Ended();
 }
 
-Task<> UITutorialPopup::WaitForPlayer(Step step, Cancellation::Token token)
+Task<> UITutorialPopup::WaitForPlayer(Step step, bool pointsAtSomething, Cancellation::Token token)
 {
     const double tapsCountFrom = Frame.RealTime + secondsBeforeTapsCount;
     co_await Frame.Until([&]
     {
+        if (pointsAtSomething && !(step.showOnMask && step.showOnMask->IsActive())) return true; // its screen has closed
         if (step.triggerKey.empty()) return Input::IsAnyDown();
         if (triggeredKey == step.triggerKey) return true;
         if (!step.allowedToTouchOtherPlace) return false;

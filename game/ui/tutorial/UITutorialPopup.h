@@ -36,7 +36,7 @@ private:
     void PlaceShine(const Step& step);
     void PlaceFinger(const Step& step);
     Engine::Task<> ChangeCurtain(bool isShown);
-    Engine::Task<> WaitForPlayer(Step step, Engine::Cancellation::Token token);
+    Engine::Task<> WaitForPlayer(Step step, bool pointsAtSomething, Engine::Cancellation::Token token);
 
     Engine::Weak<Engine::Image> curtain;
     Engine::Weak<Engine::Node> tapToContinue, shineEffect, finger, messageRoot;

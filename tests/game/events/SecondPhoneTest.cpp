@@ -38,6 +38,7 @@ TEST_F(GameTest, ASecondPhoneGoesOnWithTheEvents)
         BasePopupHandler::SetHaveEverSeen("DailyEventMainPopup", true);
         PlayerPrefsHelper::SetBool("SeasonPassDidShownTutorial", true);
         for (int key = 0; key < 7; ++key) PassEvent::Instance().EarnKey();
+        PassEvent::Instance().MarkKeysAsSeen();
         PassEvent::Instance().AddPass();
         PassEvent::Instance().Record().HasSeenPass = true;
         PassEvent::Instance().Record().TakenGifts = "1,2";
@@ -67,6 +68,7 @@ TEST_F(GameTest, ASecondPhoneGoesOnWithTheEvents)
         Wait(1);
         WaitForLobby();
         EXPECT_EQ(stand(), first);
+        EXPECT_EQ(TextOf("SeasonPassIcon/Badge"), std::to_string(first[3])) << "the gifts that wait";
     });
 }
 

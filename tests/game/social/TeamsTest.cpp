@@ -4,6 +4,7 @@
 #include "game/lobby/teams/TeamTexts.h"
 #include "game/social/teams/ChatMessages.h"
 #include "platform/band/Q7NChatServerConnector.h"
+#include "platform/band/Q7NTeamServerConnector.h"
 #include "platform/band/TeamDBController.h"
 #include "platform/leaderboard/VudazadazHelper.h"
 #include "platform/store/Wallet.h"
@@ -172,6 +173,34 @@ TEST_F(Teams, TheChatComesBackByItself)
 
         Command::Run({"kick"});
         WaitUntil([] { return !Mine().HasTeam(); });
+    });
+}
+
+TEST_F(Teams, WhoChangesTeamsOnAnotherPhoneReadsWhatTheNewOneSays)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        Start();
+        Join("Honey Spoons");
+        EXPECT_EQ(Await(Mine().SendNormalChatMessageAsync("bye")).error, DBErrorCode::None);
+        Step(3);
+        EXPECT_THAT(Said(), Contains("Ann: bye"));
+
+        const Band& player = Mine().GetBand();
+        const auto teams = Await(Mine().SearchTeamAsync("", std::nullopt, 50)).data;
+        const auto next = std::ranges::find_if(teams, [&](const Team& each)
+        {
+            const bool isOpen = !each.IsClosed && each.MinLevel <= 30 && each.CurrentMemberCount < each.MaxMemberCount;
+            return isOpen && each.UId != player.MyTeamId;
+        });
+        ASSERT_NE(next, teams.end());
+        EXPECT_EQ(Await(Q7NTeamServerConnector::DeleteTeamMemberAsync({player, Band::MyUserId(), false})).error, DBErrorCode::None);
+        EXPECT_EQ(Await(Q7NTeamServerConnector::CreateTeamMemberAsync({player, next->UId})).error, DBErrorCode::None);
+        Await(Mine().UpdateMyInfoAsync());
+        Step(3);
+        EXPECT_EQ(Mine().TeamData().UId, next->UId);
+        EXPECT_THAT(Said(), Not(Contains("Ann: bye")));
     });
 }
 

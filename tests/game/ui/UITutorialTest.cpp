@@ -78,6 +78,20 @@ TEST_F(Hints, OneBubbleAtATimeLastsUntilATapWhichGoesThroughIt)
     ExpectNothingHeld();
 }
 
+TEST_F(Hints, ALessonEndsWithTheScreenThatItPointsAt)
+{
+    for (const bool isKept : {true, false})
+    {
+        const auto taught = Teach({{.showOnMask = &claim, .triggerKey = "Claim", .allowedToTouchOtherPlace = false}});
+        EXPECT_FALSE(taught.IsDone());
+        if (isKept) screen->SetActive(false); // in its pool
+        else screen->DestroyNow();
+        Step(30);
+        EXPECT_TRUE(taught.IsDone());
+        if (isKept) screen->SetActive(true);
+    }
+}
+
 TEST_F(Hints, ABubbleThatGoesWithItsParentOrIsItsCallersOwnLeavesNothingHeld)
 {
     using namespace MessageBubble;

@@ -55,6 +55,7 @@ void ReadTheLog()
         const char* const explained[] = {"LustraneHelper.", "admob is not loaded", "is upper than Current Version",
                                          "the system does not answer", "TalvorLoginFail", "called by CountryOf", "Activated Screen",
                                          "UpdateDeviceId fail",
+                                         "Heart Time Forced Change", // a tester's clock, when he is none any more
                                          "Error! Check log", // a tester is shown each of them
                                          // what only testers read, and only in one language
                                          "레벨 쿼리문을 입력해주세요", "All Bundle Data Cleared!", "Character Booster Canceled",
@@ -409,6 +410,7 @@ private:
             if (IsAtHome() || Program::IsQuitting()) return;
             if (OneIn(3) && GameTest::DoAsTheHandShows()) continue;
             if (OneIn(6)) TapAt(Anywhere(), "anywhere");
+            else if (OneIn(3) && GameTest::CanTap("Close")) GameTest::Tap("Close"); // or it goes from one player to the next for ever
             else TapAControl();
             GameTest::Step(20);
         }
@@ -495,6 +497,6 @@ TEST_P(MonkeyTest, MeetsNoFailureAndNoDeadEnd)
     fmt::print("It has seen {} screens: {}\n", screens.size(), fmt::join(screens, ", "));
 }
 
-INSTANTIATE_TEST_SUITE_P(AfterLevel, MonkeyTest, testing::Values(0, 6, 24, 130, 297, 340), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(AfterLevel, MonkeyTest, testing::Values(0, 6, 24, 130, 297, 300), testing::PrintToStringParamName());
 
 }

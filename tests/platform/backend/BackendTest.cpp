@@ -61,11 +61,15 @@ TEST(TimerCache, ALoaderThatThrowsKeepsNobodyWaiting)
     int calls = 0;
     const auto cache = New<TimerCache<std::optional<int>>>(TimeSpan::FromHours(1), [&]
     {
-        if (++calls == 1) throw std::runtime_error("no address");
-        return Task<std::optional<int>>::Done(7);
+        if (++calls % 2 == 1) throw std::runtime_error("no address");
+        return Task<std::optional<int>>::Done(calls);
     });
     EXPECT_EQ(Await(cache->GetDataAsync()), std::nullopt);
-    EXPECT_EQ(Await(cache->GetDataAsync()), 7);
+    EXPECT_EQ(Await(cache->GetDataAsync()), 2);
+    cache->ReserveUpdate();
+    EXPECT_EQ(Await(cache->GetDataAsync()), 2);
+    EXPECT_EQ(Await(cache->GetDataAsync()), 4) << "the update is still wanted";
+    EXPECT_EQ(Await(cache->GetDataAsync()), 4);
 }
 
 struct BackendClient : SandboxTest

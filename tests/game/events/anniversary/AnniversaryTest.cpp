@@ -218,6 +218,28 @@ TEST_F(AnniversaryTest, KeepsWhatIsLeftOfTheTicketsUnderItsOwnKeys)
         EXPECT_EQ(Event().Phase(), SeasonPhase::Owing);
         Event().Season.Settle();
         EXPECT_EQ(Event().Phase(), SeasonPhase::MayBegin);
+        AnniversaryEventRecorder::ClearData();
+        AnniversaryEventRecorder::EventName = "BirthdayEvent";
+        AnniversaryEventRecorder::TicketCount = 900;
+        EXPECT_EQ(Event().AvailableRewardCount(), 0) << "those tickets are for the cake";
+    });
+}
+
+TEST_F(AnniversaryTest, WhoTookPartInAnotherYearBeginsWithAnEmptyGauge)
+{
+    Calendar::FollowFrames(DateTime(2026, 12, 10, 12));
+    PrepareCleared(50);
+    Prepare([]
+    {
+        AnniversaryEventRecorder::CompletedEventName = "ChristmasEvent_End_2024";
+        Event().MarkShown(Event().Ladder().TotalGoal());
+    });
+    Play([]
+    {
+        WaitForLobby();
+        const std::string icon = TextOf("ChristmasEventIcon");
+        EXPECT_NE(icon.find(fmt::format("0/{}", Event().Ladder().steps[0].goal)), icon.npos) << icon;
+        EXPECT_EQ(icon.find("Finished"), icon.npos) << icon;
     });
 }
 

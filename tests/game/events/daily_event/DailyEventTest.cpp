@@ -1,10 +1,12 @@
 #include "game/events/daily_event/DailyEvent.h"
 #include "engine/core/Calendar.h"
+#include "game/badges/BadgeMediator.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/boosters/selector/CharacterBoosterSelector.h"
 #include "game/events/daily_event/DailyEventLives.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/DynamicThemeHelper.h"
+#include "game/lobby/event_tab/EventWidget.h"
 #include "game/rewards/CustomHeartController.h"
 #include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
@@ -222,6 +224,9 @@ TEST_F(MagicShow, ThreeWonLevelsBringTheGiftAndAWand)
         WaitForLobby();
         EXPECT_FALSE(IsShown("DailyEventIcon")) << "until tomorrow";
         EXPECT_EQ(DynamicThemeHelper::CurrentTheme(), DynamicThemeHelper::Theme::Normal);
+        Tap("EventTab");
+        WaitFor("DailyEventWidget").Get<EventWidget>()->OnClickOpen();
+        WaitFor("DailyEventMainPopup/Won"); // it can still be looked at
     });
 }
 
@@ -425,6 +430,23 @@ TEST_F(MagicShow, WhomThePlayerHasMetOnTheMapComesAlong)
     });
 }
 
+TEST_F(MagicShow, ANewShowIsNewsUntilTheWeekend)
+{
+    Begin(DateTime(2024, 11, 7, 23, 58));
+    Play([]
+    {
+        const auto isNews = [] { return BadgeMediator::HasBadge(BadgeTypeImpl::RedDot, BadgeMediator::BadgeType::DailyEvent); };
+        WaitForLobby();
+        Tap("DailyEventIcon");
+        Tap("DailyEventMainPopup/Close");
+        EXPECT_FALSE(isNews());
+        Pass(TimeSpan::FromMinutes(5));
+        WaitUntil(isNews);
+        PassDays(1);
+        WaitUntil([&] { return !isNews(); });
+    });
+}
+
 TEST_F(MagicShow, BelowItsLevelItTellsWhenItOpens)
 {
     Begin(DateTime(2024, 11, 4, 12), 20);
@@ -435,6 +457,8 @@ TEST_F(MagicShow, BelowItsLevelItTellsWhenItOpens)
         EXPECT_TRUE(IsShown("DailyEventInfoPopup/Lock"));
         Tap("DailyEventInfoPopup/Close");
         WaitForLobby();
+        Tap("EventTab");
+        EXPECT_EQ(TextOf("DailyEventWidget/Lock"), "Unlocks at level 34");
     });
 }
 

@@ -274,6 +274,7 @@ TEST_F(MarshmallowCupTest, ItsRules)
             Cup().ClearStage(0);
         }
         EXPECT_GE(played.size(), 70U) << "a fortnight is long";
+        EXPECT_EQ(Cup().WonNumber(), int(played.size()) + 2) << "the last one keeps its number";
 
         // off, nothing counts
         Cup().SetActivePlaying(false);

@@ -206,6 +206,9 @@ TEST_F(Races, TheInvitationClosesWhenItsTimeIsUp)
         Tap("MerrikRaceEnterPopup/Closed");
         EXPECT_EQ(Await(Q7NPlatform::Merrik::MerrikHelper::Join(*Race::Instance())),
                   Q7NPlatform::Merrik::JoinResultType::FailCannotRegisterToThisRanking);
+        Pass(Race::Instance()->TimeUntil(&Race::Season::endTime)); // the next begins two hours later
+        Race::Instance()->Open().Start();
+        Tap("MerrikRaceEnterPopup/Closed");
     });
 }
 

@@ -137,6 +137,24 @@ TEST_F(SeasonPass, APassThatComesBetweenTwoSeasonsOpensTheNext)
     });
 }
 
+TEST_F(SeasonPass, AfterItsEndThePassBringsOnlyWhatTheKeysHaveReached)
+{
+    Begin(DateTime(2024, 10, 26, 12), 1); // before the first golden door
+    PassDays(2);
+    Prepare([]
+    {
+        PassEvent& pass = PassEvent::Instance();
+        pass.AddPass();
+        EXPECT_FALSE(pass.HasPass()) << "it is kept for a season in which it opens something";
+        pass.Record().NewKeys = 2;
+        const RewardInfos gifts = pass.GoldenGifts();
+        ASSERT_EQ(gifts.size(), 1u);
+        EXPECT_EQ(gifts[0].count, 500);
+        pass.AddPass();
+        EXPECT_TRUE(pass.HasPass());
+    });
+}
+
 TEST_F(SeasonPass, TheFirstKeyFliesIntoTheLobbyAndItsLessonEndsWithAGift)
 {
     Calendar::FollowFrames(DateTime(2024, 11, 4, 12));
@@ -224,6 +242,22 @@ TEST_F(SeasonPass, WhatASeasonOwesIsPaidOnceHoweverItsLastPopupCloses)
     }
 }
 
+TEST_F(SeasonPass, ItsEndIsToldWhenNothingElseIsOpen)
+{
+    Begin(DateTime(2024, 10, 27, 16, 30), 7);
+    Play([]
+    {
+        WaitForLobby();
+        Tap("SeasonPassIcon");
+        WaitUntil([] { return CanTap("SeasonPassMainPopup/ClaimAll"); });
+        Calendar::Pass(TimeSpan::FromMinutes(31));
+        Wait(2);
+        EXPECT_FALSE(IsShown("SeasonPassEndPopup"));
+        Tap("SeasonPassMainPopup/Close");
+        WaitFor("SeasonPassEndPopup");
+    });
+}
+
 TEST_F(SeasonPass, ASeasonFromBeforeTheCommonCalendarIsStillPaid)
 {
     Begin(DateTime(2023, 9, 27, 12), 0);
@@ -289,6 +323,22 @@ TEST_F(SeasonPass, TheShopShowsItFirstAndThenSellsIt)
         Shoot("events/pass_winter");
         Tap("SeasonPassMainPopup/Close");
         WaitUntilGone("SeasonPassBundle");
+    });
+}
+
+TEST_F(SeasonPass, WhoseApprovalComesLateDoesNotPayTwice)
+{
+    Begin(DateTime(2024, 11, 4, 12), 7);
+    Play([]
+    {
+        WaitForTheStore();
+        WaitForLobby();
+        Tap("SeasonPassIcon");
+        Tap("SeasonPassMainPopup/Offer");
+        WaitUntil([] { return CanTap("SeasonPassBuyPopup/Buy"); });
+        PassEvent::Instance().AddPass();
+        Tap("SeasonPassBuyPopup/Buy");
+        WaitFor("SeasonPassMainPopup/NewPass"); // instead of the price
     });
 }
 

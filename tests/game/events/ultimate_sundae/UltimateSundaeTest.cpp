@@ -1,5 +1,7 @@
 #include "game/events/ultimate_sundae/UltimateSundae.h"
 #include "engine/resources/Resources.h"
+#include "game/data/QualitySettingHandler.h"
+#include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/Command.h"
 #include "tests/game/economy/Owning.h"
@@ -49,6 +51,18 @@ TEST_F(UltimateSundaeTest, IsOpenFromThursdayToSunday)
              })
             EXPECT_EQ(dates.At(moment).value_or(Season()).start, start) << moment.ToString();
         EXPECT_EQ(dates.At(DateTime(2023, 9, 1))->end, DateTime(2023, 9, 4)) << "its countdown ends when it closes";
+    });
+}
+
+TEST_F(UltimateSundaeTest, PromisesNothingToAPhoneThatHasNoRoomForIt)
+{
+    PrepareCleared(28);
+    Prepare([]
+    {
+        EXPECT_GT(Sundae().TimeLeft(), TimeSpan());
+        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
+        Optimization::QualitySettingHandler::SetLowMemoryTestNow(true);
+        EXPECT_EQ(Sundae().TimeLeft(), TimeSpan()) << "its tile would count to a season that never opens";
     });
 }
 

@@ -1,3 +1,4 @@
+#include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/sound/AudioSource.h"
 #include "game/app/SwitchSceneManager.h"
@@ -44,8 +45,8 @@ bool IsMusicPlaying()
     return false;
 }
 
-/// With the finger, wherever one can be reached.
-void TapSweet(std::string_view kind)
+/// Where a finger reaches one.
+Vector2 PlaceOf(std::string_view kind)
 {
     MeshScene& scene = *GameTest::Find("Match3DPlayPage")->GetBelow<MeshScene>();
     Heap& heap = *GameTest::Find("Match3DPlayPage")->GetBelow<Heap>();
@@ -53,12 +54,13 @@ void TapSweet(std::string_view kind)
     {
         if (object->GetNode().Name() != kind || !object->Body().IsActive()) continue;
         const Vector2 screen = Camera::Main()->WorldToScreen(scene.SeenAt(object->GetNode().Position()));
-        if (heap.At(scene, screen) != object.Get()) continue;
-        GameTest::TapAt(screen);
-        return;
+        if (heap.At(scene, screen) == object.Get()) return screen;
     }
     ADD_FAILURE() << "no " << kind << " can be reached";
+    return {};
 }
+
+void TapSweet(std::string_view kind) { GameTest::TapAt(PlaceOf(kind)); }
 
 TEST_F(GameTest, ABoxOfSweetsIsWonWithTheFinger)
 {
@@ -88,6 +90,25 @@ TEST_F(GameTest, ABoxOfSweetsIsWonWithTheFinger)
         Shoot("Match3DClear");
         Tap("Match3DClearPopup/Next");
         WaitForPage();
+    });
+}
+
+TEST_F(GameTest, AGoalThatIsCountedOnItsWayAlongTheRowArrives)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        GoToLobby();
+        Match3D::Level level = LevelOf({"Zaf3_GummyBear_Y", "Zaf3_Donut_P"}, 6);
+        level.goals = {{"Zaf3_GummyBear_Y", 1}, {"Zaf3_Donut_P", 3}};
+        PlayLevel(level);
+        const Node &first = *Find("Match3DPlayPage/First"), &donuts = *Find("Match3DPlayPage/Goal2");
+        const float before = donuts.LocalPosition().x;
+        TapSweet("Zaf3_GummyBear_Y");
+        WaitUntil([&] { return donuts.LocalPosition().x < before; });
+        Page().Controller()->Take(*Page().Controller()->Sweets().back());
+        Wait(0.5);
+        EXPECT_FLOAT_EQ(donuts.LocalPosition().x, first.LocalPosition().x);
     });
 }
 
@@ -194,6 +215,10 @@ TEST_F(GameTest, WhoPaysForTimeGetsAClock)
         Tap("Match3DContinuePopup/PlayOn");
         WaitFor("Match3DPlayPage/Clock");
         EXPECT_EQ(Wallet::GetItemCount("coin"), coins - 300);
+        Scenes::Pause(true);
+        Step(3);
+        Scenes::Pause(false);
+        EXPECT_TRUE(IsShown("Settings/Quit")) << "what was paid for must not run out behind his back";
         Page().GoToLevelPageForce();
         WaitForPage();
         EXPECT_EQ(Wallet::GetItemCount("coin"), coins + 200);
@@ -209,6 +234,11 @@ TEST_F(GameTest, ACallWhileTheLastSweetFliesStopsNothing)
         Match3D::Level level = LevelOf({"Zaf3_GummyBear_Y", "Zaf3_Donut_P", "Zaf3_Macaron_G"}, 3, 2);
         level.goals[0].count = 1;
         PlayLevel(level);
+        Input::Press(PlaceOf("Zaf3_Donut_P"));
+        Step(2);
+        Input::CancelTouches();
+        Step(2);
+        EXPECT_TRUE(Page().Controller()->GetTray().All().empty()) << "the call has ended the touch, not the player";
         WaitUntil([] { return Page().Controller()->TimeLeft() < 0.2; });
         TapSweet("Zaf3_GummyBear_Y");
         WaitUntil([] { return Page().Controller()->TimeLeft() == 0; });
