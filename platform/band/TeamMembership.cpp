@@ -134,6 +134,7 @@ Task<DBResult<>> TeamDBController::EditTeamAsync(int badgeIndex, std::string des
     teamData.IsClosed = isClosed;
     teamData.MinLevel = minLevel;
     SendTeamLog(TeamLogAction::Edit, teamData);
+    OnMyDataChanged();
     co_return DBErrorCode::None;
 }
 
