@@ -173,11 +173,9 @@ Task<DBResult<>> TeamDBController::ChangeNameAsync(std::string userName)
     OnMyDataChanged();
     if (!HasTeam()) co_return DBErrorCode::UserNotJoinTeam;
     const DBResult<> changed = co_await Server::UpdateTeamMemberScoreAsync(TeamServer::TeamMemberScoreUpdateRequest(*band));
-    if (changed.HasError())
-    {
-        Band::SetMyUserName(before);
-        OnMyDataChanged();
-    }
+    if (changed.HasError()) Band::SetMyUserName(before);
+    else if (TeamMember* const me = teamData.Members.Find(Band::MyUserId())) me->UserName = userName;
+    OnMyDataChanged();
     co_return changed;
 }
 
