@@ -361,11 +361,28 @@ TEST_F(Teams, APlayersNameIsHisOwnAndChangesOnce)
             {"A b", Result::OK},          {"ab ", Result::TooShort}, {"Essex", Result::OK},         {"Class 3", Result::OK},
             {"oh shit", Result::BadWord}, {"SHIT", Result::BadWord}, {"이 씨발놈", Result::BadWord}};
         for (const auto& [name, result] : names) EXPECT_EQ(InputNamePopup::ValidateName(name), result) << name;
+    });
+}
 
-        Start("Anna Bell");
+TEST_F(Teams, ANewNameStaysThoughHisTeamWasNotKnownYet)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        Start("Ann");
         Found();
+    });
+    Prepare([] { Command::Run({"fail", "band"}); });
+    Play([]
+    {
+        WaitForLobby();
+        WaitUntil([] { return Mine().IsTeamDBValid(); });
+        EXPECT_EQ(Await(Mine().ChangeNameAsync("Anna")).error, DBErrorCode::TransactionFail);
+        Command::Run({"mend"});
         EXPECT_EQ(Await(Mine().ChangeNameAsync("Anna")).error, DBErrorCode::None);
         EXPECT_EQ(Mine().TeamData().Members.begin()->second.UserName, "Anna") << "as the chat calls him";
+        Await(Mine().UpdateMyInfoAsync());
+        EXPECT_EQ(Mine().MyData().Name, "Anna");
     });
 }
 
