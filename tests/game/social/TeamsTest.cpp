@@ -1,6 +1,7 @@
 #include "engine/text/AsWritten.h"
 #include "game/lobby/teams/BandMediator.h"
 #include "game/lobby/teams/InputNamePopup.h"
+#include "game/lobby/teams/TeamInfoPopup.h"
 #include "game/lobby/teams/TeamTexts.h"
 #include "game/social/teams/ChatMessages.h"
 #include "platform/band/Q7NChatServerConnector.h"
@@ -364,25 +365,37 @@ TEST_F(Teams, APlayersNameIsHisOwnAndChangesOnce)
     });
 }
 
-TEST_F(Teams, ANewNameStaysThoughHisTeamWasNotKnownYet)
+TEST_F(Teams, AMembersTeamIsHisThoughTheFirstAnswersFailed)
 {
     PrepareCleared(30);
-    Play([]
+    const std::string team = Play([]
     {
         Start("Ann");
         Found();
+        return Mine().TeamData().UId;
     });
-    Prepare([] { Command::Run({"fail", "band"}); });
-    Play([]
+    const auto startInVain = []
     {
+        Command::Run({"fail", "band"});
         WaitForLobby();
         WaitUntil([] { return Mine().IsTeamDBValid(); });
+    };
+    Play([&]
+    {
+        startInVain();
         EXPECT_EQ(Await(Mine().ChangeNameAsync("Anna")).error, DBErrorCode::TransactionFail);
         Command::Run({"mend"});
         EXPECT_EQ(Await(Mine().ChangeNameAsync("Anna")).error, DBErrorCode::None);
         EXPECT_EQ(Mine().TeamData().Members.begin()->second.UserName, "Anna") << "as the chat calls him";
         Await(Mine().UpdateMyInfoAsync());
         EXPECT_EQ(Mine().MyData().Name, "Anna");
+    });
+    Play([&]
+    {
+        startInVain();
+        Command::Run({"mend"});
+        TeamInfoPopup::OpenPopup(team, "ByLeaderboard").Start();
+        WaitFor("TeamInfoPopup/Leave");
     });
 }
 
