@@ -47,14 +47,13 @@ private:
     Engine::Weak<Engine::Text> coinCountText;
 };
 
-/// True when he tries again.
+/// True when he tries again; the back key goes on to the map, as its other buttons do.
 class MiniGameFailPopup : public Popup<Nothing, bool>
 {
     DESCRIBE(MiniGameFailPopup, BasePopupHandler, OnClickPlay, OnClickQuit)
 
 public:
     void OnDidEnter() override;
-    bool CanEscape() const override { return false; }
     void OnClickPlay() { Close(true); }
     void OnClickQuit() { Close(false); }
 };
