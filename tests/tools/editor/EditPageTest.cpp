@@ -552,6 +552,9 @@ TEST_F(EditPageTest, WhatBelongsToALevelCanBeChanged)
         WaitUntil([] { return !Level().Missions().at(0); });
 
         Editor().Inspector().InitializeLevel(false).Start();
+        Step(3);
+        Push("One by chance");
+        EXPECT_EQ(std::ranges::count_if(Level().Missions(), &Ref<Mission>::Get), 2);
         Show(InspectorTab::Pieces);
         Open("What machines throw");
         Control<DropDown>("Colour").Select(0);
