@@ -70,6 +70,7 @@ void EditGameView::OnLoadStarted()
     strokeStep = nullptr;
     draggedTileList.clear();
     layers.clear();
+    indexTextIsOn = false;
     for (const Weak<View::TileView>& view : std::exchange(tileViewList, {}))
         if (view) Guard([&] { view->DestroySelf(); });
 }
