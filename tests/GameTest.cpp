@@ -443,6 +443,7 @@ bool GameTest::IsPlayersTurn()
 
 bool GameTest::DoAsTheHandShows()
 {
+    if (const Ptr<Node> hand = Find("Match3DPlayTutorialPopup/Finger")) return TapAt(OnScreen(*hand)), true;
     const TutorialInfo* const step = TutorialPopup::GetCurrentTutorialInfo();
     if (!step || !step->tutorialAnimInfo || !step->tutorialAnimInfo->cell || !ThePlayPage() || !ThePlayPage()->Controller()) return false;
     const TutorialCell from = *step->tutorialAnimInfo->cell;

@@ -94,6 +94,7 @@ void SeasonEvent::OpenStartPopup() const { PopupUtility::ShowByNameAsync(Name + 
 
 Task<> SeasonEvent::ShowDuePopups()
 {
+    const Cancellation::Token entered = LevelPage::WhileEntered();
     // Nobody wants to hear of the end of one that is long over, or that he was never invited to.
     const std::optional<::Season> owing = Season.Owing();
     if (owing && (owing->index + 1 < Season.CurrentIndex() || owing->index == uninvitedSeason())) Season.Settle();
@@ -103,9 +104,11 @@ Task<> SeasonEvent::ShowDuePopups()
     else if (phase == SeasonPhase::MayBegin && Invitations::TakeTurn())
     {
         co_await PopupUtility::ShowByNameAsync(Name + "StartPopup");
+        entered.ThrowIfCancelled();
         co_await PopupUtility::ShowByNameAsync(Name + "MainPopup");
     }
     else co_return;
+    entered.ThrowIfCancelled();
     TabHome::RefreshTopBanner();
     SideBarController::RedrawAll();
 }

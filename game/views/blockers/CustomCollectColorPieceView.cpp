@@ -35,11 +35,11 @@ public:
 
     Task<> OnDestroyEntity(IGameView&, bool) override { co_await Frame.Delay(0.5, WhileInUse()); }
 
-    /// Goals hear of a hit before the box on the board does, which so still knows what it has lost.
+    /// Goals hear of each macaron that a strike takes, one by one, when the strike has taken them all.
     Task<> OnAchieveMission(PlayGameView& view, Vector3 goalPosition, Ptr<Tile> tile, Ptr<Entity> removedEntity) override
     {
-        const auto* box = dynamic_cast<CustomCollectColorPieceView*>(view.GetTileView(*tile)->GetEntityView(*removedEntity).Get());
-        const int index = box ? box->GetLastHitIndex() : -1;
+        auto* const box = dynamic_cast<CustomCollectColorPieceView*>(view.GetTileView(*tile)->GetEntityView(*removedEntity).Get());
+        const int index = box ? box->SendNextToGoal() : -1;
         if (index < 0)
             co_return Q7NLogger::LogError("(OnAchieveMission) entityView {0}, piece {1} idx {2}", bool(box), *removedEntity, index);
 
@@ -69,7 +69,14 @@ private:
         return colors;
     }
     Colors Gone() const { return aliveColorIndex & ~InBox(); }
-    int GetLastHitIndex() const { return Gone() == 0 ? -1 : std::countr_zero(Gone()); }
+    int SendNextToGoal()
+    {
+        const Colors waiting = unsent & ~InBox();
+        if (waiting == 0) return -1;
+        const int index = std::countr_zero(waiting);
+        unsent &= ~(1u << index);
+        return index;
+    }
 
     void DrawIcon() override
     {
@@ -79,7 +86,7 @@ private:
 
     void Draw(Ptr<Tile>, Layer) override
     {
-        aliveColorIndex = InBox();
+        aliveColorIndex = unsent = InBox();
         destroyed = isBoxDestroyed = false;
         SetRectSize(entityRoot, 0.5f);
         animator->Restart();
@@ -100,6 +107,7 @@ private:
     std::vector<Weak<Node>> macarons, missionObjects;
     Weak<Node> missionForPlacement;
     Colors aliveColorIndex = 0; // as it last saw them
+    Colors unsent = 0; // that have not gone to a goal
     bool destroyed = false, isBoxDestroyed = false;
 };
 

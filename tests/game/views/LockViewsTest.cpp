@@ -217,6 +217,19 @@ TEST_F(LockViews, TheLastMacaronDoesNotWaitForItsClipForEver)
     Leave();
 }
 
+TEST_F(LockViews, AStrikeThatTakesAllMacaronsSendsEachToTheGoal)
+{
+    Enter(Sketch("goal macarons 4\ngoal any 999\nM = macarons\n+++++\n?????\n\"\"???\nM\"???"));
+    At(0, 0).HitInfinite(Game(), HitType::INFINITE, nullptr).Start();
+    Step(40);
+    std::multiset<std::string> flying;
+    for (const Node* macaron : Q7NModule::VQPool::Pool::GetUsingItems("CustomCollectColorPiece"))
+        for (const char* color : {"Red", "Yellow", "Green", "Blue"})
+            if (macaron->Find(fmt::format("Icon/{}", color))->IsActive()) flying.insert(color);
+    EXPECT_EQ(flying, (std::multiset<std::string>{"Red", "Yellow", "Green", "Blue"}));
+    Leave();
+}
+
 TEST_F(LockViews, ABarThatGoesWhileItTremblesLeavesNothingBehind)
 {
     Enter(Sketch("goal any 999\nL = switch\n+++++\n?????\n?LLL?\n?????"));

@@ -55,6 +55,7 @@ void ReadTheLog()
         const char* const explained[] = {"LustraneHelper.", "admob is not loaded", "is upper than Current Version",
                                          "the system does not answer", "TalvorLoginFail", "called by CountryOf", "Activated Screen",
                                          "UpdateDeviceId fail",
+                                         "Heart Time Forced Change", // a tester's clock, when he is none any more
                                          "Error! Check log", // a tester is shown each of them
                                          // what only testers read, and only in one language
                                          "레벨 쿼리문을 입력해주세요", "All Bundle Data Cleared!", "Character Booster Canceled",
@@ -496,6 +497,6 @@ TEST_P(MonkeyTest, MeetsNoFailureAndNoDeadEnd)
     fmt::print("It has seen {} screens: {}\n", screens.size(), fmt::join(screens, ", "));
 }
 
-INSTANTIATE_TEST_SUITE_P(AfterLevel, MonkeyTest, testing::Values(0, 6, 24, 130, 297, 340), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(AfterLevel, MonkeyTest, testing::Values(0, 6, 24, 130, 297, 300), testing::PrintToStringParamName());
 
 }

@@ -24,13 +24,14 @@ class StarFailInfoAdditional final : public FailInfo
     DESCRIBE(StarFailInfoAdditional, FailInfo, gaugeText)
 
 public:
-    bool CanShow() const override { return IsOrdinaryLevel() && Episode().IsOnLastLevel(); }
+    bool CanShow() const override { return IsOrdinaryLevel() && IsOnTheMap() && Episode().IsOnLastLevel(); }
     void Redraw() override
     {
         if (gaugeText) gaugeText->SetText(fmt::format("{0}/{1}", TargetValue(), TargetValue()));
     }
 
 private:
+    static bool IsOnTheMap() { return CurrentGameData::LevelIndex() <= LevelEpisodeData::MaxLevel(); } // its maker may try a later one
     static LevelEpisodeData::CurrentEpisodeInfo Episode()
     {
         return LevelEpisodeData::GetCurrentEpisodeInfo(CurrentGameData::LevelIndex(), true);
