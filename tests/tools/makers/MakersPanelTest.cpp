@@ -2,10 +2,12 @@
 #include "engine/input/Input.h"
 #include "engine/interface/InputField.h"
 #include "engine/store/Folders.h"
+#include "game/app/Director.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/data/CheatData.h"
 #include "game/data/Items.h"
+#include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/daily_reward/DailyRewardMediator.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
@@ -16,6 +18,7 @@
 #include "platform/store/Wallet.h"
 #include "platform/time/ServerTime.h"
 #include "sandbox/backend/Servers.h"
+#include "sandbox/Command.h"
 #include "tests/Await.h"
 #include "tests/GameTest.h"
 #include "tools/authoring/LevelSheet.h"
@@ -279,6 +282,21 @@ TEST_F(MakersPanelTest, ADaysJumpBringsTheNextDailyReward)
         EXPECT_EQ(ClientTime::JumpSec(), std::numeric_limits<int>::max()) << "as far as it goes";
         Press("Reset");
         EXPECT_TRUE(DailyRewardMediator::IsTodayReceived());
+    });
+}
+
+TEST_F(MakersPanelTest, AJumpCountsFromTheStartOn)
+{
+    Prepare([]
+    {
+        BecomeTester();
+        Sandbox::Command::Run({"user-level", std::to_string(Vorteq::Profile::UserLv())}); // or the start would end it
+        ClientTime::SetJumpSec(86400);
+    });
+    PlayAndKill([]
+    {
+        WaitUntil([] { return Director::IsDirectorInitialized; });
+        EXPECT_EQ(PlayerPrefsHelper::Today(), DateTime::Now().Date().AddDays(1)) << "the events have looked at the date";
     });
 }
 
