@@ -203,9 +203,12 @@ TEST_F(MakersPanelTest, TheFrameMonitorIsForTestersOnly)
         CustomFrameMonitorController::SetActivation(true);
         EXPECT_FALSE(CustomFrameMonitorController::IsActive());
         BecomeTester();
-        CustomFrameMonitorController::SetActivation(true);
         Step(2);
-        EXPECT_TRUE(CustomFrameMonitorController::IsActive());
+        EXPECT_TRUE(CustomFrameMonitorController::IsActive()) << "as at each start";
+        CustomFrameMonitorController::SetActivation(false);
+        BecomeTester(); // the profile is asked for whenever the game comes back
+        EXPECT_FALSE(CustomFrameMonitorController::IsActive()) << "who hides it has hidden it";
+        CustomFrameMonitorController::SetActivation(true);
         Vorteq::Profile::SetUserLv(0);
         Step(2);
         EXPECT_FALSE(CustomFrameMonitorController::IsActive());
