@@ -158,7 +158,8 @@ TEST_F(MakersPanelTest, TheLobbyShowsWhatACheatHasDone)
         Press("Add 10000 Coins");
         Press("Show TimeTrack Log");
         EXPECT_TRUE(WasLogged("TimeTracker_LevelPage.OnWillEnter"));
-        FennixManager::CloseFennix();
+        Press("Show Sent Log");
+        Tap("CustomLogDrawer/Close");
         Wait(2);
         EXPECT_NE(TextOf("TopBar/CoinBar"), before);
         for (const CheatElements::StripButton& button : CheatElements::Strip.Answers())
