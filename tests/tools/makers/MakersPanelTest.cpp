@@ -220,7 +220,7 @@ TEST(LevelQueries, EndWithTheLastLevel)
 {
     using Levels = std::vector<int>;
     EXPECT_EQ(SolverManager::LevelList("250-", 252), Levels({250, 251, 252}));
-    EXPECT_EQ(SolverManager::LevelList("1, 3-5", 252), Levels({1, 3, 4, 5}));
+    EXPECT_EQ(SolverManager::LevelList("1, 3-5-9", 252), Levels({1, 3, 4, 5}));
     EXPECT_EQ(SolverManager::LevelList("5-3,,x", 252), Levels());
 }
 
