@@ -157,7 +157,13 @@ TEST_F(MakersPanelTest, TheLobbyShowsWhatACheatHasDone)
         Step(2);
         Press("Add 10000 Coins");
         Press("Show TimeTrack Log");
-        EXPECT_TRUE(WasLogged("TimeTracker_LevelPage.OnWillEnter"));
+        Control<Toggle>("Log").SetOn(true);
+        Step(2);
+        Find("ConsoleLogCheatView/Word")->Get<InputField>()->SetValue("tracker_levelpage.onwillenter");
+        Step(2);
+        EXPECT_NE(TextOf("ConsoleLogDrawer").find("TimeTracker_LevelPage.OnWillEnter"), std::string::npos) << "the list follows the field";
+        Control<Toggle>("Cheat").SetOn(true);
+        Step(2);
         Press("Show Sent Log");
         Tap("CustomLogDrawer/Close");
         Wait(2);
