@@ -79,6 +79,9 @@ Task<> InitializeFaceBook()
     }
 }
 
+/// Who is no tester any more has the right date again.
+void LetTestersSetTheClock() { ServerTime::Instance().IsCheater = Define::IsTesting(); }
+
 void AllowTestersSeveralFingers() { Input::SetMultiTouchEnabled(Define::IsTesting()); }
 
 Task<> LetAFramePass() { co_await Frame.Next(); }
@@ -115,10 +118,7 @@ const ListEntry asksForTheTime(Director::Modules, Director::Module::ServerTime, 
     Director::OnNetworkStatusChanged.Add(ServerTimeManager::OnNetworkStatusChange);
 });
 const ListEntry appliesSettings(Director::Modules, Director::Module::Settings, SettingsHandler::InitializeInGameSettings);
-const ListEntry letsTestersSetTheClock(Director::UserLevelChanged, Director::DebugMode::Clock, []
-{
-    if (Define::IsTesting()) ServerTime::Instance().IsCheater = true;
-});
+const ListEntry setsTheClock(Director::UserLevelChanged, Director::DebugMode::Clock, LetTestersSetTheClock);
 const ListEntry followsTheUserLevel(Director::UserLevelChanged, Director::DebugMode::MultiTouch, AllowTestersSeveralFingers);
 const ListEntry startsTheSocialSdk(Director::WithPlatform, Director::Late::SocialSdk, []
 {
@@ -147,6 +147,7 @@ Task<> Director::InitializeWithPlatform(ProgressByKey addProgressByKey)
     });
     LogHelper::SendVerboseLog("After Platform.InitAsync", true);
     co_await Frame.Next();
+    LetTestersSetTheClock(); // before any event asks for the date
 
     const auto tracker = ANRLoggingTimeTracker::Get("Director.InitializeWithPlatform init Modules for last frame");
     WithPlatform.Run();

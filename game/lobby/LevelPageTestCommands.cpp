@@ -11,6 +11,7 @@
 #include "game/ui/Popup.h"
 #include "platform/core/native/NativeInterface.h"
 #include "platform/store/Wallet.h"
+#include "ui_framework/makers/FennixManager.h"
 
 using namespace Custom;
 
@@ -49,7 +50,9 @@ void LevelPage::UseHeart()
 
 void LevelPage::ShowSentLog()
 {
-    if (Define::IsTesting()) PopupUtility::Show<CustomLogDrawer>();
+    if (!Define::IsTesting()) return;
+    Q7NModule::Fennix::FennixManager::CloseFennix(); // it would lie over the popup
+    PopupUtility::Show<CustomLogDrawer>();
 }
 
 void LevelPage::ResetDailyEvent()

@@ -55,8 +55,9 @@ Task<DBResult<>> TeamDBController::KickMemberAsync(std::string memberId, std::st
     Chat::KickAsync(band->MyTeamId, memberId).Start();
     DeleteHeartMessage(memberId);
     SendNotice(ChatSubType::Kicked, band->GetMemberKickedOutSystemMessage(memberName, Band::MyUserName()));
-    teamData.Members.Remove(memberId);
+    if (teamData.Members.Remove(memberId)) --teamData.CurrentMemberCount;
     SendTeamLog(TeamLogAction::Kick, teamData, memberId);
+    OnMyDataChanged();
     co_return DBErrorCode::None;
 }
 

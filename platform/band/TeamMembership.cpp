@@ -134,6 +134,7 @@ Task<DBResult<>> TeamDBController::EditTeamAsync(int badgeIndex, std::string des
     teamData.IsClosed = isClosed;
     teamData.MinLevel = minLevel;
     SendTeamLog(TeamLogAction::Edit, teamData);
+    OnMyDataChanged();
     co_return DBErrorCode::None;
 }
 
@@ -167,16 +168,16 @@ Task<DBResult<>> TeamDBController::ChangeNameAsync(std::string userName)
 {
     if (!IsTeamDBValid()) co_return DBErrorCode::NoInternetConnection;
     Assertion::Check(!userName.empty(), "TeamDBController :: ChangeNameAsync :: userName is null or empty");
+    // A team that is not known yet would bring the old name back.
+    if (!isMyDataKnown && !co_await UpdateMyInfoAsync()) co_return DBErrorCode::TransactionFail;
     const std::string before = Band::MyUserName();
     Band::SetMyUserName(userName);
     OnMyDataChanged();
     if (!HasTeam()) co_return DBErrorCode::UserNotJoinTeam;
     const DBResult<> changed = co_await Server::UpdateTeamMemberScoreAsync(TeamServer::TeamMemberScoreUpdateRequest(*band));
-    if (changed.HasError())
-    {
-        Band::SetMyUserName(before);
-        OnMyDataChanged();
-    }
+    if (changed.HasError()) Band::SetMyUserName(before);
+    else if (TeamMember* const me = teamData.Members.Find(Band::MyUserId())) me->UserName = userName;
+    OnMyDataChanged();
     co_return changed;
 }
 

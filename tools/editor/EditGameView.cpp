@@ -70,6 +70,7 @@ void EditGameView::OnLoadStarted()
     strokeStep = nullptr;
     draggedTileList.clear();
     layers.clear();
+    indexTextIsOn = false;
     for (const Weak<View::TileView>& view : std::exchange(tileViewList, {}))
         if (view) Guard([&] { view->DestroySelf(); });
 }
@@ -277,6 +278,7 @@ void EditGameView::ClearThisTile()
 void EditGameView::AddMissions()
 {
     std::vector<Ref<Mission>> missions = Controller().Missions();
+    missions.resize(std::max(missions.size(), size_t(Controller().Initializer().MissionCount()))); // a new level has no more than one
     const auto free = std::ranges::find_if(missions, [](const Ref<Mission>& mission) { return !mission; });
     std::vector<Ref<Mission>> choices;
     for (const auto& [name, mission] : Controller().Initializer().Missions())

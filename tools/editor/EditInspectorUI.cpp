@@ -39,11 +39,13 @@ static void Recount(const Ref<Mission>& mission, EditGameController& controller,
     if (IGoal* goal = GoalOf(mission); goal && goal->AutoCalculatedGoal()) mission->AfterInitialize(controller, tiles);
 }
 
+/// 0 for no goal, and -1 for one that the game's list does not offer.
 static int IndexOf(const Ref<Mission>& mission, const IGameInitializer::Named<Mission>& choices)
 {
-    for (int i = 0; mission && i < int(choices.size()); ++i)
+    if (!mission) return 0;
+    for (int i = 0; i < int(choices.size()); ++i)
         if (const Ref<Mission>& choice = choices[size_t(i)].second; choice && choice->CompareTo(mission.Get()) == 0) return i;
-    return 0; // which stands for none
+    return -1;
 }
 
 static Task<> PickGoal(std::string name, EditedLevel::Value<Ref<Mission>> slot, std::vector<Tile*> tiles, Ref<EditInspector> inspector,

@@ -13,7 +13,7 @@ namespace Custom
 struct GoalChoice
 {
     std::string title;
-    int chosen = 0; // by its place among the game's missions; 0 for none
+    int chosen = 0; // by its place among the game's missions; 0 for none, -1 for one that is not among them
 };
 
 /// Everything that can be a goal, as players see it.

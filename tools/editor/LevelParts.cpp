@@ -277,17 +277,11 @@ static const ListEntry cameras(EditInspectorUI::Components, 60, [](const EditedL
                                  [setting, i, slot](const Ref<Mission>& mission)
             { setting->parameter.cameraDetails[i].missions[slot] = mission; }},
                                 inside);
-        part.rows.push_back(PanelRow::Buttons({{"Up", change(
-                                                          [i](auto& all)
-        {
-            if (i > 0) std::swap(all[i], all[i - 1]);
-        })},
-                                               {"Down", change(
-                                                            [i](auto& all)
-        {
-            if (i + 1 < all.size()) std::swap(all[i], all[i + 1]);
-        })},
-                                               {"Remove", change([i](auto& all) { all.erase(all.begin() + long(i)); })}}));
+        std::vector<Q7NModule::Fennix::PanelButton> buttons;
+        if (i > 0) buttons.push_back({"Up", change([i](auto& all) { std::swap(all[i], all[i - 1]); })});
+        if (i + 1 < details.size()) buttons.push_back({"Down", change([i](auto& all) { std::swap(all[i], all[i + 1]); })});
+        buttons.push_back({"Remove", change([i](auto& all) { all.erase(all.begin() + long(i)); })});
+        part.rows.push_back(PanelRow::Buttons(std::move(buttons)));
         parts.push_back({InspectorTab::Cameras, std::move(part)});
     }
     return parts;

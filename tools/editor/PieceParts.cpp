@@ -89,7 +89,9 @@ static const ListEntry spreader(EditInspectorUI::Components, 110, [](const Edite
             return !colored || colored->Color() == ColorIndex::RANDOM ? random : colored->Color().Value();
         }, [=](int color)
         {
-            if (IColor* colored = spread()->As<IColor>()) colored->SetColor(color == random ? ColorIndex::RANDOM : ColorIndex(color));
+            const Ref<Entity> piece = spread()->Clone(); // a level that was never saved has the one of the game's list
+            if (IColor* colored = piece->As<IColor>()) colored->SetColor(color == random ? ColorIndex::RANDOM : ColorIndex(color));
+            setting->parameter.entity = piece;
         })));
     }
     return Parts{{InspectorTab::Pieces, std::move(part)}};

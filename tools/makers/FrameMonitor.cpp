@@ -12,12 +12,14 @@ using namespace Engine;
 
 REGISTER(CustomFrameMonitorController)
 
+/// Once, as soon as it is known that he is a tester: who hides it later has hidden it.
 static const AtStart showsTheFrameMonitor(StartStage::BeforeSplash, []
 {
     Vorteq::Profile::OnCompleteSetUserLv.Add([]
     {
-        if (Define::IsTesting() && CustomFrameMonitorController::IsAlwaysActivate().get())
-            CustomFrameMonitorController::SetActivation(true);
+        static bool hasStarted = false;
+        if (!Define::IsTesting() || std::exchange(hasStarted, true)) return;
+        if (CustomFrameMonitorController::IsAlwaysActivate().get()) CustomFrameMonitorController::SetActivation(true);
     });
 });
 

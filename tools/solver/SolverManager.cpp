@@ -12,7 +12,7 @@
 namespace Custom
 {
 
-/// "3", "3-7", "-7" or "3-"; anything else has none.
+/// "3", "3-7", "-7" or "3-"; anything else has none. What stands behind a second dash does not count.
 static void AddLevels(std::vector<int>& levels, std::string_view item, int last)
 {
     const size_t dash = item.find('-');
@@ -23,7 +23,8 @@ static void AddLevels(std::vector<int>& levels, std::string_view item, int last)
         return;
     }
     FromText(from, Trim(item.substr(0, dash)));
-    FromText(to, Trim(item.substr(dash + 1)));
+    const std::string_view rest = item.substr(dash + 1);
+    FromText(to, Trim(rest.substr(0, rest.find('-'))));
     for (int level = from; level <= std::min(to, last); ++level) levels.push_back(level);
 }
 

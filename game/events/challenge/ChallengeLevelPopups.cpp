@@ -8,6 +8,7 @@
 #include "game/events/challenge/ChallengeLevelHelper.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
+#include "game/rewards/CustomHeartController.h"
 #include "game/ui/tutorial/UITutorialPopup.h"
 
 using namespace Engine;
@@ -63,6 +64,16 @@ Task<> ChallengeLevelReadyPopup::ShowTutorial()
 void ChallengeLevelClearPopup::OnWillEnter() { ShowRewards(*rewards); }
 
 void ChallengeLevelFailPopup::OnWillEnter() { SimpleSound::Play("fail"); }
+
+void ChallengeLevelQuitPopup::OnWillEnter()
+{
+    loss->SetKey(HeartSystemHelper::IsInfinityTime() ? "CHALLENGE_QUIT_KEEPS_LIFE" : "CHALLENGE_QUIT");
+}
+
+auto ChallengeLevelQuitPopup::Samples() const -> std::vector<Sample>
+{
+    return {Sample(), Sample({}, [] { HeartSystemHelper::AddInfinityTime(600, GainFrom::Unknown); })};
+}
 
 /// The fox that dares the player. His clip calls this when he jumps.
 class ChallengeCharacterAnimation final : public Component

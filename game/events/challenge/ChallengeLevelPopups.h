@@ -50,8 +50,13 @@ public:
 /// True when the player gives the challenge up.
 class ChallengeLevelQuitPopup final : public Popup<Nothing, bool>
 {
-    DESCRIBE(ChallengeLevelQuitPopup, BasePopupHandler, OnClickQuit)
+    DESCRIBE(ChallengeLevelQuitPopup, BasePopupHandler, loss, OnClickQuit)
 
 public:
+    void OnWillEnter() override;
     void OnClickQuit() { Close(true); }
+    std::vector<Sample> Samples() const override;
+
+private:
+    Engine::Weak<Engine::Text> loss;
 };

@@ -52,11 +52,12 @@ SeasonPhase EndlessTreasure::Phase() const
     return isOpen ? SeasonPhase::Running : SeasonPhase::Closed;
 }
 
-/// All free gifts come again, so this waits for a time that the player cannot set.
+/// All free gifts come again, so who has had some waits for a time that he cannot set.
 void EndlessTreasure::TryResetSeasonIndex()
 {
     const int now = Season.CurrentIndex();
-    if (now < 0 || now == onGoingSeason() || !Q7NModule::TimeUtility::ServerTime::Instance().IsValidServerTime()) return;
+    if (now < 0 || now == onGoingSeason()) return;
+    if (receivedCount() > 0 && !Q7NModule::TimeUtility::ServerTime::Instance().IsValidServerTime()) return;
     onGoingSeason = now;
     receivedCount = 0;
 }

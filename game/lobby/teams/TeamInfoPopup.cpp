@@ -22,9 +22,16 @@ using UserProfile::UserProfileHelper;
 
 REGISTER(TeamInfoPopup)
 
+/// Until his own team is known, none would be his.
+static Task<DBResult<Team>> GetTeamToShow(std::string teamId)
+{
+    if (!Teams().IsMyDataKnown()) co_await Teams().UpdateMyInfoAsync();
+    co_return co_await Teams().GetTeamInfoAsync(std::move(teamId));
+}
+
 Task<JoinType> TeamInfoPopup::OpenPopup(std::string teamId, std::string whereOpen)
 {
-    const auto [error, found] = co_await TeamRequest::Ask(Teams().GetTeamInfoAsync(std::move(teamId)), {false, "Loading...", true});
+    const auto [error, found] = co_await TeamRequest::Ask(GetTeamToShow(std::move(teamId)), {false, "Loading...", true});
     if (error != DBErrorCode::None)
     {
         if (TeamRequest::NoticeFor(error).empty()) TeamRequest::Say(DBErrorCode::TransactionFail); // no tap goes without an answer

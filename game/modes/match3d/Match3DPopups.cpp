@@ -99,7 +99,7 @@ void Match3DInfoPopup::OnWillEnter()
     static constexpr const char* words[] = {"POPUP_ZOZIR_IRID_START_DESC", "POPUP_ZOZIR_IRID_COMPLETE_DESC", "MATCH3D_EVENT_OVER"};
     const SweetWeekend& event = SweetWeekend::Instance();
     const bool isInvitation = Param() == Match3DNews::Open, isLocked = isInvitation && !event.IsUnlocked();
-    description->SetText(Localized(words[int(Param())]));
+    description->SetText(Localized(!isInvitation && event.HadLastEpisode() ? "MATCH3D_EVENT_LAST" : words[int(Param())]));
     for (int i = 0; i < int(infoImages.size()); ++i) infoImages[size_t(i)]->SetActive(i == int(Param()));
     lockButton->SetActive(isLocked, event.UnlockLevel);
     startButton->GetNode().SetActive(isInvitation && !isLocked);

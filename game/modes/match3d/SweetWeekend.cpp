@@ -85,7 +85,7 @@ SeasonPhase SweetWeekend::Phase() const
     if (phase == SeasonPhase::Running && IsComplete()) return SeasonPhase::Settled;
     const bool isToCome = phase == SeasonPhase::Locked || phase == SeasonPhase::MayBegin;
     const bool isTooWeak = Optimization::QualitySettingHandler::IsLowSpecAndroidDevice(); // for more than he has joined
-    if (isToCome && (isTooWeak || episode() + 1 >= EpisodeCount)) return SeasonPhase::Closed;
+    if (isToCome && (isTooWeak || HadLastEpisode())) return SeasonPhase::Closed;
     return phase == SeasonPhase::Running && isTooWeak && !HasJoined() ? SeasonPhase::Closed : phase;
 }
 

@@ -21,6 +21,7 @@ public:
     bool IsComplete() const override { return Cleared() == LevelCount; }
     bool IsUnlocked() const;
     bool HasJoined() const; // and his weekend has not been settled
+    bool HadLastEpisode() const { return episode() + 1 >= EpisodeCount; } // no weekend comes after it
 
     int Cleared() const { return lastCleared() + 1; } // levels of this episode
     int NextLevel() const; // by its number in all episodes, from 0

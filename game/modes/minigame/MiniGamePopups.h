@@ -54,7 +54,7 @@ private:
     Engine::Weak<Engine::Text> coinCountText;
 };
 
-/// True when he tries again.
+/// True when he tries again; the back key goes on to the map, as its other buttons do.
 class MiniGameFailPopup : public Popup<Nothing, bool>
 {
     DESCRIBE(MiniGameFailPopup, BasePopupHandler, missing, OnClickPlay, OnClickQuit)
@@ -62,7 +62,6 @@ class MiniGameFailPopup : public Popup<Nothing, bool>
 public:
     void OnWillEnter() override;
     void OnDidEnter() override;
-    bool CanEscape() const override { return false; }
     void OnClickPlay() { Close(true); }
     void OnClickQuit() { Close(false); }
 

@@ -194,6 +194,7 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::TeamCandyJar, []
         Q7NPlatform::BandChest::PrivateReward best;
         best.Prizes["coin"] = 100;
         best.Ranking = 1;
+        Q7NModule::Fennix::FennixManager::CloseFennix(); // it would lie over the popup
         PopupUtility::Show<TeamCandyJarRewardedPopup>({.reward = best});
     }},
                                           {"Open the team's chest", OpenChest}})};

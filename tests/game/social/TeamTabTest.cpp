@@ -1,3 +1,4 @@
+#include "engine/drawing/Image.h"
 #include "engine/interface/InputField.h"
 #include "engine/text/AsWritten.h"
 #include "game/data/PlayerPrefsHelper.h"
@@ -240,7 +241,7 @@ TEST_F(TeamTab, ALeaderSaysWhoHelpsToLeadAndWhoGoes)
     {
         Open();
         Band::SetMyUserName("Ann");
-        Await(TeamDBController::Instance().CreateMyTeamAsync("Night Owls", "", 0, 0, false));
+        Await(TeamDBController::Instance().CreateMyTeamAsync("Night Owls", "", 7, 0, false));
         Command::Run({"apply"});
         Tap("Band_ChatJoinRequest/Accept");
         WaitUntil([] { return TeamDBController::Instance().TeamData().Members.size() == 2; });
@@ -263,11 +264,16 @@ TEST_F(TeamTab, ALeaderSaysWhoHelpsToLeadAndWhoGoes)
         Tap("Bubble/Kick");
         Tap("CommonTwoButtonPopup/Red");
         WaitUntil([] { return TextOf("TeamInfoPopup/Info/Members") == "1/30"; });
+        EXPECT_EQ(TextOf("TeamTabView/Group/Top/Members"), "1/30") << "above the chat";
 
         Tap("TeamInfoPopup/Edit");
+        Tap("TeamEditPopup/Badge");
+        Tap("SelectBadgePopup/Band_BadgeSelectButton");
+        WaitUntilGone("SelectBadgePopup");
         Write("TeamEditPopup/Description", "  hoo hoo ");
         Tap("TeamEditPopup/Save");
         WaitUntil([] { return TextOf("TeamInfoPopup/Info/Description") == "hoo hoo"; });
+        EXPECT_NE(WaitFor("TeamTabView/Group/Top/Badge").Get<Image>()->GetSprite()->Name(), "img_teamBadge_08") << "above the chat";
         Tap("TeamInfoPopup/Leave");
         Tap("CommonTwoButtonPopup/Red");
         WaitFor("TeamTabView/Solo");

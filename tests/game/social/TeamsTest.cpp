@@ -1,6 +1,7 @@
 #include "engine/text/AsWritten.h"
 #include "game/lobby/teams/BandMediator.h"
 #include "game/lobby/teams/InputNamePopup.h"
+#include "game/lobby/teams/TeamInfoPopup.h"
 #include "game/lobby/teams/TeamTexts.h"
 #include "game/social/teams/ChatMessages.h"
 #include "platform/band/Q7NChatServerConnector.h"
@@ -390,6 +391,40 @@ TEST_F(Teams, APlayersNameIsHisOwnAndChangesOnce)
             {"A b", Result::OK},          {"ab ", Result::TooShort}, {"Essex", Result::OK},         {"Class 3", Result::OK},
             {"oh shit", Result::BadWord}, {"SHIT", Result::BadWord}, {"이 씨발놈", Result::BadWord}};
         for (const auto& [name, result] : names) EXPECT_EQ(InputNamePopup::ValidateName(name), result) << name;
+    });
+}
+
+TEST_F(Teams, AMembersTeamIsHisThoughTheFirstAnswersFailed)
+{
+    PrepareCleared(30);
+    const std::string team = Play([]
+    {
+        Start("Ann");
+        Found();
+        return Mine().TeamData().UId;
+    });
+    const auto startInVain = []
+    {
+        Command::Run({"fail", "band"});
+        WaitForLobby();
+        WaitUntil([] { return Mine().IsTeamDBValid(); });
+    };
+    Play([&]
+    {
+        startInVain();
+        EXPECT_EQ(Await(Mine().ChangeNameAsync("Anna")).error, DBErrorCode::TransactionFail);
+        Command::Run({"mend"});
+        EXPECT_EQ(Await(Mine().ChangeNameAsync("Anna")).error, DBErrorCode::None);
+        EXPECT_EQ(Mine().TeamData().Members.begin()->second.UserName, "Anna") << "as the chat calls him";
+        Await(Mine().UpdateMyInfoAsync());
+        EXPECT_EQ(Mine().MyData().Name, "Anna");
+    });
+    Play([&]
+    {
+        startInVain();
+        Command::Run({"mend"});
+        TeamInfoPopup::OpenPopup(team, "ByLeaderboard").Start();
+        WaitFor("TeamInfoPopup/Leave");
     });
 }
 

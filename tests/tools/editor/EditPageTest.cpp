@@ -10,6 +10,7 @@
 #include "game/rules/pieces/HitCountPieces.h"
 #include "game/ui/PopupUtility.h"
 #include "match3/matching/Creator.h"
+#include "match3/model/GlobalSettings.h"
 #include "match3/model/TileModifiers.h"
 #include "platform/core/Profile.h"
 #include "sandbox/Journal.h"
@@ -535,6 +536,32 @@ TEST_F(EditPageTest, AnEditorOfItsOwnAddsItsLines)
         EXPECT_EQ(count("Cascades"), 1);
         Show(InspectorTab::Goals);
         EXPECT_EQ(count("By hand"), 2);
+    });
+}
+
+/// Also a goal that the list does not offer, and what it has from the game's own lists until it is saved.
+TEST_F(EditPageTest, WhatBelongsToALevelCanBeChanged)
+{
+    Play([]
+    {
+        Enter(4); // which wants flyers
+        Show(InspectorTab::Goals);
+        Push("Goal 1");
+        Step(40);
+        Find("GoalPopup/Goals")->Child(0).Get<Button>()->Press(); // none
+        WaitUntil([] { return !Level().Missions().at(0); });
+
+        Editor().Inspector().InitializeLevel(false).Start();
+        Step(3);
+        Push("One by chance");
+        EXPECT_EQ(std::ranges::count_if(Level().Missions(), &Ref<Mission>::Get), 2);
+        Show(InspectorTab::Pieces);
+        Open("What machines throw");
+        Control<DropDown>("Colour").Select(0);
+        const auto colorOf = [](const Ref<Entity>& piece) { return Ptr(piece->As<IColor>())->Color(); };
+        const auto* machines = Level().GetGlobalSetting<SpreaderGlobalSetting>(GlobalSettingIndex::PIECE_SPREADER);
+        EXPECT_TRUE(colorOf(machines->parameter.entity) == ColorIndex(0));
+        EXPECT_TRUE(colorOf(Level().Initializer().SpreaderEntities().at(0).entity) == ColorIndex::RANDOM) << "other levels keep theirs";
     });
 }
 

@@ -2,10 +2,12 @@
 #include "engine/input/Input.h"
 #include "engine/interface/InputField.h"
 #include "engine/store/Folders.h"
+#include "game/app/Director.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/data/CheatData.h"
 #include "game/data/Items.h"
+#include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/daily_reward/DailyRewardMediator.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
@@ -16,6 +18,7 @@
 #include "platform/store/Wallet.h"
 #include "platform/time/ServerTime.h"
 #include "sandbox/backend/Servers.h"
+#include "sandbox/Command.h"
 #include "tests/Await.h"
 #include "tests/GameTest.h"
 #include "tools/authoring/LevelSheet.h"
@@ -154,8 +157,15 @@ TEST_F(MakersPanelTest, TheLobbyShowsWhatACheatHasDone)
         Step(2);
         Press("Add 10000 Coins");
         Press("Show TimeTrack Log");
-        EXPECT_TRUE(WasLogged("TimeTracker_LevelPage.OnWillEnter"));
-        FennixManager::CloseFennix();
+        Control<Toggle>("Log").SetOn(true);
+        Step(2);
+        Find("ConsoleLogCheatView/Word")->Get<InputField>()->SetValue("tracker_levelpage.onwillenter");
+        Step(2);
+        EXPECT_NE(TextOf("ConsoleLogDrawer").find("TimeTracker_LevelPage.OnWillEnter"), std::string::npos) << "the list follows the field";
+        Control<Toggle>("Cheat").SetOn(true);
+        Step(2);
+        Press("Show Sent Log");
+        Tap("CustomLogDrawer/Close");
         Wait(2);
         EXPECT_NE(TextOf("TopBar/CoinBar"), before);
         for (const CheatElements::StripButton& button : CheatElements::Strip.Answers())
@@ -200,9 +210,12 @@ TEST_F(MakersPanelTest, TheFrameMonitorIsForTestersOnly)
         CustomFrameMonitorController::SetActivation(true);
         EXPECT_FALSE(CustomFrameMonitorController::IsActive());
         BecomeTester();
-        CustomFrameMonitorController::SetActivation(true);
         Step(2);
-        EXPECT_TRUE(CustomFrameMonitorController::IsActive());
+        EXPECT_TRUE(CustomFrameMonitorController::IsActive()) << "as at each start";
+        CustomFrameMonitorController::SetActivation(false);
+        BecomeTester(); // the profile is asked for whenever the game comes back
+        EXPECT_FALSE(CustomFrameMonitorController::IsActive()) << "who hides it has hidden it";
+        CustomFrameMonitorController::SetActivation(true);
         Vorteq::Profile::SetUserLv(0);
         Step(2);
         EXPECT_FALSE(CustomFrameMonitorController::IsActive());
@@ -213,7 +226,7 @@ TEST(LevelQueries, EndWithTheLastLevel)
 {
     using Levels = std::vector<int>;
     EXPECT_EQ(SolverManager::LevelList("250-", 252), Levels({250, 251, 252}));
-    EXPECT_EQ(SolverManager::LevelList("1, 3-5", 252), Levels({1, 3, 4, 5}));
+    EXPECT_EQ(SolverManager::LevelList("1, 3-5-9", 252), Levels({1, 3, 4, 5}));
     EXPECT_EQ(SolverManager::LevelList("5-3,,x", 252), Levels());
 }
 
@@ -279,6 +292,21 @@ TEST_F(MakersPanelTest, ADaysJumpBringsTheNextDailyReward)
         EXPECT_EQ(ClientTime::JumpSec(), std::numeric_limits<int>::max()) << "as far as it goes";
         Press("Reset");
         EXPECT_TRUE(DailyRewardMediator::IsTodayReceived());
+    });
+}
+
+TEST_F(MakersPanelTest, AJumpCountsFromTheStartOn)
+{
+    Prepare([]
+    {
+        BecomeTester();
+        Sandbox::Command::Run({"user-level", std::to_string(Vorteq::Profile::UserLv())}); // or the start would end it
+        ClientTime::SetJumpSec(86400);
+    });
+    PlayAndKill([]
+    {
+        WaitUntil([] { return Director::IsDirectorInitialized; });
+        EXPECT_EQ(PlayerPrefsHelper::Today(), DateTime::Now().Date().AddDays(1)) << "the events have looked at the date";
     });
 }
 

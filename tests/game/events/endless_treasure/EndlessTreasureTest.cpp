@@ -184,6 +184,24 @@ TEST_F(EndlessTreasureTest, AnotherSeasonBeginsOnlyByTheServersClock)
     });
 }
 
+TEST_F(EndlessTreasureTest, FirstGiftsThatWereTakenOfflineDoNotComeAgain)
+{
+    PrepareCleared(30);
+    Prepare([] { BasePopupHandler::SetHaveEverSeen("EndlessTreasurePopup", true); });
+    Command::Run({"offline"});
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_TRUE(Trail().TakeFreeGift());
+    });
+    Command::Run({"online"});
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_EQ(Trail().GetReceivedCount(), 1);
+    });
+}
+
 TEST_F(EndlessTreasureTest, AfterTheOpeningGiftsTheOthersComeAgainWithASoldOneInEachRound)
 {
     StandBeforeTheSoldGift();

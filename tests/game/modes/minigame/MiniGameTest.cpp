@@ -5,6 +5,7 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/CheatElements.h"
 #include "game/modes/minigame/MiniGamePopups.h"
+#include "match3/matching/IInteractionStrategy.h"
 #include "match3/play/MissionKinds.h"
 #include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
@@ -327,6 +328,21 @@ TEST_F(MiniGames, TestersJumpToTheNextGame)
             Tap(std::string(popup) + "/Skip");
         }
         EXPECT_EQ(Custom::PlayerInfo::HighestClearedLevelIndex(), 50);
+    });
+}
+
+TEST_F(MiniGames, TheBackKeyLeavesALostGame)
+{
+    PrepareCleared(7);
+    Play([]
+    {
+        Enter("MiniGame");
+        Page().Controller()->PushState(Gildrake::GameStateIndex::FAIL);
+        WaitFor("MiniGameFailPopup");
+        Step(40);
+        PressBack();
+        WaitForLobby();
+        EXPECT_FALSE(MiniGame::Of(LevelPlayMode::MiniGame).IsDue());
     });
 }
 
