@@ -63,7 +63,8 @@ void MiniGameFailPopup::OnWillEnter()
     const auto game = CurrentGameData::PlayController();
     if (!game) return;
     const auto isMissing = [&](const Ref<Mission>& goal) { return goal && goal->GetRemainCount(*game) > 0; };
-    if (const auto goal = std::ranges::find_if(game->Missions(), isMissing); goal != game->Missions().end()) ShowPiece(goal->Get(), *game, missing);
+    if (const auto goal = std::ranges::find_if(game->Missions(), isMissing); goal != game->Missions().end())
+        ShowPiece(goal->Get(), *game, missing);
 }
 
 void MiniGameFailPopup::OnDidEnter() { SimpleSound::Play("fail"); }
