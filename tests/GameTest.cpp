@@ -484,8 +484,6 @@ bool GameTest::WasLogged(std::string_view text)
 
 void GameTest::Shoot(const std::string& name)
 {
-    const Vector2 size = Screen::Size();
-    if (!Window::IsOpen()) ASSERT_TRUE(Window::Open({.width = int(size.x), .height = int(size.y), .isOffscreen = true}));
     const fs::path folder = fs::absolute("build/pictures"), own = folder / fmt::format("{}.{}.png", name, getpid());
     Window::Save(own);
     fs::rename(own, folder / (name + ".png")); // tests that run side by side may take the same picture

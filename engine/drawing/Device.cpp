@@ -518,6 +518,43 @@ void DrawView(const View& view, int width, int height, GLuint target)
     Draw(view.painter, view);
 }
 
+/// Into the window, or into a buffer as large; not if the window has this picture already.
+void DrawFrame(GLuint screen)
+{
+    if (!state) return;
+    Atlas::BeginFrame();
+    const double start = Now();
+    const Vector2 size = Screen::Size();
+    Fingerprint print;
+    print.Mix(&size);
+    GatherAll();
+    for (const View& view : state->views) print.Add(view);
+    const double gathered = Now();
+    state->figures = {.collecting = gathered - start};
+    const bool hasNewArt = LoadArt();
+    if (std::exchange(state->shown, print.value) == print.value && !hasNewArt && !print.hasOtherTexels) return;
+
+    const float scale = Quality::ResolutionScale();
+    const int width = std::max(int(size.x * scale), 1), height = std::max(int(size.y * scale), 1);
+    if (scale < 1) state->reduced.Bind(width, height, true);
+    const GLuint target = scale < 1 ? state->reduced.buffer : screen;
+    glBindFramebuffer(GL_FRAMEBUFFER, target);
+    glDisable(GL_SCISSOR_TEST);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    glEnable(GL_SCISSOR_TEST);
+    for (const View& view : state->views) DrawView(view, width, height, target);
+    if (target != screen)
+    {
+        glDisable(GL_SCISSOR_TEST);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, screen);
+        glBlitFramebuffer(0, 0, width, height, 0, 0, GLint(size.x), GLint(size.y), GL_COLOR_BUFFER_BIT, GL_LINEAR);
+        glBindFramebuffer(GL_FRAMEBUFFER, screen);
+    }
+    state->figures.isDrawn = true;
+    state->figures.drawing = Now() - gathered;
+}
+
 Picture Read(int width, int height)
 {
     Picture picture{width, height, std::vector<Color32>(size_t(width) * size_t(height))};
@@ -630,48 +667,7 @@ void Device::Invalidate()
     if (state) state->shown.reset();
 }
 
-void Device::DrawFrame()
-{
-    Invalidate();
-    DrawChanges();
-    Invalidate(); // the window is not shown this one
-}
-
-void Device::DrawChanges()
-{
-    if (!state) return;
-    Atlas::BeginFrame();
-    const double start = Now();
-    const Vector2 size = Screen::Size();
-    Fingerprint print;
-    print.Mix(&size);
-    GatherAll();
-    for (const View& view : state->views) print.Add(view);
-    const double gathered = Now();
-    state->figures = {.collecting = gathered - start};
-    const bool hasNewArt = LoadArt();
-    if (std::exchange(state->shown, print.value) == print.value && !hasNewArt && !print.hasOtherTexels) return;
-
-    const float scale = Quality::ResolutionScale();
-    const int width = std::max(int(size.x * scale), 1), height = std::max(int(size.y * scale), 1);
-    if (scale < 1) state->reduced.Bind(width, height, true);
-    const GLuint target = scale < 1 ? state->reduced.buffer : 0;
-    glBindFramebuffer(GL_FRAMEBUFFER, target);
-    glDisable(GL_SCISSOR_TEST);
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-    glEnable(GL_SCISSOR_TEST);
-    for (const View& view : state->views) DrawView(view, width, height, target);
-    if (target)
-    {
-        glDisable(GL_SCISSOR_TEST);
-        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-        glBlitFramebuffer(0, 0, width, height, 0, 0, GLint(size.x), GLint(size.y), GL_COLOR_BUFFER_BIT, GL_LINEAR);
-        glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    }
-    state->figures.isDrawn = true;
-    state->figures.drawing = Now() - gathered;
-}
+void Device::DrawChanges() { DrawFrame(0); }
 
 void Device::Finish()
 {
@@ -681,7 +677,16 @@ void Device::Finish()
 Picture Device::ReadFrame()
 {
     if (!state) return {};
-    Picture picture = Read(int(Screen::Size().x), int(Screen::Size().y));
+    const int width = std::max(int(Screen::Size().x), 1), height = std::max(int(Screen::Size().y), 1);
+    Target target;
+    target.Bind(width, height, true);
+    Invalidate();
+    DrawFrame(target.buffer);
+    Invalidate(); // the window is not shown this one
+    glBindFramebuffer(GL_FRAMEBUFFER, target.buffer);
+    Picture picture = Read(width, height);
+    target.Delete();
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
     for (Color32& pixel : picture.pixels) pixel.a = 255;
     return picture;
 }

@@ -16,11 +16,10 @@ public:
     static void Stop();
     static bool IsRunning();
 
-    static void DrawFrame();
     static void DrawChanges(); // draws the frame unless it would look as the one before did
     static void Invalidate(); // the window has lost its picture
     static void Finish(); // waits until all is drawn
-    static Picture ReadFrame(); // what was drawn, before the window shows it
+    static Picture ReadFrame(); // as the window shows it now, also one that is minimized
     static Picture Shoot(Camera& camera, int width, int height);
 
     struct Figures

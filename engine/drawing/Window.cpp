@@ -238,7 +238,9 @@ void Window::Draw()
 
 Picture Window::Read()
 {
-    Device::DrawFrame();
+    const Vector2 size = Screen::Size();
+    if (!window && !Open({.width = int(size.x), .height = int(size.y), .isOffscreen = true}))
+        throw std::runtime_error("there is nothing to draw on");
     return Device::ReadFrame();
 }
 

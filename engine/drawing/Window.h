@@ -44,7 +44,7 @@ public:
     /// Draws one frame now, without playing on; a screen that rests is left as it is.
     static void Draw();
 
-    /// What was drawn last.
+    /// What is on the screen. A game that plays without a window gets one that nobody sees.
     static Picture Read();
     static void Save(const std::filesystem::path& file); // as a PNG
 
