@@ -1,6 +1,7 @@
 #include "match3/solver/SolverExecutor.h"
 
 #include "engine/core/Calendar.h"
+#include "engine/core/Program.h"
 #include "foundation/utility/ColoredDebug.h"
 #include "match3/matching/IInteractionStrategy.h"
 #include "match3/model/IGameInitializer.h"
@@ -30,8 +31,9 @@ Task<std::optional<SolverResult>> SolverUtility::Start(IPlayGameController& cont
 
 bool SolverUtility::IsGameEnd(IPlayGameController& controller)
 {
-    return controller.GetCurrentStateIndex() == GameStateIndex::FAIL || controller.AllowedMove() == 0 || controller.IsMissionCompleted() ||
-           controller.DidTimeBombExploded();
+    const GameStateIndex state = controller.GetCurrentStateIndex(); // testers end a level as they like
+    return state == GameStateIndex::FAIL || state == GameStateIndex::SUCCESS || controller.AllowedMove() == 0 ||
+           controller.IsMissionCompleted() || controller.DidTimeBombExploded();
 }
 
 bool SolverUtility::IsAtRest(const IPlayGameController& controller)
@@ -66,7 +68,7 @@ Task<std::optional<SolverResult>> SolverExecutor::ExecuteSolver(IPlayGameControl
     SolverResult result(controller);
     controller.GetSubjectManager().SubscribeSubjects(*this);
     bool invalidSolver = false;
-    for (int idlePasses = 0;; ++idlePasses)
+    for (double idlePasses = 0;;)
     {
         bool canMove = solver.MoveStrategyStrategy().MoveWhen(controller);
         const bool isUnderWay = !canMove && !controller.View() && !SolverUtility::IsAtRest(controller); // soon it will not be
@@ -84,7 +86,11 @@ Task<std::optional<SolverResult>> SolverExecutor::ExecuteSolver(IPlayGameControl
             if (choices.empty()) break;
             const std::vector<int> bestInputs = solver.PickStrategyStrategy().Pick(choices);
             if (const Ptr<IBreakPoint> breakPoint = solver.BreakPoint())
-                if (!co_await PauseAt(*breakPoint, {choices, bestInputs, Ref(&controller)}, cancellationToken).OrThrow()) continue;
+                if (!co_await PauseAt(*breakPoint, {choices, bestInputs, Ref(&controller)}, cancellationToken).OrThrow())
+                {
+                    ++idlePasses;
+                    continue;
+                }
 
             if (controller.HandleUserInput(ConvertIndexesToTiles(controller, bestInputs)))
             {
@@ -100,9 +106,12 @@ Task<std::optional<SolverResult>> SolverExecutor::ExecuteSolver(IPlayGameControl
             }
         }
 
+        const double before = controller.GetClock().Time;
         if (controller.View()) co_await Frame.Next();
         else controller.Update();
         invalidSolver = idlePasses >= MaximumIdlePasses;
+        // On the screen, somebody may have stopped the game or slowed it down.
+        idlePasses += controller.View() ? std::min((controller.GetClock().Time - before) / Program::StepLength, 1.) : 1;
         if (invalidSolver)
         {
             Log::Error("Infinity Loop!!!");
