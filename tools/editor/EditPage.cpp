@@ -114,8 +114,11 @@ Task<> EditPage::Play()
     if (const std::string set = LevelFile::DataSetOf(folder); folder == LevelFile::FolderOf(set, LevelDownloadHelper::NormalEventName))
         LevelDownloadHelper::SetCurrentLevelPostfixOnEditor(set);
     if (UseRecommendCharacter)
-        CharacterBoosterHelper::SelectBooster(
-            CharacterBoosterHelper::CalculateRecommendBoosterIndex(*editGameController, EditInspector::LevelIndex(), false));
+    {
+        const CharacterIndex best =
+            CharacterBoosterHelper::CalculateRecommendBoosterIndex(*editGameController, EditInspector::LevelIndex(), false);
+        if (best.Value >= 0) CharacterBoosterHelper::SelectBooster(best); // or nobody comes: all are locked in the first levels
+    }
 
     const auto level = New<PlayPageParam>();
     level->oneBasedLevelIndex = EditInspector::LevelIndex();

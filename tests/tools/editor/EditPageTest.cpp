@@ -300,6 +300,11 @@ TEST_F(EditPageTest, AWonPlayTestLeadsBack)
     {
         Enter();
         EXPECT_FALSE(At(4, 4).Visible()) << "it is in the maker's own file";
+        EditInspector::SetLevelIndex(1);
+        Editor().Inspector().OpenLevel();
+        Press({Key::A});
+        EnterPlay();
+        EXPECT_FALSE(CharacterBoosterHelper::IsActivated()) << "all are locked so early";
     });
 }
 
