@@ -11,6 +11,7 @@
 #include "game/modes/match3d/SizeData.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/MessageBoxPopup.h"
+#include "platform/datasets/DataSetManager.h"
 
 namespace Custom
 {
@@ -91,6 +92,14 @@ bool Match3DLevelEditorPage::Load(int index)
 Task<> Match3DLevelEditorPage::GoTo(int index)
 {
     if (co_await MayLeave() && Load(index)) ShowRows();
+}
+
+/// The whole game's, whose 3D levels are those of all sets. It goes on at the level before.
+Task<> Match3DLevelEditorPage::GoToAnotherDataset(std::string postfix)
+{
+    if (postfix == DataSetManager::GetPostfix() || !co_await MayLeave()) co_return;
+    DataSetManager::SetManualPostfix(postfix);
+    if (Load(controller.LevelIndex() - 1)) ShowRows();
 }
 
 Task<> Match3DLevelEditorPage::NewLevel()
@@ -219,12 +228,16 @@ void Match3DLevelEditorPage::OnUpdate()
 void Match3DLevelEditorPage::ShowRows()
 {
     Match3D::Level& level = controller.Edited();
+    const std::vector<std::string> sets = DataSetManager::Postfixes();
     rows->Show({
         PanelRow::Value<int>("Level", {[this] { return controller.LevelIndex() + 1; },
                                        [this](int number)
     {
         if (number >= 1 && number <= Match3D::Level::CountWithOwn()) GoTo(number - 1).Start();
     }}),
+        PanelRow::Choice("Data set", sets,
+                         {[sets] { return int(std::ranges::find(sets, DataSetManager::GetPostfix()) - sets.begin()); },
+                          [this, sets](int chosen) { GoToAnotherDataset(sets.at(size_t(chosen))).Start(); }}),
         PanelRow::Text("Author", PanelValue<std::string>::Of(level.author)),
         PanelRow::Value<int>("Seconds",
                              {[&level] { return int(level.seconds); }, [&level](int seconds) { level.seconds = float(seconds); }}),

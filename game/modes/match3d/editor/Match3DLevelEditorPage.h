@@ -67,6 +67,7 @@ private:
     Task<bool> MayLeave(); // asks what becomes of changes
     bool Load(int index); // or the nearest that there is. Tells of a damaged file, and stays where it is
     Task<> GoTo(int index);
+    Task<> GoToAnotherDataset(std::string postfix);
     Task<> LeaveFor(PageType page);
     void ShowCatalogue();
     void ShowBox();

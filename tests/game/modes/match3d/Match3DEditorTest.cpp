@@ -1,9 +1,12 @@
 #include "game/modes/match3d/editor/Match3DSizeEditorPage.h"
 
+#include "engine/interface/InputField.h"
+#include "engine/resources/Resources.h"
 #include "engine/store/Folders.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/modes/match3d/Match3DPlayPage.h"
 #include "platform/core/Profile.h"
+#include "platform/datasets/DataSetManager.h"
 #include "tests/Finger.h"
 #include "tests/GameTest.h"
 #include "ui_framework/pages/PageManager.h"
@@ -86,6 +89,27 @@ TEST_F(Match3DEditorTest, ABoxIsPackedPlayedAndStillThereAfterARestart)
         EXPECT_EQ(Match3D::Level::Load(4).ObjectCount(), before + 3);
         EXPECT_EQ(Match3D::Level::Load(4).goals.back().kind, kind);
         EXPECT_EQ(Match3D::Level::Load(4).inFront.at(0).count, 2);
+    });
+}
+
+TEST_F(Match3DEditorTest, AnotherDataSetCanBeChosen)
+{
+    const std::filesystem::path shipped = Ground::Folder() / "shipped";
+    std::filesystem::create_directories(shipped);
+    WriteFile(shipped / "datasetmanager.json",
+              R"({"dataSets": [{"postfix": "MASTER", "portion": 1, "isLevelSet": true}, {"postfix": "B"}]})");
+    Resources::Add(New<FolderSource>(shipped), Resources::Priority::Downloaded);
+    Play([]
+    {
+        auto& page = Enter<Match3DLevelEditorPage>(PageType::Match3DLevelEdit);
+        page.Controller().Load(4);
+        DropDown& choice = *Find("Match3DLevelEditorPage/Rows")->GetBelow<DropDown>();
+        EXPECT_EQ(choice.Options(), std::vector<std::string>({"MASTER", "B"}));
+        choice.Select(1);
+        Step(3);
+        EXPECT_EQ(DataSetManager::GetPostfix(), "B");
+        EXPECT_EQ(page.Controller().LevelIndex(), 3);
+        Shoot("match3d-editor-sets");
     });
 }
 
