@@ -2,12 +2,12 @@
 
 #include "engine/core/Calendar.h"
 #include "foundation/utility/EnumerableExtension.h"
+#include "game/rules/pieces/SpecialPieces.h"
 #include "game/rules/tactics/CustomFlyawayStrategy.h"
 #include "game/ui/EffectHandler.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "match3/abilities/DefaultFlyAwayPieceAttackStrategy.h"
 #include "match3/abilities/DynamicFlyAwayAbility.h"
-#include "match3/abilities/SpecialPiece.h"
 #include "match3/abilities/SpreadingClears.h"
 #include "match3/model/IGameInitializer.h"
 #include "match3/view/PlayGameView.h"
@@ -43,7 +43,7 @@ void BoardTricks::CreateBoosterCheat(PlayGameController& controller, EntityIndex
         MessageBoxAnim::ShowText("자리가 엄써요", 1000, 1);
         return;
     }
-    place->SetEntity(booster == EntityIndex::LINE_PIECE ? Ref<Entity>(New<LinePiece>(ColorIndex::RANDOM, LineDirection::VERTICAL))
+    place->SetEntity(booster == EntityIndex::LINE_PIECE ? Ref<Entity>(New<CustomLinePiece>(LineDirection::VERTICAL))
                                                         : controller.Initializer().EntityTemplates().at(booster)->Clone());
     if (controller.GetCurrentStateIndex() == GameStateIndex::READY) controller.PushState(GameStateIndex::PLAY);
 }

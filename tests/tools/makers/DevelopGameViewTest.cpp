@@ -1,7 +1,10 @@
 #include "engine/drawing/Opacity.h"
 #include "engine/input/Input.h"
+#include "engine/store/Folders.h"
 #include "engine/store/Store.h"
+#include "game/app/SwitchSceneManager.h"
 #include "game/levels/CurrentGameData.h"
+#include "game/rules/pieces/SpecialPieces.h"
 #include "match3/play/PlayGameController.h"
 #include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
@@ -57,14 +60,20 @@ TEST_F(DevelopGameViewTest, ATesterSeesTheFiguresOfHisLevel)
                     testing::AllOf(HasSubstr("Lv.4"), HasSubstr("MoveCount: 1 / "), HasSubstr("READY (")));
         Shoot("DevelopGameView");
 
-        const auto countFlyers = []
+        const auto count = []<class Booster>(std::type_identity<Booster>)
         {
             return std::ranges::count_if(CurrentGameData::PlayController()->PlayingTiles(),
-                                         [](const Gildrake::Tile* tile) { return tile->HasEntity(Gildrake::EntityIndex::FLY_AWAY_PIECE); });
+                                         [](const Gildrake::Tile* tile) { return tile->Piece() && tile->Piece()->As<Booster>(); });
         };
-        const auto flyers = countFlyers();
+        const std::type_identity<Custom::CustomFlyAwayPiece> flyer;
+        const std::type_identity<Custom::CustomLinePiece> line;
+        const auto flyers = count(flyer), lines = count(line);
         Tap("DevelopGameView/Create");
-        EXPECT_EQ(countFlyers(), flyers + 1);
+        EXPECT_EQ(count(flyer), flyers + 1);
+        WaitForTurn();
+        Tap("DevelopGameView/Booster");
+        Tap("DevelopGameView/Create");
+        EXPECT_EQ(count(line), lines + 1);
         WaitForTurn();
         Tap("DevelopGameView/Row");
         EXPECT_TRUE(IsShown("HighlightTileOnDebug"));
@@ -86,6 +95,14 @@ TEST_F(DevelopGameViewTest, KeysFillAndEmptyATestersBag)
         Press(Key::Digit1, Key::LeftAlt);
         EXPECT_EQ(Wallet::GetItemCount("coin"), coins) << "he is no tester";
         BecomeTester();
+        for (const int number : {0, 1}) // also while the page changes
+        {
+            Press(Key::LeftControl, Key::P);
+            EXPECT_TRUE(std::filesystem::exists(Folders::Data() / fmt::format("GameScreenShot/{}.png", number)));
+            if (number == 0) SwitchSceneManager::SwitchPage(PageType::Level);
+            Step(10);
+        }
+        WaitForLobby();
         for (int i = 0; i < 2; ++i) Press(Key::Digit1, Key::LeftAlt);
         EXPECT_EQ(Wallet::GetItemCount("coin"), coins + 2000);
         Press(Key::Digit0, Key::LeftAlt);
