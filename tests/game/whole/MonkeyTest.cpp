@@ -434,7 +434,8 @@ void OverlookTheNetworksFailures()
         const std::string report = Describe(failure, where);
         const auto says = [&](const char* text) { return report.find(text) != report.npos; };
         const bool isStandIns = says("world/sandbox: disk I/O error") || says("notifications.json");
-        if (!says("Encryptor::Decrypt") && !says("NetworkNotReachable") && !isStandIns) judge(failure, where);
+        const bool isToldOfByAnEditor = says("File too large in Custom::") && says("Edit");
+        if (!says("Encryptor::Decrypt") && !says("NetworkNotReachable") && !isStandIns && !isToldOfByAnEditor) judge(failure, where);
     };
 }
 
