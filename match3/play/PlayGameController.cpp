@@ -199,7 +199,7 @@ static Ref<GameState> TopOf(const std::vector<Ref<GameState>>& states)
 
 bool PlayGameController::HandleUserInput(const std::vector<Tile*>& tiles)
 {
-    if (allowedMove < 1 || IsMissionCompleted()) return false;
+    if (allowedMove - undecidedMoves < 1 || IsMissionCompleted()) return false;
     if (!std::ranges::all_of(tiles, [&](const Tile* tile) { return IsInsideCurrentCamera(*tile); })) return false;
     return Guard([&]
     {
@@ -210,7 +210,10 @@ bool PlayGameController::HandleUserInput(const std::vector<Tile*>& tiles)
 
 Task<std::optional<Interactions>> PlayGameController::Interact(std::vector<Tile*> tiles)
 {
-    return Initializer().InteractionStrategy().Interact(*this, std::move(tiles));
+    ++undecidedMoves;
+    std::optional<Interactions> interactions = co_await Initializer().InteractionStrategy().Interact(*this, std::move(tiles));
+    --undecidedMoves;
+    co_return interactions;
 }
 
 Ref<IInteraction> PlayGameController::GetBestInteraction()
