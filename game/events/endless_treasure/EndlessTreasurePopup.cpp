@@ -108,7 +108,17 @@ Task<> EndlessTreasureItemView::Unlock()
     SimpleSound::Play("unlock");
     FadeTo(*highlight, 1, 0.5f);
     lock->Play("unlock");
+    if (gift.IsSold()) LetLateTapsPass().Start();
     return lock->StateEnded();
+}
+
+/// There is a price now where "Free" was, and a tap that was meant for that one must not buy.
+Task<> EndlessTreasureItemView::LetLateTapsPass()
+{
+    EnableButton(false);
+    co_await lock->StateEnded();
+    co_await Frame.Delay(0.5, WhileInUse());
+    EnableButton(true);
 }
 
 void EndlessTreasureItemView::OnClickReceive()

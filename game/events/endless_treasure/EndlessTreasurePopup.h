@@ -30,6 +30,8 @@ public:
     std::function<void()> WhenClaimed;
 
 private:
+    Engine::Task<> LetLateTapsPass();
+
     Engine::Weak<Engine::Image> highlight;
     Engine::Weak<RewardDrawerHolder> contents;
     Engine::Weak<Engine::Node> box, buttonRoot, free, sold, check;

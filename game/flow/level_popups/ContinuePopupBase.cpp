@@ -14,8 +14,17 @@ using Q7NPlatform::Store::Wallet;
 
 REGISTER(ContinuePopupBase)
 
+/// It slides in over the board, where the player may still be moving sweets: none of that must pay.
+static Task<> LetLateMovesPass()
+{
+    constexpr double slidesIn = 0.4, isSeen = 0.5;
+    const Q7NModule::Core::ScreenMultiLock lock;
+    co_await Frame.Delay(slidesIn + isSeen);
+}
+
 void ContinuePopupBase::BeginOffer(std::string title)
 {
+    LetLateMovesPass().Start();
     SimpleSound::Play("sfx_outofmovepopup");
     titleText->SetText(std::move(title));
     Guard([&] { UpdateBanner(); });

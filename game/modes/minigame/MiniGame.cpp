@@ -52,7 +52,7 @@ LevelPlayMode MiniGame::ScheduledAfter(int clearedLevel)
 Task<> MiniGame::Offer()
 {
     const std::string popup = Kind == LevelPlayMode::MiniGame ? "MiniGameReadyPopup" : "MiniGame2ReadyPopup";
-    const MiniGameChoice choice = co_await PopupUtility::ShowByNameAsync<MiniGameReadyPopup>(popup, {});
+    const MiniGameChoice choice = co_await PopupUtility::ShowByNameAsync<MiniGameReadyPopup>(popup, MakeParam());
     if (choice == MiniGameChoice::Play) Play();
     if (choice != MiniGameChoice::Skip) co_return;
     Skip();

@@ -4,15 +4,17 @@
 #include "engine/drawing/Fades.h"
 #include "game/data/SimpleSound.h"
 #include "game/levels/CurrentGameData.h"
+#include "game/levels/LevelDownloadHelper.h"
 #include "game/modes/minigame/MiniGame.h"
 #include "game/modes/minigame/MiniGameView.h"
 #include "game/Prelude.h"
 #include "game/rewards/GainAnimateHelper.h"
-#include "match3/model/IPlayGameController.h"
+#include "game/rules/definition/CustomGameInitializer.h"
+#include "match3/play/EditGameController.h"
 #include "match3/play/Mission.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using namespace Engine;
+using namespace Custom;
 
 REGISTER(MiniGameReadyPopup)
 REGISTER(MiniGameTutorialPopup)
@@ -20,22 +22,32 @@ REGISTER(MiniGameExitPopup)
 REGISTER(MiniGameFailPopup)
 REGISTER(MiniGameClearPopup)
 
-static void PictureGoals(const std::vector<std::vector<Weak<Node>>>& places)
+static void ShowPiece(const Mission* goal, const IGameController& game, const std::vector<Weak<Node>>& places)
 {
-    const auto game = Custom::CurrentGameData::PlayController();
-    for (size_t i = 0; game && i < std::min(places.size(), game->Missions().size()); ++i)
-    {
-        const Ref<Gildrake::Mission>& goal = game->Missions()[i];
-        const Ref<Sprite> piece = goal ? PictureOf(*goal, *game) : nullptr;
-        if (!piece) continue;
-        for (const Weak<Node>& place : places[i])
-            for (Image* image : place->GetAllBelow<Image>(true)) image->SetSprite(piece);
-    }
+    const Ref<Sprite> piece = goal && !places.empty() ? PictureOf(*goal, game) : nullptr;
+    if (!piece) return;
+    for (const Weak<Node>& place : places)
+        for (Image* image : place->GetAllBelow<Image>(true)) image->SetSprite(piece);
+}
+
+static void PictureGoals(const IGameController& game, const std::vector<std::vector<Weak<Node>>>& places)
+{
+    for (size_t i = 0; i < std::min(places.size(), game.Missions().size()); ++i) ShowPiece(game.Missions()[i].Get(), game, places[i]);
+}
+
+auto MiniGameReadyPopup::Samples() const -> std::vector<Sample> { return {PlayPageParam::Of(LevelPlayMode::MiniGame2, 2)}; }
+
+void MiniGameReadyPopup::OnWillEnter()
+{
+    if (firstGoal.empty() || !Param() || !Param()->levelBytes) return;
+    const auto board = New<EditGameController>(*New<CustomGameInitializer>(), nullptr);
+    LevelDownloadHelper::LoadGameDataImmediate(*board, *Param()->levelBytes);
+    PictureGoals(*board, {firstGoal, secondGoal});
 }
 
 void MiniGameTutorialPopup::OnWillEnter()
 {
-    Guard([&] { PictureGoals({firstGoal, secondGoal}); });
+    if (const auto game = CurrentGameData::PlayController()) Guard([&] { PictureGoals(*game, {firstGoal, secondGoal}); });
     int order = Canvas()->SortingOrder() + 1000;
     for (const Weak<Node>& node : Param())
         if (node) lifted.emplace_back(*node, SortingLayer::Front, order++);
@@ -44,6 +56,15 @@ void MiniGameTutorialPopup::OnWillEnter()
 void MiniGameExitPopup::OnWillEnter()
 {
     if (coinCountText) coinCountText->SetText(std::to_string(MiniGame::Reward().count));
+}
+
+void MiniGameFailPopup::OnWillEnter()
+{
+    const auto game = CurrentGameData::PlayController();
+    if (!game) return;
+    const auto isMissing = [&](const Ref<Mission>& goal) { return goal && goal->GetRemainCount(*game) > 0; };
+    if (const auto goal = std::ranges::find_if(game->Missions(), isMissing); goal != game->Missions().end())
+        ShowPiece(goal->Get(), *game, missing);
 }
 
 void MiniGameFailPopup::OnDidEnter() { SimpleSound::Play("fail"); }

@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Lift.h"
 #include "engine/drawing/Opacity.h"
+#include "game/levels/PlayPageParam.h"
 #include "game/rewards/CoinStatusBarHandler.h"
 #include "game/ui/Popup.h"
 
@@ -9,13 +10,19 @@
 
 enum class MiniGameChoice { None, Play, Skip, Close };
 
-class MiniGameReadyPopup : public Popup<Nothing, MiniGameChoice>
+/// The invitation to a level. The second game shows already what is to be collected there.
+class MiniGameReadyPopup : public Popup<Engine::Ref<Custom::PlayPageParam>, MiniGameChoice>
 {
-    DESCRIBE(MiniGameReadyPopup, BasePopupHandler, OnClickPlay, OnClickSkip)
+    DESCRIBE(MiniGameReadyPopup, BasePopupHandler, firstGoal, secondGoal, OnClickPlay, OnClickSkip)
 
 public:
+    void OnWillEnter() override;
     void OnClickPlay() { Close(MiniGameChoice::Play); }
     void OnClickSkip() { Close(MiniGameChoice::Skip); }
+    std::vector<Sample> Samples() const override;
+
+private:
+    std::vector<Engine::Weak<Engine::Node>> firstGoal, secondGoal;
 };
 
 /// Says once what the game is about, while its clock stands. What is to be seen with it lies above the dark.
@@ -50,12 +57,16 @@ private:
 /// True when he tries again; the back key goes on to the map, as its other buttons do.
 class MiniGameFailPopup : public Popup<Nothing, bool>
 {
-    DESCRIBE(MiniGameFailPopup, BasePopupHandler, OnClickPlay, OnClickQuit)
+    DESCRIBE(MiniGameFailPopup, BasePopupHandler, missing, OnClickPlay, OnClickQuit)
 
 public:
+    void OnWillEnter() override;
     void OnDidEnter() override;
     void OnClickPlay() { Close(true); }
     void OnClickQuit() { Close(false); }
+
+private:
+    std::vector<Engine::Weak<Engine::Node>> missing; // where a goal that was not reached is pictured
 };
 
 /// The coins are booked already; here they are seen to fly into the player's bar.

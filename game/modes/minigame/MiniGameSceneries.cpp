@@ -11,10 +11,10 @@
 
 using namespace Engine;
 
-Ref<Sprite> PictureOf(const Gildrake::Mission& goal, const Gildrake::IPlayGameController& game)
+Ref<Sprite> PictureOf(const Gildrake::Mission& goal, const Gildrake::IGameController& game)
 {
     const Ptr<Gildrake::View::EntityView> icon = Gildrake::View::ViewFactory::CreateEntityView(
-        const_cast<Gildrake::IPlayGameController&>(game), nullptr, *goal.MissionEntity(), Gildrake::DrawMode::MISSION_FOR_PLACEMENT);
+        const_cast<Gildrake::IGameController&>(game), nullptr, *goal.MissionEntity(), Gildrake::DrawMode::MISSION_FOR_PLACEMENT);
     const auto* own = dynamic_cast<Custom::CustomEntityView*>(icon.Get());
     const Ref<Sprite> picture = own ? own->RepresentativeSprite() : nullptr;
     if (icon) icon->DestroySelf();

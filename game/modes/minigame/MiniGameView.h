@@ -7,7 +7,7 @@
 class MiniGameController;
 
 /// What a goal's pieces look like.
-Engine::Ref<Engine::Sprite> PictureOf(const Gildrake::Mission& goal, const Gildrake::IPlayGameController& game);
+Engine::Ref<Engine::Sprite> PictureOf(const Gildrake::Mission& goal, const Gildrake::IGameController& game);
 
 /// What stands around a mini game's board, and tells how it goes.
 class MiniGameScenery : public Engine::Component

@@ -82,6 +82,23 @@ TEST_F(EndlessTreasureTest, FreeGiftsMoveTheTrail)
     });
 }
 
+TEST_F(EndlessTreasureTest, APriceThatTakesThePlaceOfAFreeGiftBuysNothingYet)
+{
+    StandBeforeTheSoldGift();
+    Prepare([] { PlayerPrefsHelper::SetInt("EndlessTreasure_ReceivedCount", 2); });
+    Play([]
+    {
+        WaitForTheStore();
+        WaitForLobby();
+        Tap("EndlessTreasureIcon");
+        Tap("EndlessTreasurePopup/Front/Button");
+        WaitUntil([] { return CanTap("EndlessTreasurePopup/Close"); });
+        EXPECT_FALSE(CanTap("EndlessTreasurePopup/Front/Button"));
+        Wait(0.6);
+        EXPECT_TRUE(CanTap("EndlessTreasurePopup/Front/Button"));
+    });
+}
+
 TEST_F(EndlessTreasureTest, ADeclinedPaymentCanBeTriedAgain)
 {
     StandBeforeTheSoldGift();
