@@ -2,6 +2,7 @@
 
 #include "engine/core/Program.h"
 #include "engine/core/Random.h"
+#include "engine/core/Underway.h"
 #include "match3/abilities/Ability.h"
 #include "match3/matching/IInteractionStrategy.h"
 #include "match3/matching/MatchCondition.h"
@@ -210,10 +211,8 @@ bool PlayGameController::HandleUserInput(const std::vector<Tile*>& tiles)
 
 Task<std::optional<Interactions>> PlayGameController::Interact(std::vector<Tile*> tiles)
 {
-    ++undecidedMoves;
-    std::optional<Interactions> interactions = co_await Initializer().InteractionStrategy().Interact(*this, std::move(tiles));
-    --undecidedMoves;
-    co_return interactions;
+    const Underway move(undecidedMoves);
+    co_return co_await Initializer().InteractionStrategy().Interact(*this, std::move(tiles));
 }
 
 Ref<IInteraction> PlayGameController::GetBestInteraction()
