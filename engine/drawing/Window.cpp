@@ -2,6 +2,7 @@
 
 #include "engine/core/Calendar.h"
 #include "engine/core/Program.h"
+#include "engine/device/HangDetector.h"
 #include "engine/device/Memory.h"
 #include "engine/drawing/Atlas.h"
 #include "engine/drawing/Camera.h"
@@ -202,6 +203,7 @@ void Window::Run(long frames)
         if (!isShown)
         {
             SDL_WaitEventTimeout(nullptr, 250);
+            HangDetector::StillHere();
             last = Monotonic::MachineSeconds();
         }
         TakeEvents();
