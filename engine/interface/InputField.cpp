@@ -4,6 +4,7 @@
 #include "engine/core/Words.h"
 #include "engine/drawing/Canvas.h"
 #include "engine/input/Input.h"
+#include "engine/input/Keyboard.h"
 #include "engine/text/AsWritten.h"
 
 namespace Engine
@@ -106,11 +107,12 @@ void InputField::TakeKeys()
         SetValue(next);
         cursor = from;
     };
+    const auto isPressed = [](Key key) { return Input::WentDown(key) || Keyboard::Repeats(key); };
     if (!Input::Typed().empty()) Insert(Input::Typed());
-    if (Input::WentDown(Key::Backspace)) erase(before(), cursor);
-    if (Input::WentDown(Key::Delete)) erase(cursor, after());
-    if (Input::WentDown(Key::Left)) cursor = before();
-    if (Input::WentDown(Key::Right)) cursor = after();
+    if (isPressed(Key::Backspace)) erase(before(), cursor);
+    if (isPressed(Key::Delete)) erase(cursor, after());
+    if (isPressed(Key::Left)) cursor = before();
+    if (isPressed(Key::Right)) cursor = after();
     if (Input::WentDown(Key::Home)) cursor = 0;
     if (Input::WentDown(Key::End)) cursor = value.size();
     if (Input::WentDown(Key::Enter))

@@ -154,9 +154,12 @@ TEST_F(ControlsTest, AFieldTakesWhatIsTyped)
     Program::Step();
     Input::PressKey(Key::Delete);
     Program::Step();
+    EXPECT_EQ(field.Value(), "자abc");
+    Input::PressKey(Key::Delete); // it is held down
+    Program::Step();
     Input::PressKey(Key::Enter);
     Program::Step();
-    EXPECT_EQ(submitted, "자abc");
+    EXPECT_EQ(submitted, "abc");
     EXPECT_FALSE(field.IsFocused());
 }
 
