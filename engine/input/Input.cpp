@@ -195,6 +195,8 @@ void Input::PressKey(Key key)
         if (state.down[size_t(key)]) state.repeated.set(size_t(key));
         else state.wentDown.set(size_t(key)), state.anyDown = true;
         state.down.set(size_t(key));
+        // in its place among the letters: a phone's keyboard takes back what it corrects, and writes it anew in the same frame
+        if (key == Key::Backspace) state.typed += '\b';
     });
 }
 
