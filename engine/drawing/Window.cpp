@@ -159,6 +159,11 @@ void Window::KeepAwake()
     if (window) SDL_DisableScreenSaver();
 }
 
+void Window::CopyText(const std::string& text)
+{
+    if (HasDisplay() && SDL_SetClipboardText(text.c_str()) != 0) Log::Warning(fmt::format("the text cannot be copied: {}", SDL_GetError()));
+}
+
 bool Window::IsOpen() { return window != nullptr; }
 bool Window::HasDisplay() { return window && hasDisplay; }
 
