@@ -1,6 +1,7 @@
 #include "tools/makers/SmallMarshSpawner.h"
 
 #include "engine/core/Patience.h"
+#include "engine/core/Underway.h"
 #include "engine/drawing/Camera.h"
 #include "engine/scene/Template.h"
 #include "foundation/utility/EnumerableExtension.h"
@@ -115,11 +116,12 @@ Task<> SmallMarshSpawner::Run(Attack attack)
 {
     const Board board = Board::Now();
     if (board.IsOver()) co_return;
-    ++attacks;
-    HoldTouches();
-    co_await (this->*attack)(board);
-    co_await Judge(board);
-    --attacks;
+    {
+        const Underway run(attacks);
+        HoldTouches();
+        co_await (this->*attack)(board);
+        co_await Judge(board);
+    }
     HoldTouches();
 }
 
@@ -172,6 +174,7 @@ Task<> SmallMarshSpawner::AttackBlocks(Board board, Ref<Node> marsh, double time
 {
     const Cancellation::Token inUse = WhileInUse();
     const double end = Frame.Time + timeLimit;
+    if (board.IsOver()) co_return;
     const std::vector<TileHold> holds = KeepAllFromDropping(*board.controller);
     co_await Frame.Delay(0.1, inUse);
     std::vector<Task<>> strikes;
@@ -214,8 +217,10 @@ Task<> SmallMarshSpawner::AttackBlocksInfinite(Board board, double timeLimit) co
 {
     const Cancellation::Token inUse = WhileInUse();
     const double end = Frame.Time + timeLimit;
+    if (board.IsOver()) co_return;
     const std::vector<TileHold> holds = KeepAllFromDropping(*board.controller);
     co_await Frame.Delay(0.1, inUse);
+    if (board.IsOver()) co_return;
     std::vector<Tile*> order = Q7NModule::Utility::Shuffle(board.controller->PlayingTiles());
     std::erase_if(order, [&](const Tile* tile) { return !board.controller->IsInsideCurrentCamera(*tile); });
     std::vector<Task<>> strikes;
