@@ -101,7 +101,12 @@ int main(int argc, char** argv)
         return arguments ? 0 : 2;
     }
     if (!HasAssets(arguments->frames == 0)) return 1;
-    if (!Window::Open({.title = title, .icon = "AppIcon", .isOffscreen = arguments->frames > 0})) return 1;
+    if (!Window::Open({.title = title, .icon = "AppIcon", .isOffscreen = arguments->frames > 0}))
+    {
+        if (arguments->frames == 0)
+            Window::ShowFailure(title, "The game cannot draw: it needs a display and OpenGL 3.3.\nA newer graphics driver may help.");
+        return 1;
+    }
     if (arguments->frames == 0 && !AudioSource::OpenDevice()) Log::Warning("there is no sound device; the game plays on silently");
     if (!arguments->isVerbose) SilenceConsole();
     Sandbox::OpenByLink(arguments->link);

@@ -29,7 +29,7 @@ struct Connection
             Check(sqlite3_open((Database::Folder() / "sandbox.db").c_str(), &handle) == SQLITE_OK);
             sqlite3_busy_timeout(handle, 5000);
             sqlite3_exec(handle, "PRAGMA journal_mode = WAL", nullptr, nullptr, nullptr); // fails while another game is doing it
-            Execute("PRAGMA synchronous = OFF");
+            Execute("PRAGMA synchronous = NORMAL"); // a power cut may cost the last moments, but not the file
             Execute(tables.c_str());
         }
         catch (...)

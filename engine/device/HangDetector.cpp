@@ -18,7 +18,7 @@ namespace
 
 std::array<void*, 64> frames;
 std::atomic<int> frameCount;
-std::atomic<int64_t> frameNumber;
+std::atomic<int64_t> frameNumber; // of signs of life
 
 constexpr int64_t LookEvery = 50; // milliseconds
 
@@ -70,7 +70,7 @@ public:
         action.sa_flags = SA_RESTART;
         sigaction(SIGUSR2, &action, nullptr);
 
-        Program::At(FrameStage::Input, [] { ++frameNumber; });
+        Program::At(FrameStage::Input, StillHere);
         thread = std::thread([this] { Watch(); });
     }
     void SetTimeout(int64_t milliseconds) override { timeout = milliseconds; }
@@ -114,6 +114,8 @@ private:
 };
 
 }
+
+void HangDetector::StillHere() { ++frameNumber; }
 
 std::unique_ptr<HangDetector> HangDetector::Local(std::filesystem::path file) { return std::make_unique<LocalDetector>(std::move(file)); }
 

@@ -19,6 +19,9 @@ public:
     /// The calls in which the main thread hung last, in this run or the one before. Empty when it did not.
     virtual std::string Stacktrace() = 0;
 
+    /// From a main thread that waits without playing frames, as behind a minimised window, and does not hang.
+    static void StillHere();
+
     /// One that works on any desktop. It keeps what it finds in the file, for the next run.
     static std::unique_ptr<HangDetector> Local(std::filesystem::path file);
 };

@@ -11,14 +11,11 @@ class Clip : public Component
 {
     DESCRIBE(Clip, Component, margins)
 
-public:
-    void SetMargins(const Border& value) { margins = value; } // inwards
-
 protected:
     void OnDraw(DrawList& list) override;
 
 private:
-    Border margins;
+    Border margins; // inwards
 };
 
 /// Cuts what is below its node by the shape of the image on the node itself.

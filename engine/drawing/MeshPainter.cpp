@@ -99,7 +99,6 @@ struct MeshTools
     GLuint meshProgram = 0, shadowProgram = 0, thingBuffer = 0, shadowArray = 0;
     GLuint target = 0, depth = 0; // for any texture
     int width = 0, height = 0;
-    int triangles = 0;
 };
 std::unique_ptr<MeshTools> tools;
 
@@ -167,14 +166,12 @@ void DrawThings(const MeshPicture& picture)
     glDisable(GL_BLEND);
     glEnable(GL_DEPTH_TEST);
     glEnable(GL_CULL_FACE);
-    tools->triangles = 0;
     const auto draw = [&](const MeshPicture::Kind& kind, size_t first, size_t count)
     {
         if (count == 0) return;
         glBindBuffer(GL_ARRAY_BUFFER, tools->thingBuffer);
         PointToThings(shadows + first);
         glDrawElementsInstanced(GL_TRIANGLES, GLsizei(kind.mesh->Triangles().size()), GL_UNSIGNED_INT, nullptr, GLsizei(count));
-        tools->triangles += int(kind.mesh->Triangles().size() / 3 * count);
     };
     for (const MeshPicture::Kind& kind : picture.kinds)
     {
@@ -235,7 +232,6 @@ void MeshPainter::Forget(const Mesh& mesh)
 }
 
 void MeshPainter::Stop() { tools.reset(); }
-int MeshPainter::LastTriangles() { return tools ? tools->triangles : 0; }
 
 bool MeshPainter::Update(MeshPicture& picture)
 {

@@ -16,8 +16,6 @@ public:
     static void Bind(const Mesh& mesh);
     static void Forget(const Mesh& mesh);
     static void Stop(); // what it made goes with the window's context
-
-    static int LastTriangles(); // of the last picture
 };
 
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Calendar.h"
 #include "engine/core/Program.h"
+#include "engine/device/HangDetector.h"
 #include "engine/device/Memory.h"
 #include "engine/drawing/Atlas.h"
 #include "engine/drawing/Camera.h"
@@ -51,20 +52,22 @@ void SetIcon(const Sprite& sprite)
     SDL_FreeSurface(icon);
 }
 
+/// A phone tells it in two ways, and a pause is one all the same.
+void SetShown(bool value)
+{
+    if (std::exchange(isShown, value) != value && !isCovered) Scenes::Pause(!value);
+}
+
 void Take(const SDL_Event& event)
 {
     switch (event.type)
     {
     case SDL_QUIT: Program::Quit(); break;
     case SDL_APP_LOWMEMORY: Memory::RunsLow(); break;
-    case SDL_APP_WILLENTERBACKGROUND:
-        isShown = false;
-        if (!isCovered) Scenes::Pause(true);
-        break;
+    case SDL_APP_WILLENTERBACKGROUND: SetShown(false); break;
     case SDL_APP_DIDENTERFOREGROUND:
-        isShown = true;
         Device::Invalidate();
-        if (!isCovered) Scenes::Pause(false);
+        SetShown(true);
         break;
     case SDL_WINDOWEVENT:
         Device::Invalidate();
@@ -73,13 +76,8 @@ void Take(const SDL_Event& event)
         case SDL_WINDOWEVENT_SIZE_CHANGED: Measure(); break;
         case SDL_WINDOWEVENT_FOCUS_GAINED: Scenes::Focus(true); break;
         case SDL_WINDOWEVENT_FOCUS_LOST: Scenes::Focus(false); break;
-        case SDL_WINDOWEVENT_MINIMIZED:
-            isShown = false;
-            if (!isCovered) Scenes::Pause(true);
-            break;
-        case SDL_WINDOWEVENT_RESTORED:
-            if (!std::exchange(isShown, true) && !isCovered) Scenes::Pause(false);
-            break;
+        case SDL_WINDOWEVENT_MINIMIZED: SetShown(false); break;
+        case SDL_WINDOWEVENT_RESTORED: SetShown(true); break;
         default: break;
         }
         break;
@@ -161,6 +159,11 @@ void Window::KeepAwake()
     if (window) SDL_DisableScreenSaver();
 }
 
+void Window::CopyText(const std::string& text)
+{
+    if (HasDisplay() && SDL_SetClipboardText(text.c_str()) != 0) Log::Warning(fmt::format("the text cannot be copied: {}", SDL_GetError()));
+}
+
 bool Window::IsOpen() { return window != nullptr; }
 bool Window::HasDisplay() { return window && hasDisplay; }
 
@@ -202,6 +205,7 @@ void Window::Run(long frames)
         if (!isShown)
         {
             SDL_WaitEventTimeout(nullptr, 250);
+            HangDetector::StillHere();
             last = Monotonic::MachineSeconds();
         }
         TakeEvents();

@@ -32,6 +32,7 @@ public:
     /// Another app lies above the game, which stays paused until that has gone, whatever becomes of the window meanwhile.
     static void SetCovered(bool value);
     static void KeepAwake(); // the screen neither dims nor sleeps
+    static void CopyText(const std::string& text); // for the player to paste into another program; nowhere without a display
     static void ShowFailure(const std::string& title, const std::string& message); // in a box of the system's; needs no window
 
     /// Plays until the program quits, or for a number of drawn frames; then each frame is one step long, whatever the machine.

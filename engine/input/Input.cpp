@@ -21,7 +21,7 @@ struct State
 {
     std::deque<std::function<void()>> incoming;
     bool mustWait = false; // the change at hand would hide one that nobody has seen yet: it and all later ones are for the next frame
-    std::bitset<128> down, wentDown, wentUp;
+    std::bitset<128> down, wentDown, wentUp, repeated;
     std::vector<Touch> touches;
     Vector2 pointer;
     float wheel = 0;
@@ -121,6 +121,7 @@ bool Input::IsDown(Key key) { return !state.isHidden && state.down[size_t(key)];
 bool Input::WentDown(Key key) { return !state.isHidden && state.wentDown[size_t(key)]; }
 bool Input::WentUp(Key key) { return !state.isHidden && state.wentUp[size_t(key)]; }
 bool Input::IsAnyDown() { return !state.isHidden && state.anyDown; }
+bool Keyboard::Repeats(Key key) { return !state.isHidden && state.repeated[size_t(key)]; }
 bool Keyboard::IsAnyHeld()
 {
     return !state.isHidden &&
@@ -191,8 +192,11 @@ void Input::PressKey(Key key)
 {
     state.incoming.push_back([=]
     {
-        if (!state.down[size_t(key)]) state.wentDown.set(size_t(key)), state.anyDown = true;
+        if (state.down[size_t(key)]) state.repeated.set(size_t(key));
+        else state.wentDown.set(size_t(key)), state.anyDown = true;
         state.down.set(size_t(key));
+        // in its place among the letters: a phone's keyboard takes back what it corrects, and writes it anew in the same frame
+        if (key == Key::Backspace) state.typed += '\b';
     });
 }
 
@@ -267,6 +271,7 @@ void Input::Step()
     for (Touch& touch : state.touches) touch.phase = Touch::Phase::Stationary;
     state.wentDown.reset();
     state.wentUp.reset();
+    state.repeated.reset();
     state.anyDown = false;
     state.wheel = 0;
     state.typed.clear();

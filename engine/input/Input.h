@@ -124,7 +124,7 @@ public:
     static Vector2 Pointer(); // where the last finger or the mouse is
     static float Wheel();
 
-    /// Text that was typed in this frame, and what the keyboard's composing shows so far.
+    /// Text that was typed in this frame, with a '\b' for each Backspace, and what the keyboard's composing shows so far.
     static const std::string& Typed();
     static const std::string& Composing();
     static void BeginTyping(const Rect& screen); // a phone shows its keyboard

@@ -4,6 +4,7 @@
 #include "engine/core/Words.h"
 #include "engine/drawing/Canvas.h"
 #include "engine/input/Input.h"
+#include "engine/input/Keyboard.h"
 #include "engine/text/AsWritten.h"
 
 namespace Engine
@@ -58,6 +59,14 @@ void InputField::OnDisabled()
     Control::OnDisabled();
 }
 
+/// Where the character before this place begins.
+static size_t StepBack(std::string_view text, size_t at)
+{
+    while (at > 0 && (text[--at] & 0xC0) == 0x80)
+    {}
+    return at;
+}
+
 void InputField::Insert(std::string_view typed)
 {
     std::string next = value;
@@ -66,6 +75,12 @@ void InputField::Insert(std::string_view typed)
     {
         const size_t begin = at;
         char32_t character = NextCharacter(typed, at);
+        if (character == '\b')
+        {
+            const size_t end = std::exchange(place, StepBack(next, place));
+            next.erase(place, end - place);
+            continue;
+        }
         if (Validate) character = Validate(next, character);
         const bool isAllowed =
             character != 0 && (character >= 0x20 || (character == '\n' && kind == InputKind::Lines)) &&
@@ -85,32 +100,23 @@ void InputField::Insert(std::string_view typed)
 void InputField::TakeKeys()
 {
     if (!IsFocused()) return;
-    const auto before = [&]
-    {
-        size_t at = cursor;
-        while (at > 0 && (value[--at] & 0xC0) == 0x80)
-        {}
-        return at;
-    };
     const auto after = [&]
     {
         size_t at = cursor;
         if (at < value.size()) NextCharacter(value, at);
         return at;
     };
-    const auto erase = [&](size_t from, size_t to)
-    {
-        if (from == to) return;
-        std::string next = value;
-        next.erase(from, to - from);
-        SetValue(next);
-        cursor = from;
-    };
+    const auto isPressed = [](Key key) { return Input::WentDown(key) || Keyboard::Repeats(key); };
     if (!Input::Typed().empty()) Insert(Input::Typed());
-    if (Input::WentDown(Key::Backspace)) erase(before(), cursor);
-    if (Input::WentDown(Key::Delete)) erase(cursor, after());
-    if (Input::WentDown(Key::Left)) cursor = before();
-    if (Input::WentDown(Key::Right)) cursor = after();
+    if (isPressed(Key::Delete))
+    {
+        const size_t place = cursor;
+        std::string next = value;
+        SetValue(next.erase(place, after() - place));
+        cursor = place;
+    }
+    if (isPressed(Key::Left)) cursor = StepBack(value, cursor);
+    if (isPressed(Key::Right)) cursor = after();
     if (Input::WentDown(Key::Home)) cursor = 0;
     if (Input::WentDown(Key::End)) cursor = value.size();
     if (Input::WentDown(Key::Enter))

@@ -43,9 +43,10 @@ std::string EngineIo::Address(std::string_view transport) const
 
 Task<> EngineIo::Upgrade()
 {
+    const double patience = timeout / 2; // some networks swallow web sockets, and then the rest of the time is for the polls
     auto trial = std::make_unique<WebSocket>(Http::Routed(Address("websocket")));
     trial->Send("2probe");
-    for (double waited = 0; waited < timeout && !trial->HasEnded(); waited += Frame.RealDelta)
+    for (double waited = 0; waited < patience && !trial->HasEnded(); waited += Frame.RealDelta)
     {
         co_await Frame.Next(end.GetToken());
         trial->Advance();

@@ -193,7 +193,6 @@ bool AudioSource::IsPlaying() const
     return AudioMixer::Main().With(*voice, [](Voice& at) { return at.isPlaying; });
 }
 void AudioSource::SetMasterVolume(float value) { AudioMixer::Main().master = value; }
-float AudioSource::MasterVolume() { return AudioMixer::Main().master; }
 void AudioSource::PauseAll(bool isPaused) { AudioMixer::Main().isPaused = isPaused; }
 void AudioSource::SetListenerPaused(bool value) { AudioMixer::Main().isListenerPaused = value; }
 bool AudioSource::IsListenerPaused() { return AudioMixer::Main().isListenerPaused; }

@@ -9,7 +9,7 @@ namespace Engine
 /// Plays one clip at a time. Without a sound device everything works but for the sound itself, in real time.
 class AudioSource : public Component
 {
-    DESCRIBE(AudioSource, Component, clip, volume, pitch, loops, playsOnStart)
+    DESCRIBE(AudioSource, Component, clip, volume, pitch, loops)
 
 public:
     AudioSource();
@@ -17,7 +17,6 @@ public:
 
     Ptr<AudioClip> Clip() const { return clip; }
     void SetClip(Ref<AudioClip> value);
-    bool Loops() const { return loops; }
     void SetLoops(bool value);
     float Volume() const { return volume; }
     void SetVolume(float value);
@@ -30,7 +29,6 @@ public:
 
     /// Scales all sources.
     static void SetMasterVolume(float value);
-    static float MasterVolume();
     static void PauseAll(bool isPaused); // while the game is in the background
     /// A pause that the game itself asks for, and that a return from the background does not end.
     static void SetListenerPaused(bool value);
@@ -41,10 +39,6 @@ public:
     static void CloseDevice();
 
 protected:
-    void OnEnabled() override
-    {
-        if (playsOnStart) Play();
-    }
     void OnDisabled() override { Stop(); }
 
 private:
@@ -53,7 +47,7 @@ private:
 
     Ref<AudioClip> clip;
     float volume = 1, pitch = 1;
-    bool loops = false, playsOnStart = false;
+    bool loops = false;
     std::shared_ptr<Voice> voice; // shared with the thread that mixes
 };
 

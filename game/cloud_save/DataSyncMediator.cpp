@@ -47,8 +47,8 @@ void DataSyncMediator::UpdateData(bool forcedUpdate)
     LogHelper::SendVerboseLog("DataSyncMediator.UpdateData");
     Q7NLogger::Log(Format("Called DataSyncMediator:UpdateData({0})", forcedUpdate));
     if (Custom::CurrentGameData::IsProcessingSolver || !TalvorHelper::IsSocialLoggedIn()) return;
-    if (const TimeSpan since = PlayerPrefsHelper::Now() - lastUpdateTime;
-        !forcedUpdate && since.TotalSeconds() < DataUpdateMinIntervalSecond)
+    if (const TimeSpan since = PlayerPrefsHelper::Now() - lastUpdateTime; // negative when the clock was set back
+        !forcedUpdate && since >= TimeSpan() && since.TotalSeconds() < DataUpdateMinIntervalSecond)
         return Q7NLogger::Log("Called DataSyncMediator:UpdateData - Skip by interval ({0}s)", since.Seconds());
 
     lastUpdateTime = PlayerPrefsHelper::Now();

@@ -82,7 +82,6 @@ public:
     // For the highest cleared level; what was passed over earlier is not paid.
     static bool IsEpisodeRewardUnpaid();
     static bool IsMilestoneUnpaid();
-    static bool IsAnythingUnpaid() { return IsEpisodeRewardUnpaid() || IsMilestoneUnpaid(); }
 
 private:
     static void SetMonthMainBG();

@@ -387,6 +387,7 @@ void PlayPage::OnGameEnd(GameEndResult result)
 Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
 {
     Q7NLogger::Log("Called PlayPage:EndGame({})", NameOf(result.endReason));
+    if (now.isBooked) co_return; // he has given it up while its last pieces fell
     result.playPageParam = played->param;
     now.isGameEnd = true;
     now.hasWon = result.IsCleared() && !Param()->isSolver && !Param()->fromEdit;
@@ -425,6 +426,7 @@ void PlayPage::BookWin(const GameEndResult& result)
 {
     SendNarrownessLog(result);
     now.isPlayingLevel = false;
+    now.isBooked = true;
     EndGameSave();
     if (Kind().GiveBack) Guard(Kind().GiveBack);
     if (Kind().isOfTheMap) Guard([&] { UpdateDataWhenClear(result); });
@@ -495,6 +497,7 @@ Task<> PlayPage::ShowGameEndPopup(GameEndResult result, Cancellation::Token toke
     }
     EndGameSave();
     now.isPlayingLevel = false;
+    now.isBooked = true;
     SimpleSound::StopBGM();
     if (!Param()->fromEdit) co_await BookLoss(result, token);
     token.ThrowIfCancelled();
@@ -551,6 +554,7 @@ Task<> PlayPage::StartOrLeave()
 /// Whoever leaves before the end has lost.
 void PlayPage::GiveUp()
 {
+    now.isBooked = true;
     const GameEndResult result{played->param, GameEndReason::CANCEL, true, controller ? controller->AllowedMove() : 0};
     LogHelper::SendNarrownessLog(result, controller);
     LevelRecords::Ended.Run(result, controller);
@@ -575,8 +579,8 @@ void PlayPage::GoToLevelPageForce()
 {
     Q7NLogger::Log("Called PlayPage:GoToLevelPageForce()");
     SimpleSound::StopBGM();
-    // The question whether to leave may have been open when the last goal was reached.
-    if (!now.hasWon && !Param()->fromEdit) GiveUp();
+    // The question whether to leave may have been open when the level ended.
+    if (!now.isBooked && !Param()->fromEdit) GiveUp();
     now.isPlayingLevel = false;
     EndGameSave();
     LevelRoad::GoOn(*Param(), {});

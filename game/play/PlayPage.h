@@ -65,7 +65,6 @@ public:
 
     bool IsLevelLoaded() const { return isLevelLoaded; }
     bool IsGameEnd() const override { return now.isGameEnd; }
-    bool IsPlayingLevel() const { return now.isPlayingLevel; } // the player has made a move
 
 protected:
     void OnUpdate() override;
@@ -119,7 +118,9 @@ private:
     bool isLevelLoaded = false;
     struct
     {
-        bool isGameEnd = false, isPlayingLevel = false, hasWon = false, skipBonusTime = false;
+        bool isGameEnd = false, hasWon = false, skipBonusTime = false;
+        bool isPlayingLevel = false; // the player has made a move
+        bool isBooked = false; // won, lost or given up: a level counts once
     } now; // from each start
 };
 

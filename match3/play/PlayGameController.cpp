@@ -2,6 +2,7 @@
 
 #include "engine/core/Program.h"
 #include "engine/core/Random.h"
+#include "engine/core/Underway.h"
 #include "match3/abilities/Ability.h"
 #include "match3/matching/IInteractionStrategy.h"
 #include "match3/matching/MatchCondition.h"
@@ -199,7 +200,7 @@ static Ref<GameState> TopOf(const std::vector<Ref<GameState>>& states)
 
 bool PlayGameController::HandleUserInput(const std::vector<Tile*>& tiles)
 {
-    if (allowedMove < 1 || IsMissionCompleted()) return false;
+    if (allowedMove - undecidedMoves < 1 || IsMissionCompleted()) return false;
     if (!std::ranges::all_of(tiles, [&](const Tile* tile) { return IsInsideCurrentCamera(*tile); })) return false;
     return Guard([&]
     {
@@ -210,7 +211,8 @@ bool PlayGameController::HandleUserInput(const std::vector<Tile*>& tiles)
 
 Task<std::optional<Interactions>> PlayGameController::Interact(std::vector<Tile*> tiles)
 {
-    return Initializer().InteractionStrategy().Interact(*this, std::move(tiles));
+    const Underway move(undecidedMoves);
+    co_return co_await Initializer().InteractionStrategy().Interact(*this, std::move(tiles));
 }
 
 Ref<IInteraction> PlayGameController::GetBestInteraction()

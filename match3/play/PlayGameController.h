@@ -200,6 +200,7 @@ private:
     std::vector<Ref<GameState>> currentStates; // some of these, the current one last
 
     int usedMove = 0, score = 0, continueCount = 0, lockCascade = 0, failCount = 0, winStreakCount = 0;
+    int undecidedMoves = 0; // swaps and merges that are still shown: each may spend a move. A copy has none.
     int64_t frameCount = 1;
     bool isCloned = false, isLoadCompleted = false, needCalculateDynamicDifficulty = false;
     DynamicDifficulty currentDynamicDifficulty = DynamicDifficulty::NORMAL;

@@ -160,9 +160,6 @@ public:
     Ptr<IEntityView> ParentEntityView() const final { return strategy->ParentEntityView(); }
     bool IsMoving() const final { return strategy->IsMoving(); }
 
-protected:
-    const Components& MoveComponents() const { return components; }
-
 private:
     Components components;
     Ref<IEntityMoveStrategy> strategy;

@@ -1,14 +1,14 @@
 #include "platform/account/SocialSignIn.h"
 
-#include "engine/core/Clock.h"
 #include "engine/core/Patience.h"
 #include "platform/account/Secrets.h"
+#include "platform/consent/ConsentModule.h"
 #include "platform/core/tasks/ReadinessWait.h"
 
 namespace Q7NPlatform::Talvor
 {
 
-using Diagnostics::Assertion, Diagnostics::Q7NLogger, Engine::Frame, Engine::NameOf, Engine::Task;
+using Diagnostics::Assertion, Diagnostics::Q7NLogger, Engine::NameOf, Engine::Task;
 
 namespace
 {
@@ -147,8 +147,8 @@ Task<bool> SocialSignIn::SignInWith(LoginBridge& bridge)
 {
     const auto answer = std::make_shared<std::optional<bool>>();
     bridge.Login([answer](bool success) { *answer = success; });
-    co_await Frame.Until([answer] { return answer->has_value(); });
-    co_return **answer;
+    co_await Q7NModule::VQConsent::WaitForThePlayer([answer] { return answer->has_value(); });
+    co_return answer->value_or(false);
 }
 
 Task<> SocialSignIn::SignOutOf(LoginBridge& bridge)

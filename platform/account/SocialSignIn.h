@@ -35,7 +35,7 @@ public:
     }
 
     static GetSocialIdParam IdentityOf(const LoginBridge& bridge) { return {Engine::NameOf(bridge.Type()), bridge.UniqueId()}; }
-    static Engine::Task<bool> SignInWith(LoginBridge& bridge); // takes as long as the player does
+    static Engine::Task<bool> SignInWith(LoginBridge& bridge); // takes as long as the player does, and fails when the provider stays silent
     static Engine::Task<> SignOutOf(LoginBridge& bridge);
     static Engine::Task<> WaitForBridge(std::function<bool()> condition); // but not for ever
 

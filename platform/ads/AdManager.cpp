@@ -143,10 +143,10 @@ Task<> AdManager::RunVideoAds()
 
 Task<bool> AdManager::WaitForVideoLoad(Video& video, int timeoutSeconds, int checkIntervalMilliseconds)
 {
-    const DateTime start = DateTime::UtcNow();
+    const double start = Monotonic::Seconds();
     while (!video.IsLoaded())
     {
-        if ((DateTime::UtcNow() - start).TotalSeconds() > timeoutSeconds) co_return false;
+        if (Monotonic::Seconds() - start > timeoutSeconds) co_return false;
         co_await Frame.Delay(checkIntervalMilliseconds / 1000.0);
     }
     co_return true;

@@ -6,6 +6,8 @@
 #include "platform/store/Wallet.h"
 #include "platform/time/ServerTime.h"
 
+#include <cmath>
+
 namespace Q7NPlatform::Promotion::Guidelines
 {
 
@@ -48,7 +50,7 @@ ContinueVideoStatus ContinueVideoGuide::Judge()
     if (IsPassTryCount(CurrentLevelContinueTryCount())) return PassThisTry;
     if (CurrentLevelContinueTryCount() == 1 || CurrentLevel() != LastLevelShownVideo()) return CanShow;
     const TimeSpan sinceLast = Q7NModule::TimeUtility::ClientTime::GetClientTime().ToLocalTime() - LastTimeShownVideo();
-    return sinceLast < TimeSpan::FromMinutes(5) ? LastContinuedIn5Minute : CanShow;
+    return std::abs(sinceLast.TotalMinutes()) < 5 ? LastContinuedIn5Minute : CanShow; // the clock may have been set back
 }
 
 void ContinueVideoGuide::OnLevelStartWithoutContinue(int levelIndex)

@@ -110,9 +110,9 @@ Task<bool> TeamDBController::UpdateMyInfoAsync()
         band->Rank = member.Rank;
         pendingTeamIdList = member.PendingTeamList;
     }
-    isMyDataKnown = true;
+    isMyDataKnown = member.Rank < MemberRank::Member || teamData.UId == member.TeamId; // his team may not have answered
     OnMyDataChanged();
-    co_return true;
+    co_return isMyDataKnown;
 }
 
 /// After a start without a network or an account, as soon as there are both.

@@ -17,8 +17,6 @@
 #include "platform/store/Goods.h"
 #include "platform/store/MarrowbyInstance.h"
 
-#include <charconv>
-
 namespace Vorteq
 {
 
@@ -53,8 +51,7 @@ const Engine::AtStart asksTheControlCenter(Engine::StartStage::BeforeFirstScene,
 std::optional<int> WholeNumberIn(std::string_view text)
 {
     int number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+    return Engine::FromText(number, text) ? std::optional(number) : std::nullopt;
 }
 
 // An idx comes from outside and must not name a key of the player's. Older versions did write their marks under it alone.

@@ -1,5 +1,6 @@
 #include "platform/notifications/PushManager.h"
 
+#include "engine/core/GuardEach.h"
 #include "engine/device/Phone.h"
 #include "foundation/records/PlayerPrefsRecorder.h"
 #include "platform/notifications/Alarm.h"
@@ -57,7 +58,7 @@ void PushManager::OnApplicationPause(bool paused)
 void PushManager::RegisterEach(const List& pushes)
 {
     if (!GetEnabled()) return;
-    for (const Ref<PushBase>& push : pushes) Register(*push);
+    Engine::GuardEach(pushes, [this](const Ref<PushBase>& push) { Register(*push); });
 }
 
 bool PushManager::MayCome(const PushInfo& info) const

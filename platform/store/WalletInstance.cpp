@@ -62,10 +62,8 @@ static std::optional<int> ReadCount(const Json& json)
 {
     if (json.is_string())
     {
-        const std::string_view text = json.get_string();
         int count = 0;
-        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), count);
-        return error == std::errc() && end == text.data() + text.size() ? std::optional(count) : std::nullopt;
+        return Engine::FromText(count, std::string_view(json.get_string())) ? std::optional(count) : std::nullopt;
     }
     if (!json.is_number()) return std::nullopt;
     const double count = std::nearbyint(json.to_number<double>());

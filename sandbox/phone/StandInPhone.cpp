@@ -1,6 +1,7 @@
 #include "engine/device/Clipboard.h"
 #include "engine/device/DeviceLanguage.h"
 #include "engine/device/Phone.h"
+#include "engine/drawing/Window.h"
 #include "engine/resources/Resources.h"
 #include "foundation/utility/Define.h"
 #include "sandbox/Command.h"
@@ -83,7 +84,11 @@ private:
 class StandInClipboard final : public Clipboard
 {
 public:
-    void SetText(const std::string& text) override { Settings::Set("clipboard", text); }
+    void SetText(const std::string& text) override
+    {
+        Settings::Set("clipboard", text); // where tests look
+        Window::CopyText(text);
+    }
 };
 
 const Part standInPhone([]

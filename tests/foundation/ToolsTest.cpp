@@ -81,10 +81,10 @@ TEST_F(Tools, AHangIsKnownAfterTheNextStart)
     {
         const auto detector = HangDetector::Local(folder / "hang.txt");
         detector->Start(100);
-        for (int i = 0; i < 20; ++i)
+        for (int i = 0; i < 40; ++i)
         {
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
-            Program::Step();
+            i < 20 ? Program::Step() : HangDetector::StillHere(); // its window is minimised
         }
         EXPECT_EQ(detector->Stacktrace(), "");
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);

@@ -45,4 +45,19 @@ TEST_F(ChatService, KnowsAGameByItsSessionAlone)
     EXPECT_EQ(Await(Http::Send(HttpRequest::Get(Url(address)))).status, 400);
 }
 
+TEST_F(ChatService, ALifeGoesToTheRequestThatCanBeSeen)
+{
+    using Sandbox::Database;
+    constexpr int64_t later = int64_t(1) << 59, forever = int64_t(1) << 60;
+    Database::Run("INSERT INTO sessions VALUES ('key', 'ann')");
+    Database::Run("INSERT INTO band_members VALUES ('ann', 't', 2, 0)");
+    for (const int64_t due : {int64_t(0), later}) // a mate's day is written beforehand
+        Database::Run("INSERT INTO band_chat VALUES (NULL, 't', ?, ?, 'h', '', 'bob', 'Bob', '')", {due, forever});
+    Connect(R"({"apikey":"key"})");
+    Say(R"(42["sendHeart",{"teamId":"t","requestUserId":"bob"}])"
+        "\x1e"
+        R"(42["checkHeartMessage",{}])");
+    EXPECT_EQ(Database::Find("SELECT request FROM band_lives"), "1");
+}
+
 }

@@ -1,8 +1,11 @@
 // Renders the recipes of assets/sounds into WAV files:
 //     render_sounds FROM TO CACHE SYNTH...
-// Only what the cache lacks is rendered. SYNTH are the synthesiser's sources: with another one, every recipe sounds anew.
+// Only what the cache lacks is rendered. SYNTH are the synthesiser's sources: with another one, every recipe sounds anew. What has no
+// recipe any more is removed.
 #include "tools/assets/AssetCache.h"
 #include "tools/assets/Synth.h"
+
+#include <set>
 
 int main(int argc, char** argv)
 {
@@ -20,12 +23,21 @@ int main(int argc, char** argv)
     std::vector<std::filesystem::path> files;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(from))
         if (entry.path().extension() == ".sound") files.push_back(entry.path());
+    const auto soundOf = [&](const std::filesystem::path& recipe) { return to / recipe.filename().replace_extension(".wav"); };
+    std::set<std::filesystem::path> sounds;
+    for (const std::filesystem::path& file : files)
+        if (!sounds.insert(soundOf(file)).second)
+        {
+            fmt::print(stderr, "{}: error: another sound has this name\n", file.string());
+            return 1;
+        }
     const bool isFine = ForEachFile(files, [&](size_t i)
     {
         const std::string recipe = AssetCache::Read(files[i]);
-        cache.Provide(AssetCache::Key(synth + recipe), to / files[i].filename().replace_extension(".wav"),
-                      [&] { return ToWav(Render(recipe)); });
+        cache.Provide(AssetCache::Key(synth + recipe), soundOf(files[i]), [&] { return ToWav(Render(recipe)); });
     });
+    for (const auto& entry : std::filesystem::directory_iterator(to))
+        if (entry.path().extension() == ".wav" && !sounds.contains(entry.path())) std::filesystem::remove(entry.path());
     cache.Tidy();
     return isFine ? 0 : 1;
 }

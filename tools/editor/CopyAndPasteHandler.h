@@ -22,8 +22,6 @@ class EditGameViewCopyAndPasteHandler final : public Component
 
 public:
     bool AnySelected() const { return bool(Cursor); }
-    const std::vector<Weak<Tile>>& SelectedTiles() const { return Selected; }
-    Ptr<Tile> PasteTarget() const { return TempCursor; }
 
     void UnSelectAll();
     void SetTileAsCursor(Tile& tile);

@@ -57,7 +57,7 @@ public:
     void Resize(LevelUtility::ResizeOption option);
     void Resize(int width, int height);
 
-    /// Of files in the folder; those that are missing or damaged stay away.
+    /// Of files in the folder. Those that are missing are passed over; a damaged one ends it.
     void ChangeAuthors(int first, int last, const std::string& author);
 
     // ---- hot keys

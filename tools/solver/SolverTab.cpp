@@ -54,7 +54,7 @@ static std::vector<PanelRow> SolverRows()
         PanelRow::Text("Who runs it", operatorName).While(isIdle),
         PanelRow::Text("Levels", shownLevels).While(isIdle),
         PanelRow::Switch("Only some of them", isRandom).While(isIdle),
-        PanelRow::Slider("How many", {1, 300, 1, "{:.0f}"}, randomCount).While(isIdle),
+        PanelRow::Slider("How many", {1, 300, 1, "{:.0f}"}, randomCount).While([=] { return isIdle() && isRandom.get(); }),
         PanelRow::Switch("On after a win", advances).While(isIdle),
         PanelRow::FreeSlider("Plays of each level", {1, 100, 1, "{:.0f}"}, playCount).While(isIdle),
         PanelRow::Slider("Moves", {1, 10, 1, "x{:.0f}"}, moveMultiplier).While(isIdle),

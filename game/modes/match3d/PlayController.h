@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Underway.h"
 #include "game/modes/match3d/Tray.h"
 
 namespace Custom::Match3D
@@ -11,15 +12,6 @@ struct Defeat
     bool isTrayFull = false, isTimeOver = false;
 
     explicit operator bool() const { return isTrayFull || isTimeOver; }
-};
-
-/// Counts something that is under way, however it ends.
-struct [[nodiscard]] Underway
-{
-    explicit Underway(int& count) : count(count) { ++count; }
-    ~Underway() { --count; }
-    Underway(const Underway&) = delete;
-    int& count;
 };
 
 /// Shows what the rules decide. What returns a Task is waited for.

@@ -36,6 +36,9 @@ public:
     void OnClickTop() { list->GoTo(0, 0); }
     void OnClickBottom() { list->GoTo(Count() - 1, 0); }
 
+protected:
+    void OnDestroyed() override { loads.Cancel(); }
+
 private:
     using Ranking = Q7NPlatform::Vudazadaz::VudazadazItemDataCollection;
     using RowData = Q7NPlatform::Vudazadaz::VudazadazItemData;

@@ -2,6 +2,7 @@
 #include "engine/drawing/Fades.h"
 #include "engine/drawing/SortingGroup.h"
 #include "game/data/SimpleSound.h"
+#include "game/rules/definition/CustomColorIndex.h"
 #include "game/rules/pieces/CustomAbsorbPiece.h"
 #include "game/views/blockers/BlockerView.h"
 #include "game/views/pieces/MatchableView.h"
@@ -51,8 +52,7 @@ private:
     static bool IsColorless(ColorIndex color) { return color == ColorIndex::NONE || color == ColorIndex::NO_COLOR; }
     static std::string SpriteName(ColorIndex color)
     {
-        static constexpr std::array Names{"red", "yellow", "green", "blue", "purple", "orange"};
-        return fmt::format("absorb_{}", color == ColorIndex::RANDOM ? "white" : Names.at(size_t(color.Value())));
+        return "absorb_" + (color == ColorIndex::RANDOM ? "white" : CustomColorIndex::ColorIndexToWord(color));
     }
 
     bool ShowsIcon() const override { return DrawMode() == Gildrake::DrawMode::MISSION_FOR_PLACEMENT; }

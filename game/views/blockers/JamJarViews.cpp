@@ -88,7 +88,7 @@ private:
     {
         return CustomColorIndex::IsRealColor(TypedEntity()->Color()) ? size_t(TypedEntity()->Color().Value()) : 0;
     }
-    std::string_view ColorName() const { return std::array{"red", "yellow", "green", "blue", "purple", "orange"}[ColorNumber()]; }
+    std::string ColorName() const { return CustomColorIndex::ColorIndexToWord(ColorIndex(int(ColorNumber()))); }
     std::string GetSpriteName(size_t oneBasedIndex) const
     {
         const char letter = ColorName()[0];

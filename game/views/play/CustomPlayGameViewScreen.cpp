@@ -1,5 +1,6 @@
 // What happens around the board: CustomPlayGameView's opening, shakes, bonus time and end.
 
+#include "engine/core/Patience.h"
 #include "engine/interface/Layout.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
@@ -102,7 +103,7 @@ Task<> CustomPlayGameView::ShowCottonCandyTornado()
     if (!tornado.Get()) co_return;
     tornado->Initialize(*this);
     SimpleSound::Play("CottonCandy_tornado");
-    co_await Frame.Until([tornado] { return tornado->IsAnimateEnd(); }, LevelToken());
+    co_await AtMost(4, [tornado] { return tornado->IsAnimateEnd(); }, LevelToken()); // the screen is locked meanwhile
 }
 
 Task<> CustomPlayGameView::ShowIceCreamFlood()

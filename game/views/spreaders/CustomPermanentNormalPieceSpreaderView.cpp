@@ -29,8 +29,8 @@ void CustomPermanentNormalPieceSpreaderView::OnCreate(Ptr<Tile> tile, Entity& en
     CustomEntityView::OnCreate(tile, entity, mode, visibleMaxLayer, std::move(entityMoveStrategy));
     isClose = isCloseThisMachine = false;
     animator->SetTrigger("01idle");
-    const ColorIndex color = CustomColorIndex::IsRealColor(entity.GetColor()) ? entity.GetColor() : CustomColorIndex::ORANGE;
-    for (const Weak<Image>& sweet : sweets) sweet->SetSprite(fmt::format("block_{}", "rygbpo"[color.Value()]));
+    const std::string sprite = fmt::format("block_{}", CustomColorIndex::ColorIndexToChar(entity.GetColor(), 'o'));
+    for (const Weak<Image>& sweet : sweets) sweet->SetSprite(sprite);
 }
 
 Task<> CustomPermanentNormalPieceSpreaderView::OnHit(PlayGameView& view, Tile&, Entity&, HitType)

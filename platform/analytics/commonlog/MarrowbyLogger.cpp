@@ -28,9 +28,8 @@ void MarrowbyTransactionLogger::SendInventoryLog(MarrowbyStatus status, std::str
 void MarrowbyTransactionLogger::SendBuyLog(std::string_view where, const std::string& shopItemId,
                                            std::string_view shopItemPriceString) const
 {
-    std::string_view digits = Engine::Trim(shopItemPriceString);
-    if (digits.starts_with('+')) digits.remove_prefix(1);
-    if (float price = 0; Engine::FromText(price, digits)) SendLog(MarrowbyStatus::BUY, where, shopItemId, 1, price, 0);
+    if (float price = 0; Engine::FromText(price, Engine::Trim(shopItemPriceString)))
+        SendLog(MarrowbyStatus::BUY, where, shopItemId, 1, price, 0);
     else Q7NLogger::LogError("Cannot Parse shopItemPriceString: {}, {}, {}", where, shopItemId, shopItemPriceString);
 }
 

@@ -8,7 +8,6 @@
 #include "platform/store/Outputs.h"
 #include "platform/store/Wallet.h"
 
-#include <charconv>
 #include <cmath>
 
 namespace Q7NPlatform::Store
@@ -72,8 +71,7 @@ std::optional<float> Payer::ParsePrice(std::string_view price)
     std::string digits(price);
     std::erase_if(digits, [](char letter) { return letter == ',' || letter == ' '; });
     float value = 0;
-    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value);
-    return error == std::errc() && end == digits.data() + digits.size() && std::isfinite(value) ? std::optional(value) : std::nullopt;
+    return Engine::FromText(value, digits) && std::isfinite(value) ? std::optional(value) : std::nullopt;
 }
 
 }

@@ -100,9 +100,9 @@ bool ChatBoard::WasSaid(const std::string& team, const std::string& text)
 
 std::string ChatBoard::RequestOf(const std::string& team, const std::string& user)
 {
-    return Database::Find("SELECT id FROM band_chat WHERE team = ? AND user = ? AND type = 'h' AND gone > ? AND (SELECT COUNT(*) FROM "
-                          "band_lives WHERE request = band_chat.id AND due <= ?) < ? ORDER BY id DESC",
-                          {team, user, Bands::Now(), Bands::Now(), LivesForARequest})
+    return Database::Find("SELECT id FROM band_chat WHERE team = ? AND user = ? AND type = 'h' AND due <= ? AND gone > ? AND (SELECT "
+                          "COUNT(*) FROM band_lives WHERE request = band_chat.id AND due <= ?) < ? ORDER BY id DESC",
+                          {team, user, Bands::Now(), Bands::Now(), Bands::Now(), LivesForARequest})
         .value_or("");
 }
 

@@ -26,7 +26,7 @@ struct ChatBoard
     static Engine::JsonArray Read(const std::string& team); // oldest first
     static bool WasSaid(const std::string& team, const std::string& text); // today
 
-    /// The open request for lives of a member, also one to come; empty when there is none.
+    /// The request for lives of a member that is open now; empty when there is none.
     static std::string RequestOf(const std::string& team, const std::string& user);
     /// False when he has given one for this request already, or it is full.
     static bool GiveLife(const std::string& team, const std::string& request, const std::string& from, int64_t when);

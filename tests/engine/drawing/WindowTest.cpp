@@ -19,15 +19,17 @@ TEST_F(WindowTest, PlaysStepsHandsOnEventsAndQuits)
 
     std::string seen;
     Window::OnEvent = [&](const SDL_Event& event) { seen += event.type == SDL_KEYDOWN ? "key " : event.type == SDL_QUIT ? "quit " : ""; };
-    SDL_Event event{};
-    event.type = SDL_KEYDOWN;
-    SDL_PushEvent(&event);
-    event.type = SDL_QUIT;
-    SDL_PushEvent(&event);
+    for (const Uint32 type : {SDL_KEYDOWN, SDL_WINDOWEVENT, SDL_APP_WILLENTERBACKGROUND, SDL_APP_DIDENTERFOREGROUND, SDL_QUIT})
+    {
+        SDL_Event event{};
+        event.type = type;
+        if (type == SDL_WINDOWEVENT) event.window.event = SDL_WINDOWEVENT_MINIMIZED; // which phones say too
+        SDL_PushEvent(&event);
+    }
     Scenes::Paused.Add(*world, [&](bool isPaused) { seen += isPaused ? "pause" : "resume"; });
     Window::Run();
     Window::OnEvent = {};
-    EXPECT_EQ(seen, "key quit pause");
+    EXPECT_EQ(seen, "key pauseresumequit pause");
     EXPECT_TRUE(Program::IsQuitting());
 }
 

@@ -150,13 +150,24 @@ TEST_F(ControlsTest, AFieldTakesWhatIsTyped)
     Input::Type("과자abcdef");
     Program::Step();
     EXPECT_EQ(field.Value(), "과자abc");
+    for (int i = 0; i < 2; ++i) // a phone's keyboard corrects a word in one frame
+    {
+        Input::PressKey(Key::Backspace);
+        Input::ReleaseKey(Key::Backspace);
+    }
+    Input::Type("xy");
+    Program::Step();
+    EXPECT_EQ(field.Value(), "과자axy");
     Input::PressKey(Key::Home);
     Program::Step();
     Input::PressKey(Key::Delete);
     Program::Step();
+    EXPECT_EQ(field.Value(), "자axy");
+    Input::PressKey(Key::Delete); // it is held down
+    Program::Step();
     Input::PressKey(Key::Enter);
     Program::Step();
-    EXPECT_EQ(submitted, "자abc");
+    EXPECT_EQ(submitted, "axy");
     EXPECT_FALSE(field.IsFocused());
 }
 

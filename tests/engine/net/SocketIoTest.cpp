@@ -117,6 +117,18 @@ TEST_F(SocketIoTest, PollsWhereThereIsNoWebSocket)
     EXPECT_EQ(news, (std::vector<std::string>{"connected n1", "a 1", "b 2"}));
 }
 
+TEST_F(SocketIoTest, PollsWhereTheWebSocketStaysSilent)
+{
+    server.answers = {{R"(40{"apikey":"k"})", {R"(40{"sid":"n1"})"}}};
+    Http::WaitsForAnswers = false;
+    Connect();
+    for (bool hasProbed = false; !hasProbed; Program::Step(0)) hasProbed = (std::lock_guard(server.mutex), !server.transcript.empty());
+    Program::Steps(11 * 60);
+    Http::WaitsForAnswers = true;
+    WaitForNews(1);
+    EXPECT_EQ(news[0], "connected n1");
+}
+
 TEST_F(SocketIoTest, ComesBackByItselfUntilTheServerEndsIt)
 {
     server.answers = {{"2probe", {"3probe"}}, {R"(40{"apikey":"k"})", {R"(44{"message":"not today"})"}}};

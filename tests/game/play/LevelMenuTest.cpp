@@ -86,6 +86,20 @@ TEST_F(LevelMenuTest, LeavingWhileTheLastMoveIsLostOffersNoContinueInTheLobby)
     });
 }
 
+TEST_F(LevelMenuTest, AGoalThatIsReachedAfterLeavingCountsNoMore)
+{
+    PrepareCleared(20);
+    Play([]
+    {
+        EnterLevel(21);
+        WaitForTurn();
+        CurrentGameData::PlaySceneHandler->GoToLevelPageForce();
+        CurrentGameData::PlayController()->PushState(GameStateIndex::SUCCESS); // its last pieces have fallen
+        WaitForLobby();
+        EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex(), 20);
+    });
+}
+
 TEST_F(LevelMenuTest, TheLevelSpeaksTheDevicesLanguageWhenItCan)
 {
     for (const auto& [tag, moves] : {std::pair{"ko", "이동"}, {"fr", "Moves"}, {"ja", "手数"}, {"es", "Jugadas"}})

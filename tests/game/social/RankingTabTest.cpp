@@ -159,4 +159,21 @@ TEST_F(RankingTabs, WithoutAnAnswerItSaysSoAndTheNextLookFindsItAgain)
     });
 }
 
+TEST_F(RankingTabs, AnAnswerThatComesAfterTheLobbyIsNotWaitedFor)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        using Sandbox::Servers;
+        WaitForLobby();
+        Servers::Spoil("/leaderboard", Sandbox::Trouble::Stall, Servers::Always);
+        Tap("LeaderBoardTab");
+        WaitFor("RankingTab/List/Loading");
+        EnterLevel(31);
+        Servers::Mend();
+        Servers::Release();
+        Wait(1);
+    });
+}
+
 }

@@ -368,6 +368,27 @@ TEST_F(Teams, AStartWithoutANetworkNeedsNoOther)
     });
 }
 
+TEST_F(Teams, ATeamThatDoesNotAnswerIsNotTakenForNone)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        Start();
+        Found();
+    });
+    Play([]
+    {
+        Servers::Spoil("/band/teams/read", Trouble::Fail, Servers::Always);
+        WaitForLobby();
+        WaitUntil([] { return !Servers::Requests("/band/teams/read").empty(); });
+        Wait(1);
+        EXPECT_FALSE(Mine().IsMyDataKnown());
+        Servers::Mend();
+        EXPECT_TRUE(Await(Mine().UpdateMyInfoAsync()));
+        EXPECT_TRUE(Mine().HasTeam());
+    });
+}
+
 TEST_F(Teams, APlayersNameIsHisOwnAndChangesOnce)
 {
     PrepareCleared(30);

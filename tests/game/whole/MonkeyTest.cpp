@@ -58,8 +58,8 @@ void ReadTheLog()
                                          "Heart Time Forced Change", // a tester's clock, when he is none any more
                                          "Error! Check log", // a tester is shown each of them
                                          // what only testers read, and only in one language
-                                         "레벨 쿼리문을 입력해주세요", "All Bundle Data Cleared!", "Character Booster Canceled",
-                                         "Test: Fail Reward Video", "1 to 4 have room"};
+                                         "레벨 쿼리문을 입력해주세요", "oneBasedDestFaceIndexes", "All Bundle Data Cleared!",
+                                         "Character Booster Canceled", "Test: Fail Reward Video", "1 to 4 have room"};
         const auto isIn = [&](const char* words) { return text.find(words) != text.npos; };
         if (level >= LogLevel::Error && std::ranges::none_of(explained, isIn)) ADD_FAILURE() << text;
     };
@@ -434,7 +434,8 @@ void OverlookTheNetworksFailures()
         const std::string report = Describe(failure, where);
         const auto says = [&](const char* text) { return report.find(text) != report.npos; };
         const bool isStandIns = says("world/sandbox: disk I/O error") || says("notifications.json");
-        if (!says("Encryptor::Decrypt") && !says("NetworkNotReachable") && !isStandIns) judge(failure, where);
+        const bool isToldOfByAnEditor = says("File too large in Custom::") && says("Edit");
+        if (!says("Encryptor::Decrypt") && !says("NetworkNotReachable") && !isStandIns && !isToldOfByAnEditor) judge(failure, where);
     };
 }
 

@@ -120,6 +120,36 @@ TEST_F(TurnTest, AMoveIsATurnAndABoosterIsNone)
     EXPECT_EQ(level->AllowedMove(), 19);
 }
 
+TEST_F(TurnTest, AMoveThatIsStillShownCountsAsSpent)
+{
+    struct SlowView : InstantView
+    {
+        Ptr<SampleLevel> level;
+        Task<> OnSwap(Tile&, Tile&, SwapReason) override { co_await level->GetClock().Delay(0.2f); }
+    };
+    const auto slow = New<SlowView>();
+    view = slow;
+    game->states[GameStateIndex::PLAY] = New<Match3PlayGameState>(true);
+    Load({"cdabac", "aabccd"}, {}).StartGame();
+    slow->level = level.Get();
+    ASSERT_TRUE(level->Settle());
+    const auto swapColumn = [&](int x) { return level->HandleUserInput({level->GetTile(x, 0), level->GetTile(x, 1)}); };
+
+    level->SetAllowedMove(1);
+    level->PushState(GameStateIndex::PLAY, PlayGameState::WaitUpdate());
+    EXPECT_TRUE(swapColumn(0)); // matches nothing
+    EXPECT_FALSE(swapColumn(2));
+    ASSERT_TRUE(level->Settle());
+    EXPECT_EQ(level->AllowedMove(), 1);
+
+    level->SetAllowedMove(2);
+    level->PushState(GameStateIndex::PLAY, PlayGameState::WaitUpdate());
+    EXPECT_TRUE(swapColumn(2));
+    EXPECT_TRUE(swapColumn(5));
+    ASSERT_TRUE(level->Settle());
+    EXPECT_EQ(level->AllowedMove(), 0);
+}
+
 TEST_F(TurnTest, ThePlayStateExecutesOneInteractionOrSeveral)
 {
     class Noting : public Ability

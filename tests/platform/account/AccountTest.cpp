@@ -1,4 +1,5 @@
 #include "engine/core/Program.h"
+#include "engine/sdk/GoogleSignIn.h"
 #include "engine/store/Store.h"
 #include "platform/account/Backend.h"
 #include "platform/account/TalvorBaseExtern.h"
@@ -240,6 +241,25 @@ TEST_F(Account, FacebookGivesUpThreeSecondsAfterThePlayerIsBack)
         Tap("SheetChoice0");
         Wait(1);
         EXPECT_EQ(Stored("FB_LB_INFO"), "");
+    });
+}
+
+TEST_F(Account, AProviderThatStaysSilentLeavesNobodyWaiting)
+{
+    struct SilentGoogle final : GoogleSignIn
+    {
+        Task<Answer> SignIn() override
+        {
+            co_await Frame.Until([] { return false; });
+            co_return Answer();
+        }
+        void SignOut() override {}
+    };
+    Play([]
+    {
+        Connected();
+        Service<GoogleSignIn>::Install(std::make_shared<SilentGoogle>());
+        EXPECT_EQ(Await(TalvorHelper::SocialLogin(Provider::GOOGLE)), LoginResult::NativeLoginFail);
     });
 }
 
