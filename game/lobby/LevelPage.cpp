@@ -253,8 +253,10 @@ Task<> LevelPage::OnAfterDataSyncInternal()
     else Q7NLogger::Log("LevelPage.OnAfterDataSyncInternal :: It's not in LevelPage");
 }
 
+/// What the entry has still to show would be dropped: on a slow line, the day's gift.
 Task<> LevelPage::RedrawAfterProcessing()
 {
+    co_await Frame.Until([this] { return isEnterProcessEnd; }, WhileInUse());
     co_await PopupUtility::WaitForPopupsToCloseAsync();
     co_await Frame.Until([] { return !ScreenLock::IsLock() && !ScreenMultiLock::IsLock(); });
     if (IsAlive()) Redraw();

@@ -11,6 +11,7 @@
 #include "game/flow/level_popups/fail_info/FailInfo.h"
 #include "game/flow/level_popups/RibbonPopups.h"
 #include "game/flow/level_popups/widgets/MissionsHolder.h"
+#include "game/flow/level_popups/WinCheer.h"
 #include "game/levels/CurrentGameData.h"
 #include "match3/play/PlayGameController.h"
 #include "platform/store/Wallet.h"
@@ -45,6 +46,8 @@ void ContinuePopup::OnWillEnter()
     const bool video = Guard(ContinueManager::CanShowVideo);
     const Ptr<ContinueInfoDrawer> drawer = video ? continueVideoDrawer : continueInfoDrawers.at(size_t(continueReward.RewardDrawIndex));
     drawer->GetNode().SetActive(true);
+    if (const auto level = CurrentGameData::Controller(); level && !video && continueReward.RewardDrawIndex == 0)
+        drawer->SetSentence(WasClose(*level) ? "CONTINUE_OFFER_CLOSE" : "CONTINUE_OFFER");
     drawer->DrawData(continueReward, effectRoot);
     continueVideoCoolTimeHandler->SetActive(false);
     ShowWays(video, *firstRewardButton);

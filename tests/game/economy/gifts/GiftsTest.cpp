@@ -1,5 +1,6 @@
 #include "game/economy/gifts/KasbrinRewardHelper.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/lobby/entry_tasks/LevelPageEnterTask.h"
 #include "platform/core/Profile.h"
 #include "platform/gifts/ControlCenter.h"
 #include "platform/gifts/KasbrinHelper.h"
@@ -79,6 +80,21 @@ TEST_F(Gifts, OneThatComesLateIsShownAtTheNextEntry)
         WaitForLobby();
     });
     EXPECT_EQ(Play([] { return ClaimInThePopup(), Coins(); }), 100);
+}
+
+TEST_F(Gifts, OneThatComesDuringTheFirstEntryLeavesTheDaysEggItsPlace)
+{
+    Send({{"gift", "coin", "100"}});
+    OweDailyRewards();
+    PrepareCleared(8);
+    Play([]
+    {
+        Servers::Spoil("/gifts/Load", Sandbox::Trouble::Stall);
+        WaitUntil([] { return bool(LevelPageEnterTask::CurrentRunningTask); });
+        Servers::Release();
+        ClaimInThePopup();
+        WaitFor("NewDailyRewardPopup");
+    });
 }
 
 TEST_F(Gifts, KilledAtAnyFrameOneIsGivenOnce)
