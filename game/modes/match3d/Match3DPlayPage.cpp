@@ -201,12 +201,8 @@ Task<> Match3DPlayPage::OfferContinue(Cancellation::Token token)
     continues = std::min(continues + 1, 3);
     if (co_await PopupUtility::ShowAsync<Match3DContinuePopup>({reason, continues}))
     {
+        if (token.IsCancelled()) co_return GameSave::Stake::GiveBack();
         hasPaid = true;
-        if (token.IsCancelled())
-        {
-            EndAttempt();
-            co_return;
-        }
         SimpleSound::PlayBGM(BgmNameHelper::GetPlayBgm());
         if (clearInfoLogger) clearInfoLogger->OnContinue();
         controller->QueueStep([this, reason, token] { return GiveWhatWasPaidFor(reason, token); });

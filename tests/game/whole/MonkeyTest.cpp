@@ -45,9 +45,12 @@ namespace
 using namespace Engine;
 using Sandbox::Command, Sandbox::Servers, Sandbox::Trouble;
 
+bool isPlaying = false; // after that the game is taken down, in any order
+
 /// What must not be is logged as an error, and fails the test unless the monkey's trouble explains it.
 void ReadTheLog()
 {
+    isPlaying = true;
     static const auto show = Log::Sink;
     Log::Sink = [](LogLevel level, std::string_view text)
     {
@@ -61,7 +64,7 @@ void ReadTheLog()
                                          "레벨 쿼리문을 입력해주세요", "oneBasedDestFaceIndexes", "All Bundle Data Cleared!",
                                          "Character Booster Canceled", "Test: Fail Reward Video", "1 to 4 have room"};
         const auto isIn = [&](const char* words) { return text.find(words) != text.npos; };
-        if (level >= LogLevel::Error && std::ranges::none_of(explained, isIn)) ADD_FAILURE() << text;
+        if (isPlaying && level >= LogLevel::Error && std::ranges::none_of(explained, isIn)) ADD_FAILURE() << text;
     };
 }
 
@@ -106,6 +109,7 @@ public:
             if (std::string calls; Orlath::Watchdog::TryGetStacktrace(calls)) ADD_FAILURE() << "the game hung in\n" << calls;
         }
         if (testing::Test::HasFailure()) TellTheStory();
+        isPlaying = false;
         return {inputs, {screens.begin(), screens.end()}};
     }
 
