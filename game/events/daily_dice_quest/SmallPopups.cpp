@@ -92,6 +92,7 @@ Task<> DailyDiceQuestGainDicePopup::ShowAndClose()
 
 Task<> DailyDiceQuestGainDicePopup::ShowDice()
 {
+    if (!space) co_return; // a session that ends takes every screen with it
     constexpr float size = 0.9f, radius = 50; // of a die
     const Rect room = space->LocalRect();
     const float spread = std::min({radius * float(Param().count), room.width / 2 - radius, room.height / 2 - radius});
