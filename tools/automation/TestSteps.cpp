@@ -57,6 +57,6 @@ REGISTER(ANRLoggerTester, {"HotKey", "Launch", "LeftShift+F1: 메인스레드 �
 
 void ANRLoggerTester::Launch()
 {
-    for (const double begun = Engine::Monotonic::Seconds(); Engine::Monotonic::Seconds() < begun + DelayInSeconds;)
+    for (const double begun = Engine::Monotonic::MachineSeconds(); Engine::Monotonic::MachineSeconds() < begun + DelayInSeconds;)
     {}
 }
