@@ -53,10 +53,11 @@ add_asset_program(render_sounds tools/assets/RenderSounds.cpp tools/assets/Synth
 target_link_libraries(render_sounds PRIVATE fmt::fmt)
 file(GLOB synth tools/assets/Synth*)
 file(GLOB_RECURSE sounds CONFIGURE_DEPENDS assets/sounds/*.sound)
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/sounds.txt CONTENT "${sounds}") # newer also when one has gone
 add_custom_command(OUTPUT ${BUILT_ASSETS}/sounds/rendered
   COMMAND render_sounds ${CMAKE_SOURCE_DIR}/assets/sounds ${BUILT_ASSETS}/sounds ${ASSET_CACHE} ${synth}
   COMMAND ${CMAKE_COMMAND} -E touch ${BUILT_ASSETS}/sounds/rendered
-  DEPENDS render_sounds ${sounds} COMMENT "Rendering the sounds" VERBATIM)
+  DEPENDS render_sounds ${sounds} ${CMAKE_BINARY_DIR}/sounds.txt COMMENT "Rendering the sounds" VERBATIM)
 
 # The packer knows the rules of the board and no screen: a changed screen would have it linked anew, before the programs that wait for it.
 # The levels are packed again only when they, or the code that writes them, have changed.

@@ -168,8 +168,8 @@ Task<DBResult<>> TeamDBController::ChangeNameAsync(std::string userName)
 {
     if (!IsTeamDBValid()) co_return DBErrorCode::NoInternetConnection;
     Assertion::Check(!userName.empty(), "TeamDBController :: ChangeNameAsync :: userName is null or empty");
-    // A team that is not known yet would bring the old name back.
-    if (!isMyDataKnown && !co_await UpdateMyInfoAsync()) co_return DBErrorCode::TransactionFail;
+    // A team that is not known yet would bring the old name back. Who has none yet gets his at once.
+    if (!isMyDataKnown && !co_await UpdateMyInfoAsync() && IsMyUserExist()) co_return DBErrorCode::TransactionFail;
     const std::string before = Band::MyUserName();
     Band::SetMyUserName(userName);
     OnMyDataChanged();

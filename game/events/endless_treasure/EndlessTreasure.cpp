@@ -55,11 +55,11 @@ SeasonPhase EndlessTreasure::Phase() const
 /// All free gifts come again, so who has had some waits for a time that he cannot set.
 void EndlessTreasure::TryResetSeasonIndex()
 {
-    const int now = Season.CurrentIndex();
-    if (now < 0 || now == onGoingSeason()) return;
-    if (receivedCount() > 0 && !Q7NModule::TimeUtility::ServerTime::Instance().IsValidServerTime()) return;
+    const int now = Season.CurrentIndex(), before = onGoingSeason();
+    if (now < 0 || now == before) return;
+    if ((receivedCount() > 0 || now < before) && !Q7NModule::TimeUtility::ServerTime::Instance().IsValidServerTime()) return;
     onGoingSeason = now;
-    receivedCount = 0;
+    if (now > before) receivedCount = 0; // after a wrong date, an old season does not begin anew
 }
 
 // ---- the gifts

@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
+#include "game/app/SwitchSceneManager.h"
 #include "game/data/OnlyOnce.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"
 #include "game/economy/shop/piggy_bank/PiggyBankData.h"
@@ -251,6 +252,7 @@ RewardInfos PassEvent::GoldenGifts() const
 
 // ---- the pass
 
+bool PassEvent::IsTooLateForPass() const { return Phase() == SeasonPhase::Owing && Count(Door::NeedsPass) == 0; }
 bool PassEvent::HasPass() const { return HasFlag(seasonFlags, Season.LastBegun(), PassBought); }
 
 void PassEvent::OpenGoldenDoors()
@@ -263,8 +265,7 @@ void PassEvent::AddPass()
 {
     BeginIfDue();
     const SeasonPhase phase = Phase();
-    const bool opensDoors = phase == SeasonPhase::Running || (phase == SeasonPhase::Owing && Count(Door::NeedsPass) > 0);
-    if (HasPass() || !opensDoors)
+    if (HasPass() || (phase != SeasonPhase::Running && phase != SeasonPhase::Owing) || IsTooLateForPass())
     {
         passesForLater += 1;
         return;
@@ -380,7 +381,7 @@ const ListEntry enlargesTheBank(PiggyBankData::IsLarge, 10,
 /// A season can end while the lobby is open. Whoever is looking at its doors may still take what is behind them.
 Task<> TellOfTheEnd()
 {
-    co_await Frame.Until(PopupUtility::IsNoPopup, LevelPage::WhileEntered());
+    co_await Frame.Until([] { return PopupUtility::IsNoPopup() && !SwitchSceneManager::OnLoading; }, LevelPage::WhileEntered());
     co_await seasonPass.ShowDuePopups();
 }
 const ListEntry tellsOfTheEnd(LevelPage::NewHour, 10, []

@@ -123,7 +123,7 @@ void SeasonPassMainPopup::DrawHead()
     const RewardLadder& ladder = PassEvent::Instance().Ladder();
     const int door = ladder.ShownStepAt(shownKeys);
     gauge->UpdateBarAsync(shownKeys - ladder.GoalBefore(door), ladder.steps.at(size_t(door)).goal, 0).Start();
-    offer->SetActive(!PassEvent::Instance().HasPass());
+    offer->SetActive(!PassEvent::Instance().HasPass() && !PassEvent::Instance().IsTooLateForPass());
     bought->SetActive(showsPass);
 }
 

@@ -46,8 +46,8 @@ void ContinuePopup::OnWillEnter()
     const bool video = Guard(ContinueManager::CanShowVideo);
     const Ptr<ContinueInfoDrawer> drawer = video ? continueVideoDrawer : continueInfoDrawers.at(size_t(continueReward.RewardDrawIndex));
     drawer->GetNode().SetActive(true);
-    if (const auto level = CurrentGameData::Controller(); level && !video && continueReward.RewardDrawIndex == 0)
-        drawer->SetSentence(WasClose(*level) ? "CONTINUE_OFFER_CLOSE" : "CONTINUE_OFFER");
+    if (const auto level = CurrentGameData::Controller(); level && !video && continueReward.RewardDrawIndex == 0 && WasClose(*level))
+        drawer->SetSentence("CONTINUE_OFFER_CLOSE");
     drawer->DrawData(continueReward, effectRoot);
     continueVideoCoolTimeHandler->SetActive(false);
     ShowWays(video, *firstRewardButton);

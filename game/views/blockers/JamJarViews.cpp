@@ -91,7 +91,7 @@ private:
     std::string ColorName() const { return CustomColorIndex::ColorIndexToWord(ColorIndex(int(ColorNumber()))); }
     std::string GetSpriteName(size_t oneBasedIndex) const
     {
-        const char letter = ColorName()[0];
+        const char letter = CustomColorIndex::ColorIndexToChar(TypedEntity()->Color(), 'r');
         if (letter == 'y' && oneBasedIndex == 2 && YellowIsTrophies()) return "colorchanger_y_trophy_02";
         return fmt::format("colorchanger_{}_{:02}", letter, oneBasedIndex);
     }
