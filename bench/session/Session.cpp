@@ -67,12 +67,30 @@ std::vector<Stretch> StretchesOfTheStart()
     };
 }
 
+/// What keeps the player waiting.
+struct Waits
+{
+    int slowFrames = 0, levels = 0;
+    double longest = 0, loading = 0;
+} waits;
+
 Task<> DrawEachFrame()
 {
+    constexpr double slow = 0.05;
+    double before = WorkedSeconds(), loading = 0;
     while (true)
     {
         co_await Frame.Next(FramePhase::Late);
         Window::Draw();
+        const double work = WorkedSeconds() - std::exchange(before, WorkedSeconds());
+        waits.longest = std::max(waits.longest, work);
+        if (work > slow) ++waits.slowFrames;
+        if (SwitchSceneManager::OnLoading) loading += work;
+        else if (const double whole = std::exchange(loading, 0); whole > 0 && SwitchSceneManager::ShownPage() == PageType::Play)
+        {
+            waits.loading += whole;
+            ++waits.levels;
+        }
     }
 }
 
@@ -84,6 +102,10 @@ protected:
         fmt::print("minute {:2.0f}, level {}: {} MB ({} of them files, {} at most), heap {} MB, art {} MB\n", Frame.Time / 60,
                    Custom::PlayerInfo::HighestClearedLevelIndex() + 1, Megabytes("VmRSS"), Megabytes("RssFile"), Megabytes("VmHWM"),
                    Memory::AllocatedBytes() >> 20, Atlas::Bytes() >> 20);
+        const Waits since = std::exchange(waits, {});
+        fmt::print("    {} frames of over 50 ms, {:.0f} ms at most", since.slowFrames, since.longest * 1000);
+        if (since.levels > 0) fmt::print("; a level loads in {:.0f} ms", since.loading * 1000 / since.levels);
+        fmt::print("\n");
         std::fflush(stdout);
     }
 

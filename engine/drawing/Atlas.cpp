@@ -1,7 +1,6 @@
 #include "engine/drawing/Atlas.h"
 
-#include <unordered_map>
-#include <zlib.h>
+#include "engine/drawing/TexelReader.h"
 
 namespace Engine
 {
@@ -39,6 +38,9 @@ public:
         return std::pair(bestX, bestY);
     }
 
+    /// That nothing has reached yet.
+    int RowsLeft() const { return Atlas::PageSize - std::ranges::max(steps, {}, &Step::y).y; }
+
 private:
     struct Step
     {
@@ -67,37 +69,37 @@ std::vector<Background>& Backgrounds()
     return backgrounds;
 }
 
-struct Layout
+struct Page
 {
-    std::vector<Skyline> pages;
-    std::vector<Atlas::Arrival> content; // where a sprite has got two places, the later one counts
-    size_t taken = 0; // how much of it the device has
-    size_t pagesBefore = 0; // this frame
-    long since = atlasFrame; // when it was begun
-    bool isNew = true; // to the device
+    Skyline skyline;
+    std::vector<Atlas::Arrival> content;
+
+    bool IsEmpty() const { return skyline.RowsLeft() == Atlas::PageSize; }
 };
 
-Layout& Laid()
+std::vector<Page>& Pages()
 {
-    static Layout layout;
-    return layout;
+    static std::vector<Page> pages(Atlas::UsualPages);
+    return pages;
 }
 
-/// What the device has of the layout before.
-std::unordered_map<const Sprite*, Atlas::Arrival>& Former()
+/// What has got a place that the device does not know yet.
+std::vector<Atlas::Arrival>& Due()
 {
-    static std::unordered_map<const Sprite*, Atlas::Arrival> former;
-    return former;
+    static std::vector<Atlas::Arrival> due;
+    return due;
 }
 
-Atlas::Place FindRoom(int width, int height)
+long lastRush = 0; // the frame in which there were too few pages
+
+std::optional<Atlas::Place> FindRoom(int width, int height, int besidePage = -1)
 {
-    std::vector<Skyline>& pages = Laid().pages;
-    for (Skyline& page : pages)
-        if (const auto corner = page.Add(width, height)) return {int(&page - pages.data()), corner->first, corner->second};
-    if (pages.size() == Atlas::MostPages) pages.pop_back(); // better a wrong picture than no memory
-    const auto [x, y] = *pages.emplace_back().Add(width, height);
-    return {int(pages.size()) - 1, x, y};
+    std::vector<Page>& pages = Pages();
+    for (int number = 0; number < int(pages.size()); ++number)
+        if (number != besidePage)
+            if (const auto corner = pages[size_t(number)].skyline.Add(width, height))
+                return Atlas::Place{number, corner->first, corner->second};
+    return std::nullopt;
 }
 
 }
@@ -124,30 +126,71 @@ void Atlas::Put(const Sprite& sprite, float dotsPerPixel)
     const bool isAlwaysHalved = IsHalved && Guard([&] { return IsHalved(sprite.folder); });
     const bool isHalved = isAlwaysHalved || dotsPerPixel <= halfIsSharp;
     const int width = SpriteFile::Padded(sprite.width) >> isHalved, height = SpriteFile::Padded(sprite.height) >> isHalved;
+    if (sprite.surface.kind == Surface::Atlas)
+    {
+        std::vector<Arrival>& content = Pages()[sprite.surface.page].content;
+        const auto known = std::ranges::find(content, &sprite, &Arrival::sprite);
+        if (isHalved || !known->isHalved) // MakeRoom has only forgotten whether it is seen
+        {
+            sprite.sharpUpTo = known->isHalved && !isAlwaysHalved ? halfIsSharp : any;
+            return;
+        }
+        content.erase(known); // the place itself is free again with its page
+    }
     Arrival arrival{&sprite, width, height, isHalved, nullptr, {}, {}};
-    Vector2 surfaceSize(PageSize, PageSize);
     if (std::max(width, height) > PageSize || width * height > PageSize * PageSize / 2)
     {
         DropBackgrounds(BytesOf(width, height));
         const Ref<Texture> own = Texture::Create(1, 1); // the device makes it as large as it is to be
         arrival.own = own.Get();
         sprite.surface = {Surface::Own, 0, arrival.own};
-        surfaceSize = {float(width), float(height)};
         Backgrounds().push_back({arrival, own, atlasFrame});
+        SetPart(arrival, {float(width), float(height)});
     }
     else
     {
-        arrival.place = FindRoom(width, height);
-        const auto known = Former().find(&sprite);
-        if (known != Former().end() && known->second.isHalved == isHalved) arrival.former = known->second.place;
-        sprite.surface = {Surface::Atlas, uint8_t(arrival.place.page)};
-        Laid().content.push_back(arrival);
+        const auto place = FindRoom(width, height);
+        arrival.place = place ? *place : OpenPage(width, height);
+        Lay(arrival);
     }
     sprite.sharpUpTo = isHalved && !isAlwaysHalved ? halfIsSharp : any;
-    const float share = isHalved ? 0.5f : 1, margin = SpriteFile::Margin * share;
+}
+
+Atlas::Place Atlas::OpenPage(int width, int height)
+{
+    if (Pages().size() == MostPages) DropLastPage(); // better a wrong picture than no memory
+    lastRush = atlasFrame;
+    const auto [x, y] = *Pages().emplace_back().skyline.Add(width, height);
+    return {int(Pages().size()) - 1, x, y};
+}
+
+void Atlas::DropLastPage()
+{
+    for (const Arrival& one : Pages().back().content) LetGo(*one.sprite);
+    Pages().pop_back();
+}
+
+void Atlas::Lay(const Arrival& one)
+{
+    one.sprite->surface = {Surface::Atlas, uint8_t(one.place.page)};
+    SetPart(one, {PageSize, PageSize});
+    Pages()[size_t(one.place.page)].content.push_back(one);
+    Due().push_back(one);
+}
+
+void Atlas::SetPart(const Arrival& one, Vector2 surfaceSize)
+{
+    const Sprite& sprite = *one.sprite;
+    const float share = one.isHalved ? 0.5f : 1, margin = SpriteFile::Margin * share;
     const Vector2 shown = Vector2(float(sprite.width), float(sprite.height)) * share,
-                  corner{float(arrival.place.x) + margin, float(arrival.place.y) + margin + shown.y}; // its rows go from the top
+                  corner{float(one.place.x) + margin, float(one.place.y) + margin + shown.y}; // its rows go from the top
     sprite.part = {corner.x / surfaceSize.x, corner.y / surfaceSize.y, shown.x / surfaceSize.x, -shown.y / surfaceSize.y};
+}
+
+void Atlas::LetGo(const Sprite& sprite)
+{
+    sprite.surface = {};
+    sprite.sharpUpTo = -1;
 }
 
 void Atlas::DropBackgrounds(int64_t bytesToCome)
@@ -161,7 +204,7 @@ void Atlas::DropBackgrounds(int64_t bytesToCome)
         if (oldest->lastUse >= atlasFrame - 1) return; // it is being seen
         bytes -= oldest->Bytes();
         const Sprite& sprite = *oldest->content.sprite;
-        if (sprite.surface.texture == oldest->content.own) sprite.surface = {}, sprite.sharpUpTo = -1;
+        if (sprite.surface.texture == oldest->content.own) LetGo(sprite);
         all.erase(oldest);
     }
 }
@@ -170,91 +213,108 @@ void Atlas::BeginFrame()
 {
     constexpr long longRest = 600; // frames, after which a rush of art is over
     ++atlasFrame;
+    while (Pages().size() > UsualPages && atlasFrame - lastRush >= longRest) DropLastPage();
     DropBackgrounds();
-    if (PageCount() > UsualPages && atlasFrame - Laid().since >= longRest) LayOutAnew();
-    Laid().pagesBefore = Laid().pages.size();
 }
 
-bool Atlas::IsCrowded()
-{
-    const Layout& laid = Laid();
-    return laid.pages.size() > std::max<size_t>(laid.pagesBefore, UsualPages) &&
-           laid.since < atlasFrame - 1; // else it is as close as can be
-}
+bool Atlas::IsCrowded() { return !Due().empty() && std::ranges::none_of(Pages(), &Page::IsEmpty); }
 
-void Atlas::LayOutAnew()
+void Atlas::MakeRoom(const std::function<void()>& gather)
 {
-    Layout& laid = Laid();
-    if (!laid.isNew) Former().clear();
-    for (size_t i = 0; i < laid.content.size(); ++i)
+    std::vector<Page>& pages = Pages();
+    for (const Page& page : pages)
+        for (const Arrival& one : page.content) one.sprite->sharpUpTo = -1;
+    gather(); // after which it is less than 0 only for what is not seen
+
+    float needed = 1;
+    for (const Arrival& one : std::exchange(Due(), {}))
     {
-        const Sprite& sprite = *laid.content[i].sprite;
-        if (sprite.surface.kind == Surface::Atlas) sprite.sharpUpTo = -1;
-        if (i < laid.taken) Former().insert_or_assign(&sprite, laid.content[i]);
+        needed += 1.25f * float(one.width * one.height) / (PageSize * PageSize); // they do not lie without gaps
+        LetGo(*one.sprite);
     }
-    laid = {};
+    std::vector<std::pair<int, int>> bySeen;
+    for (Page& page : pages)
+    {
+        std::erase_if(page.content, [](const Arrival& one) { return one.sprite->surface.kind != Surface::Atlas; });
+        if (page.content.empty()) page.skyline = {};
+        else bySeen.emplace_back(SeenOf(page.content), int(&page - pages.data()));
+    }
+    std::ranges::sort(bySeen);
+    for (const auto& [seen, number] : bySeen)
+    {
+        constexpr int most = PageSize * PageSize * 3 / 4; // there would be no more room than before
+        if (seen > most || float(std::ranges::count_if(pages, &Page::IsEmpty)) > needed) break;
+        Empty(number);
+    }
+    gather();
+}
+
+void Atlas::Empty(int number)
+{
+    for (Arrival& one : std::exchange(Pages()[size_t(number)].content, {}))
+    {
+        const auto place = one.sprite->sharpUpTo >= 0 ? FindRoom(one.width, one.height, number) : std::nullopt;
+        if (!place)
+        {
+            LetGo(*one.sprite);
+            continue;
+        }
+        one.former = std::exchange(one.place, *place);
+        Lay(one);
+    }
+    Pages()[size_t(number)].skyline = {};
+}
+
+int Atlas::SeenOf(const std::vector<Arrival>& content)
+{
+    int texels = 0;
+    for (const Arrival& one : content)
+        if (one.sprite->sharpUpTo >= 0) texels += one.width * one.height;
+    return texels;
 }
 
 void Atlas::Clear()
 {
-    LayOutAnew();
-    Former().clear();
-    for (const Background& one : std::exchange(Backgrounds(), {})) one.content.sprite->surface = {}, one.content.sprite->sharpUpTo = -1;
+    for (const Page& page : std::exchange(Pages(), std::vector<Page>(UsualPages)))
+        for (const Arrival& one : page.content) LetGo(*one.sprite);
+    for (const Background& one : std::exchange(Backgrounds(), {})) LetGo(*one.content.sprite);
+    Due().clear();
 }
 
-int Atlas::PageCount() { return int(Laid().pages.size()); }
-int Atlas::SpriteCount() { return int(Laid().content.size() + Backgrounds().size()); }
+int Atlas::PageCount() { return int(Pages().size()); }
+
+int Atlas::SpriteCount()
+{
+    size_t count = Backgrounds().size();
+    for (const Page& page : Pages()) count += page.content.size();
+    return int(count);
+}
 
 int64_t Atlas::Bytes()
 {
-    int64_t bytes = BytesOf(PageSize, PageSize) * PageCount();
+    int64_t bytes = BytesOf(PageSize, PageSize) * std::ranges::count(Pages(), false, &Page::IsEmpty);
     for (const Background& one : Backgrounds()) bytes += one.Bytes();
     return bytes;
 }
 
 std::vector<Atlas::Arrival> Atlas::TakeArrivals()
 {
-    Layout& laid = Laid();
-    std::vector<Arrival> arrivals(laid.content.begin() + ptrdiff_t(std::exchange(laid.taken, laid.content.size())), laid.content.end());
+    std::vector<Arrival> arrivals = std::exchange(Due(), {});
     for (Background& one : Backgrounds())
         if (!std::exchange(one.isTaken, true)) arrivals.push_back(one.content);
     return arrivals;
 }
 
-bool Atlas::TakeNewLayout()
-{
-    Former().clear();
-    return std::exchange(Laid().isNew, false);
-}
-
-std::vector<uint32_t> Atlas::ReadTexels(const Sprite& sprite, int level)
-{
-    const std::string path = PathOf(sprite);
-    const std::optional<std::string> bytes = Resources::ReadBytes(path);
-    std::vector<uint32_t> texels(SpriteFile::Texels(SpriteFile::Padded(sprite.width), SpriteFile::Padded(sprite.height), level));
-    uLongf length = texels.size() * 4;
-    const int result =
-        !bytes ? Z_DATA_ERROR
-               : uncompress(reinterpret_cast<Bytef*>(texels.data()), &length, reinterpret_cast<const Bytef*>(bytes->data()), bytes->size());
-    const bool isWhole = result == (level > 0 ? Z_BUF_ERROR : Z_OK); // more would follow
-    if (isWhole && length == texels.size() * 4) return texels;
-    Log::Warning(fmt::format("{}: {} is {}", sprite.Name(), path, bytes ? "damaged" : "missing"));
-    return std::vector<uint32_t>(texels.size());
-}
-
 Picture Atlas::ReadPicture(const Sprite& sprite)
 {
-    const std::vector<uint32_t> texels = ReadTexels(sprite);
-    const int width = SpriteFile::Padded(sprite.width);
-    const uint32_t* const largest = &texels[SpriteFile::Texels(width, SpriteFile::Padded(sprite.height), 1)];
+    const int width = SpriteFile::Padded(sprite.width), height = SpriteFile::Padded(sprite.height);
+    std::vector<Color32> texels(SpriteFile::Texels(width, height));
+    TexelReader(sprite).Read({reinterpret_cast<uint32_t*>(texels.data()), texels.size()});
+    const Color32* const largest = &texels[SpriteFile::Texels(width, height, 1)];
     Picture picture{sprite.width, sprite.height, {}};
     for (int y = sprite.height; y-- > 0;)
         for (int x = 0; x < sprite.width; ++x)
-        {
-            Color32 pixel;
-            std::memcpy(&pixel, largest + ptrdiff_t(y + SpriteFile::Margin) * width + x + SpriteFile::Margin, sizeof pixel);
-            picture.pixels.push_back(WithAlphaTakenOut(pixel));
-        }
+            picture.pixels.push_back(WithAlphaTakenOut(largest[ptrdiff_t(y + SpriteFile::Margin) * width + x + SpriteFile::Margin]));
     return picture;
 }
 

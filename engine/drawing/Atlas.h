@@ -7,12 +7,12 @@ namespace Engine
 {
 
 /// Where the art lies that is being seen. Small sprites share pages, so that a whole screen is drawn in few calls; a background has a
-/// texture of its own. A sprite gets its place when it is first drawn. When the usual pages are full, what is seen just then is laid out
-/// anew and the rest is let go of; backgrounds give way to others. So memory follows the screens, not the art.
+/// texture of its own. A sprite gets its place when it is first drawn. The device makes room for the usual pages once, and one of them
+/// stays empty: when it is touched, other pages are emptied, and what is still seen of them moves there. Backgrounds give way to others.
 class Atlas
 {
 public:
-    static constexpr int PageSize = 1024, UsualPages = 5, MostPages = 64;
+    static constexpr int PageSize = 1024, UsualPages = 6, MostPages = 64;
     static constexpr int Levels = SpriteFile::Levels - 1; // of a page; halved art begins one further on in its file
     static constexpr int64_t UsualBackgrounds = 32 << 20; // bytes; more only while they are seen together
 
@@ -27,13 +27,13 @@ public:
     static inline bool (*IsHalved)(const std::string& folder) = nullptr;
 
     static void BeginFrame();
-    static bool IsCrowded(); // what has been asked for in this frame has taken more than the usual pages
-    /// Every page is emptied. What is asked for again gets another place, to which the device copies it.
-    static void LayOutAnew();
+    static bool IsCrowded(); // what has been asked for in this frame has touched the last empty page
+    /// For all that `gather` asks for. It is run twice: to tell what is seen, and when that has its places.
+    static void MakeRoom(const std::function<void()>& gather);
     static void Clear(); // lets go of all art; what is still seen is read again
-    static int PageCount();
+    static int PageCount(); // that the device is to have
     static int SpriteCount();
-    static int64_t Bytes(); // that the device keeps for all this
+    static int64_t Bytes(); // that all this takes, without empty pages
 
     struct Place
     {
@@ -47,18 +47,22 @@ public:
         bool isHalved;
         const Texture* own; // a background's; others have a
         Place place;
-        std::optional<Place> former; // in the layout before, from which it is to be copied
+        std::optional<Place> former; // from which it is to be copied
     };
-    static std::vector<Arrival> TakeArrivals();
-    static bool TakeNewLayout(); // true when all pages that the device has are of the layout before
+    static std::vector<Arrival> TakeArrivals(); // what moves comes first, in an order in which nothing is covered too early
 
     static std::string PathOf(const Sprite& sprite) { return "atlas/" + sprite.file; }
-    /// As a SpriteFile has them, up to the end of a level. Those of a damaged or missing file are clear, and that is said.
-    static std::vector<uint32_t> ReadTexels(const Sprite& sprite, int level = 0);
     static Picture ReadPicture(const Sprite& sprite);
 
 private:
     static void Put(const Sprite& sprite, float dotsPerPixel);
+    static void Lay(const Arrival& one);
+    static void SetPart(const Arrival& one, Vector2 surfaceSize);
+    static void LetGo(const Sprite& sprite);
+    static Place OpenPage(int width, int height); // with room of this size
+    static void DropLastPage();
+    static void Empty(int page);
+    static int SeenOf(const std::vector<Arrival>& content); // texels
     static void DropBackgrounds(int64_t bytesToCome = 0);
 };
 

@@ -9,6 +9,7 @@
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/Quality.h"
 #include "engine/drawing/ShaderProgram.h"
+#include "engine/drawing/TexelReader.h"
 
 #include <epoxy/gl.h>
 
@@ -116,12 +117,27 @@ public:
         int width, height;
     };
 
-    /// So many textures, which hold these pieces of the former ones and nothing else.
-    void Arrange(int newCount, std::vector<Move> moves)
+    /// Within these textures, one after the other. None moves within one of them.
+    void Copy(const std::vector<Move>& moves) const { Copy(handle, moves); }
+
+    /// So many textures; those that remain keep what is in them.
+    void Resize(int newCount)
     {
+        if (handle && newCount == count) return;
         const GLuint former = handle;
+        std::vector<Move> moves;
+        for (int number = 0; number < std::min(count, newCount); ++number) moves.push_back({{number, 0, 0}, {number, 0, 0}, size, size});
         Create(newCount);
-        std::ranges::sort(moves, {}, [](const Move& move) { return std::pair(move.from.page, move.to.page); });
+        if (!former) return;
+        Copy(former, moves);
+        glDeleteTextures(1, &former);
+        glFinish(); // or the driver would keep it for some frames
+    }
+
+private:
+    void Copy(GLuint source, const std::vector<Move>& moves) const
+    {
+        if (moves.empty()) return;
         GLint readFrom = 0;
         glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &readFrom);
         GLuint buffer = 0;
@@ -131,26 +147,14 @@ public:
             for (int page = -1; const auto& [from, to, width, height] : moves)
             {
                 if (std::exchange(page, from.page) != from.page)
-                    glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, former, level, from.page);
+                    glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, source, level, from.page);
                 glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, to.x >> level, to.y >> level, to.page, from.x >> level, from.y >> level,
                                     width >> level, height >> level);
             }
         glBindFramebuffer(GL_READ_FRAMEBUFFER, GLuint(readFrom));
         glDeleteFramebuffers(1, &buffer);
-        glDeleteTextures(1, &former);
-        glFinish(); // or the driver would keep it for some frames
     }
 
-    /// Only more of them.
-    void Grow(int newCount)
-    {
-        if (handle && newCount <= count) return;
-        std::vector<Move> moves;
-        for (int number = 0; number < count; ++number) moves.push_back({{number, 0, 0}, {number, 0, 0}, size, size});
-        Arrange(newCount, std::move(moves));
-    }
-
-private:
     void Create(int newCount)
     {
         count = newCount;
@@ -162,8 +166,8 @@ private:
         glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
         glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
         for (int level = 0; level < levels; ++level)
-            glTexImage3D(GL_TEXTURE_2D_ARRAY, level, GLint(format), size >> level, size >> level, std::max(count, 1), 0, channels,
-                         GL_UNSIGNED_BYTE, nullptr);
+            glTexImage3D(GL_TEXTURE_2D_ARRAY, level, GLint(format), size >> level, size >> level, count, 0, channels, GL_UNSIGNED_BYTE,
+                         nullptr);
     }
 
     GLuint handle = 0;
@@ -295,44 +299,58 @@ void ForgetTextures()
     state->forgotten.clear();
 }
 
+/// Some rows at a time: a whole background would lie in memory twice.
+void Load(const Atlas::Arrival& one)
+{
+    constexpr int most = 1 << 18; // texels
+    static std::vector<uint32_t> texels;
+    TexelReader reader(*one.sprite);
+    for (int level = SpriteFile::Levels - 1 - one.isHalved; level >= 0; --level) // the smallest comes first
+    {
+        const int width = one.width >> level, height = one.height >> level;
+        const int x = one.place.x >> level, y = one.place.y >> level;
+        for (int row = 0, rows = 0; row < height; row += rows)
+        {
+            rows = std::min(std::max(most / width, 1), height - row);
+            texels.resize(size_t(width) * size_t(rows));
+            reader.Read(texels);
+            if (level >= Atlas::Levels) continue;
+            if (one.own) glTexSubImage2D(GL_TEXTURE_2D, level, 0, row, width, rows, GL_RGBA, GL_UNSIGNED_BYTE, texels.data());
+            else
+                glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, x, y + row, one.place.page, width, rows, 1, GL_RGBA, GL_UNSIGNED_BYTE,
+                                texels.data());
+        }
+    }
+}
+
 /// True when something was loaded.
 bool LoadArt()
 {
     ForgetTextures();
     glActiveTexture(GL_TEXTURE0);
-    const std::vector<Atlas::Arrival> arrivals = Atlas::TakeArrivals();
-    if (Atlas::TakeNewLayout())
-    {
-        std::vector<TextureArray::Move> moves;
-        for (const Atlas::Arrival& one : arrivals)
-            if (one.former) moves.push_back({*one.former, one.place, one.width, one.height});
-        state->atlas.Arrange(Atlas::PageCount(), std::move(moves));
-    }
-    state->atlas.Grow(Atlas::PageCount());
+    state->atlas.Resize(Atlas::PageCount());
     state->atlas.Bind();
     const GLint filter = Quality::CurrentLevel == Quality::Level::Low ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR;
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, filter);
+    const std::vector<Atlas::Arrival> arrivals = Atlas::TakeArrivals();
+    std::vector<TextureArray::Move> moves;
+    for (const Atlas::Arrival& one : arrivals)
+        if (one.former) moves.push_back({*one.former, one.place, one.width, one.height});
+    state->atlas.Copy(moves);
     for (const Atlas::Arrival& one : arrivals)
     {
         if (one.former) continue;
-        const int first = one.isHalved ? 1 : 0;
-        const std::vector<uint32_t> texels = Atlas::ReadTexels(*one.sprite, first);
         if (one.own)
         {
             Device::Bind(*one.own);
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, Atlas::Levels - 1);
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+            for (int level = 0; level < Atlas::Levels; ++level)
+                glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, one.width >> level, one.height >> level, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                             nullptr);
         }
         else glActiveTexture(GL_TEXTURE0);
-        for (int level = 0; level < Atlas::Levels; ++level)
-        {
-            const int width = one.width >> level, height = one.height >> level;
-            const uint32_t* const part = &texels[SpriteFile::Texels(one.width << first, one.height << first, first + level + 1)];
-            if (one.own) glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, part);
-            else
-                glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, one.place.x >> level, one.place.y >> level, one.place.page, width, height, 1,
-                                GL_RGBA, GL_UNSIGNED_BYTE, part);
-        }
+        Load(one);
     }
     return !arrivals.empty();
 }
@@ -341,7 +359,7 @@ void LoadGlyphs()
 {
     glActiveTexture(GL_TEXTURE1);
     if (!state->glyphs.Exists()) GlyphPages::ChangeAll();
-    state->glyphs.Grow(GlyphPages::Count());
+    state->glyphs.Resize(std::max(GlyphPages::Count(), 1));
     state->glyphs.Bind();
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     GlyphPages::ForEachChange([](int page, int fromRow, int rows, const uint8_t* texels)
@@ -438,9 +456,7 @@ void GatherAll()
         for (size_t i = 0; i < state->views.size(); ++i) Gather(state->views[i], *Camera::All()[i]);
     };
     gather();
-    if (!Atlas::IsCrowded()) return;
-    Atlas::LayOutAnew();
-    gather();
+    if (Atlas::IsCrowded()) Atlas::MakeRoom(gather);
 }
 
 /// Tells one frame from another by all that goes into its picture.

@@ -92,7 +92,7 @@ void main()
 }
 )";
 
-constexpr int fineSamples = 4, framesUntilFine = 4;
+constexpr int fineSamples = 4, framesUntilFine = 4, fineRows = 256;
 
 struct MeshTools
 {
@@ -141,9 +141,13 @@ std::array<float, 16> ProjectionOf(const MeshPicture& picture)
         1};
 }
 
-void DrawThings(const MeshPicture& picture)
+/// Into the bound buffer, whose lowest row is this one of the picture.
+void DrawThings(const MeshPicture& picture, int lowestRow)
 {
     using Thing = MeshPicture::Thing;
+    glViewport(0, -lowestRow, GLsizei(std::lround(float(picture.width) * picture.part)),
+               GLsizei(std::lround(float(picture.height) * picture.part)));
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     const std::array<float, 16> projection = ProjectionOf(picture);
     const size_t shadows = picture.shadows.size(), things = picture.things.size();
     glBindBuffer(GL_ARRAY_BUFFER, tools->thingBuffer);
@@ -193,6 +197,32 @@ void DrawThings(const MeshPicture& picture)
     glDisable(GL_CULL_FACE);
     glDisable(GL_DEPTH_TEST);
     glEnable(GL_BLEND);
+}
+
+/// With several samples for each pixel, and a stretch at a time: those of the whole picture would take more memory than all its art.
+void DrawFinely(const MeshPicture& picture)
+{
+    const int width = picture.width, most = std::min(picture.height, fineRows);
+    GLuint buffer = 0, parts[2]{};
+    glGenFramebuffers(1, &buffer);
+    glGenRenderbuffers(2, parts);
+    glBindFramebuffer(GL_FRAMEBUFFER, buffer);
+    glBindRenderbuffer(GL_RENDERBUFFER, parts[0]);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, fineSamples, GL_RGBA8, width, most);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, parts[0]);
+    glBindRenderbuffer(GL_RENDERBUFFER, parts[1]);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, fineSamples, GL_DEPTH_COMPONENT24, width, most);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, parts[1]);
+    for (int from = 0; from < picture.height; from += most)
+    {
+        const int rows = std::min(picture.height - from, most);
+        glBindFramebuffer(GL_FRAMEBUFFER, buffer);
+        DrawThings(picture, from);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, tools->target);
+        glBlitFramebuffer(0, 0, width, rows, 0, from, width, from + rows, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    }
+    glDeleteFramebuffers(1, &buffer);
+    glDeleteRenderbuffers(2, parts);
 }
 
 }
@@ -255,42 +285,23 @@ void MeshPainter::Draw(MeshPicture& picture)
     const int width = picture.width, height = picture.height;
     for (GLenum i = 0; i < 4; ++i) glDisable(GL_CLIP_DISTANCE0 + i);
     glDisable(GL_SCISSOR_TEST);
+    glClearColor(0, 0, 0, 0);
 
     if (!picture.surface) picture.surface = Device::DrawOn(*picture.texture, width, height);
     glBindFramebuffer(GL_FRAMEBUFFER, tools->target);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture.surface, 0);
-
-    GLuint fine = 0, fineBuffers[2]{};
-    if (picture.restingFrames > 0)
+    if (picture.restingFrames > 0) DrawFinely(picture);
+    else
     {
-        glGenFramebuffers(1, &fine);
-        glGenRenderbuffers(2, fineBuffers);
-        glBindFramebuffer(GL_FRAMEBUFFER, fine);
-        glBindRenderbuffer(GL_RENDERBUFFER, fineBuffers[0]);
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, fineSamples, GL_RGBA8, width, height);
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, fineBuffers[0]);
-        glBindRenderbuffer(GL_RENDERBUFFER, fineBuffers[1]);
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, fineSamples, GL_DEPTH_COMPONENT24, width, height);
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, fineBuffers[1]);
-    }
-    else if (tools->width != width || tools->height != height)
-    {
-        glBindRenderbuffer(GL_RENDERBUFFER, tools->depth);
-        glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, width, height);
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, tools->depth);
-        tools->width = width;
-        tools->height = height;
-    }
-    glViewport(0, 0, GLsizei(std::lround(float(width) * picture.part)), GLsizei(std::lround(float(height) * picture.part)));
-    glClearColor(0, 0, 0, 0);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-    DrawThings(picture);
-    if (fine)
-    {
-        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, tools->target);
-        glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-        glDeleteFramebuffers(1, &fine);
-        glDeleteRenderbuffers(2, fineBuffers);
+        if (tools->width != width || tools->height != height)
+        {
+            glBindRenderbuffer(GL_RENDERBUFFER, tools->depth);
+            glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, width, height);
+            glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, tools->depth);
+            tools->width = width;
+            tools->height = height;
+        }
+        DrawThings(picture, 0);
     }
     for (GLenum i = 0; i < 4; ++i) glEnable(GL_CLIP_DISTANCE0 + i);
     glEnable(GL_SCISSOR_TEST);

@@ -91,7 +91,7 @@ TEST_F(AtlasTest, ArtIsLoadedWhenDrawnAndGivesWayWhenItIsSeenNoMore)
             EXPECT_EQ(At(picture, {}).r, i % count * 20);
             EXPECT_EQ(At(picture, {300, 0}).g, 200);
             std::filesystem::remove(folder / "one" / Atlas::PathOf(*Sprite::Named("sun"))); // what is seen all the time is read once
-            EXPECT_LE(Atlas::PageCount(), Atlas::UsualPages);
+            EXPECT_EQ(Atlas::PageCount(), Atlas::UsualPages);
             EXPECT_LE(Atlas::Bytes(), 60 << 20);
         }
 
@@ -101,7 +101,7 @@ TEST_F(AtlasTest, ArtIsLoadedWhenDrawnAndGivesWayWhenItIsSeenNoMore)
     EXPECT_GE(Atlas::PageCount(), count);
     for (const Ref<Node>& one : crowd) one->Destroy();
     for (int frame = 0; frame < 700; ++frame) Program::Step(), Window::Draw();
-    EXPECT_EQ(Atlas::PageCount(), 1) << "the rush is over";
+    EXPECT_EQ(Atlas::PageCount(), Atlas::UsualPages) << "the rush is over";
     EXPECT_EQ(At(Shoot("Backgrounds"), {300, 0}).g, 200);
 }
 
@@ -122,12 +122,28 @@ TEST_F(AtlasTest, ArtIsAsSharpAsItIsSeen)
         return std::abs(one.b - next.b);
     };
     EXPECT_LT(contrast(0.5f), 10);
-    const auto room = [] { return Atlas::SpriteCount(); };
-    EXPECT_EQ(room(), 1);
     EXPECT_GT(contrast(1), 150) << "it still lies there in half its resolution";
-    EXPECT_EQ(room(), 2); // the former place is given back with its page
+    std::filesystem::remove(folder / "one" / Atlas::PathOf(*Sprite::Named("lines")));
     contrast(0.5f);
-    EXPECT_EQ(room(), 2);
+    EXPECT_GT(contrast(1), 150) << "it was read once more";
+}
+
+TEST_F(AtlasTest, OfADamagedFileItsSoundPartIsSeen)
+{
+    std::string dots; // or the lower half would take no bytes
+    for (int i = 0; i < 4000; ++i)
+        dots += fmt::format(R"(<rect x="{}" y="{}" width="9" height="9" fill="#fa{:02x}00"/>)", i * 37 % 700, i * 7 / 40, i * 89 % 90);
+    WriteFile(folder / "art/dots.svg",
+              fmt::format(R"(<svg xmlns="http://www.w3.org/2000/svg" width="700" height="700" density="1">{}{}</svg>)",
+                          R"(<rect width="700" height="700" fill="#fa0000"/>)", dots));
+    ASSERT_TRUE(Pack());
+    Mount();
+    const std::filesystem::path file = folder / "one" / Atlas::PathOf(*Sprite::Named("dots"));
+    std::filesystem::resize_file(file, std::filesystem::file_size(file) * 3 / 4);
+    AddImage("dots", {});
+    const Picture picture = Shoot("Damaged");
+    EXPECT_EQ(At(picture, {0, 300}).r, 250);
+    EXPECT_TRUE(IsNear(At(picture, {0, -300}), ToColor32(camera.Background()))) << At(picture, {0, -300}).r;
 }
 
 }
