@@ -242,13 +242,14 @@ static Task<> WaitWhileRedrawIsHeld()
 Task<> LevelPage::OnAfterDataSyncInternal()
 {
     Q7NLogger::Log("Called LevelPage:OnAfterDataSyncInternal()");
-    if (isEnterProcessEnd) co_await WaitWhileRedrawIsHeld();
-    else
+    if (!isEnterProcessEnd)
     {
         co_await PopupUtility::WaitForPopupsToCloseAsync();
         co_await Frame.Next();
         if (SwitchSceneManager::OnLoading) co_return;
+        co_await Frame.Until([this] { return isEnterProcessEnd || !IsAlive(); }); // or a gift that comes once after an update is lost
     }
+    co_await WaitWhileRedrawIsHeld();
     if (IsAlive()) co_await RedrawScene();
     else Q7NLogger::Log("LevelPage.OnAfterDataSyncInternal :: It's not in LevelPage");
 }
