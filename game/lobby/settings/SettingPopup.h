@@ -8,10 +8,10 @@ class ToastMessageAnim;
 class SettingPopup : public Popup<>
 {
     DESCRIBE(SettingPopup, BasePopupHandler, notificationButtonRoot, vibrateButtonRoot, reportButton, talvorIdCenterPos, talvorIdText,
-             loginBridgeIcon, debugRoot, userIdText, useTestLevelData, versionText, characterBoosterDropdown, changeConsentButton, consentCurtain,
-             loginFacebookButton, logoutButton, changeNameButton, OnClickChangeName, OnClickLogin, OnClickLogout, OnClickDeleteAccount,
-             OnClickChangeConsentStatue, OnClickRateUs, OnClickSupport, OnClickTalvorId, OnClickCommunity, OnClickReportBug,
-             OnUseTestLevelDataChanged, OnSetCharacterBooster)
+             loginBridgeIcon, debugRoot, userIdText, useTestLevelData, versionText, characterBoosterDropdown, changeConsentButton,
+             consentCurtain, loginFacebookButton, logoutButton, changeNameButton, OnClickChangeName, OnClickLogin, OnClickLogout,
+             OnClickDeleteAccount, OnClickChangeConsentStatue, OnClickRateUs, OnClickSupport, OnClickTalvorId, OnClickCommunity,
+             OnClickReportBug, OnUseTestLevelDataChanged, OnSetCharacterBooster)
 
 public:
     void OnWillEnter() override;

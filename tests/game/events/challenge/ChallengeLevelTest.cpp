@@ -1,6 +1,6 @@
+#include "game/events/challenge/ChallengeLevelTest.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/events/challenge/ChallengeLevelHelper.h"
-#include "game/events/challenge/ChallengeLevelTest.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/LevelPage.h"
