@@ -195,6 +195,31 @@ TEST_F(MakersPanelTest, TheLobbyShowsWhatACheatHasDone)
     });
 }
 
+TEST_F(MakersPanelTest, WhatACheatOpensIsSeen)
+{
+    Play([]
+    {
+        const auto cheat = [](std::string_view name)
+        {
+            FennixManager::OpenFennix();
+            Step(2);
+            Control<Toggle>("Cheat").SetOn(true);
+            Step(2);
+            Press(name);
+            EXPECT_FALSE(FennixManager::IsActive()) << "it lies over what " << name << " shows";
+        };
+        WaitForLobby();
+        BecomeTester();
+        cheat("Show the next background");
+        cheat("Open the next level's popup");
+        WaitFor("ReadyPopup");
+        EnterLevel(21);
+        WaitForTurn();
+        cheat("Win the level");
+        WaitFor("ClearPopup");
+    });
+}
+
 TEST_F(MakersPanelTest, TheRecorderLeavesThePanelOut)
 {
     Play([]
