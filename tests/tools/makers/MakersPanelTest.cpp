@@ -282,6 +282,10 @@ TEST_F(MakersPanelTest, ADaysJumpBringsTheNextDailyReward)
         Step(2);
         Control<Toggle>("Time Utility").SetOn(true);
         Step(2);
+        std::string heard;
+        const Ref<Object> listener = New<Object>();
+        ClientTime::OnChangeTime.Add(*listener, [&] { heard += "jump;"; });
+        ClientTime::OnResetTime.Add(*listener, [&] { heard += "reset;"; });
         Press("+ 1 day");
         EXPECT_EQ(ClientTime::JumpSec(), 86400);
         EXPECT_FALSE(DailyRewardMediator::IsTodayReceived());
@@ -292,6 +296,7 @@ TEST_F(MakersPanelTest, ADaysJumpBringsTheNextDailyReward)
         EXPECT_EQ(ClientTime::JumpSec(), std::numeric_limits<int>::max()) << "as far as it goes";
         Press("Reset");
         EXPECT_TRUE(DailyRewardMediator::IsTodayReceived());
+        EXPECT_EQ(heard, "jump;reset;jump;reset;");
     });
 }
 
