@@ -73,6 +73,11 @@ protected:
         Control<Button>(name).Press();
         Step(2);
     }
+    static void ShowResets()
+    {
+        Control<Toggle>("Show the resets").SetOn(true);
+        Step(2);
+    }
 };
 
 TEST_F(MakersPanelTest, OnlyATesterHasIt)
@@ -114,6 +119,7 @@ TEST_F(MakersPanelTest, EveryControlOfEveryGroupCanBeUsed)
         Store::Main().SetInt(group, int(CheatGroup::ShowAllGroup));
         FennixManager::OpenFennix();
         Step(3);
+        ShowResets();
         Shoot("makers-all");
         EXPECT_EQ(CheatElements::All.Places().size(), 22u) << "each group but the two that stand for several";
         const size_t count = Find("FennixObject")->FindBelow("View")->GetAllBelow<Engine::Control>().size();
@@ -127,6 +133,7 @@ TEST_F(MakersPanelTest, EveryControlOfEveryGroupCanBeUsed)
             }
             FennixManager::OpenFennix();
             Step(2);
+            ShowResets();
             const auto controls = Find("FennixObject")->FindBelow("View")->GetAllBelow<Engine::Control>();
             ASSERT_LT(i, controls.size());
             for (InputField* field : controls[i]->GetNode().Parent()->GetAllBelow<InputField>()) field->SetValue("2");
@@ -323,6 +330,8 @@ TEST_F(MakersPanelTest, ResettingEverythingIsFelt)
         BecomeTester();
         FennixManager::OpenFennix();
         Step(2);
+        EXPECT_THROW(Press("Reset everything"), std::runtime_error) << "nobody comes upon it by chance";
+        ShowResets();
         Press("Reset everything");
         EXPECT_FALSE(FennixManager::IsActive());
         EXPECT_EQ(Q7NPlatform::Store::Wallet::GetItemCount("coin"), 1000);
