@@ -19,6 +19,7 @@
 #include "game/ui/animations/UIHideController.h"
 #include "game/ui/tutorial/UITutorialPopup.h"
 #include "ui_framework/input_locks/ScreenLock.h"
+#include "ui_framework/makers/FennixManager.h"
 
 using namespace Engine;
 using Custom::LevelPlayMode, Custom::PlayPageParam;
@@ -65,6 +66,15 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::MarshmallowCup, []
             CheatElements::ShowInLobby();
         };
     };
+    const auto thenEnterLobby = [](void (MarshmallowCup::*change)()) // which offers the next cup
+    {
+        return [change]
+        {
+            (Cup().*change)();
+            Q7NModule::Fennix::FennixManager::CloseFennix();
+            SwitchSceneManager::SwitchPage<LevelPage>(LevelPageParameters());
+        };
+    };
     const auto isInCup = [] { return Cup().HasQualification(); };
     return std::vector{PanelRow::Info(
                            []
@@ -88,8 +98,8 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::MarshmallowCup, []
                                            CheatElements::ThenShow([] { Cup().SetTier(Cup().Ladder().StepAt(Cup().EarnedCount()) + 1); })},
                                           {"Last tier", CheatElements::ThenShow([] { Cup().SetTier(int(Cup().Ladder().steps.size())); })}})
                            .While(isInCup),
-                       PanelRow::Buttons({{"Complete event", CheatElements::ThenShow([] { Cup().FinishEvent(); })},
-                                          {"Clear user data", CheatElements::ThenShow([] { Cup().ClearUserData(); })}})};
+                       PanelRow::Buttons({{"Complete event", thenEnterLobby(&MarshmallowCup::FinishEvent)},
+                                          {"Clear user data", thenEnterLobby(&MarshmallowCup::ClearUserData)}})};
 });
 
 // ---- a cup begins
