@@ -1,4 +1,5 @@
 #include "engine/core/Clock.h"
+#include "engine/core/Words.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/app/ConstantText.h"
 #include "game/app/LevelRoad.h"
@@ -66,6 +67,12 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::MarshmallowCup, []
             CheatElements::ShowInLobby();
         };
     };
+    const auto changeTier = [setTier = shownNumber(&MarshmallowCup::SetTier)](const std::string& typed)
+    {
+        int tier = 0; // without a number, to the first
+        FromText(tier, Trim(typed));
+        setTier(tier);
+    };
     const auto thenEnterLobby = [](void (MarshmallowCup::*change)()) // which offers the next cup
     {
         return [change]
@@ -86,7 +93,7 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::MarshmallowCup, []
                            Cup().TotalStageClearCount());
     }),
                        PanelRow::Number("Get trophies", shownNumber(&MarshmallowCup::AddTrophyByCheat)).While(isInCup),
-                       PanelRow::Number("Change tier", shownNumber(&MarshmallowCup::SetTier)).While(isInCup),
+                       PanelRow::Entry("Change tier", changeTier).While(isInCup),
                        PanelRow::Buttons({{"Next prize", CheatElements::ThenShow(
                                                              []
     {
