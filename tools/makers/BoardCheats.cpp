@@ -46,6 +46,7 @@ static PanelRow Speed(const char* name, float& setting, float most)
 
 static const ListEntry gameParameter(CheatElements::All, CheatGroup::GameParameter, []
 {
+    static bool useNewFlyawayStrategy = false; // is for the next one: flyers have only one so far
     GameParametersManager& parameters = GameParameters();
     return std::vector{
         Speed("Fall: at first", parameters.startDropSpeed, 3000),
@@ -55,6 +56,7 @@ static const ListEntry gameParameter(CheatElements::All, CheatGroup::GameParamet
         Speed("Flyer: at most", parameters.flyAwayLastMaxSpeed, 8000),
         PanelRow::Switch("Columns fall at one speed", CheatElements::Of(CheatData::SetDropSpeedEqual)),
         PanelRow::Switch("Show what flyers want", CheatElements::Of(CheatData::ShowFlyawayPriority)),
+        PanelRow::Switch("New flyer strategy (to come)", PanelValue<bool>::Of(useNewFlyawayStrategy)),
     };
 });
 

@@ -107,6 +107,23 @@ static void ResetWhatsNew()
     if (const auto tabs = Q7NModule::TabSwiper::GetTabSwiper(CustomTabSwiperType::MainScene)) tabs->Initialize(CustomTabType::Home);
 }
 
+static std::vector<Q7NModule::Fennix::PanelButton> Resets()
+{
+    const auto resetStory = []
+    {
+        BasePopupHandler::SetHaveEverSeen("ShowStoryPopup", false);
+        MessageBoxAnim::ShowText("Story Shown Record Reset Complete!", 1000, 1);
+    };
+    return {
+        {"Reset bundles", BundleHelper::ResetAllOnDebug},
+        {"Reset story", resetStory},
+        {"Reset guides", EntityGuideController::ResetAllRecords},
+        {"Reset \"notify me\"", GetNotifiedHelper::ResetAll},
+        {"Reset what's new", ResetWhatsNew},
+        {"Reset everything", ResetAll},
+    };
+}
+
 static PanelValue<int> ChosenLanguage()
 {
     return {[]
@@ -136,6 +153,8 @@ static PanelValue<int> LevelData()
 
 static const ListEntry common(CheatElements::All, CheatGroup::Common, []
 {
+    static bool areResetsShown;
+    areResetsShown = false; // each time anew, since nobody can take a reset back
     std::vector<std::string> languages;
     for (const DeviceLanguage language : LocalizationMediator::SupportedLanguages()) languages.push_back(NameOf(language));
     return std::vector{
@@ -154,20 +173,11 @@ static const ListEntry common(CheatElements::All, CheatGroup::Common, []
             {"Reload scene", ReloadScene},
             {"Hurry at a touch", [] { PageSpeedHandler::Instance().SpeedUpIfUserTouch(); }},
             {"Lucky bundle", [] { BundleHelper::GetController<LuckyBundleController>()->ForcedActivate(); }},
-            {"Reset bundles", BundleHelper::ResetAllOnDebug},
             {"Log the board", LogPlayController},
             {"Clear pools", [] { Q7NModule::VQPool::Pool::ClearPool(); }},
             {"Send all alarms", Q7NModule::PushCenter::PushHelper::RegisterPushesForCheat},
-            {"Reset story",
-             []
-    {
-        BasePopupHandler::SetHaveEverSeen("ShowStoryPopup", false);
-        MessageBoxAnim::ShowText("Story Shown Record Reset Complete!", 1000, 1);
-    }},
-            {"Reset guides", EntityGuideController::ResetAllRecords},
-            {"Reset \"notify me\"", GetNotifiedHelper::ResetAll},
-            {"Reset what's new", ResetWhatsNew},
-            {"Reset everything", ResetAll},
         }),
+        PanelRow::Switch("Show the resets", PanelValue<bool>::Of(areResetsShown)),
+        PanelRow::Buttons(Resets()).ShownWhile([] { return areResetsShown; }),
     };
 });

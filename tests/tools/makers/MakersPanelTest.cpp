@@ -73,6 +73,11 @@ protected:
         Control<Button>(name).Press();
         Step(2);
     }
+    static void ShowResets()
+    {
+        Control<Toggle>("Show the resets").SetOn(true);
+        Step(2);
+    }
 };
 
 TEST_F(MakersPanelTest, OnlyATesterHasIt)
@@ -135,6 +140,7 @@ TEST_F(MakersPanelTest, EveryControlOfEveryGroupCanBeUsed)
         Store::Main().SetInt(group, int(CheatGroup::ShowAllGroup));
         FennixManager::OpenFennix();
         Step(3);
+        ShowResets();
         Shoot("makers-all");
         EXPECT_EQ(CheatElements::All.Places().size(), 22u) << "each group but the two that stand for several";
         const size_t count = Find("FennixObject")->FindBelow("View")->GetAllBelow<Engine::Control>().size();
@@ -148,6 +154,7 @@ TEST_F(MakersPanelTest, EveryControlOfEveryGroupCanBeUsed)
             }
             FennixManager::OpenFennix();
             Step(2);
+            ShowResets();
             const auto controls = Find("FennixObject")->FindBelow("View")->GetAllBelow<Engine::Control>();
             ASSERT_LT(i, controls.size());
             for (InputField* field : controls[i]->GetNode().Parent()->GetAllBelow<InputField>()) field->SetValue("2");
@@ -328,6 +335,10 @@ TEST_F(MakersPanelTest, ADaysJumpBringsTheNextDailyReward)
         Step(2);
         Control<Toggle>("Time Utility").SetOn(true);
         Step(2);
+        std::string heard;
+        const Ref<Object> listener = New<Object>();
+        ClientTime::OnChangeTime.Add(*listener, [&] { heard += "jump;"; });
+        ClientTime::OnResetTime.Add(*listener, [&] { heard += "reset;"; });
         Press("+ 1 day");
         EXPECT_EQ(ClientTime::JumpSec(), 86400);
         EXPECT_FALSE(DailyRewardMediator::IsTodayReceived());
@@ -338,6 +349,7 @@ TEST_F(MakersPanelTest, ADaysJumpBringsTheNextDailyReward)
         EXPECT_EQ(ClientTime::JumpSec(), std::numeric_limits<int>::max()) << "as far as it goes";
         Press("Reset");
         EXPECT_TRUE(DailyRewardMediator::IsTodayReceived());
+        EXPECT_EQ(heard, "jump;reset;jump;reset;");
     });
 }
 
@@ -364,6 +376,8 @@ TEST_F(MakersPanelTest, ResettingEverythingIsFelt)
         BecomeTester();
         FennixManager::OpenFennix();
         Step(2);
+        EXPECT_THROW(Press("Reset everything"), std::runtime_error) << "nobody comes upon it by chance";
+        ShowResets();
         Press("Reset everything");
         EXPECT_FALSE(FennixManager::IsActive());
         EXPECT_EQ(Q7NPlatform::Store::Wallet::GetItemCount("coin"), 1000);
