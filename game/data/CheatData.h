@@ -27,6 +27,9 @@ struct CheatData
     static constexpr TesterSwitch RewardAdFailTest{"REWARD_AD_FAIL_TEST"}; // every rewarded video fails
     static constexpr TesterSwitch UseTestLevelData{"USE_TEST_LEVEL_DATA_KEY", !Define::IsEditor()}; // for level data still being tried
     static constexpr TesterSwitch IsCascadingTestMode{"CascadingCheatKey"}; // new pieces help as on the day after a loss or a purchase
+    static constexpr TesterSwitch AlwaysShowPiggyBank{"ALWAYS_SHOW_PIGGY_BANK"}; // also before its level
+    static constexpr TesterSwitch AlwaysBuyPiggyBank{"ALWAYS_BUY_PIGGY_BANK"}; // a single coin in it is enough
+    static constexpr TesterSwitch AlwaysReverseStoreList{"ALWAYS_REVERSE_STORE_LIST"}; // as for those who have paid
     static inline int CharacterOnSolver = -1; // who comes along when a solver plays, or the recommended one
 };
 

@@ -65,7 +65,7 @@ static const ListEntry tutorial(CheatElements::All, CheatGroup::Tutorial, []
     const PanelValue<int> showing{[] { return int(TutorialManager::showing); },
                                   [](int choice) { TutorialManager::showing = TutorialManager::Showing(choice); }};
     return std::vector{
-        PanelRow::Slider("Wait before a hint", {0, 5, 0.1f, "{:.1f}s"}, PanelValue<float>::Of(GameParameters().tutorialWaitTime)),
+        PanelRow::Slider("Wait before a hint", {0, 5, 0, "{:.1f}s"}, PanelValue<float>::Of(GameParameters().tutorialWaitTime)),
         PanelRow::Choice("Each lesson comes", {"once", "always", "never"}, showing),
     };
 });

@@ -151,6 +151,15 @@ static PanelValue<int> LevelData()
     }};
 }
 
+static PanelValue<bool> PiggyBankFromTheStart()
+{
+    return {[] { return bool(CheatData::AlwaysShowPiggyBank); }, [](bool isOn)
+    {
+        CheatData::AlwaysShowPiggyBank.Set(isOn);
+        RedrawLobby();
+    }};
+}
+
 static const ListEntry common(CheatElements::All, CheatGroup::Common, []
 {
     static bool areResetsShown;
@@ -162,6 +171,9 @@ static const ListEntry common(CheatElements::All, CheatGroup::Common, []
         PanelRow::Choice("Level data", DataSetManager::Postfixes(), LevelData()),
         PanelRow::Switch("Pay in the store", CheatElements::Of(CheatData::EnableBuyTest)),
         PanelRow::Switch("Rich player", {StoreData::IsRich, StoreData::SetIsRich}),
+        PanelRow::Switch("Shop in reverse order", CheatElements::Of(CheatData::AlwaysReverseStoreList)),
+        PanelRow::Switch("Piggy bank from the start", PiggyBankFromTheStart()),
+        PanelRow::Switch("Piggy bank sold with a coin", CheatElements::Of(CheatData::AlwaysBuyPiggyBank)),
         PanelRow::Switch("Tabs follow every drag", CheatElements::Of(CheatData::TabSwiperTest)),
         PanelRow::Switch("Rewarded videos fail", CheatElements::Of(CheatData::RewardAdFailTest)),
         PanelRow::Switch("Weak device", {QualitySettingHandler::IsLowSpecAndroidDevice, QualitySettingHandler::SetLowMemoryTestNow}),

@@ -23,6 +23,7 @@
 #include "tests/GameTest.h"
 #include "tools/authoring/LevelSheet.h"
 #include "tools/automation/TestRecords.h"
+#include "tools/makers/ConsoleLogCheatView.h"
 #include "tools/makers/FrameMonitor.h"
 #include "tools/makers/SheetManager.h"
 #include "tools/solver/SolverManager.h"
@@ -33,6 +34,7 @@
 using namespace Engine;
 using namespace Custom;
 using Q7NModule::Fennix::FennixManager;
+using Q7NModule::FennixConsoleLogExtension::ConsoleLogCheatView;
 using Q7NModule::TimeUtility::ClientTime;
 
 namespace
@@ -190,6 +192,11 @@ TEST_F(MakersPanelTest, TheLobbyShowsWhatACheatHasDone)
         Find("ConsoleLogCheatView/Word")->Get<InputField>()->SetValue("tracker_levelpage.onwillenter");
         Step(2);
         EXPECT_NE(TextOf("ConsoleLogDrawer").find("TimeTracker_LevelPage.OnWillEnter"), std::string::npos) << "the list follows the field";
+        Press("x");
+        EXPECT_EQ(Find("ConsoleLogCheatView/Word")->Get<InputField>()->Value(), "");
+        FennixManager::TryGetFennixObject<ConsoleLogCheatView>()->ShowErrorLog();
+        Step();
+        EXPECT_TRUE(Find("ConsoleLogCheatView/Info")->Get<Toggle>()->IsOn()) << "errors alone";
         Control<Toggle>("Cheat").SetOn(true);
         Step(2);
         Press("Show Sent Log");
