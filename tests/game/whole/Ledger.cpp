@@ -3,6 +3,7 @@
 #include "engine/core/Calendar.h"
 #include "game/economy/daily_spin/DailySpinData.h"
 #include "game/economy/shop/piggy_bank/PiggyBankData.h"
+#include "game/events/daily_dice_quest/DailyDiceQuest.h"
 #include "game/events/daily_event/DailyEvent.h"
 #include "game/events/daily_event/DailyEventLives.h"
 #include "game/events/season_pass/PassEvent.h"
@@ -17,6 +18,7 @@
 #include "platform/store/Wallet.h"
 
 using namespace Engine;
+using Custom::DailyDiceQuest::DailyDiceQuestController;
 
 namespace
 {
@@ -37,6 +39,7 @@ int StoredCountOf(std::string_view id)
     if (id == "ticket") return DailyEventLifeController::Instance().GetCurrentHeartCount();
     if (id == "wand") return DailyEvent::Instance().MagicWandCount();
     if (id == "key") return PassEvent::Instance().Keys();
+    if (id == "die") return DailyDiceQuestController::Instance().Dices.MyDiceCount();
     if (id == "piggy_bank") return std::min(PiggyBankData::CoinCount() + PiggyBankData::PendingCoinCount(), PiggyBankData::MaxCoinCount());
     return Q7NPlatform::Store::Wallet::GetItemCount(id);
 }
@@ -211,6 +214,14 @@ std::vector<Goods> Ledger::Draws(Deal deal) const
             return {Goods("piggy_bank", std::min(PiggyBankData::MaxCoinCount() - owned["piggy_bank"], 0))};
         for (int hidden = 1; hidden <= PiggyBankData::MaxCoinCount() - bankSize; ++hidden) draws.emplace_back("piggy_bank", hidden);
         return draws;
+    case Deal::DiceFound:
+        if (Count(Deal::DiceFound) == 0) draws.emplace_back("die", 1);
+        for (const int dice : DailyDiceQuestController::RewardDiceCountList) draws.emplace_back("die", dice);
+        return draws;
+    case Deal::DiceExchanged: // with those of quests that are done and were not looked at
+        for (int dice = owned["die"]; dice <= owned["die"] + Custom::DailyDiceQuest::Dice::TotalObtainableCount; ++dice)
+            draws.push_back(Goods("coin", DailyDiceQuestController::CoinPerRemainDiceTo * dice) - Goods("die", owned["die"]));
+        return draws;
     case Deal::TicketByTime: return {Goods("ticket", 1), Goods("ticket", 2)};
     default: return {Goods()};
     }
@@ -298,6 +309,8 @@ bool Ledger::Audit()
     if (owned["ticket"] < mostTickets && LedgerTime() + clockSlack >= nextTicket) candidates.push_back({Deal::TicketByTime});
     if (owned["level"] == 6 && Count(Deal::BoosterLesson) == 0) candidates.push_back({Deal::BoosterLesson});
     if (isBankResized) candidates.push_back({Deal::BankResized});
+    if (change["die"] > 0) candidates.push_back({Deal::DiceFound});
+    if (change["die"] < 0 && change["coin"] > 0) candidates.push_back({Deal::DiceExchanged});
     if (owned["extra_move"] > 0) candidates.insert(candidates.end(), 2, {Deal::MovesAdded});
     Match match;
     if (!Explain(change, candidates, match)) throw std::runtime_error(fmt::format("nothing accounts for {}", change.ToString()));

@@ -354,9 +354,8 @@ bool Player::OnPopup(const std::string& popup)
     if (popup == "PiggyBankPopup") return OnPiggyBank();
     if (popup == "SettingPopup") return OnSettings();
     if (popup == "ChallengeLevelReadyPopup") return TryTap("ChallengeLevelReadyPopup/Skip"); // he wants to get on
-    if (popup == "DailyDiceQuestMainPopup" && NumberIn(TextOf("Throw/Count")) > 0) return TryTap("DailyDiceQuestMainPopup/Throw");
-    if (popup == "UITutorialPopup")
-        return TryTap("DailyDiceQuestMainPopup/Throw") || TryTap("TeamTab") || (TapAt(Screen::Size() / 2), true);
+    if (popup == "DailyDiceQuestMainPopup" && NumberIn(TextOf("Throw/Count")) > 0) return ThrowDice();
+    if (popup == "UITutorialPopup") return ThrowDice() || TryTap("TeamTab") || (TapAt(Screen::Size() / 2), true);
     if (PopupUtility::CurrentPopup().As<BundlePopupBase>()) return OnBundle(popup);
     if (popup.starts_with("MiniGame")) return OnMiniGamePopup(PopupUtility::CurrentPopup()->GetNode().Name());
     if (popup == "FailPopup" && CanTap("FailPopup/Retry"))
@@ -378,6 +377,14 @@ bool Player::OnPopup(const std::string& popup)
     for (const char* way : {"Facebook", "UseClient", "Confirm", "Claim", "Ok", "Go", "Later", "NoThanks", "Close", "Play", "Curtain"})
         if (TryTap(popup + "/" + way)) return true;
     return false;
+}
+
+/// Once the chest is reached, the same button exchanges them.
+bool Player::ThrowDice()
+{
+    const char* const button = "DailyDiceQuestMainPopup/Throw";
+    if (Own("die") > 0 && CanTap(button)) Expect(Deal::DieThrown, {"die", -1}, true);
+    return TryTap(button);
 }
 
 /// He plays the magic show while he has tickets.

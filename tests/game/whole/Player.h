@@ -86,6 +86,7 @@ private:
     bool OnSheet();
     bool OnPopup(const std::string& popup);
     bool OnReady();
+    bool ThrowDice();
     bool OnShow(const std::string& popup);
     bool OnPass();
     bool OnLesson();
