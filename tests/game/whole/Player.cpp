@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Glyphs.h"
+#include "engine/interface/InputField.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/boosters/BoosterHelper.h"
@@ -27,6 +28,7 @@
 #include "match3/play/IInteraction.h"
 #include "match3/play/MissionKinds.h"
 #include "platform/account/TalvorHelper.h"
+#include "platform/band/TeamDBController.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/backend/Servers.h"
 #include "sandbox/Command.h"
@@ -356,6 +358,7 @@ bool Player::OnPopup(const std::string& popup)
     if (popup == "ChallengeLevelReadyPopup") return TryTap("ChallengeLevelReadyPopup/Skip"); // he wants to get on
     if (popup == "DailyDiceQuestMainPopup" && NumberIn(TextOf("Throw/Count")) > 0) return ThrowDice();
     if (popup == "UITutorialPopup") return ThrowDice() || TryTap("TeamTab") || (TapAt(Screen::Size() / 2), true);
+    if (IsSociable() && OnCompany(popup)) return true;
     if (PopupUtility::CurrentPopup().As<BundlePopupBase>()) return OnBundle(popup);
     if (popup.starts_with("MiniGame")) return OnMiniGamePopup(PopupUtility::CurrentPopup()->GetNode().Name());
     if (popup == "FailPopup" && CanTap("FailPopup/Retry"))
@@ -374,7 +377,8 @@ bool Player::OnPopup(const std::string& popup)
     if (popup == "EpisodeClearPopup" && CanTap("EpisodeClearPopup/Claim")) diary.ledger.Saw(Deal::Chest, RewardsShownIn(popup));
     if (popup == "WelcomeBackPopup" && CanTap("WelcomeBackPopup/Claim")) EXPECT_EQ(TextOf("WelcomeBackPopup/Coins"), "1000");
 
-    for (const char* way : {"Facebook", "UseClient", "Confirm", "Claim", "Ok", "Go", "Later", "NoThanks", "Close", "Play", "Curtain"})
+    for (const char* way :
+         {"Facebook", "UseClient", "Confirm", "Claim", "Ok", "Go", "Later", "NoThanks", "Close", "Play", "Curtain", "Continue"})
         if (TryTap(popup + "/" + way)) return true;
     return false;
 }
@@ -385,6 +389,18 @@ bool Player::ThrowDice()
     const char* const button = "DailyDiceQuestMainPopup/Throw";
     if (Own("die") > 0 && CanTap(button)) Expect(Deal::DieThrown, {"die", -1}, true);
     return TryTap(button);
+}
+
+/// He takes part in every race and rush, and looks for a team. They all want to know his name.
+bool Player::OnCompany(const std::string& popup)
+{
+    if (popup == "InputNamePopup") return Find(popup)->GetBelow<InputField>()->SetValue("Wanderer"), TryTap("InputNamePopup/Ok");
+    if (popup == "TeamInfoPopup") return isAtTeamsDoor && TryTap("TeamInfoPopup/Join") && (isAtTeamsDoor = false, true);
+    const std::string join = popup + "/Join";
+    if ((popup != "MerrikRaceEnterPopup" && popup != "HeroRushJoinPopup") || !CanTap(join)) return false;
+    if (popup == "MerrikRaceEnterPopup") Expect(Deal::EventPrize, {"heart_infinity", 60}, true);
+    ++diary.contests;
+    return TryTap(join);
 }
 
 /// He plays the magic show while he has tickets.
@@ -664,6 +680,10 @@ bool Player::OnMiniGame()
 bool Player::OnLobby()
 {
     const Ledger& ledger = diary.ledger;
+    diary.hasTeam = Q7NPlatform::Band::TeamDBController::Instance().HasTeam();
+    const bool wantsTeam = IsSociable() && !diary.hasTeam && lastTeamLevel != Level();
+    if (wantsTeam && LevelPage::Instance->CurrentTabType() == CustomTabType::Team)
+        return TryTap("Band_TeamListItem/View") && (lastTeamLevel = Level(), isAtTeamsDoor = true);
     if (LevelPage::Instance->CurrentTabType() != CustomTabType::Home) return TryTap("HomeTab");
     if (!CanTap("TopBar/Settings") || !ledger.IsSettled()) return false;
     CheckTheBooks();
@@ -673,6 +693,7 @@ bool Player::OnLobby()
     if (Own("level") >= 19 && !ledger.WasToday(Deal::FreeSpin)) return TryTap("DailySpinIcon");
     if (Own("level") >= (lifetime.isOnTwoPhones ? 4 : 12) && !diary.isSignedIn) return TryTap("TopBar/Settings");
     if (Own("ticket") > 0 && lastShowLevel != Level() && CanTap("DailyEventIcon")) return lastShowLevel = Level(), TryTap("DailyEventIcon");
+    if (wantsTeam) return TryTap("TeamTab");
     const bool wantsLives = Own("heart") < 5 && !ledger.IsUnlimited("heart_infinity") && !ledger.IsAboutToChange();
     if (wantsLives && !(Has(Deal::LifeByVideo) && Has(Deal::LifeByTime) && Has(Deal::Refill))) return TryTap("TopBar/HeartBar");
     if (Own("level") >= lifetime.LevelsBy(diary.day)) return Sleep(), true;
