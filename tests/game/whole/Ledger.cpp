@@ -6,6 +6,7 @@
 #include "game/events/daily_dice_quest/DailyDiceQuest.h"
 #include "game/events/daily_event/DailyEvent.h"
 #include "game/events/daily_event/DailyEventLives.h"
+#include "game/events/marshmallow_cup/MarshmallowCup.h"
 #include "game/events/season_pass/PassEvent.h"
 #include "game/flow/level_popups/FreeMovesHelper.h"
 #include "game/levels/LevelDifficultyHelper.h"
@@ -34,6 +35,7 @@ DateTime LedgerTime() { return Calendar::TrueUtcNow(); }
 int StoredCountOf(std::string_view id)
 {
     if (id == "level") return Custom::PlayerInfo::HighestClearedLevelIndex();
+    if (id == "cup") return Cup().TotalStageClearCount();
     if (id == "extra_move")
         return WelcomeBackHelper::AdditionalMove() + (FreeMovesHelper::CanAddMoves() ? FreeMovesHelper::AddedMoveCount : 0);
     if (id == "ticket") return DailyEventLifeController::Instance().GetCurrentHeartCount();
@@ -177,6 +179,7 @@ std::vector<Goods> Ledger::Draws(Deal deal) const
     switch (deal)
     {
     case Deal::Win:
+    case Deal::CupWin:
     case Deal::LifeByVideo: return {lives(1)};
     case Deal::Refill: return {lives(mostLives)};
     case Deal::LifeByTime: return {grownBy(LedgerTime() - clockSlack), grownBy(LedgerTime() + clockSlack)};
@@ -188,7 +191,8 @@ std::vector<Goods> Ledger::Draws(Deal deal) const
     case Deal::VideoSpin:
     case Deal::CoinSpin: return SlotsOf(DailySpinDataContainer::Load().bonusInfos);
     case Deal::WinCoins:
-        for (int coins = std::max(leastWinCoins, CoinsForClearing(owned["level"])); coins <= 999; ++coins)
+    case Deal::CupCoins: // which level of the map it was is not told
+        for (int coins = std::max(leastWinCoins, deal == Deal::WinCoins ? CoinsForClearing(owned["level"]) : 20); coins <= 999; ++coins)
             draws.push_back(Goods("coin", coins) + Goods("piggy_bank", savedOf(coins)));
         return draws;
     case Deal::MovesAdded: return {Goods("extra_move", -FreeMovesHelper::AddedMoveCount), Goods("extra_move", -5)};
@@ -256,10 +260,10 @@ void Ledger::Enter(const Due& due, const Goods& drawn)
             if (drawn[readyBoosterIds[i]] > 0 && !IsUnlimited(Goods::Ids[Goods::FirstTime + 1 + i]))
                 Expect(Deal::BoosterUsed, Goods() - drawn);
     if (due.deal == Deal::ShowWin) Expect(Deal::ShowCoins);
-    if (due.deal != Deal::Win) return;
+    if (due.deal != Deal::Win && due.deal != Deal::CupWin) return;
     movesPaidFor = movesAdded = leastWinCoins = 0;
-    Expect(Deal::WinCoins);
-    if (LevelEpisodeData::GetDrawInfo(owned["level"]).LastLevel() == owned["level"]) Expect(Deal::Chest);
+    Expect(due.deal == Deal::Win ? Deal::WinCoins : Deal::CupCoins);
+    if (due.deal == Deal::Win && LevelEpisodeData::GetDrawInfo(owned["level"]).LastLevel() == owned["level"]) Expect(Deal::Chest);
 }
 
 // ---- the audit
@@ -302,6 +306,7 @@ bool Ledger::Audit()
     if (change == Goods()) return bankSize = PiggyBankData::MaxCoinCount(), false;
     std::vector<Due> candidates(Dues().begin(), Dues().end());
     candidates.push_back({Deal::Win, Goods("level", 1)}); // any move may be the last
+    if (change["cup"] > 0) candidates.push_back({Deal::CupWin, Goods("cup", 1)});
     if (change["key"] != 0) candidates.push_back({change["key"] == 1 ? Deal::Key : Deal::NewSeason});
     if (change["key"] < 0 && change["level"] > 0) candidates.push_back({Deal::Key});
     const bool isGivenBack = IsDue(Deal::GivenBack) && change["wand"] == 0; // a ticket that a killed game had taken
@@ -334,8 +339,8 @@ void Ledger::OnStart(int paidOrders)
     Forget([&](const Due& due)
     {
         if (due.deal == Deal::Purchase) return paidOrders == Count(Deal::Purchase);
-        constexpr Deal owed[] = {Deal::WinCoins,  Deal::ShowCoins,  Deal::Chest,      Deal::WelcomeBack,
-                                 Deal::GivenBack, Deal::EventPrize, Deal::MiniGameWin};
+        constexpr Deal owed[] = {Deal::WinCoins,    Deal::CupCoins,  Deal::ShowCoins,  Deal::Chest,
+                                 Deal::WelcomeBack, Deal::GivenBack, Deal::EventPrize, Deal::MiniGameWin};
         return std::ranges::find(owed, due.deal) == std::end(owed);
     });
     for (Due& due : dues) due.framesLeft = framesForADeal;

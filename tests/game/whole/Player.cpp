@@ -14,10 +14,12 @@
 #include "game/economy/shop/bundle_views/BundlePopupBase.h"
 #include "game/economy/shop/store/StoreItemCount.h"
 #include "game/events/common/SeasonEvent.h"
+#include "game/events/marshmallow_cup/MarshmallowCup.h"
 #include "game/flow/level_popups/ContinueManager.h"
 #include "game/flow/level_popups/FreeMovesHelper.h"
 #include "game/flow/tutorial/TutorialPopup.h"
 #include "game/levels/CurrentGameData.h"
+#include "game/levels/LevelEpisodeData.h"
 #include "game/lobby/LevelPage.h"
 #include "game/modes/minigame/MiniGamePage.h"
 #include "game/play/PlayPage.h"
@@ -63,6 +65,8 @@ constexpr BoosterButton playButtons[] = {{BoosterType::HAMMER, "hammer", "Booste
                                          {BoosterType::VERTICAL, "honey_stick", "Boosters/Stick", {}, 17},
                                          {BoosterType::MINIBOMB, "minibomb", "Boosters/SugarBomb", {}, 19},
                                          {BoosterType::MAGICGLOVE, "magic_glove", "Boosters/Glove", {}, 23}};
+
+bool IsChosen(const BoosterButton& button) { return BoosterHelper::IsReadyBoosterSelected(BoosterExtension::ToBoosterIndex(button.type)); }
 
 Custom::CustomPlayGameController& TheBoard()
 {
@@ -343,6 +347,7 @@ bool Player::OnSheet()
 bool Player::OnPopup(const std::string& popup)
 {
     if (popup == "ReadyPopup") return OnReady();
+    if (popup == "MarshmallowCupReadyPopup") return OnCup();
     if (popup == "DailyEventMainPopup" || popup == "DailyEventReadyPopup") return OnShow(popup);
     if (popup == "SeasonPassBuyPopup") return OnPass();
     if (popup == "TutorialPopup") return OnLesson();
@@ -424,6 +429,14 @@ void Player::ExpectLevelStart()
     if (!diary.ledger.IsUnlimited("heart_infinity")) Expect(Deal::LevelStart, {"heart", -1});
 }
 
+/// With the boosters that he has chosen.
+void Player::ExpectReadyStart()
+{
+    ExpectLevelStart();
+    for (const BoosterButton& button : readyButtons)
+        if (IsChosen(button) && !diary.ledger.IsUnlimited(button.timeId) && Own(button.id) > 0) Expect(Deal::BoosterUsed, {button.id, -1});
+}
+
 bool Player::OnReady()
 {
     if (IsShown("ReadyPopup/Lesson")) return TryTap(readyButtons[dice() % 3].name);
@@ -434,25 +447,30 @@ bool Player::OnReady()
         return TryTap("ReadyPopup/Close");
     if (Own("heart") == 0 && !diary.ledger.IsUnlimited("heart_infinity")) return TryTap("ReadyPopup/Play");
 
-    const auto isChosen = [](const BoosterButton& button)
-    { return BoosterHelper::IsReadyBoosterSelected(BoosterExtension::ToBoosterIndex(button.type)); };
     if (const BoosterButton& button = readyButtons[dice() % 3];
-        Level() > 7 && !PlaysBadly() && !isChosen(button) &&
+        Level() > 7 && !PlaysBadly() && !IsChosen(button) &&
         (Own(button.id) > 0 ? OneIn(2) : SpendsMoney() && (!Has(Deal::BoosterBought) || OneIn(20))))
         return wantedBooster = button.id, TryTap(button.name);
 
-    const auto start = [this, isChosen]
-    {
-        ExpectLevelStart();
-        for (const BoosterButton& button : readyButtons)
-            if (isChosen(button) && !diary.ledger.IsUnlimited(button.timeId) && Own(button.id) > 0)
-                Expect(Deal::BoosterUsed, {button.id, -1});
-    };
-    if (!WatchVideo("ReadyPopup/VideoBooster", [this, start] { start(), Expect(Deal::BoosterByVideo); }) &&
+    if (!WatchVideo("ReadyPopup/VideoBooster", [this] { ExpectReadyStart(), Expect(Deal::BoosterByVideo); }) &&
         !WatchVideo("ReadyPopup/VideoMoves",
-                    [this, start] { start(), Expect(Deal::FreeMoves, {"extra_move", FreeMovesHelper::AddedMoveCount}); }))
-        start(), TryTap("ReadyPopup/Play");
+                    [this] { ExpectReadyStart(), Expect(Deal::FreeMoves, {"extra_move", FreeMovesHelper::AddedMoveCount}); }))
+        ExpectReadyStart(), TryTap("ReadyPopup/Play");
     return true;
+}
+
+/// Some levels of it, when the map has no more.
+bool Player::PlaysTheCup() const { return Own("level") == LevelEpisodeData::MaxLevel() && Cup().NowPlaying() && Own("cup") < 5; }
+
+bool Player::OnCup()
+{
+    const std::string popup = "MarshmallowCupReadyPopup";
+    if (!CanTap(popup + "/Play")) return TryTap(popup + "/NewFriend");
+    if (diary.ledger.IsAboutToChange()) return Rest(TimeSpan::FromMinutes(2)), true;
+    if (diary.ledger.IsDue(Deal::LifeByTime)) return false;
+    if (!PlaysTheCup()) return TryTap(popup + "/Close");
+    if (Own("heart") > 0 || diary.ledger.IsUnlimited("heart_infinity")) ExpectReadyStart();
+    return TryTap(popup + "/Play");
 }
 
 bool Player::OnLesson()
@@ -593,11 +611,12 @@ bool Player::PlaysBadly() const { return HasBadDay() || (Level() >= 21 && Level(
 bool Player::OnTurn()
 {
     Custom::CustomPlayGameController& board = TheBoard();
+    const Custom::LevelPlayMode mode = Custom::CurrentGameData::Kind().mode;
+    if (mode == Custom::LevelPlayMode::Normal) EXPECT_EQ(Custom::CurrentGameData::LevelIndex(), Level());
+    if (mode == Custom::LevelPlayMode::MarshmallowCup) diary.ledger.movesAdded = 0; // it takes some away
     EXPECT_GE(board.AllowedMove(), diary.ledger.movesPaidFor) << "the moves that he has paid for are gone";
     EXPECT_GE(board.AllowedMove(), diary.ledger.movesAdded > 0 ? board.InitialAllowedMove() + diary.ledger.movesAdded : 0)
         << "the moves that were added are gone";
-    const bool isOfTheMap = Custom::CurrentGameData::Kind().isOfTheMap;
-    if (isOfTheMap) EXPECT_EQ(Custom::CurrentGameData::LevelIndex(), Level());
     diary.ledger.ForgetOptional();
     if (BoosterHelper::GetSelectedPlayBoosterType() != BoosterType::NONE) return UseBooster();
     if (!diary.ledger.IsSettled() && !diary.ledger.IsDue(Deal::LifeByTime)) return false; // the start boosters are on their way
@@ -696,7 +715,7 @@ bool Player::OnLobby()
     if (wantsTeam) return TryTap("TeamTab");
     const bool wantsLives = Own("heart") < 5 && !ledger.IsUnlimited("heart_infinity") && !ledger.IsAboutToChange();
     if (wantsLives && !(Has(Deal::LifeByVideo) && Has(Deal::LifeByTime) && Has(Deal::Refill))) return TryTap("TopBar/HeartBar");
-    if (Own("level") >= lifetime.LevelsBy(diary.day)) return Sleep(), true;
+    if (Own("level") >= lifetime.LevelsBy(diary.day) && !PlaysTheCup()) return Sleep(), true;
     if (const int last = std::exchange(lastErrandLevel, Level()); last != Level() && OneIn(2))
     {
         if (lifetime.isOnTwoPhones && last > 0)

@@ -76,6 +76,7 @@ private:
     bool Has(Deal deal) const { return diary.ledger.Count(deal) > 0; }
     bool SpendsMoney() const { return diary.videoContinues > 0 || Level() > 24; } // who has, soon gets no more videos for a continue
     bool IsSociable() const { return Level() > 40; }
+    bool PlaysTheCup() const;
     bool HasBadDay() const;
     bool PlaysBadly() const;
     bool TryTap(std::string_view name);
@@ -89,6 +90,7 @@ private:
     bool OnSheet();
     bool OnPopup(const std::string& popup);
     bool OnReady();
+    bool OnCup();
     bool ThrowDice();
     bool OnCompany(const std::string& popup);
     bool OnShow(const std::string& popup);
@@ -114,6 +116,7 @@ private:
     void TakeUpTheOtherPhone();
     void Sleep();
     void ExpectLevelStart();
+    void ExpectReadyStart();
 
     const Lifetime lifetime;
     SharedDiary& shared;
