@@ -103,6 +103,27 @@ TEST_F(MakersPanelTest, OnlyATesterHasIt)
     });
 }
 
+TEST_F(MakersPanelTest, TheSettingsHaveASwitchForTesters)
+{
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_FALSE(bool(CheatData::UseTestLevelData));
+        BecomeTester();
+        EXPECT_TRUE(bool(CheatData::UseTestLevelData)) << "on until he turns it off";
+        Tap("Settings");
+        Tap("SettingPopup/TestLevels");
+    });
+    Play([]
+    {
+        WaitForLobby();
+        BecomeTester();
+        EXPECT_FALSE(bool(CheatData::UseTestLevelData));
+        Tap("Settings");
+        EXPECT_FALSE(WaitFor("SettingPopup/TestLevels").Get<Toggle>()->IsOn());
+    });
+}
+
 /// Whatever a control does, no failure comes of it, and the panel can be opened again.
 TEST_F(MakersPanelTest, EveryControlOfEveryGroupCanBeUsed)
 {
