@@ -25,6 +25,7 @@ usage: {} [options] [NAME=VALUE ...]
   --help               shows this
 
 For makers: RunGroup=NAME Levels=1-20 PlayCount=3 MoveMultiplier=2 has a solver play, reports each result and ends.
+LevelEditor opens the editor, for testers.
 )";
 
 struct Arguments

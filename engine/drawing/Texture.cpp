@@ -61,9 +61,10 @@ Ref<Texture> Texture::Create(int width, int height, TextureFormat format)
     return texture;
 }
 
-Ref<Texture> Texture::Create(const Picture& picture)
+Ref<Texture> Texture::Create(const Picture& picture, bool hasMipMaps)
 {
     Ref<Texture> texture = Create(picture.width, picture.height);
+    texture->hasMipMaps = hasMipMaps;
     texture->SetPixels(picture.pixels);
     return texture;
 }

@@ -16,7 +16,8 @@ public:
     static Ref<Texture> Read(std::string bytes, const std::string& path);
 
     static Ref<Texture> Create(int width, int height, TextureFormat format = TextureFormat::Color);
-    static Ref<Texture> Create(const Picture& picture);
+    /// With mip maps it also looks well where it is drawn small.
+    static Ref<Texture> Create(const Picture& picture, bool hasMipMaps = false);
     ~Texture() override;
 
     int Width() const { return width; }
@@ -37,6 +38,7 @@ private:
     std::string name;
     int width = 0, height = 0;
     TextureFormat format = TextureFormat::Color;
+    bool hasMipMaps = false;
     std::vector<uint8_t> texels; // one or four bytes each
     mutable bool hasChanged = true;
     mutable unsigned handle = 0; // of the device, once it was drawn

@@ -117,7 +117,11 @@ void Component::End()
     const Ref<Component> held(this);
     Disable();
     if (isCreated) Guard([&] { OnDestroyed(); });
-    inUse.Cancel();
+    for (Cancellation* const life : {&enabled, &inUse})
+    {
+        life->GetToken(); // an operation that comes back from another wait may ask only now, and has to end too
+        life->Cancel();
+    }
     node = nullptr;
     Retire();
 }

@@ -14,8 +14,15 @@ void Watchdog::Start(std::unique_ptr<HangDetector> detector)
 {
     if (watchdog) return;
     watchdog = std::move(detector);
-    timeout = DefaultTimeout;
+    KeepTimeout(DefaultTimeout);
     watchdog->Start(Milliseconds(timeout));
+    Log::Info("[Watchdog] ANR Watchdog started.");
+}
+
+void Watchdog::KeepTimeout(float value)
+{
+    Log::Info(fmt::format("[Watchdog] Timeout set to {:.2f}s", value));
+    timeout = value;
 }
 
 float Watchdog::Timeout()
@@ -29,7 +36,7 @@ void Watchdog::SetTimeout(float value)
     if (!watchdog) return Log::Error("[Watchdog] Not started.");
     if (std::abs(value - timeout) <= 0.01f) return;
     watchdog->SetTimeout(Milliseconds(value));
-    timeout = value;
+    KeepTimeout(value);
 }
 
 bool Watchdog::TryGetStacktrace(std::string& stacktrace)

@@ -19,6 +19,7 @@ public:
     static bool TryGetStacktrace(std::string& stacktrace);
 
 private:
+    static void KeepTimeout(float value);
     static int64_t Milliseconds(float seconds) { return int64_t(seconds * 1000); }
     static inline std::unique_ptr<Engine::HangDetector> watchdog;
     static inline float timeout = 0;

@@ -8,13 +8,14 @@
 class TesterSwitch
 {
 public:
-    constexpr explicit TesterSwitch(std::string_view key) : key(key) {}
+    constexpr explicit TesterSwitch(std::string_view key, bool atFirst = false) : key(key), atFirst(atFirst) {}
 
-    explicit operator bool() const { return Define::IsTesting() && Engine::Store::Main().GetInt(key) == 1; }
+    explicit operator bool() const { return Define::IsTesting() && Engine::Store::Main().GetInt(key, atFirst) == 1; }
     void Set(bool value) const { Engine::Store::Main().SetInt(key, value); }
 
 private:
     std::string_view key;
+    bool atFirst;
 };
 
 struct CheatData
@@ -24,7 +25,11 @@ struct CheatData
     static constexpr TesterSwitch TabSwiperTest{"CHEAT_DATA_6"}; // the lobby's tabs follow every drag that did not begin on a button
     static constexpr TesterSwitch ShowFlyawayPriority{"CHEAT_DATA_7"}; // each tile shows how much flyers want it
     static constexpr TesterSwitch RewardAdFailTest{"REWARD_AD_FAIL_TEST"}; // every rewarded video fails
+    static constexpr TesterSwitch UseTestLevelData{"USE_TEST_LEVEL_DATA_KEY", !Define::IsEditor()}; // for level data still being tried
     static constexpr TesterSwitch IsCascadingTestMode{"CascadingCheatKey"}; // new pieces help as on the day after a loss or a purchase
+    static constexpr TesterSwitch AlwaysShowPiggyBank{"ALWAYS_SHOW_PIGGY_BANK"}; // also before its level
+    static constexpr TesterSwitch AlwaysBuyPiggyBank{"ALWAYS_BUY_PIGGY_BANK"}; // a single coin in it is enough
+    static constexpr TesterSwitch AlwaysReverseStoreList{"ALWAYS_REVERSE_STORE_LIST"}; // as for those who have paid
     static inline int CharacterOnSolver = -1; // who comes along when a solver plays, or the recommended one
 };
 

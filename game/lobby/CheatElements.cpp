@@ -12,6 +12,12 @@ static Task<> RedrawInNextFrame()
     if (LevelPage::Instance) LevelPage::Instance->Redraw();
 }
 
+bool CheatElements::ClearTheView()
+{
+    Q7NModule::Fennix::FennixManager::CloseFennix();
+    return Define::IsTesting();
+}
+
 void CheatElements::ShowInLobby()
 {
     Q7NModule::Fennix::FennixManager::CloseFennix();

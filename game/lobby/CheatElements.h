@@ -25,6 +25,8 @@ struct CheatElements
         return {[&tester] { return bool(tester); }, [&tester](bool isOn) { tester.Set(isOn); }};
     }
 
+    /// For a cheat that there is something to see of: the panel would lie over it. False for those who are no testers.
+    static bool ClearTheView();
     /// For a cheat that changes what the lobby shows: the panel closes, and the lobby is drawn anew in the next frame.
     static void ShowInLobby();
     static std::function<void()> ThenShow(std::function<void()> change); // for a button

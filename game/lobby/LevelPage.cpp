@@ -35,7 +35,8 @@ REGISTER(LevelPage, {"Cheat", "Redraw", "Reload Scene"}, {"Cheat", "Add10000Coin
          {"Cheat", "ReduceInfinityHeart1Hour", "Reduce InfinityHeart 1 Hour"}, {"Cheat", "UseHeart", "Use Heart"},
          {"Cheat", "ShowSentLog", "Show Sent Log"}, {"Cheat", "ResetDailyEvent", "Reset DailyEvent Shown Popups"},
          {"Cheat", "ResetPopupOpenRecords", "Reset Popup Open Record"}, {"Cheat", "TestGetRuntimeMemory", "Test Get Runtime Memory"},
-         {"Cheat", "PrintAvailableRam", "Test my available ram"})
+         {"Cheat", "PrintAvailableRam", "Test my available ram"}, {"Cheat", "TestFunc", "Ask the advanced players' question"},
+         {"Cheat", "TestFunc2", "Open the next daily popup"}, {"Cheat", "TestFunc3", "Open the next level's popup"})
 
 static const ListEntry lobbyRoute(SwitchSceneManager::Pages, PageType::Level, []
 { return PageRoute{.pageName = "LevelPage", .needsPools = false, .Music = BgmNameHelper::GetMainBgm}; });
@@ -242,13 +243,14 @@ static Task<> WaitWhileRedrawIsHeld()
 Task<> LevelPage::OnAfterDataSyncInternal()
 {
     Q7NLogger::Log("Called LevelPage:OnAfterDataSyncInternal()");
-    if (isEnterProcessEnd) co_await WaitWhileRedrawIsHeld();
-    else
+    if (!isEnterProcessEnd)
     {
         co_await PopupUtility::WaitForPopupsToCloseAsync();
         co_await Frame.Next();
         if (SwitchSceneManager::OnLoading) co_return;
+        co_await Frame.Until([this] { return isEnterProcessEnd || !IsAlive(); }); // or a gift that comes once after an update is lost
     }
+    co_await WaitWhileRedrawIsHeld();
     if (IsAlive()) co_await RedrawScene();
     else Q7NLogger::Log("LevelPage.OnAfterDataSyncInternal :: It's not in LevelPage");
 }

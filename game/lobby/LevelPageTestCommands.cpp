@@ -5,32 +5,32 @@
 #include "game/data/Extensions.h"
 #include "game/data/Items.h"
 #include "game/levels/LevelEpisodeData.h"
+#include "game/lobby/CheatElements.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/notices/EntitySurveyPopup.h"
 #include "game/rewards/CustomHeartController.h"
 #include "game/ui/Popup.h"
 #include "platform/core/native/NativeInterface.h"
 #include "platform/store/Wallet.h"
-#include "ui_framework/makers/FennixManager.h"
 
 using namespace Custom;
 
 void LevelPage::TestFunc()
 {
-    if (Define::IsTesting()) EntitySurveyPopup::ShowIfCan().Start();
+    if (CheatElements::ClearTheView()) EntitySurveyPopup::ShowIfCan().Start();
 }
 
 void LevelPage::TestFunc2()
 {
     static constexpr std::array popupNames{"DailySpinPopup", "DailyRewardPopup", "WinStreakPopup", "BeginnerBundlePopup", "PiggyBankPopup"};
-    if (!Define::IsTesting()) return;
+    if (!CheatElements::ClearTheView()) return;
     PopupUtility::QueueByName(popupNames[queueIdx]);
     queueIdx = (queueIdx + 1) % popupNames.size();
 }
 
 void LevelPage::TestFunc3()
 {
-    if (Define::IsTesting()) ShowReadyPopup(LevelEpisodeData::NextLevelIndex());
+    if (CheatElements::ClearTheView()) ShowReadyPopup(LevelEpisodeData::NextLevelIndex());
 }
 
 void LevelPage::Add10000Coins()
@@ -50,9 +50,7 @@ void LevelPage::UseHeart()
 
 void LevelPage::ShowSentLog()
 {
-    if (!Define::IsTesting()) return;
-    Q7NModule::Fennix::FennixManager::CloseFennix(); // it would lie over the popup
-    PopupUtility::Show<CustomLogDrawer>();
+    if (CheatElements::ClearTheView()) PopupUtility::Show<CustomLogDrawer>();
 }
 
 void LevelPage::ResetDailyEvent()

@@ -3,6 +3,7 @@
 #include "engine/drawing/Fades.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/play/CustomPlayGameController.h"
+#include "game/ui/tutorial/ILesson.h"
 #include "game/views/pieces/CustomEntityView.h"
 #include "game/views/pieces/GameParametersManager.h"
 #include "match3/matching/InteractionHelper.h"
@@ -18,7 +19,7 @@ using Q7NModule::VQPool::Pool;
 
 bool IdleTimer::IsIdle(IPlayGameController& controller)
 {
-    if (controller.GetCurrentStateIndex() != GameStateIndex::READY) return false;
+    if (controller.GetCurrentStateIndex() != GameStateIndex::READY || ILesson::IsShowing()) return false;
     const auto* level = dynamic_cast<CustomPlayGameController*>(&controller);
     return !level || !level->IsBoardStateSwap();
 }

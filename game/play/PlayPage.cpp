@@ -159,7 +159,9 @@ void PlayPage::OnPause(bool isPaused)
 {
     if (!isPaused) PlayerInfo::LastSessionQuitOnNormalLevelPlaying = false;
     else if (now.isPlayingLevel && Kind().isOfTheMap) PlayerInfo::LastSessionQuitOnNormalLevelPlaying = true;
-    if (isPaused && controller) LogHelper::OnPauseGame({Param(), GameEndReason::APP_QUIT, false, controller->AllowedMove()}, controller);
+    if (!isPaused || !controller) return;
+    LogHelper::OnPauseGame({Param(), GameEndReason::APP_QUIT, false, controller->AllowedMove()}, controller);
+    GameSave::GameSaveManager::OnApplicationPause(*controller);
 }
 
 // ---- the start

@@ -42,18 +42,18 @@ Ptr<Canvas> BasePopupHandler::Canvas()
 // ---- opening
 
 /// One that nobody has asked for would take the tap that was meant for what lay below.
-static Task<> LetLateTapsPass()
+static Task<> LetLateTapsPass(Cancellation::Token whileOpen)
 {
     constexpr double answersTap = 0.5, beforeTap = 0.5;
     if (Frame.RealTime - Input::LastPress() < answersTap) co_return;
     const Q7NModule::Core::ScreenMultiLock lock;
-    co_await Frame.Delay(beforeTap);
+    co_await Frame.Delay(beforeTap, whileOpen);
 }
 
 void BasePopupHandler::OnWillEnter(const std::any& param)
 {
     if (UseCommonSound()) SimpleSound::Play("popup");
-    LetLateTapsPass().Start();
+    LetLateTapsPass(WhileInUse()).Start();
     hasFailed = !Guard([&]
     {
         TakeParameter(param);

@@ -106,4 +106,9 @@ std::optional<std::string> ConfigManager::SectionText(Environment env, std::stri
     return std::nullopt;
 }
 
+void ConfigManager::ReportMisfit(Environment env, std::string_view key)
+{
+    Assertion::Check(false, fmt::format("fail load config // env : {}, key : {}", EnvironmentsString::From(env), key));
+}
+
 }

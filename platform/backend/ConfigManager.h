@@ -38,11 +38,15 @@ public:
     template <class T> static std::optional<T> GetConfig(Environment env, std::string_view key)
     {
         const std::optional<std::string> section = SectionText(env, key);
-        return section ? JsonConverter::Deserialize<T>(*section) : std::nullopt;
+        if (!section) return std::nullopt;
+        std::optional<T> config = JsonConverter::Deserialize<T>(*section);
+        if (!config) ReportMisfit(env, key);
+        return config;
     }
 
 private:
     static std::optional<std::string> SectionText(Environment env, std::string_view key);
+    static void ReportMisfit(Environment env, std::string_view key); // of a section whose members are not the service's
 };
 
 }

@@ -199,11 +199,9 @@ float Profile::DailySessionTime()
 {
     Store& store = Store::Main();
     float value = ElapseTime();
-    if (TurnToToday("DailySessionDate"))
-    {
-        if (store.HasKey("DailySessionTime")) value = store.GetFloat("DailySessionTime") + (float(Frame.Time) - extraDailySessionTime);
-        UpdateExtraDailySessionTime();
-    }
+    if (TurnToToday("DailySessionDate") && store.HasKey("DailySessionTime"))
+        value = store.GetFloat("DailySessionTime") + (float(Frame.Time) - extraDailySessionTime);
+    UpdateExtraDailySessionTime();
     store.SetFloat("DailySessionTime", value);
     return value;
 }

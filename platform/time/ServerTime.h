@@ -63,6 +63,9 @@ struct ClientTime
     static int JumpSec();
     static void SetJumpSec(int seconds);
     static Engine::DateTime GetClientTime(bool ignoreServerJumpSec = false);
+
+    /// A tester has moved the clock, or has taken all jumps back.
+    static inline Engine::Event<> OnChangeTime, OnResetTime;
 };
 
 }

@@ -68,9 +68,11 @@ TEST_F(Tools, WatchdogPassesItsTimeoutOn)
     EXPECT_TRUE(Said("[Watchdog] Not started."));
     EXPECT_FALSE(Watchdog::TryGetStacktrace(stacktrace));
     Watchdog::Start(std::make_unique<Detector>(heard));
+    EXPECT_TRUE(Said("[Watchdog] ANR Watchdog started."));
     Watchdog::Start(nullptr);
     Watchdog::SetTimeout(9.005f);
     Watchdog::SetTimeout(9.5f);
+    EXPECT_TRUE(Said("[Watchdog] Timeout set to 9.50s"));
     EXPECT_EQ(heard, "start 9000;set 9500;");
     EXPECT_EQ(Watchdog::Timeout(), 9.5f);
     EXPECT_FALSE(Watchdog::TryGetStacktrace(stacktrace));

@@ -151,6 +151,10 @@ TEST_F(MakersTest, ThePanelKnowsTheButtonsOfWhatIsOnTheScreen)
     EXPECT_EQ(names(), "Wipe it;Write it;Wipe it;");
     CheatManager::GetCheatInfos()[1].Invoke();
     EXPECT_EQ(Done(), "write ");
+    const ListEntry beside(CheatManager::Beside, 0, CheatManager::On<Desk>({"Tidy it", [] {}}));
+    std::string all;
+    for (const PanelButton& button : CheatManager::Buttons()) all += button.name + ";";
+    EXPECT_EQ(all, "Wipe it;Tidy it;Write it;Wipe it;Tidy it;") << "what belongs to one screen stands together";
     DebugTools::Left(*desk);
     EXPECT_EQ(names(), "Wipe it;");
 }

@@ -73,6 +73,17 @@ TEST_F(PoolsTest, CopiesAreUsedAgain)
     EXPECT_TRUE(Pool::GetUsingItems("Spark").empty());
 }
 
+TEST_F(PoolsTest, ACopyThatIsGivenBackOutlivesTheScreenThatClosesInThatFrame)
+{
+    const Ref<Node> screen = Node::Create("screen", world);
+    const Weak<Node> coin = Pool::GetItem("Coin", screen);
+    Pool::Abandon(coin);
+    screen->Destroy();
+    Step();
+    EXPECT_TRUE(coin);
+    EXPECT_EQ(Pool::GetItem("Coin"), coin);
+}
+
 TEST_F(PoolsTest, ANameMayHaveAnyCaseFromTheStartAndACopyInUseStaysSo)
 {
     const Task<Ref<Coin>> coin = Pool::GetItemAsync<Coin>("cOIN");

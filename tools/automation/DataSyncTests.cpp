@@ -1,5 +1,6 @@
 // What a test driver can ask of the cloud save and the logins on which it stands.
 #include "engine/core/Clock.h"
+#include "engine/core/Program.h"
 #include "engine/sdk/FacebookSdk.h"
 #include "foundation/config/Configuration.h"
 #include "game/lobby/LevelPage.h"
@@ -29,11 +30,12 @@ public:
 /// Of the logins, and of the connections, only the first counts until the program ends. The driver asks the two queries how it went.
 struct DatasyncTestHelper
 {
-    DESCRIBE(DatasyncTestHelper, void, IsSyncInitialized, IsSocialLoggedIn, CheckLustraneInit, SetDummyDataConflictResolver,
+    DESCRIBE(DatasyncTestHelper, void, Idle, IsSyncInitialized, IsSocialLoggedIn, CheckLustraneInit, SetDummyDataConflictResolver,
              ConnectLustraneOnFacebook, ConnectLustraneOnApple, StartToConnectLustraneOnEditor, SocialLoginFacebook, SocialLoginApple,
              DisconnectLustraneFromFacebook, DisconnectLustraneFromApple, ResetTestDriverConnection, SendToken)
 
 public:
+    static void Idle() { Q7NLogger::Log("DatasyncTestHelper Constructor"); }
     static bool IsSyncInitialized() { return LustraneHelper::IsSyncInitialized(); }
     static bool IsSocialLoggedIn() { return TalvorHelper::IsSocialLoggedIn(); }
     static bool CheckLustraneInit()
@@ -86,10 +88,13 @@ private:
     }
 };
 
+/// Drivers wait for this line.
+const AtStart tellsDrivers(StartStage::BeforeSplash, DatasyncTestHelper::Idle);
+
 }
 
-REGISTER(DatasyncTestHelper, {"Driver", "IsSyncInitialized"}, {"Driver", "IsSocialLoggedIn"}, {"Driver", "CheckLustraneInit"},
-         {"Driver", "SetDummyDataConflictResolver"}, {"Driver", "ConnectLustraneOnFacebook"}, {"Driver", "ConnectLustraneOnApple"},
-         {"Driver", "StartToConnectLustraneOnEditor"}, {"Driver", "SocialLoginFacebook"}, {"Driver", "SocialLoginApple"},
-         {"Driver", "DisconnectLustraneFromFacebook"}, {"Driver", "DisconnectLustraneFromApple"}, {"Driver", "ResetTestDriverConnection"},
-         {"Driver", "SendToken"})
+REGISTER(DatasyncTestHelper, {"Driver", "Idle"}, {"Driver", "IsSyncInitialized"}, {"Driver", "IsSocialLoggedIn"},
+         {"Driver", "CheckLustraneInit"}, {"Driver", "SetDummyDataConflictResolver"}, {"Driver", "ConnectLustraneOnFacebook"},
+         {"Driver", "ConnectLustraneOnApple"}, {"Driver", "StartToConnectLustraneOnEditor"}, {"Driver", "SocialLoginFacebook"},
+         {"Driver", "SocialLoginApple"}, {"Driver", "DisconnectLustraneFromFacebook"}, {"Driver", "DisconnectLustraneFromApple"},
+         {"Driver", "ResetTestDriverConnection"}, {"Driver", "SendToken"})

@@ -202,6 +202,9 @@ static Task<> PlayAndReport(std::string name)
     MessageBoxAnim::ShowText(fmt::format("{}: {}", name, NameOf(report.result)), 2000, 1);
 }
 
+/// What the next record is called, and what it tests. Without a name it has its file's.
+static std::string newName, newDescription;
+
 /// Beside those that were kept before.
 static void KeepRecord(TestRecordWriter& writer)
 {
@@ -211,7 +214,7 @@ static void KeepRecord(TestRecordWriter& writer)
     std::string name = "new1";
     for (int number = 2; std::filesystem::exists(named(name)); ++number) name = fmt::format("new{}", number);
     const std::filesystem::path file = named(name);
-    WriteFile(file, WriteJson(ToJson(TestRecord{name, "", writer.Stop()})));
+    WriteFile(file, WriteJson(ToJson(TestRecord{newName.empty() ? name : newName, newDescription, writer.Stop()})));
     MessageBoxAnim::ShowText(file.string(), 4000, 1);
 }
 
@@ -237,6 +240,8 @@ static const ListEntry recorder(CheatElements::All, CheatGroup::TestRecorder, []
     }}}).While([=] { return !isRecording(); }),
         PanelRow::Buttons(std::move(functions)).While(isRecording),
         PanelRow::Buttons({{"End, and keep it", [] { KeepRecord(*writer); }}}).While(isRecording),
+        PanelRow::Text("Its name", PanelValue<std::string>::Of(newName)),
+        PanelRow::Text("What it tests", PanelValue<std::string>::Of(newDescription)),
     };
 });
 

@@ -14,7 +14,7 @@ namespace TestRecorder
 
 using namespace Custom;
 
-REGISTER(CommonTestHelper, {"Driver", "StartSolver"})
+REGISTER(CommonTestHelper, {"Driver", "StartSolver", "현재 플레이페이지에서 솔버 시작. 클리어 실패시 Fail을 반환합니다."})
 
 static const ListEntry startSolver(CommonTestHelper::Steps, "StartSolver", CommonTestHelper::StartSolver);
 

@@ -2,6 +2,7 @@
 
 #include "engine/text/AsWritten.h"
 #include "foundation/utility/ColoredDebug.h"
+#include "foundation/utility/EnvironmentArgumentHelper.h"
 #include "game/app/LevelRoad.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/boosters/BoosterHelper.h"
@@ -37,6 +38,13 @@ static const ListEntry editRoute(SwitchSceneManager::Pages, PageType::Edit, []
 
 static const ListEntry editorButton(CheatElements::Strip, 40, []
 { return CheatElements::StripButton{"Editor", [](const std::string&) { SwitchSceneManager::SwitchPage(PageType::Edit); }}; });
+
+/// `play LevelEditor`
+static const ListEntry startsInTheEditor(EnvironmentArgumentHelper::Handlers, 20, []
+{
+    return EnvironmentArgumentHelper::Handler{[](const auto& arguments) { return arguments.contains("leveleditor"); },
+                                              [](const auto&) { SwitchSceneManager::SwitchPage(PageType::Edit); }};
+});
 
 // ---- the page
 

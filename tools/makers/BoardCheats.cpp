@@ -46,6 +46,7 @@ static PanelRow Speed(const char* name, float& setting, float most)
 
 static const ListEntry gameParameter(CheatElements::All, CheatGroup::GameParameter, []
 {
+    static bool useNewFlyawayStrategy = false; // is for the next one: flyers have only one so far
     GameParametersManager& parameters = GameParameters();
     return std::vector{
         Speed("Fall: at first", parameters.startDropSpeed, 3000),
@@ -55,6 +56,7 @@ static const ListEntry gameParameter(CheatElements::All, CheatGroup::GameParamet
         Speed("Flyer: at most", parameters.flyAwayLastMaxSpeed, 8000),
         PanelRow::Switch("Columns fall at one speed", CheatElements::Of(CheatData::SetDropSpeedEqual)),
         PanelRow::Switch("Show what flyers want", CheatElements::Of(CheatData::ShowFlyawayPriority)),
+        PanelRow::Switch("New flyer strategy (to come)", PanelValue<bool>::Of(useNewFlyawayStrategy)),
     };
 });
 
@@ -63,7 +65,7 @@ static const ListEntry tutorial(CheatElements::All, CheatGroup::Tutorial, []
     const PanelValue<int> showing{[] { return int(TutorialManager::showing); },
                                   [](int choice) { TutorialManager::showing = TutorialManager::Showing(choice); }};
     return std::vector{
-        PanelRow::Slider("Wait before a hint", {0, 5, 0.1f, "{:.1f}s"}, PanelValue<float>::Of(GameParameters().tutorialWaitTime)),
+        PanelRow::Slider("Wait before a hint", {0, 5, 0, "{:.1f}s"}, PanelValue<float>::Of(GameParameters().tutorialWaitTime)),
         PanelRow::Choice("Each lesson comes", {"once", "always", "never"}, showing),
     };
 });

@@ -107,6 +107,23 @@ static void ResetWhatsNew()
     if (const auto tabs = Q7NModule::TabSwiper::GetTabSwiper(CustomTabSwiperType::MainScene)) tabs->Initialize(CustomTabType::Home);
 }
 
+static std::vector<Q7NModule::Fennix::PanelButton> Resets()
+{
+    const auto resetStory = []
+    {
+        BasePopupHandler::SetHaveEverSeen("ShowStoryPopup", false);
+        MessageBoxAnim::ShowText("Story Shown Record Reset Complete!", 1000, 1);
+    };
+    return {
+        {"Reset bundles", BundleHelper::ResetAllOnDebug},
+        {"Reset story", resetStory},
+        {"Reset guides", EntityGuideController::ResetAllRecords},
+        {"Reset \"notify me\"", GetNotifiedHelper::ResetAll},
+        {"Reset what's new", ResetWhatsNew},
+        {"Reset everything", ResetAll},
+    };
+}
+
 static PanelValue<int> ChosenLanguage()
 {
     return {[]
@@ -134,8 +151,19 @@ static PanelValue<int> LevelData()
     }};
 }
 
+static PanelValue<bool> PiggyBankFromTheStart()
+{
+    return {[] { return bool(CheatData::AlwaysShowPiggyBank); }, [](bool isOn)
+    {
+        CheatData::AlwaysShowPiggyBank.Set(isOn);
+        RedrawLobby();
+    }};
+}
+
 static const ListEntry common(CheatElements::All, CheatGroup::Common, []
 {
+    static bool areResetsShown;
+    areResetsShown = false; // each time anew, since nobody can take a reset back
     std::vector<std::string> languages;
     for (const DeviceLanguage language : LocalizationMediator::SupportedLanguages()) languages.push_back(NameOf(language));
     return std::vector{
@@ -143,6 +171,9 @@ static const ListEntry common(CheatElements::All, CheatGroup::Common, []
         PanelRow::Choice("Level data", DataSetManager::Postfixes(), LevelData()),
         PanelRow::Switch("Pay in the store", CheatElements::Of(CheatData::EnableBuyTest)),
         PanelRow::Switch("Rich player", {StoreData::IsRich, StoreData::SetIsRich}),
+        PanelRow::Switch("Shop in reverse order", CheatElements::Of(CheatData::AlwaysReverseStoreList)),
+        PanelRow::Switch("Piggy bank from the start", PiggyBankFromTheStart()),
+        PanelRow::Switch("Piggy bank sold with a coin", CheatElements::Of(CheatData::AlwaysBuyPiggyBank)),
         PanelRow::Switch("Tabs follow every drag", CheatElements::Of(CheatData::TabSwiperTest)),
         PanelRow::Switch("Rewarded videos fail", CheatElements::Of(CheatData::RewardAdFailTest)),
         PanelRow::Switch("Weak device", {QualitySettingHandler::IsLowSpecAndroidDevice, QualitySettingHandler::SetLowMemoryTestNow}),
@@ -154,20 +185,11 @@ static const ListEntry common(CheatElements::All, CheatGroup::Common, []
             {"Reload scene", ReloadScene},
             {"Hurry at a touch", [] { PageSpeedHandler::Instance().SpeedUpIfUserTouch(); }},
             {"Lucky bundle", [] { BundleHelper::GetController<LuckyBundleController>()->ForcedActivate(); }},
-            {"Reset bundles", BundleHelper::ResetAllOnDebug},
             {"Log the board", LogPlayController},
             {"Clear pools", [] { Q7NModule::VQPool::Pool::ClearPool(); }},
             {"Send all alarms", Q7NModule::PushCenter::PushHelper::RegisterPushesForCheat},
-            {"Reset story",
-             []
-    {
-        BasePopupHandler::SetHaveEverSeen("ShowStoryPopup", false);
-        MessageBoxAnim::ShowText("Story Shown Record Reset Complete!", 1000, 1);
-    }},
-            {"Reset guides", EntityGuideController::ResetAllRecords},
-            {"Reset \"notify me\"", GetNotifiedHelper::ResetAll},
-            {"Reset what's new", ResetWhatsNew},
-            {"Reset everything", ResetAll},
         }),
+        PanelRow::Switch("Show the resets", PanelValue<bool>::Of(areResetsShown)),
+        PanelRow::Buttons(Resets()).ShownWhile([] { return areResetsShown; }),
     };
 });

@@ -19,8 +19,8 @@ public:
 
     DESCRIBE(ConsoleLogCheatView, Component, drawModeDropdown, tableView, pageInfoText, ignoreInfoToggle, ignoreWarningToggle,
              ignoreErrorToggle, ignorePlatformToggle, searchWindow, detailLoggerRoot, detailLogDesc, detailLogBg, optionRoot, options,
-             ReQueryLogs, ShowAllLog, ShowErrorLog, ShowNextInfo, ShowPrevInfo, OnChangeDrawMode, OnChangeSearchWindow, OnChangeSearchMode,
-             OnChangeFilter, CopyDetailLog, ChangeDetailLogColorMode, CloseDetailLog, OpenOption, CloseOption)
+             ReQueryLogs, ShowAllLog, ShowErrorLog, ShowNextInfo, ShowPrevInfo, OnChangeDrawMode, OnChangeSearchWindow, ClearSearchWindow,
+             OnChangeSearchMode, OnChangeFilter, CopyDetailLog, ChangeDetailLogColorMode, CloseDetailLog, OpenOption, CloseOption)
 
 public:
     void ReQueryLogs();
@@ -30,6 +30,7 @@ public:
     void ShowPrevInfo() { Turn(-1); }
     void OnChangeDrawMode(int selectedIndex);
     void OnChangeSearchWindow(std::string word);
+    void ClearSearchWindow() { searchWindow->SetValue(""); }
     void OnChangeSearchMode(bool includeStackTrace);
     void OnChangeFilter(int mask, bool isHidden);
 

@@ -8,9 +8,12 @@
 #include "game/levels/LevelDownloadHelper.h"
 #include "game/levels/LevelRecords.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/play/PlayPage.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
 #include "platform/datasets/DataSetManager.h"
 #include "tools/makers/SmallMarshSpawner.h"
+#include "ui_framework/makers/CheatManager.h"
+#include "ui_framework/makers/FennixManager.h"
 #include "ui_framework/makers/HotKeys.h"
 
 #include <fmt/ranges.h>
@@ -19,6 +22,7 @@ namespace Custom
 {
 
 using Q7NModule::DataSetManager::DataSetManager, Q7NModule::HotKeyView::HotKeyHelper;
+using Q7NModule::Fennix::CheatManager, Q7NModule::Fennix::FennixManager;
 
 REGISTER(DevelopGameView, {"HotKey", "OnClickShow", "LeftAlt+S: 디버그뷰 열기/닫기"})
 
@@ -27,6 +31,15 @@ static const ListEntry showsTheFigures(LevelRecords::Started, 950, [](const Play
     auto* const played = dynamic_cast<CustomPlayGameController*>(&controller);
     if (played && Define::IsTesting()) DevelopGameView::ShowFor(*played);
 });
+
+/// For phones, which have no keys.
+static const ListEntry opensTheFigures(CheatManager::Beside, 32, CheatManager::On<PlayPage>({"Show Figures", DevelopGameView::ShowOrHide}));
+
+void DevelopGameView::ShowOrHide()
+{
+    FennixManager::CloseFennix();
+    if (shown) shown->OnClickShow();
+}
 
 void DevelopGameView::ShowFor(CustomPlayGameController& controller)
 {

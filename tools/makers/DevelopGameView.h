@@ -19,6 +19,7 @@ class DevelopGameView : public Component
 
 public:
     static void ShowFor(CustomPlayGameController& controller);
+    static void ShowOrHide(); // of the level at hand
     void OnClickShow();
     void OnClickBooster(); // the next kind
     void CreateBooster(); // of the chosen kind

@@ -1,7 +1,9 @@
 #include "game/app/SwitchSceneManager.h"
+#include "game/lobby/CheatElements.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/play/PlayPage.h"
 #include "game/ui/MessageBoxAnim.h"
+#include "game/views/play/CustomPlayGameView.h"
 #include "ui_framework/makers/CheatManager.h"
 #include "ui_framework/pages/PageManager.h"
 #include "ui_framework/pools/Pool.h"
@@ -52,6 +54,18 @@ static void ShowPoolCount()
     MessageBoxAnim::ShowText(fmt::format("{} in use", count), 1000, 1);
 }
 
+/// As the board itself ends it, on the player's turn: without a bonus for the moves that are left.
+static auto EndsTheLevel(const char* name, void (CustomPlayGameView::*end)())
+{
+    return CheatManager::On<PlayPage>({name, [end]
+    {
+        const auto view = CurrentGameData::View<CustomPlayGameView>();
+        if (view && CheatElements::ClearTheView()) ((*view).*end)();
+    }});
+}
+
+static const ListEntry winsTheLevel(CheatManager::Beside, 28, EndsTheLevel("Win the level", &CustomPlayGameView::OnPointerDownStar));
+static const ListEntry losesTheLevel(CheatManager::Beside, 29, EndsTheLevel("Lose the level", &CustomPlayGameView::OnPointerDownFail));
 static const ListEntry showsThePool(CheatManager::Beside, 30, CheatManager::On<PlayPage>({"Show Pool Count", ShowPoolCount}));
 static const ListEntry clearsThePool(CheatManager::Beside, 31, CheatManager::On<PlayPage>({"Clear Pool", LevelKeys::ClearPool}));
 

@@ -1,3 +1,4 @@
+#include "engine/core/Words.h"
 #include "engine/interface/InputField.h"
 #include "engine/scene/Template.h"
 #include "game/levels/LevelEpisodeData.h"
@@ -38,7 +39,7 @@ static const ListEntry showsTheStrip(LevelPage::AfterSetup, LevelPage::Setup::Ot
 static void PlayLevel(const std::string& typed)
 {
     int level = 0;
-    if (FromText(level, typed)) LevelPage::ShowReadyPopup(std::clamp(level, 1, LevelEpisodeData::MaxLevel()));
+    if (FromText(level, Trim(typed))) LevelPage::ShowReadyPopup(std::clamp(level, 1, LevelEpisodeData::MaxLevel()));
 }
 
 /// As if the player came back from the next level.

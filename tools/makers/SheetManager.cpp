@@ -10,6 +10,13 @@ namespace Q7NModule::GoogleSpreadSheet
 
 using namespace Engine;
 
+std::string GoogleData::ToString() const
+{
+    return fmt::format("GoogleData: \nsheetId: {}\nsheetName: {}\ncol: {}\nrow: {}\nwidth: {}\nheight: {}\norder: {}\nresult: {}\nmsg: {}\n"
+                       "value: {}\n",
+                       sheetId, sheetName, col, row, width, height, order, result, msg, value);
+}
+
 /// A failed script answers with a page.
 static std::string GetErrorMsg(const std::string& page)
 {
@@ -68,7 +75,9 @@ template <class T> auto GoogleSheetManager::Ask(const char* order, Fields fields
 Task<bool> GoogleSheetManager::Tell(const char* order, Fields fields) const
 {
     const std::optional<GoogleData> data = co_await Post(order, std::move(fields));
-    co_return data && data->result != "error";
+    const bool isDone = data && data->result != "error";
+    if (data && !isDone) Q7NLogger::LogWarning("{} was refused: {}", order, data->ToString());
+    co_return isDone;
 }
 
 static std::vector<std::pair<std::string, std::string>> Place(std::string sheetName, int row, int col)
@@ -81,6 +90,13 @@ static std::vector<std::pair<std::string, std::string>> With(std::vector<std::pa
 {
     std::ranges::move(more, std::back_inserter(fields));
     return fields;
+}
+
+/// Every document has a sheet, and whoever reads a whole one expects something in it.
+template <class T> static std::optional<T> NotedIfNone(std::optional<T> all)
+{
+    if (!all) Q7NLogger::Log("result.value == null");
+    return all;
 }
 
 auto GoogleSheetManager::GetRange(std::string sheetName, int row, int col, int width, int height) const -> Answer<Grid>
@@ -98,13 +114,13 @@ auto GoogleSheetManager::GetColumn(std::string sheetName, int row, int col, int 
 }
 auto GoogleSheetManager::GetDataRange(std::string sheetName) const -> Answer<Grid>
 {
-    return Ask<Grid>("getDataRange", {{"sheetName", std::move(sheetName)}});
+    co_return NotedIfNone(co_await Ask<Grid>("getDataRange", {{"sheetName", std::move(sheetName)}}));
 }
 auto GoogleSheetManager::GetValue(std::string sheetName, int row, int col) const -> Answer<std::string>
 {
     return Ask<std::string>("getValue", Place(std::move(sheetName), row, col));
 }
-auto GoogleSheetManager::GetSheetNames() const -> Answer<Cells> { return Ask<Cells>("getSheetNames"); }
+auto GoogleSheetManager::GetSheetNames() const -> Answer<Cells> { co_return NotedIfNone(co_await Ask<Cells>("getSheetNames")); }
 auto GoogleSheetManager::HasSheet(std::string sheetName) const -> Answer<bool>
 {
     return Ask<bool>("hasSheet", {{"sheetName", std::move(sheetName)}});
@@ -112,6 +128,11 @@ auto GoogleSheetManager::HasSheet(std::string sheetName) const -> Answer<bool>
 auto GoogleSheetManager::GetLastRow(std::string sheetName) const -> Answer<int>
 {
     return Ask<int>("getLastRow", {{"sheetName", std::move(sheetName)}});
+}
+auto GoogleSheetManager::GetFirstEmptyRow(std::string sheetName) const -> Answer<int>
+{
+    const std::optional<int> last = co_await GetLastRow(std::move(sheetName));
+    co_return last ? std::optional(*last + 1) : std::nullopt;
 }
 
 Task<bool> GoogleSheetManager::SetRange(std::string sheetName, int row, int col, Grid values) const

@@ -12,6 +12,8 @@ struct GoogleData
     std::string sheetId, sheetName;
     int col = 0, row = 0, width = 0, height = 0;
     std::string order, result, msg, value;
+
+    std::string ToString() const; // for the log
 };
 
 /// Reads and writes an online spreadsheet through the web app at the setting "Sheets_Url". Rows and columns count from 1. An answer is
@@ -35,6 +37,7 @@ public:
     Answer<Cells> GetSheetNames() const;
     Answer<bool> HasSheet(std::string sheetName) const;
     Answer<int> GetLastRow(std::string sheetName) const; // that holds anything
+    Answer<int> GetFirstEmptyRow(std::string sheetName) const; // below it
 
     // False when the service did not say that it was done.
     Engine::Task<bool> SetRange(std::string sheetName, int row, int col, Grid values) const;

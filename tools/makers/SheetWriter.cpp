@@ -34,9 +34,9 @@ Task<> SheetWriter::Write()
 Task<bool> SheetWriter::FindEnd()
 {
     if (!co_await sheet->CreateSheetIfNotExist(name)) co_return false;
-    const std::optional<int> last = co_await sheet->GetLastRow(name);
-    if (!last || !co_await sheet->SetRow(name, 1, 1, header)) co_return false;
-    nextRow = std::max(*last, 1) + 1;
+    const std::optional<int> end = co_await sheet->GetFirstEmptyRow(name);
+    if (!end || !co_await sheet->SetRow(name, 1, 1, header)) co_return false;
+    nextRow = std::max(*end, 2);
     co_return true;
 }
 

@@ -12,6 +12,13 @@ static void JumpTime(int minutes)
     using Seconds = std::numeric_limits<int>;
     const int64_t seconds = ClientTime::JumpSec() + int64_t(minutes) * 60;
     ClientTime::SetJumpSec(int(std::clamp<int64_t>(seconds, Seconds::min(), Seconds::max())));
+    ClientTime::OnChangeTime();
+}
+
+static void ResetTime()
+{
+    ClientTime::SetJumpSec(0);
+    ClientTime::OnResetTime();
 }
 
 static const ListEntry timeTab(FennixManager::Tabs, 30, []
@@ -25,7 +32,7 @@ static const ListEntry timeTab(FennixManager::Tabs, 30, []
             jumps.push_back({fmt::format("+ {}", name), [=] { JumpTime(minutes); }});
             jumps.push_back({fmt::format("- {}", name), [=] { JumpTime(-minutes); }});
         }
-        jumps.push_back({"Reset", [] { ClientTime::SetJumpSec(0); }});
+        jumps.push_back({"Reset", ResetTime});
         return std::vector{
             PanelRow::Info(
                 []

@@ -182,7 +182,7 @@ Task<SolverRecord> SolverHandler::Solve(Ref<PlayGameController> controller, int 
     };
     const double seconds = Monotonic::Seconds() - begun;
     Q7NLogger::Log("{:.2f}s {}", seconds, result->ToString());
-    WriteToFile(record, Name(), seconds);
+    WriteToFile(record, dynamic_cast<const SmartSolver*>(solver.Get()) ? "SmartSolver" : "LegacySolver", seconds);
     co_return record;
 }
 

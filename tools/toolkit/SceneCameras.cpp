@@ -23,7 +23,7 @@ void RenderTextureCamera::OnCreated()
 Ref<Texture> RenderTextureCamera::BuildTexture2D()
 {
     const Picture picture = GetNode().Get<Camera>()->Shoot(width, height);
-    return picture.IsEmpty() ? Ref<Texture>() : Texture::Create(picture);
+    return picture.IsEmpty() ? Ref<Texture>() : Texture::Create(picture, useMipMap);
 }
 
 bool RenderTextureCamera::BuildTexture2D(Texture& texture)

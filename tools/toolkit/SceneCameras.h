@@ -11,7 +11,7 @@ namespace Toolkit
 /// Takes pictures with the camera beside it, which shows nothing on the screen. They need a window.
 class RenderTextureCamera final : public Engine::Component
 {
-    DESCRIBE(RenderTextureCamera, Engine::Component, useFullScreen, width, height)
+    DESCRIBE(RenderTextureCamera, Engine::Component, useFullScreen, width, height, useMipMap)
 
 public:
     Engine::Ref<Engine::Texture> BuildTexture2D(); // empty without a window
@@ -24,6 +24,7 @@ protected:
 private:
     bool useFullScreen = false; // as large as the screen is now
     int width = 256, height = 256; // in pixels
+    bool useMipMap = false; // for pictures that are drawn smaller
 };
 
 /// A dark veil over everything, for the way from scene to scene. It lets touches through.

@@ -53,10 +53,12 @@ std::vector<CheatInfo> CheatManager::GetCheatInfos()
 std::vector<PanelButton> CheatManager::Buttons()
 {
     std::vector<PanelButton> buttons;
-    for (const CheatInfo& info : GetCheatInfos()) buttons.push_back({std::string(info.buttonName), [info] { info.Invoke(); }});
     for (const Weak<Object>& caller : std::vector(callers))
-        if (caller)
-            for (const auto& button : Beside.Answers(*caller)) buttons.push_back(*button);
+    {
+        if (!caller) continue;
+        for (const CheatInfo& info : InfosOf(*caller)) buttons.push_back({std::string(info.buttonName), [info] { info.Invoke(); }});
+        for (const auto& button : Beside.Answers(*caller)) buttons.push_back(*button);
+    }
     return buttons;
 }
 

@@ -34,7 +34,7 @@ public:
     static void AddCheatButtons(Engine::Object& caller);
     static void RemoveCheatButtons(const Engine::Object& caller);
     static std::vector<CheatInfo> GetCheatInfos();
-    static std::vector<PanelButton> Buttons(); // these, and those beside
+    static std::vector<PanelButton> Buttons(); // these, and those beside: first the page's, then each popup's
 
 private:
     [[clang::no_destroy]] static inline std::vector<Engine::Weak<Engine::Object>> callers;

@@ -31,6 +31,8 @@ static Weak<FennixObject> panel;
 
 bool FennixManager::IsActive() { return panel && panel->GetNode().IsActive(); }
 
+const Node* FennixManager::ShownPanel() { return IsActive() ? &panel->GetNode() : nullptr; }
+
 void FennixManager::OpenFennix()
 {
     if (!ProfileHooks::IsEnableCheat() || IsActive()) return;

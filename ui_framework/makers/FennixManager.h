@@ -26,12 +26,21 @@ public:
     static void CloseFennix();
     static bool IsActive();
     static void ShowAgain(); // the shown tab, with the rows that it has now
+    /// What of this kind the shown tab holds, or null:
+    ///     if (auto* log = FennixManager::TryGetFennixObject<ConsoleLogCheatView>()) log->ShowErrorLog();
+    template <class View> static View* TryGetFennixObject()
+    {
+        const Engine::Node* const shown = ShownPanel();
+        return shown ? shown->GetBelow<View>() : nullptr;
+    }
     static void ActivateGestureDetector(bool activate) { isDetecting = activate; }
 
     static void Step(); // the part of a frame
     static constexpr float GestureSecond = 0.5f;
 
 private:
+    static const Engine::Node* ShownPanel();
+
     static inline bool isDetecting = true, isAccepted = false;
     static inline float gestureElapsed = 0;
 };

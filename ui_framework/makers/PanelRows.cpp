@@ -175,6 +175,18 @@ PanelRow PanelRow::While(std::function<bool()> condition) const
     }};
 }
 
+PanelRow PanelRow::ShownWhile(std::function<bool()> condition) const
+{
+    return {templateName, [make = make, condition = std::move(condition)](Node& line)
+    {
+        return [&line, refresh = make(line), condition]
+        {
+            line.SetActive(condition());
+            if (refresh && line.IsActiveSelf()) refresh();
+        };
+    }};
+}
+
 // ---- the lines
 
 void PanelRows::Show(const std::vector<PanelRow>& rows)

@@ -66,6 +66,8 @@ public:
 
     /// Its controls can be used only then.
     PanelRow While(std::function<bool()> condition) const;
+    /// It is seen only then.
+    PanelRow ShownWhile(std::function<bool()> condition) const;
 
 private:
     friend class PanelRows;

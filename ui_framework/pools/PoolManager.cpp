@@ -255,7 +255,8 @@ void PoolManager::Prepare(Recycler& recycler)
     recycler.State = RECYCLE_STATE::PREPARED;
 }
 
-void PoolManager::OnUpdate()
+/// Before the frame's end: a screen that closes then takes with it what still lies on it.
+void PoolManager::OnLateUpdate()
 {
     for (const Weak<Recycler>& recycler : prepareQueue)
         if (!recycler) Debugger::Warning("There is a null in prepareQueue ! Please check the life cycle of Pool !");

@@ -100,7 +100,7 @@ public:
 
 protected:
     void Init() override;
-    void OnUpdate() override;
+    void OnLateUpdate() override;
 
 private:
     struct Hash

@@ -40,6 +40,7 @@ void CharacterBoosterSelector::Initialize(int level, LevelPlayMode playMode, std
     onSelect = std::move(callback);
     const auto isUnlocked = [this](CharacterIndex character) { return CharacterBoosterHelper::IsUnlock(character, CheckLevel()); };
     unlockedCount = int(std::ranges::count_if(BoosterIndexes, isUnlocked));
+    for (const Weak<Node>& arrow : arrows) arrow->SetActive(unlockedCount > 1);
 
     for (const CharacterIndex character : BoosterIndexes)
     {

@@ -8,8 +8,8 @@
 /// opens, and Reset when it leaves. Each choice goes to CharacterBoosterHelper at once.
 class CharacterBoosterSelector : public Engine::Component
 {
-    DESCRIBE(CharacterBoosterSelector, Engine::Component, left, center, right, standBy, characterWindows, levelText, lockedMessageBubble,
-             tutorial, OnClickCharacterWindow)
+    DESCRIBE(CharacterBoosterSelector, Engine::Component, left, center, right, standBy, arrows, characterWindows, levelText,
+             lockedMessageBubble, tutorial, OnClickCharacterWindow)
 
 public:
     enum class DirectionInput { Instant, Left, Right }; // the way that it turns
@@ -63,6 +63,7 @@ private:
     void ExplainLock(int place);
 
     Engine::Weak<Engine::Node> left, center, right, standBy;
+    std::vector<Engine::Weak<Engine::Node>> arrows; // for who has a choice
     std::vector<Engine::Weak<CharacterWindowView>> characterWindows; // by place
     Engine::Weak<Engine::Text> levelText;
     Engine::Weak<MessageBubble::MessageBubble> lockedMessageBubble;

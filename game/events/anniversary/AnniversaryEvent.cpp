@@ -193,11 +193,34 @@ struct Edition
 Edition christmas("ChristmasEvent", 49, 80);
 Edition birthday("BirthdayEvent", 15, 81); // comes when the calendar has a row of it
 
+/// The presents that he has opened stay his.
+void ClearTicketCount()
+{
+    const AnniversaryEvent& event = AnniversaryEvent::Played();
+    const int paid = event.Ladder().GoalBefore(event.RewardReceivedCount());
+    for (KeptNumber* const count : {&event.Progress().Earned, &event.Progress().Shown, &event.Progress().Counted}) *count = paid;
+}
+
+/// Only the mark: his tickets of this year stay.
+PanelValue<bool> IsCompleted()
+{
+    const auto thisYear = []() -> std::string
+    {
+        const AnniversaryEvent& event = AnniversaryEvent::Played();
+        const std::optional<Season> season = event.Season.Current();
+        return season ? Record::CompleteEventId(event.Name, season->start.Year()) : "";
+    };
+    return {[=] { return !thisYear().empty() && Record::CompletedEventName() == thisYear(); },
+            [=](bool isCompleted) { Record::CompletedEventName = isCompleted ? thisYear() : ""; }};
+}
+
 const ListEntry cheats(CheatElements::All, CheatGroup::AnniversaryEvent, []
 {
     std::vector<PanelRow> rows = LadderCheats(AnniversaryEvent::Played());
-    rows.push_back(PanelRow::Buttons({{"Complete the event", CheatElements::ThenShow([] { AnniversaryEvent::Played().Season.Settle(); })},
+    rows.push_back(PanelRow::Buttons({{"Clear the tickets", CheatElements::ThenShow(ClearTicketCount)},
+                                      {"Complete the event", CheatElements::ThenShow([] { AnniversaryEvent::Played().Season.Settle(); })},
                                       {"Forget it all", CheatElements::ThenShow(Record::ClearData)}}));
+    rows.push_back(PanelRow::Switch("Counts as completed", IsCompleted()));
     return rows;
 });
 

@@ -153,6 +153,7 @@ Task<> AnniversaryEventMainPopup::ShowNews()
     isBusy = true;
     co_await ShowTicketProgress();
     isBusy = false;
+    WhileInUse().ThrowIfCancelled();
     if (Event().IsComplete()) co_await PlayCompleteEventAnim();
 }
 

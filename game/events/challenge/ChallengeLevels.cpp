@@ -19,72 +19,74 @@
 using namespace Engine;
 using Q7NModule::Fennix::CheatManager;
 
-namespace Custom
-{
+using namespace Custom;
 
 // ---- when there is one
 
-static std::vector<int> CandidatesOf(const ThemeInfo& road)
+namespace
 {
-    constexpr int firstOfRareOnes = 2000, levelsBetweenRareOnes = 40, placeInEpisode = 16;
-    std::vector<int> candidates;
-    for (const ThemeDrawInfo& episode : road.DrawInfos)
+
+class ChallengeLevelInitializer final : public IChallengeLevelInitializer
+{
+public:
+    int ChallengeLevelCount() const override { return 10; } // as many as are drawn: one for each point of the road so far
+    int GetCurrentNormalLevelIndex() const override { return PlayerInfo::HighestClearedLevelIndex(); }
+    bool CanBeCandidate(int levelIndex) const override { return std::ranges::count(CandidateLevelIndices(), levelIndex) > 0; }
+    RewardInfos Rewards() const override { return {RewardInfo::InfiniteRainbow(15), RewardInfo::Coin(500), RewardInfo::HeartInfinite(15)}; }
+
+private:
+    /// At the sixteenth level of an episode. Beyond level 2000 they come every forty levels.
+    static std::vector<int> CandidateLevelIndices()
     {
-        const int start = episode.StartLevelZeroBasedIndex;
-        if (start < ChallengeLevelHelper::UnlockLevel) continue;
-        if (start < firstOfRareOnes) candidates.push_back(start + placeInEpisode);
-        else if (!candidates.empty()) candidates.push_back(candidates.back() + levelsBetweenRareOnes);
+        constexpr int unlockLevel = 100, firstOfRareOnes = 2000, levelsBetweenRareOnes = 40, placeInEpisode = 16;
+        std::vector<int> candidates;
+        for (const ThemeDrawInfo& episode : LevelEpisodeData::ThemeInfo().DrawInfos)
+        {
+            const int start = episode.StartLevelZeroBasedIndex;
+            if (start < unlockLevel) continue;
+            if (start < firstOfRareOnes) candidates.push_back(start + placeInEpisode);
+            else if (!candidates.empty()) candidates.push_back(candidates.back() + levelsBetweenRareOnes);
+        }
+        return candidates;
     }
-    return candidates;
-}
+};
 
 }
 
-using namespace Custom;
-
-bool ChallengeLevelHelper::CanBeCandidate(int clearedLevel)
+ChallengeLevelManager& ChallengeLevelHelper::Manager()
 {
-    return std::ranges::count(CandidatesOf(LevelEpisodeData::ThemeInfo()), clearedLevel) > 0;
+    static const ChallengeLevelInitializer initializer;
+    static ChallengeLevelManager manager(initializer);
+    return manager;
 }
 
 bool ChallengeLevelHelper::CanShowChance()
 {
-    if (EnabledByCheat) return true;
-    const int cleared = PlayerInfo::HighestClearedLevelIndex();
-    return cleared > LastExhaustNormalLevelIndex() && ExhaustCount() < ChallengeLevelCount && CanBeCandidate(cleared) &&
-           SeasonRecord::MayRun("ChallengeLevel");
+    return EnabledByCheat || (Manager().CanShowChance() && SeasonRecord::MayRun("ChallengeLevel"));
 }
 
 void ChallengeLevelHelper::SkipLevel()
 {
-    LastExhaustNormalLevelIndex = PlayerInfo::HighestClearedLevelIndex();
+    Manager().SkipChance();
     EnabledByCheat = false;
 }
 
 void ChallengeLevelHelper::UseLevel()
 {
-    SkipLevel();
-    ExhaustCount += 1;
-}
-
-RewardInfos ChallengeLevelHelper::Rewards()
-{
-    return {RewardInfo::InfiniteRainbow(15), RewardInfo::Coin(500), RewardInfo::HeartInfinite(15)};
+    Manager().ExhaustChance();
+    EnabledByCheat = false;
 }
 
 void ChallengeLevelHelper::Reset()
 {
-    LastExhaustNormalLevelIndex = -1;
-    ExhaustCount = 0;
+    Manager().Reset();
     HasShownTutorial = false;
     EnabledByCheat = false;
 }
 
 void ChallengeLevelHelper::SetLevelOnCheat(int level)
 {
-    if (!::Define::IsTesting()) return;
-    LastExhaustNormalLevelIndex = PlayerInfo::HighestClearedLevelIndex();
-    ExhaustCount = std::clamp(level, 1, ChallengeLevelCount) - 1;
+    if (::Define::IsTesting()) Manager().SetExhaustCountForce(level - 1);
 }
 
 void ChallengeLevelHelper::SendCustomLog(Result result, float narrowness)
@@ -92,7 +94,7 @@ void ChallengeLevelHelper::SendCustomLog(Result result, float narrowness)
     const auto uses = LogHelper::GetUsedItemCount;
     const bool isPlayed = result != Result::Skip;
     LogHelper::SendCustomLog("challenge",
-                             {ExhaustCount(), PlayerInfo::HighestClearedLevelIndex(), uses(ItemId::Line), uses(ItemId::Bomb),
+                             {Manager().ExhaustCount(), PlayerInfo::HighestClearedLevelIndex(), uses(ItemId::Line), uses(ItemId::Bomb),
                               uses(ItemId::Rainbow), int(result), result == Result::Clear ? narrowness : 0.f,
                               result == Result::Fail ? narrowness : 0.f, uses(ItemId::Hammer), uses(ItemId::HoneyBrush),
                               uses(ItemId::HoneyStick), uses(ItemId::MiniBomb), isPlayed ? LogHelper::UsedCoinCountByPlayBooster : 0,

@@ -4,7 +4,7 @@
 #include "engine/store/Store.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
-#include "game/events/common/SeasonRecord.h"
+#include "game/events/common/SeasonEvent.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/teams/InputNamePopup.h"
 #include "game/Prelude.h"
@@ -242,6 +242,7 @@ Task<std::optional<RewardInfos>> Contest::Book()
     };
     if (settlement.prize.empty()) markBooked();
     else if (!RewardManager::Claim({settlement.prize, Where()}, markBooked)) co_return std::nullopt;
+    else SeasonEvent::Paid(settlement.prize);
     co_return settlement.prize;
 }
 

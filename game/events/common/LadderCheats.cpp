@@ -33,6 +33,7 @@ static std::string StatusOf(const LadderEvent& event)
 /// What the steps below hold counts as given.
 static void GoToStep(LadderEvent& event, int step)
 {
+    event.BeginUninvited();
     step = std::clamp(step, 0, std::max(int(event.Ladder().steps.size()) - 1, 0));
     LadderProgress& progress = event.Progress();
     progress.PaidSteps = step;
@@ -49,6 +50,7 @@ std::vector<PanelRow> LadderCheats(LadderEvent& event)
         PanelRow::Number("Earn",
                          [&event](int count)
     {
+        event.BeginUninvited(); // the lobby may not have come to it yet
         event.Earn(count);
         CheatElements::ShowInLobby();
     }),

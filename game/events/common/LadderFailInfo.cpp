@@ -18,8 +18,8 @@ void LadderFailInfo::Redraw() { count->SetText(std::to_string(LadderClimb::Of(ev
 bool LadderGoalFailInfo::CanShow() const
 {
     const LadderClimb& counting = LadderClimb::Of(event);
-    const int earned = counting.EarnedCount();
-    return LadderFailInfo::CanShow() && counting.Ladder().StepAt(earned + counting.CollectedInLevel()) > counting.Ladder().StepAt(earned);
+    const int earned = counting.EarnedCount(), together = earned + counting.CollectedInLevel();
+    return LadderFailInfo::CanShow() && counting.Ladder().StepAt(together - 1) > counting.Ladder().StepAt(earned);
 }
 
 void LadderGoalFailInfo::Redraw()

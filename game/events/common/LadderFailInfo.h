@@ -21,7 +21,7 @@ private:
     Engine::Weak<Engine::Text> count;
 };
 
-/// The rewards that this very level would have reached.
+/// The rewards that this very level would have reached, with something left for the next.
 class LadderGoalFailInfo final : public LadderFailInfo
 {
     DESCRIBE(LadderGoalFailInfo, LadderFailInfo, goal)

@@ -77,10 +77,16 @@ static std::string DescribeThrows()
 
 void ShowPopupCheats(Node& area, std::function<void(Dice::Faces)> throwDice)
 {
+    static bool describes = true, throws = false;
     area.SetActive(CanShowPopupCheatArea());
     if (!CanShowPopupCheatArea()) return;
-    area.Get<Q7NModule::Fennix::PanelRows>()->Show({PanelRow::Info(DescribeThrows), PanelRow::Number("Throw, as 36", [throwDice](int faces)
-    { throwDice({faces / 10, faces % 10}); })});
+    const auto throwFaces = [throwDice](int faces) { throwDice({faces / 10, faces % 10}); };
+    area.Get<Q7NModule::Fennix::PanelRows>()->Show({
+        PanelRow::Switch("Description", PanelValue<bool>::Of(describes)),
+        PanelRow::Info(DescribeThrows).ShownWhile([] { return describes; }),
+        PanelRow::Switch("Test throws", PanelValue<bool>::Of(throws)),
+        PanelRow::Number("Throw, as 36", throwFaces).ShownWhile([] { return throws; }),
+    });
 }
 
 }

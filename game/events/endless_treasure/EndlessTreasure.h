@@ -31,6 +31,7 @@ public:
 
     // ---- only for makers
     void ResetReceived();
+    void SetReceived(); // the next gift, without what is in it
     /// A table of the gifts that repeat takes the place of those that ship, until the program ends. Each row has the counts of nine items
     /// and a shop id. Gives the whole as text for assets/EndlessTreasureRewardContainer.json; a bad row throws, and all stays as it was.
     std::string Import(const std::string& csvFile);
@@ -49,8 +50,6 @@ private:
         std::vector<Gift> notRepeatRewards, repeatRewards;
     };
     static Table& Gifts();
-
-    void SetReceived();
 
     SavedValue<int> onGoingSeason{"EndlessTreasure_OnGoingSeasonIndex", InCloud, -1};
     SavedValue<int> receivedCount{"EndlessTreasure_ReceivedCount", InCloud, 0, Within<0, INT_MAX / 2>};

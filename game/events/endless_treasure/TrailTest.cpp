@@ -38,7 +38,9 @@ private:
     static void Receive()
     {
         const EndlessTreasure::Gift gift = Trail().GetReward(Trail().GetReceivedCount());
-        if (gift.IsSold())
+        const auto isForSomeTime = [](const RewardInfo& reward) { return reward.type == RewardInfoType::TIME; };
+        if (std::ranges::all_of(gift.rewards, isForSomeTime)) Trail().SetReceived(); // its time would run on in later tests
+        else if (gift.IsSold())
             StoreSystem::GiveItem(*Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(gift.shopItemId), "test");
         else if (!Trail().TakeFreeGift()) throw std::runtime_error("the gift cannot be taken");
     }

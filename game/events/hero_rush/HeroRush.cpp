@@ -102,7 +102,8 @@ Task<> HeroRush::Offer()
 
 Task<> HeroRush::ShowEnd(ContestResult result)
 {
-    if (const int rank = result.Rank(); result.prize.empty() && rank >= 1 && rank <= 3)
+    // Who has no points wins nothing, nor who had his prize on another phone.
+    if (const int rank = result.Rank(); result.prize.empty() && rank >= 1 && rank <= 3 && RewardsFor(rank).empty())
         LogHelper::SendAssertLog("HeroRushResultPopup.ClaimRewards", fmt::format("My Rank is {}, but cannot get reward...", rank));
     co_await PopupUtility::ShowAsync<HeroRushResultPopup>(result);
     if (!result.prize.empty()) co_await PopupUtility::ShowAsync<HeroRushGainItemPopup>(result);

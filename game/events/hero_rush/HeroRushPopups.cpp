@@ -63,7 +63,8 @@ void HeroRushStandings::Show(Ref<Contest::Group> shown)
 {
     group = std::move(shown);
     const auto& rows = group->itemDatas;
-    for (size_t i = 0; i < chests.size(); ++i) chests[i]->SetData(i < rows.size() ? rows[i].Get() : nullptr);
+    for (size_t i = 0; i < chests.size(); ++i) // none is won without a point
+        chests[i]->SetData(i < rows.size() && rows[i]->Score > 0 ? rows[i].Get() : nullptr);
     lastTick = 0;
     list->Show({.count = int(rows.size()), .own = ContestResult{group, {}}.Rank() - 1});
 }

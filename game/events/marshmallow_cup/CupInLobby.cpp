@@ -1,4 +1,5 @@
 #include "engine/core/Clock.h"
+#include "engine/core/Words.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/app/ConstantText.h"
 #include "game/app/LevelRoad.h"
@@ -19,6 +20,7 @@
 #include "game/ui/animations/UIHideController.h"
 #include "game/ui/tutorial/UITutorialPopup.h"
 #include "ui_framework/input_locks/ScreenLock.h"
+#include "ui_framework/makers/FennixManager.h"
 
 using namespace Engine;
 using Custom::LevelPlayMode, Custom::PlayPageParam;
@@ -65,6 +67,21 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::MarshmallowCup, []
             CheatElements::ShowInLobby();
         };
     };
+    const auto changeTier = [setTier = shownNumber(&MarshmallowCup::SetTier)](const std::string& typed)
+    {
+        int tier = 0; // without a number, to the first
+        FromText(tier, Trim(typed));
+        setTier(tier);
+    };
+    const auto thenEnterLobby = [](void (MarshmallowCup::*change)()) // which offers the next cup
+    {
+        return [change]
+        {
+            (Cup().*change)();
+            Q7NModule::Fennix::FennixManager::CloseFennix();
+            SwitchSceneManager::SwitchPage<LevelPage>(LevelPageParameters());
+        };
+    };
     const auto isInCup = [] { return Cup().HasQualification(); };
     return std::vector{PanelRow::Info(
                            []
@@ -76,7 +93,7 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::MarshmallowCup, []
                            Cup().TotalStageClearCount());
     }),
                        PanelRow::Number("Get trophies", shownNumber(&MarshmallowCup::AddTrophyByCheat)).While(isInCup),
-                       PanelRow::Number("Change tier", shownNumber(&MarshmallowCup::SetTier)).While(isInCup),
+                       PanelRow::Entry("Change tier", changeTier).While(isInCup),
                        PanelRow::Buttons({{"Next prize", CheatElements::ThenShow(
                                                              []
     {
@@ -88,8 +105,8 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::MarshmallowCup, []
                                            CheatElements::ThenShow([] { Cup().SetTier(Cup().Ladder().StepAt(Cup().EarnedCount()) + 1); })},
                                           {"Last tier", CheatElements::ThenShow([] { Cup().SetTier(int(Cup().Ladder().steps.size())); })}})
                            .While(isInCup),
-                       PanelRow::Buttons({{"Complete event", CheatElements::ThenShow([] { Cup().FinishEvent(); })},
-                                          {"Clear user data", CheatElements::ThenShow([] { Cup().ClearUserData(); })}})};
+                       PanelRow::Buttons({{"Complete event", thenEnterLobby(&MarshmallowCup::FinishEvent)},
+                                          {"Clear user data", thenEnterLobby(&MarshmallowCup::ClearUserData)}})};
 });
 
 // ---- a cup begins

@@ -436,6 +436,7 @@ const ListEntry cheats(CheatElements::All, CheatGroup::SeasonPass, []
         CheatElements::ShowInLobby();
     }),
                        PanelRow::Buttons({{"Last door", CheatElements::ThenShow([] { seasonPass.MoveTo(INT_MAX); })},
+                                          {"Forget the keys", CheatElements::ThenShow([] { seasonPass.MoveTo(0); })},
                                           {"Forget gifts", CheatElements::ThenShow([] { seasonPass.ForgetGifts(); })},
                                           {"Get the pass", CheatElements::ThenShow([] { seasonPass.AddPass(); })},
                                           {"Forget the pass", CheatElements::ThenShow([] { seasonPass.ForgetPass(); })},

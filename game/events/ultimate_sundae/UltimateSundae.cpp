@@ -158,7 +158,6 @@ const ListEntry showsNewScoops(IconGainAnimations::Icons, 55, [](Ref<IconGainAni
     if (ChestIcon::HasNewsOf(sundae)) co_await run->Overlap(ChestIcon::ShowNewsOf(sundae));
     co_return false;
 });
-const ListEntry cheats(CheatElements::All, CheatGroup::UltimateSundae, [] { return LadderCheats(sundae); });
 const ListEntry countsToEndOrStart(CountdownText::Ends, "Sundae", [](const std::string&) { return sundae.TimeLeft(); });
 
 /// On the first evening of a season, and on the last.
@@ -175,5 +174,34 @@ class SundaePush final : public Q7NModule::PushCenter::PushBase
     }
 };
 const GamePushes::Entry<SundaePush> remindsOfTheSundae;
+
+// ---- for testers
+
+bool opensFullChests = false;
+
+/// In the season that is on. All chests are closed again, or the full ones count as opened.
+void SetScoops(float count)
+{
+    const int season = sundae.Season.LastBegun(), scoops = int(count);
+    if (season < 0 || season != sundae.Season.CurrentIndex() || UltimateSundaeUserData::Of(season).hasReservedReset) return;
+    LadderProgress& progress = sundae.Progress();
+    progress.Earned = scoops;
+    progress.Shown = scoops;
+    progress.Counted = opensFullChests ? scoops : 0;
+    progress.PaidSteps = opensFullChests ? sundae.Ladder().StepAt(scoops) : 0;
+    SideBarController::RedrawAll();
+}
+
+const ListEntry cheats(CheatElements::All, CheatGroup::UltimateSundae, []
+{
+    const int goal = sundae.Ladder().TotalGoal();
+    std::vector rows{
+        PanelRow::Slider("Scoops", {0, float(goal), 0, fmt::format("{{:.0f}}/{}", goal)},
+                         {[] { return float(sundae.EarnedCount()); }, SetScoops}),
+        PanelRow::Switch("Full chests count as opened", PanelValue<bool>::Of(opensFullChests)),
+    };
+    std::ranges::copy(LadderCheats(sundae), std::back_inserter(rows));
+    return rows;
+});
 
 }

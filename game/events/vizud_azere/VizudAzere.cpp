@@ -161,7 +161,7 @@ const ListEntry cheats(CheatElements::All, CheatGroup::VizudAzere, []
         event.CheatForceWinStreak(int(pages));
         SideBarController::RedrawAll();
     };
-    return std::vector{PanelRow::Slider("Pages", {.least = 0, .most = VizudAzere::MaxWinStreakCount, .step = 1, .format = "{:.0f}/10"},
+    return std::vector{PanelRow::Slider("Pages", {.least = 0, .most = VizudAzere::MaxWinStreakCount, .format = "{:.0f}/10"},
                                         {[] { return float(event.CurrentWinStreakCount()); }, fill})};
 });
 

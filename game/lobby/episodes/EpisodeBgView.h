@@ -26,13 +26,13 @@ private:
 class EpisodeBgView : public Engine::Component
 {
     DESCRIBE(EpisodeBgView, Component, bgImage, animationBgImage, animator, marshCupBgParent, effectHandler, valentineFlowerEffectHandler,
-             butterflies, IterateBg)
+             butterflies)
 
 public:
     void SetBgByCurrentProgress(); // after a change of season, by way of its animation
     void SetBgPrev(); // the episode before, with this one ready to come
     void SetPrevThemeBG();
-    void IterateBg();
+    void IterateBg(); // through all places in turn, for a look at them
 
     Engine::Task<> AnimateEpisodeChange();
     Engine::Task<> ShowMarshmallowCupStart();

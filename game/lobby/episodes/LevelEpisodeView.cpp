@@ -1,9 +1,9 @@
 #include "game/lobby/episodes/LevelEpisodeView.h"
 
-#include "game/data/Define.h"
 #include "game/data/SimpleSound.h"
 #include "game/levels/LevelDifficultyHelper.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/lobby/CheatElements.h"
 #include "game/lobby/episodes/EpisodeBgView.h"
 #include "game/lobby/episodes/EpisodeClearPopup.h"
 #include "game/lobby/episodes/LuckyStar.h"
@@ -16,11 +16,18 @@
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/PageSpeedHandler.h"
 #include "ui_framework/input_locks/ScreenLock.h"
+#include "ui_framework/makers/CheatManager.h"
 #include "ui_framework/pools/Pool.h"
 
 using namespace Custom;
+using Q7NModule::Fennix::CheatManager;
 
-REGISTER(LevelEpisodeView)
+REGISTER(LevelEpisodeView, {"Cheat", "AnimateEpisodeCheat", "Walk into the next episode"},
+         {"Cheat", "AnimateButtonCheat", "Label the play button anew"}, {"Cheat", "AnimateStarCheat", "Let a star and coins fly"},
+         {"Cheat", "GainEpisodeChestCheat", "Open the episode's chest"}, {"Cheat", "IterateBgCheat", "Show the next background"})
+
+void LevelEpisodeView::OnEnabled() { CheatManager::AddCheatButtons(*this); }
+void LevelEpisodeView::OnDisabled() { CheatManager::RemoveCheatButtons(*this); }
 
 // ---- at rest
 
@@ -205,17 +212,17 @@ Task<> LevelEpisodeView::ShowMarshmallowCupStart()
 
 void LevelEpisodeView::AnimateEpisodeCheat()
 {
-    if (Define::IsTesting()) episodeBgView->AnimateEpisodeChange().Start();
+    if (CheatElements::ClearTheView()) episodeBgView->AnimateEpisodeChange().Start();
 }
 
 void LevelEpisodeView::AnimateButtonCheat()
 {
-    if (Define::IsTesting()) SetPlayButtonByCurrentStatus();
+    if (CheatElements::ClearTheView()) SetPlayButtonByCurrentStatus();
 }
 
 void LevelEpisodeView::AnimateStarCheat()
 {
-    if (!Define::IsTesting()) return;
+    if (!CheatElements::ClearTheView()) return;
     AnimateGainStar().Start();
     GainAnimateHelper::CacheNeedAnimateReward(RewardInfo::Coin(50), GainWhere::BonusCoin);
     GainAnimateHelper::GainRewardsIfCan(GainWhere::BonusCoin).Start();
@@ -223,7 +230,12 @@ void LevelEpisodeView::AnimateStarCheat()
 
 void LevelEpisodeView::GainEpisodeChestCheat()
 {
-    if (!Define::IsTesting()) return;
+    if (!CheatElements::ClearTheView()) return;
     LevelEpisodeData::LastGainedRewardLevel = -1;
     OpenEpisodeChest().Start();
+}
+
+void LevelEpisodeView::IterateBgCheat()
+{
+    if (CheatElements::ClearTheView()) episodeBgView->IterateBg();
 }

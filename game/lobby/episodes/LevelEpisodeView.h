@@ -10,7 +10,7 @@ class LuckyStarIcon;
 class LevelEpisodeView : public Engine::Component
 {
     DESCRIBE(LevelEpisodeView, Component, playButtonText, episodeNameText, luckyStarIcon, iconRoot, episodeBgView, OnClickPlay,
-             AnimateEpisodeCheat, AnimateButtonCheat, AnimateStarCheat, GainEpisodeChestCheat)
+             AnimateEpisodeCheat, AnimateButtonCheat, AnimateStarCheat, GainEpisodeChestCheat, IterateBgCheat)
 
 public:
     static inline bool HasOpenedChest = false; // of an episode, in this run
@@ -38,6 +38,11 @@ public:
     void AnimateButtonCheat();
     void AnimateStarCheat();
     void GainEpisodeChestCheat();
+    void IterateBgCheat();
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
 
 private:
     void SetPlayButtonByCurrentStatus();

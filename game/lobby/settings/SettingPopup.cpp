@@ -136,6 +136,7 @@ void SettingPopup::InitializeDebugButtons()
     const int64_t number = std::bit_cast<int32_t>(std::array{hash[0], hash[1], hash[2], hash[3]});
 
     userIdText->SetText("VID: " + Profile::VID());
+    useTestLevelData->Get<Toggle>()->SetOn(bool(CheatData::UseTestLevelData), false);
     characterBoosterDropdown->Get<DropDown>()->Select(CheatData::CharacterOnSolver + 1, false);
     versionText->SetText(fmt::format("{0} {1} / FPS: {2:.1f} / Memory: {3:.1f}MB", Phone::Get().AppVersion(),
                                      Define::IsDeploy() ? "(Deploy)" : "(Develop)", Profile::FPS(), Profile::UsedMemory()) +
@@ -143,5 +144,7 @@ void SettingPopup::InitializeDebugButtons()
                          fmt::format("\nVID: {0} \n({1} % {2} -> {3})", Profile::VID(), std::abs(number), portions,
                                      UserUniqueIndex::GetUniqueIndex(portions)));
 }
+
+void SettingPopup::OnUseTestLevelDataChanged(bool isOn) { CheatData::UseTestLevelData.Set(isOn); }
 
 void SettingPopup::OnSetCharacterBooster(int idx) { CheatData::CharacterOnSolver = std::clamp(idx - 1, -1, 2); }

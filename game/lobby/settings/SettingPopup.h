@@ -8,10 +8,10 @@ class ToastMessageAnim;
 class SettingPopup : public Popup<>
 {
     DESCRIBE(SettingPopup, BasePopupHandler, notificationButtonRoot, vibrateButtonRoot, reportButton, talvorIdCenterPos, talvorIdText,
-             loginBridgeIcon, debugRoot, userIdText, versionText, characterBoosterDropdown, changeConsentButton, consentCurtain,
-             loginFacebookButton, logoutButton, changeNameButton, OnClickChangeName, OnClickLogin, OnClickLogout, OnClickDeleteAccount,
-             OnClickChangeConsentStatue, OnClickRateUs, OnClickSupport, OnClickTalvorId, OnClickCommunity, OnClickReportBug,
-             OnSetCharacterBooster)
+             loginBridgeIcon, debugRoot, userIdText, useTestLevelData, versionText, characterBoosterDropdown, changeConsentButton,
+             consentCurtain, loginFacebookButton, logoutButton, changeNameButton, OnClickChangeName, OnClickLogin, OnClickLogout,
+             OnClickDeleteAccount, OnClickChangeConsentStatue, OnClickRateUs, OnClickSupport, OnClickTalvorId, OnClickCommunity,
+             OnClickReportBug, OnUseTestLevelDataChanged, OnSetCharacterBooster)
 
 public:
     void OnWillEnter() override;
@@ -29,6 +29,7 @@ public:
     void OnClickTalvorId();
     void OnClickCommunity();
     void OnClickReportBug();
+    void OnUseTestLevelDataChanged(bool isOn);
     void OnSetCharacterBooster(int idx); // 0 leaves the choice to the solver
 
 protected:
@@ -43,7 +44,7 @@ private:
     void AbandonToast();
 
     Engine::Weak<Engine::Node> notificationButtonRoot, vibrateButtonRoot, reportButton, talvorIdCenterPos, loginBridgeIcon, debugRoot,
-        characterBoosterDropdown;
+        useTestLevelData, characterBoosterDropdown;
     Engine::Weak<Engine::Node> changeConsentButton, consentCurtain;
     Engine::Weak<Engine::Node> loginFacebookButton, logoutButton, changeNameButton;
     Engine::Weak<Engine::Text> talvorIdText, userIdText, versionText;

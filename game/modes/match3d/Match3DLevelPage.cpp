@@ -31,6 +31,7 @@ auto Match3DLevelPage::Samples() const -> std::vector<Sample>
 
 void Match3DLevelPage::OnWillEnter()
 {
+    visit.Renew();
     const int cleared = SweetWeekend::Instance().Cleared();
     if (seen != cleared - 1) seen = cleared; // only the last win is played
     Refresh(seen);
@@ -72,8 +73,9 @@ void Match3DLevelPage::NameLevel(int cleared)
 Task<> Match3DLevelPage::Greet()
 {
     SweetWeekend& event = SweetWeekend::Instance();
-    co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, WhileInUse()); // he has to see it
-    if (!event.HasSeenLesson()) co_await Teach();
+    const Cancellation::Token here = visit.GetToken();
+    co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, here); // he has to see it
+    if (!event.HasSeenLesson()) co_await Teach(here).OrThrow();
     if (seen == event.Cleared()) co_return;
     seen = event.Cleared();
     co_await ShowLevelClearAnimation();
@@ -83,23 +85,26 @@ Task<> Match3DLevelPage::Greet()
         co_await Frame.Delay(0.1, WhileInUse());
     }
     co_await PopupUtility::ShowAsync<Match3DInfoPopup>(Match3DNews::Complete);
+    here.ThrowIfCancelled();
     SwitchSceneManager::SwitchPage(PageType::Level);
 }
 
 /// He sees the whole road, then how the game goes, and then where it begins.
-Task<> Match3DLevelPage::Teach()
+Task<> Match3DLevelPage::Teach(Cancellation::Token here)
 {
     {
         const ScreenMultiLock lock;
         co_await levelMap->ShowWholeWay();
     }
     co_await PopupUtility::ShowAsync<Match3DEventTutorialPopup>();
+    here.ThrowIfCancelled();
     UITutorial::Step begins;
     begins.showOnMask = playButton;
     begins.enableTouchOnMask = true;
     begins.fingerPosition = playButton->Position() + Vector3(60, -30, 0);
     begins.fingerRotation = 180;
     co_await PopupUtility::ShowAsync<UITutorial::UITutorialPopup>({begins});
+    here.ThrowIfCancelled();
     SweetWeekend::Instance().HasSeenLesson = true;
 }
 

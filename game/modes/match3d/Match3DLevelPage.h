@@ -20,6 +20,7 @@ public:
     void OnWillEnter() override;
     void OnDidEnter() override { Greet().Start(); }
     void OnWillLeave() override;
+    void OnSwitchBegins() override { visit.Cancel(); }
     void OnEscape() override { OnClickBack(); }
     std::vector<Sample> Samples() const override;
 
@@ -33,11 +34,12 @@ private:
     void DrawChests(int cleared);
     void NameLevel(int cleared);
     Task<> Greet();
-    Task<> Teach();
+    Task<> Teach(Cancellation::Token here);
     Task<> ShowLevelClearAnimation();
     Task<> OpenChest(int step);
     Task<> GoBack();
 
+    Cancellation visit;
     Weak<Match3D::LevelMapScrollView> levelMap;
     Weak<ProgressView> progress;
     std::vector<Weak<StepPrize>> chests;

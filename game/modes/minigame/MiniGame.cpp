@@ -52,18 +52,19 @@ LevelPlayMode MiniGame::ScheduledAfter(int clearedLevel)
 Task<> MiniGame::Offer()
 {
     const std::string popup = Kind == LevelPlayMode::MiniGame ? "MiniGameReadyPopup" : "MiniGame2ReadyPopup";
-    const MiniGameChoice choice = co_await PopupUtility::ShowByNameAsync<MiniGameReadyPopup>(popup, MakeParam());
-    if (choice == MiniGameChoice::Play) Play();
+    const Ref<PlayPageParam> level = MakeParam();
+    const MiniGameChoice choice = co_await PopupUtility::ShowByNameAsync<MiniGameReadyPopup>(popup, level);
+    if (choice == MiniGameChoice::Play) Play(level);
     if (choice != MiniGameChoice::Skip) co_return;
     Skip();
     LevelPage::RedrawPlayButton();
 }
 
-void MiniGame::Play()
+void MiniGame::Play(Ref<PlayPageParam> level)
 {
     const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get(Kind == LevelPlayMode::MiniGame ? "MiniGameHelper.PlayLevel"
                                                                                                         : "MiniGame2Helper.PlayLevel");
-    if (!LevelRoad::Start(MakeParam())) return;
+    if (!LevelRoad::Start(std::move(level))) return;
     OnEnter();
     Report("enter");
 }

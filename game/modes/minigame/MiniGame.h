@@ -25,7 +25,6 @@ public:
     virtual void OnLessonShown() = 0;
 
     Engine::Task<> Offer(); // with its ready popup
-    void Play();
 
     // ---- how it ends: each is booked, and reported
     void Win(); // with the reward
@@ -59,6 +58,7 @@ protected:
 
 private:
     Engine::Ref<Custom::PlayPageParam> MakeParam() const;
+    void Play(Engine::Ref<Custom::PlayPageParam> level);
 
     std::string_view name; // in the logs
 };

@@ -115,6 +115,13 @@ void GameSaveManager::Serialize(IPlayGameController& controller)
     });
 }
 
+void GameSaveManager::OnApplicationPause(const IPlayGameController& controller)
+{
+    if (CanSave(controller)) return Q7NLogger::Log("GameSaveManager_Save");
+    const Ptr<PlayPageParam> level = CurrentGameData::PlayParam();
+    Q7NLogger::Log("GameSaveManager_Save : 중간 저장 안되는 상황 {}", level ? NameOf(level->LevelPlayMode) : "");
+}
+
 void GameSaveManager::KeepContinues()
 {
     const std::string text = PlayerPrefsHelper::GetString(SaveKey);

@@ -30,5 +30,5 @@ Task<> SequentialTutorialPopup::ShowTutorial()
             start, ScaleTo(*part.target, 1, part.duration > 0 ? part.duration : defaultDuration).SetEase(part.ease.value_or(defaultEase)));
         start += part.interval > 0 ? part.interval : defaultInterval;
     }
-    co_await sequence.Ended();
+    co_await sequence.SetTarget(*this).Ended();
 }

@@ -82,7 +82,7 @@ Task<> UITutorialPopup::ShowAsyncAndClose(std::vector<Step> steps)
 
 Task<> UITutorialPopup::PlayAsync(Step step, Cancellation::Token token)
 {
-    const bool pointsAtSomething = bool(step.showOnMask);
+    const bool pointsAtSomething = step.showOnMask || !step.allowedToTouchOtherPlace; // that may have gone before this opened
     tapToContinue->SetActive(step.showTapToContinue);
     Lift lift;
     if (step.showOnMask)

@@ -77,6 +77,16 @@ TEST(Scene, LifeCycle)
     EXPECT_EQ(Calls(), "a:update a:disabled b:destroyed a:destroyed ");
 }
 
+/// An operation may come back to it from a wait that knew nothing of it.
+TEST(Scene, WhoAsksADestroyedComponentHowLongToWaitHearsThatItIsOver)
+{
+    const Ref<Node> node = Node::Create("a");
+    const Ref<Lamp> lamp(&node->Add<Lamp>());
+    node->DestroyNow();
+    EXPECT_TRUE(lamp.Get()->WhileEnabled().IsCancelled() && lamp.Get()->WhileInUse().IsCancelled());
+    Calls();
+}
+
 TEST(Scene, PlacesAndRectangles)
 {
     const Ref<Node> panel = Node::Create("panel");

@@ -62,11 +62,13 @@ TEST_F(PlayerDataTest, MarksAndCountsEndWithTheirDayAndWeek)
     EXPECT_EQ(TimeHelper::GetCurrentWeekDateTime(DayOfWeek::Monday, 10), DateTime(2030, 2, 25, 10));
     EXPECT_EQ(TimeHelper::GetNextDateTo(DayOfWeek::Sunday), DateTime(2030, 3, 10));
     EXPECT_EQ(TimeHelper::GetNextDateTo(DayOfWeek::Monday), DateTime(2030, 3, 4));
+    EXPECT_TRUE(TimeHelper::IsWeekend());
 
     PassUntil(sunday.AddHours(2));
     EXPECT_FALSE(Prefs::GetDidToday("mark") || Prefs::GetDidThisWeek("mark") || Prefs::GetDidWithinTime("mark", TimeSpan(1, 59, 0)));
     EXPECT_TRUE(Prefs::GetDidWithinTime("mark", TimeSpan(2, 1, 0)));
     EXPECT_EQ(Prefs::GetCountToday("count", 7), 7);
+    EXPECT_FALSE(TimeHelper::IsWeekend());
 
     Prefs::SetDateTime("count_LAST_DATE_CHECK_KEY", sunday.AddDays(5));
     EXPECT_EQ(Prefs::GetCountToday("count"), 7) << "a clock that was put back gives no new day";

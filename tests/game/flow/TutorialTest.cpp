@@ -11,6 +11,7 @@
 #include "tests/GameTest.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pages/PageManager.h"
+#include "ui_framework/pools/Pool.h"
 
 namespace Custom
 {
@@ -112,6 +113,7 @@ TEST_F(Lessons, OnlyTheShownSwapGetsThroughNothingIsSavedAndItComesOnce)
         Begin(1);
         const auto& steps = TutorialManager::GetTutorial(1, Tutorial::Type::PLAY)->tutorialInfos;
         WaitForStep(steps[0]);
+        EXPECT_TRUE(Q7NModule::VQPool::Pool::GetUsingItems("GlowEffect").empty()) << "a hint shows another move";
         const std::string saved = PlayerPrefsHelper::GetString("GameSave");
         for (const auto& [from, to] : {std::pair<TutorialCell, TutorialCell>{{2, 3}, {3, 3}}, {{0, 0}, {1, 0}}})
         {

@@ -1,8 +1,10 @@
 #include "engine/drawing/Image.h"
 #include "engine/interface/InputField.h"
 #include "engine/text/AsWritten.h"
+#include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/lobby/entry_tasks/LevelPageEnterTask.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/teams/BandMediator.h"
 #include "game/lobby/teams/CustomBand.h"
@@ -339,10 +341,12 @@ TEST_F(TeamTab, WithoutAnAnswerEachButtonSaysSo)
 TEST_F(TeamTab, WhoUpdatesFromTheVersionThatLostLivesIsPaidOnce)
 {
     Sandbox::Settings::Set("app-version", "23.0801.00");
+    AllowEvents({"zaffle3-race"});
     PrepareCleared(30);
     const int coins = Play([]
     {
         WaitForLobby();
+        Command::Run({"stall", "ranking"}); // the next entry waits for it
         Sandbox::Settings::Set("app-version", "24.0404.00");
         return Wallet::GetItemCount("coin");
     });
@@ -353,6 +357,8 @@ TEST_F(TeamTab, WhoUpdatesFromTheVersionThatLostLivesIsPaidOnce)
     };
     PlayAndKill([&]
     {
+        WaitUntil([] { return LevelPageEnterTask::CurrentRunningTask && LevelPageEnterTask::CurrentRunningTask->Name == "BalloonRace"; });
+        DataSyncMediator::OnDataSyncCompleted(); // the lobby is drawn anew when he has seen all
         Tap("MagicGloveGuidePopup/Claim"); // the update's other news
         WaitFor("HeartApologizePopup/Claim");
         Wait(1);

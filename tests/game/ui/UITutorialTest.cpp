@@ -80,9 +80,10 @@ TEST_F(Hints, OneBubbleAtATimeLastsUntilATapWhichGoesThroughIt)
 
 TEST_F(Hints, ALessonEndsWithTheScreenThatItPointsAt)
 {
+    const Weak<Node> target(&claim);
     for (const bool isKept : {true, false})
     {
-        const auto taught = Teach({{.showOnMask = &claim, .triggerKey = "Claim", .allowedToTouchOtherPlace = false}});
+        const auto taught = Teach({{.showOnMask = target, .triggerKey = "Claim", .allowedToTouchOtherPlace = false}});
         EXPECT_FALSE(taught.IsDone());
         if (isKept) screen->SetActive(false); // in its pool
         else screen->DestroyNow();
@@ -90,6 +91,7 @@ TEST_F(Hints, ALessonEndsWithTheScreenThatItPointsAt)
         EXPECT_TRUE(taught.IsDone());
         if (isKept) screen->SetActive(true);
     }
+    EXPECT_TRUE(Teach({{.showOnMask = target, .triggerKey = "Claim", .allowedToTouchOtherPlace = false}}).IsDone()) << "too late";
 }
 
 TEST_F(Hints, ABubbleThatGoesWithItsParentOrIsItsCallersOwnLeavesNothingHeld)

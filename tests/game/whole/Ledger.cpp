@@ -3,8 +3,10 @@
 #include "engine/core/Calendar.h"
 #include "game/economy/daily_spin/DailySpinData.h"
 #include "game/economy/shop/piggy_bank/PiggyBankData.h"
+#include "game/events/daily_dice_quest/DailyDiceQuest.h"
 #include "game/events/daily_event/DailyEvent.h"
 #include "game/events/daily_event/DailyEventLives.h"
+#include "game/events/marshmallow_cup/MarshmallowCup.h"
 #include "game/events/season_pass/PassEvent.h"
 #include "game/flow/level_popups/FreeMovesHelper.h"
 #include "game/levels/LevelDifficultyHelper.h"
@@ -17,6 +19,7 @@
 #include "platform/store/Wallet.h"
 
 using namespace Engine;
+using Custom::DailyDiceQuest::DailyDiceQuestController;
 
 namespace
 {
@@ -32,11 +35,13 @@ DateTime LedgerTime() { return Calendar::TrueUtcNow(); }
 int StoredCountOf(std::string_view id)
 {
     if (id == "level") return Custom::PlayerInfo::HighestClearedLevelIndex();
+    if (id == "cup") return Cup().TotalStageClearCount();
     if (id == "extra_move")
         return WelcomeBackHelper::AdditionalMove() + (FreeMovesHelper::CanAddMoves() ? FreeMovesHelper::AddedMoveCount : 0);
     if (id == "ticket") return DailyEventLifeController::Instance().GetCurrentHeartCount();
     if (id == "wand") return DailyEvent::Instance().MagicWandCount();
     if (id == "key") return PassEvent::Instance().Keys();
+    if (id == "die") return DailyDiceQuestController::Instance().Dices.MyDiceCount();
     if (id == "piggy_bank") return std::min(PiggyBankData::CoinCount() + PiggyBankData::PendingCoinCount(), PiggyBankData::MaxCoinCount());
     return Q7NPlatform::Store::Wallet::GetItemCount(id);
 }
@@ -174,6 +179,7 @@ std::vector<Goods> Ledger::Draws(Deal deal) const
     switch (deal)
     {
     case Deal::Win:
+    case Deal::CupWin:
     case Deal::LifeByVideo: return {lives(1)};
     case Deal::Refill: return {lives(mostLives)};
     case Deal::LifeByTime: return {grownBy(LedgerTime() - clockSlack), grownBy(LedgerTime() + clockSlack)};
@@ -185,7 +191,8 @@ std::vector<Goods> Ledger::Draws(Deal deal) const
     case Deal::VideoSpin:
     case Deal::CoinSpin: return SlotsOf(DailySpinDataContainer::Load().bonusInfos);
     case Deal::WinCoins:
-        for (int coins = std::max(leastWinCoins, CoinsForClearing(owned["level"])); coins <= 999; ++coins)
+    case Deal::CupCoins: // which level of the map it was is not told
+        for (int coins = std::max(leastWinCoins, deal == Deal::WinCoins ? CoinsForClearing(owned["level"]) : 20); coins <= 999; ++coins)
             draws.push_back(Goods("coin", coins) + Goods("piggy_bank", savedOf(coins)));
         return draws;
     case Deal::MovesAdded: return {Goods("extra_move", -FreeMovesHelper::AddedMoveCount), Goods("extra_move", -5)};
@@ -210,6 +217,14 @@ std::vector<Goods> Ledger::Draws(Deal deal) const
         if (PiggyBankData::MaxCoinCount() < bankSize)
             return {Goods("piggy_bank", std::min(PiggyBankData::MaxCoinCount() - owned["piggy_bank"], 0))};
         for (int hidden = 1; hidden <= PiggyBankData::MaxCoinCount() - bankSize; ++hidden) draws.emplace_back("piggy_bank", hidden);
+        return draws;
+    case Deal::DiceFound:
+        if (Count(Deal::DiceFound) == 0) draws.emplace_back("die", 1);
+        for (const int dice : DailyDiceQuestController::RewardDiceCountList) draws.emplace_back("die", dice);
+        return draws;
+    case Deal::DiceExchanged: // with those of quests that are done and were not looked at
+        for (int dice = owned["die"]; dice <= owned["die"] + Custom::DailyDiceQuest::Dice::TotalObtainableCount; ++dice)
+            draws.push_back(Goods("coin", DailyDiceQuestController::CoinPerRemainDiceTo * dice) - Goods("die", owned["die"]));
         return draws;
     case Deal::TicketByTime: return {Goods("ticket", 1), Goods("ticket", 2)};
     default: return {Goods()};
@@ -245,10 +260,10 @@ void Ledger::Enter(const Due& due, const Goods& drawn)
             if (drawn[readyBoosterIds[i]] > 0 && !IsUnlimited(Goods::Ids[Goods::FirstTime + 1 + i]))
                 Expect(Deal::BoosterUsed, Goods() - drawn);
     if (due.deal == Deal::ShowWin) Expect(Deal::ShowCoins);
-    if (due.deal != Deal::Win) return;
+    if (due.deal != Deal::Win && due.deal != Deal::CupWin) return;
     movesPaidFor = movesAdded = leastWinCoins = 0;
-    Expect(Deal::WinCoins);
-    if (LevelEpisodeData::GetDrawInfo(owned["level"]).LastLevel() == owned["level"]) Expect(Deal::Chest);
+    Expect(due.deal == Deal::Win ? Deal::WinCoins : Deal::CupCoins);
+    if (due.deal == Deal::Win && LevelEpisodeData::GetDrawInfo(owned["level"]).LastLevel() == owned["level"]) Expect(Deal::Chest);
 }
 
 // ---- the audit
@@ -291,6 +306,7 @@ bool Ledger::Audit()
     if (change == Goods()) return bankSize = PiggyBankData::MaxCoinCount(), false;
     std::vector<Due> candidates(Dues().begin(), Dues().end());
     candidates.push_back({Deal::Win, Goods("level", 1)}); // any move may be the last
+    if (change["cup"] > 0) candidates.push_back({Deal::CupWin, Goods("cup", 1)});
     if (change["key"] != 0) candidates.push_back({change["key"] == 1 ? Deal::Key : Deal::NewSeason});
     if (change["key"] < 0 && change["level"] > 0) candidates.push_back({Deal::Key});
     const bool isGivenBack = IsDue(Deal::GivenBack) && change["wand"] == 0; // a ticket that a killed game had taken
@@ -298,6 +314,8 @@ bool Ledger::Audit()
     if (owned["ticket"] < mostTickets && LedgerTime() + clockSlack >= nextTicket) candidates.push_back({Deal::TicketByTime});
     if (owned["level"] == 6 && Count(Deal::BoosterLesson) == 0) candidates.push_back({Deal::BoosterLesson});
     if (isBankResized) candidates.push_back({Deal::BankResized});
+    if (change["die"] > 0) candidates.push_back({Deal::DiceFound});
+    if (change["die"] < 0 && change["coin"] > 0) candidates.push_back({Deal::DiceExchanged});
     if (owned["extra_move"] > 0) candidates.insert(candidates.end(), 2, {Deal::MovesAdded});
     Match match;
     if (!Explain(change, candidates, match)) throw std::runtime_error(fmt::format("nothing accounts for {}", change.ToString()));
@@ -321,8 +339,8 @@ void Ledger::OnStart(int paidOrders)
     Forget([&](const Due& due)
     {
         if (due.deal == Deal::Purchase) return paidOrders == Count(Deal::Purchase);
-        constexpr Deal owed[] = {Deal::WinCoins,  Deal::ShowCoins,  Deal::Chest,      Deal::WelcomeBack,
-                                 Deal::GivenBack, Deal::EventPrize, Deal::MiniGameWin};
+        constexpr Deal owed[] = {Deal::WinCoins,    Deal::CupCoins,  Deal::ShowCoins,  Deal::Chest,
+                                 Deal::WelcomeBack, Deal::GivenBack, Deal::EventPrize, Deal::MiniGameWin};
         return std::ranges::find(owed, due.deal) == std::end(owed);
     });
     for (Due& due : dues) due.framesLeft = framesForADeal;

@@ -7,15 +7,15 @@
 #include <vector>
 
 /// So many of each thing that a player can have: coins, lives, boosters, moves that wait for his next level, coins in the piggy bank and
-/// on their way there, tickets and wands of the magic show, keys of the season's pass, minutes in which something is unlimited, and cleared
-/// levels.
+/// on their way there, tickets and wands of the magic show, keys of the season's pass, the day's dice, minutes in which something is
+/// unlimited, and cleared levels, of the map and of the cup.
 struct Goods
 {
-    static constexpr std::array<std::string_view, 21> Ids{
-        "level",       "coin",       "heart",      "hammer",         "honey_brush",   "honey_stick",   "minibomb",
-        "magic_glove", "extra_move", "piggy_bank", "liner",          "bomb",          "rainbow",       "continue_ticket",
-        "ticket",      "wand",       "key",        "heart_infinity", "line_infinity", "bomb_infinity", "rainbow_infinity"};
-    static constexpr size_t FirstTime = 17;
+    static constexpr std::array<std::string_view, 23> Ids{
+        "level",       "cup",        "coin",       "heart",          "hammer",        "honey_brush",   "honey_stick",     "minibomb",
+        "magic_glove", "extra_move", "piggy_bank", "liner",          "bomb",          "rainbow",       "continue_ticket", "ticket",
+        "wand",        "key",        "die",        "heart_infinity", "line_infinity", "bomb_infinity", "rainbow_infinity"};
+    static constexpr size_t FirstTime = 19;
 
     Goods() = default;
     Goods(std::string_view id, int count) { counts[IndexOf(id)] = count; }
@@ -62,11 +62,17 @@ enum class Deal {
     ShowCoins,
     MiniGameWin,
     BankResized, // when the season's pass begins or ends
+    DiceFound, // one on the first visit, the others for the day's quests
+    DieThrown,
+    DiceExchanged, // what is left of a day
+    CupWin,
+    CupCoins,
     TicketByTime
 };
 DESCRIBE_ENUM(Deal, LevelStart, Win, WinCoins, Chest, LifeByTime, LifeByVideo, Refill, Continue, BoosterLesson, BoosterByVideo,
               BoosterBought, BoosterUsed, Egg, FreeSpin, VideoSpin, CoinSpin, WelcomeBack, MovesAdded, Purchase, EventPrize, Amends,
-              FreeMoves, GivenBack, Key, NewSeason, ShowStart, ShowWin, ShowCoins, MiniGameWin, BankResized, TicketByTime)
+              FreeMoves, GivenBack, Key, NewSeason, ShowStart, ShowWin, ShowCoins, MiniGameWin, BankResized, DiceFound, DieThrown,
+              DiceExchanged, CupWin, CupCoins, TicketByTime)
 
 /// What a player ought to have, by the rules and by what the screens have shown him. A deal is due when he has tapped for it or the
 /// rules owe it. All that a frame changes in his goods must be whole deals that are due, and each of those must come, once. So it is

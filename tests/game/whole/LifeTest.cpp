@@ -56,6 +56,7 @@ TEST_F(Life, AllIsAccountedFor)
     EXPECT_GT(Written().losses, 0);
     EXPECT_GT(Written().videoContinues, 0);
     EXPECT_TRUE(Written().isSignedIn);
+    if (isWhole) EXPECT_TRUE(Written().hasTeam && Written().contests > 0 && Written().ledger.Count(Deal::CupWin) > 0);
     std::array<int, 2> scheduled{};
     for (int level = 1; level < lifetime.levels; ++level)
         if (const auto game = MiniGame::ScheduledAfter(level); game != Custom::LevelPlayMode::Normal)

@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Glyphs.h"
+#include "engine/interface/InputField.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/boosters/BoosterHelper.h"
@@ -13,10 +14,12 @@
 #include "game/economy/shop/bundle_views/BundlePopupBase.h"
 #include "game/economy/shop/store/StoreItemCount.h"
 #include "game/events/common/SeasonEvent.h"
+#include "game/events/marshmallow_cup/MarshmallowCup.h"
 #include "game/flow/level_popups/ContinueManager.h"
 #include "game/flow/level_popups/FreeMovesHelper.h"
 #include "game/flow/tutorial/TutorialPopup.h"
 #include "game/levels/CurrentGameData.h"
+#include "game/levels/LevelEpisodeData.h"
 #include "game/lobby/LevelPage.h"
 #include "game/modes/minigame/MiniGamePage.h"
 #include "game/play/PlayPage.h"
@@ -27,6 +30,7 @@
 #include "match3/play/IInteraction.h"
 #include "match3/play/MissionKinds.h"
 #include "platform/account/TalvorHelper.h"
+#include "platform/band/TeamDBController.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/backend/Servers.h"
 #include "sandbox/Command.h"
@@ -61,6 +65,8 @@ constexpr BoosterButton playButtons[] = {{BoosterType::HAMMER, "hammer", "Booste
                                          {BoosterType::VERTICAL, "honey_stick", "Boosters/Stick", {}, 17},
                                          {BoosterType::MINIBOMB, "minibomb", "Boosters/SugarBomb", {}, 19},
                                          {BoosterType::MAGICGLOVE, "magic_glove", "Boosters/Glove", {}, 23}};
+
+bool IsChosen(const BoosterButton& button) { return BoosterHelper::IsReadyBoosterSelected(BoosterExtension::ToBoosterIndex(button.type)); }
 
 Custom::CustomPlayGameController& TheBoard()
 {
@@ -341,6 +347,7 @@ bool Player::OnSheet()
 bool Player::OnPopup(const std::string& popup)
 {
     if (popup == "ReadyPopup") return OnReady();
+    if (popup == "MarshmallowCupReadyPopup") return OnCup();
     if (popup == "DailyEventMainPopup" || popup == "DailyEventReadyPopup") return OnShow(popup);
     if (popup == "SeasonPassBuyPopup") return OnPass();
     if (popup == "TutorialPopup") return OnLesson();
@@ -354,9 +361,9 @@ bool Player::OnPopup(const std::string& popup)
     if (popup == "PiggyBankPopup") return OnPiggyBank();
     if (popup == "SettingPopup") return OnSettings();
     if (popup == "ChallengeLevelReadyPopup") return TryTap("ChallengeLevelReadyPopup/Skip"); // he wants to get on
-    if (popup == "DailyDiceQuestMainPopup" && NumberIn(TextOf("Throw/Count")) > 0) return TryTap("DailyDiceQuestMainPopup/Throw");
-    if (popup == "UITutorialPopup")
-        return TryTap("DailyDiceQuestMainPopup/Throw") || TryTap("TeamTab") || (TapAt(Screen::Size() / 2), true);
+    if (popup == "DailyDiceQuestMainPopup" && NumberIn(TextOf("Throw/Count")) > 0) return ThrowDice();
+    if (popup == "UITutorialPopup") return ThrowDice() || TryTap("TeamTab") || (TapAt(Screen::Size() / 2), true);
+    if (IsSociable() && OnCompany(popup)) return true;
     if (PopupUtility::CurrentPopup().As<BundlePopupBase>()) return OnBundle(popup);
     if (popup.starts_with("MiniGame")) return OnMiniGamePopup(PopupUtility::CurrentPopup()->GetNode().Name());
     if (popup == "FailPopup" && CanTap("FailPopup/Retry"))
@@ -375,9 +382,30 @@ bool Player::OnPopup(const std::string& popup)
     if (popup == "EpisodeClearPopup" && CanTap("EpisodeClearPopup/Claim")) diary.ledger.Saw(Deal::Chest, RewardsShownIn(popup));
     if (popup == "WelcomeBackPopup" && CanTap("WelcomeBackPopup/Claim")) EXPECT_EQ(TextOf("WelcomeBackPopup/Coins"), "1000");
 
-    for (const char* way : {"Facebook", "UseClient", "Confirm", "Claim", "Ok", "Go", "Later", "NoThanks", "Close", "Play", "Curtain"})
+    for (const char* way :
+         {"Facebook", "UseClient", "Confirm", "Claim", "Ok", "Go", "Later", "NoThanks", "Close", "Play", "Curtain", "Continue"})
         if (TryTap(popup + "/" + way)) return true;
     return false;
+}
+
+/// Once the chest is reached, the same button exchanges them.
+bool Player::ThrowDice()
+{
+    const char* const button = "DailyDiceQuestMainPopup/Throw";
+    if (Own("die") > 0 && CanTap(button)) Expect(Deal::DieThrown, {"die", -1}, true);
+    return TryTap(button);
+}
+
+/// He takes part in every race and rush, and looks for a team. They all want to know his name.
+bool Player::OnCompany(const std::string& popup)
+{
+    if (popup == "InputNamePopup") return Find(popup)->GetBelow<InputField>()->SetValue("Wanderer"), TryTap("InputNamePopup/Ok");
+    if (popup == "TeamInfoPopup") return isAtTeamsDoor && TryTap("TeamInfoPopup/Join") && (isAtTeamsDoor = false, true);
+    const std::string join = popup + "/Join";
+    if ((popup != "MerrikRaceEnterPopup" && popup != "HeroRushJoinPopup") || !CanTap(join)) return false;
+    if (popup == "MerrikRaceEnterPopup") Expect(Deal::EventPrize, {"heart_infinity", 60}, true);
+    ++diary.contests;
+    return TryTap(join);
 }
 
 /// He plays the magic show while he has tickets.
@@ -401,6 +429,14 @@ void Player::ExpectLevelStart()
     if (!diary.ledger.IsUnlimited("heart_infinity")) Expect(Deal::LevelStart, {"heart", -1});
 }
 
+/// With the boosters that he has chosen.
+void Player::ExpectReadyStart()
+{
+    ExpectLevelStart();
+    for (const BoosterButton& button : readyButtons)
+        if (IsChosen(button) && !diary.ledger.IsUnlimited(button.timeId) && Own(button.id) > 0) Expect(Deal::BoosterUsed, {button.id, -1});
+}
+
 bool Player::OnReady()
 {
     if (IsShown("ReadyPopup/Lesson")) return TryTap(readyButtons[dice() % 3].name);
@@ -411,25 +447,30 @@ bool Player::OnReady()
         return TryTap("ReadyPopup/Close");
     if (Own("heart") == 0 && !diary.ledger.IsUnlimited("heart_infinity")) return TryTap("ReadyPopup/Play");
 
-    const auto isChosen = [](const BoosterButton& button)
-    { return BoosterHelper::IsReadyBoosterSelected(BoosterExtension::ToBoosterIndex(button.type)); };
     if (const BoosterButton& button = readyButtons[dice() % 3];
-        Level() > 7 && !PlaysBadly() && !isChosen(button) &&
+        Level() > 7 && !PlaysBadly() && !IsChosen(button) &&
         (Own(button.id) > 0 ? OneIn(2) : SpendsMoney() && (!Has(Deal::BoosterBought) || OneIn(20))))
         return wantedBooster = button.id, TryTap(button.name);
 
-    const auto start = [this, isChosen]
-    {
-        ExpectLevelStart();
-        for (const BoosterButton& button : readyButtons)
-            if (isChosen(button) && !diary.ledger.IsUnlimited(button.timeId) && Own(button.id) > 0)
-                Expect(Deal::BoosterUsed, {button.id, -1});
-    };
-    if (!WatchVideo("ReadyPopup/VideoBooster", [this, start] { start(), Expect(Deal::BoosterByVideo); }) &&
+    if (!WatchVideo("ReadyPopup/VideoBooster", [this] { ExpectReadyStart(), Expect(Deal::BoosterByVideo); }) &&
         !WatchVideo("ReadyPopup/VideoMoves",
-                    [this, start] { start(), Expect(Deal::FreeMoves, {"extra_move", FreeMovesHelper::AddedMoveCount}); }))
-        start(), TryTap("ReadyPopup/Play");
+                    [this] { ExpectReadyStart(), Expect(Deal::FreeMoves, {"extra_move", FreeMovesHelper::AddedMoveCount}); }))
+        ExpectReadyStart(), TryTap("ReadyPopup/Play");
     return true;
+}
+
+/// Some levels of it, when the map has no more.
+bool Player::PlaysTheCup() const { return Own("level") == LevelEpisodeData::MaxLevel() && Cup().NowPlaying() && Own("cup") < 5; }
+
+bool Player::OnCup()
+{
+    const std::string popup = "MarshmallowCupReadyPopup";
+    if (!CanTap(popup + "/Play")) return TryTap(popup + "/NewFriend");
+    if (diary.ledger.IsAboutToChange()) return Rest(TimeSpan::FromMinutes(2)), true;
+    if (diary.ledger.IsDue(Deal::LifeByTime)) return false;
+    if (!PlaysTheCup()) return TryTap(popup + "/Close");
+    if (Own("heart") > 0 || diary.ledger.IsUnlimited("heart_infinity")) ExpectReadyStart();
+    return TryTap(popup + "/Play");
 }
 
 bool Player::OnLesson()
@@ -570,11 +611,12 @@ bool Player::PlaysBadly() const { return HasBadDay() || (Level() >= 21 && Level(
 bool Player::OnTurn()
 {
     Custom::CustomPlayGameController& board = TheBoard();
+    const Custom::LevelPlayMode mode = Custom::CurrentGameData::Kind().mode;
+    if (mode == Custom::LevelPlayMode::Normal) EXPECT_EQ(Custom::CurrentGameData::LevelIndex(), Level());
+    if (mode == Custom::LevelPlayMode::MarshmallowCup) diary.ledger.movesAdded = 0; // it takes some away
     EXPECT_GE(board.AllowedMove(), diary.ledger.movesPaidFor) << "the moves that he has paid for are gone";
     EXPECT_GE(board.AllowedMove(), diary.ledger.movesAdded > 0 ? board.InitialAllowedMove() + diary.ledger.movesAdded : 0)
         << "the moves that were added are gone";
-    const bool isOfTheMap = Custom::CurrentGameData::Kind().isOfTheMap;
-    if (isOfTheMap) EXPECT_EQ(Custom::CurrentGameData::LevelIndex(), Level());
     diary.ledger.ForgetOptional();
     if (BoosterHelper::GetSelectedPlayBoosterType() != BoosterType::NONE) return UseBooster();
     if (!diary.ledger.IsSettled() && !diary.ledger.IsDue(Deal::LifeByTime)) return false; // the start boosters are on their way
@@ -657,6 +699,10 @@ bool Player::OnMiniGame()
 bool Player::OnLobby()
 {
     const Ledger& ledger = diary.ledger;
+    diary.hasTeam = Q7NPlatform::Band::TeamDBController::Instance().HasTeam();
+    const bool wantsTeam = IsSociable() && !diary.hasTeam && lastTeamLevel != Level();
+    if (wantsTeam && LevelPage::Instance->CurrentTabType() == CustomTabType::Team)
+        return TryTap("Band_TeamListItem/View") && (lastTeamLevel = Level(), isAtTeamsDoor = true);
     if (LevelPage::Instance->CurrentTabType() != CustomTabType::Home) return TryTap("HomeTab");
     if (!CanTap("TopBar/Settings") || !ledger.IsSettled()) return false;
     CheckTheBooks();
@@ -666,9 +712,10 @@ bool Player::OnLobby()
     if (Own("level") >= 19 && !ledger.WasToday(Deal::FreeSpin)) return TryTap("DailySpinIcon");
     if (Own("level") >= (lifetime.isOnTwoPhones ? 4 : 12) && !diary.isSignedIn) return TryTap("TopBar/Settings");
     if (Own("ticket") > 0 && lastShowLevel != Level() && CanTap("DailyEventIcon")) return lastShowLevel = Level(), TryTap("DailyEventIcon");
+    if (wantsTeam) return TryTap("TeamTab");
     const bool wantsLives = Own("heart") < 5 && !ledger.IsUnlimited("heart_infinity") && !ledger.IsAboutToChange();
     if (wantsLives && !(Has(Deal::LifeByVideo) && Has(Deal::LifeByTime) && Has(Deal::Refill))) return TryTap("TopBar/HeartBar");
-    if (Own("level") >= lifetime.LevelsBy(diary.day)) return Sleep(), true;
+    if (Own("level") >= lifetime.LevelsBy(diary.day) && !PlaysTheCup()) return Sleep(), true;
     if (const int last = std::exchange(lastErrandLevel, Level()); last != Level() && OneIn(2))
     {
         if (lifetime.isOnTwoPhones && last > 0)

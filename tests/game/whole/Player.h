@@ -25,6 +25,8 @@ struct Diary
     bool isSignedIn = false, isOver = false;
     int phonesTakenUp = 0; // since the first
     int losses = 0, lossesInARow = 0, videoContinues = 0, offersSeen = 0;
+    int contests = 0; // races and rushes that he has joined
+    bool hasTeam = false;
     std::array<int, 2> miniGames{}; // so many of each was he offered, and played
     long frames = 0;
     double heapGrowthPerLevel = 0; // bytes, in the last run
@@ -73,6 +75,8 @@ private:
     int Level() const { return Own("level") + 1; }
     bool Has(Deal deal) const { return diary.ledger.Count(deal) > 0; }
     bool SpendsMoney() const { return diary.videoContinues > 0 || Level() > 24; } // who has, soon gets no more videos for a continue
+    bool IsSociable() const { return Level() > 40; }
+    bool PlaysTheCup() const;
     bool HasBadDay() const;
     bool PlaysBadly() const;
     bool TryTap(std::string_view name);
@@ -86,6 +90,9 @@ private:
     bool OnSheet();
     bool OnPopup(const std::string& popup);
     bool OnReady();
+    bool OnCup();
+    bool ThrowDice();
+    bool OnCompany(const std::string& popup);
     bool OnShow(const std::string& popup);
     bool OnPass();
     bool OnLesson();
@@ -109,6 +116,7 @@ private:
     void TakeUpTheOtherPhone();
     void Sleep();
     void ExpectLevelStart();
+    void ExpectReadyStart();
 
     const Lifetime lifetime;
     SharedDiary& shared;
@@ -120,7 +128,7 @@ private:
     std::string missed = "nothing"; // what he would have tapped last, if he could
     bool isUpToDate = true; // else the phone shows what he had when he put it down
     long caughtUpAt = -60; // in frames; then he looks at the lobby while it is drawn anew
-    bool hasAudited = false, isDealing = false, needsCoins = false, isClosing = false;
-    int lastErrandLevel = 0, lastShowLevel = 0;
+    bool hasAudited = false, isDealing = false, needsCoins = false, isClosing = false, isAtTeamsDoor = false;
+    int lastErrandLevel = 0, lastShowLevel = 0, lastTeamLevel = 0;
     std::map<int, size_t> heapByLevel;
 };

@@ -224,7 +224,10 @@ TEST_F(PlatformCore, SessionsAreCountedByTheUniversalDay)
 
     Calendar::Pass(TimeSpan(12, 0, 0));
     EXPECT_EQ(Profile::DaysAfterInstall(), 1);
-    EXPECT_NEAR(Profile::DailySessionTime(), 1, 0.01);
+    Program::Steps(60);
+    EXPECT_NEAR(Profile::DailySessionTime(), 2, 0.01);
+    Program::Steps(60);
+    EXPECT_NEAR(Profile::DailySessionTime(), 3, 0.01) << "the day's first session counts once";
     EXPECT_EQ(Profile::DailySessionCount(), 0);
     for (int i = 1; i <= 125; ++i) Profile::UpdateFPSHistory(float(i));
     EXPECT_EQ(Profile::FPS(), 65.5f);

@@ -44,6 +44,7 @@ TEST_F(DriverTest, ReachesMarkedOperationsOfTesters)
         EXPECT_NE(Call("HeartTestHelper.IsHeartConsumed").find("failure"), std::string::npos) << "of a player";
         BecomeTester();
         EXPECT_EQ(Call("HeartTestHelper.IsHeartConsumed"), no);
+        EXPECT_EQ(Call("ChallengeLevelTest.BasicTest"), done);
         EXPECT_NE(Call("GameSpeed.Pause").find("failure"), std::string::npos) << "no driver may call it";
 
         EnterLevel(1);

@@ -2,6 +2,7 @@
 #include "engine/core/Random.h"
 #include "engine/interface/InputField.h"
 #include "engine/store/Folders.h"
+#include "foundation/utility/EnvironmentArgumentHelper.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/levels/CurrentGameData.h"
@@ -13,6 +14,7 @@
 #include "match3/model/GlobalSettings.h"
 #include "match3/model/TileModifiers.h"
 #include "platform/core/Profile.h"
+#include "sandbox/Command.h"
 #include "sandbox/Journal.h"
 #include "tests/Finger.h"
 #include "tests/game/modes/minigame/MiniGamePlayer.h"
@@ -120,6 +122,20 @@ TEST_F(EditPageTest, IsForTestersOnly)
         Step(60);
         WaitForLobby();
         EXPECT_FALSE(EditPage::Instance);
+    });
+}
+
+TEST_F(EditPageTest, OpensAtOnceWhenTheProgramIsStartedForIt)
+{
+    Prepare([]
+    {
+        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
+        Sandbox::Command::Run({"user-level", std::to_string(Vorteq::Profile::UserLv())}); // or the start would end it
+    });
+    Play([]
+    {
+        EnvironmentArgumentHelper::ParseArguments(std::vector<std::string>{"LevelEditor"});
+        WaitForEditor();
     });
 }
 

@@ -9,6 +9,7 @@
 #include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
 #include "tests/GameTest.h"
+#include "ui_framework/makers/CheatManager.h"
 
 #include <gmock/gmock.h>
 
@@ -52,6 +53,9 @@ TEST_F(DevelopGameViewTest, ATesterSeesTheFiguresOfHisLevel)
         EnterLevel(4);
         WaitForTurn();
         Press(Key::LeftAlt, Key::S);
+        Press(Key::LeftAlt, Key::S);
+        for (const auto& button : Q7NModule::Fennix::CheatManager::Buttons())
+            if (button.name == "Show Figures") button.click();
         Wait(1);
         EXPECT_EQ(Find("DevelopGameView/Panel")->Get<Opacity>()->Alpha(), 1);
         MakeMove();

@@ -23,6 +23,7 @@
 #include "tests/GameTest.h"
 #include "tools/authoring/LevelSheet.h"
 #include "tools/automation/TestRecords.h"
+#include "tools/makers/ConsoleLogCheatView.h"
 #include "tools/makers/FrameMonitor.h"
 #include "tools/makers/SheetManager.h"
 #include "tools/solver/SolverManager.h"
@@ -33,6 +34,7 @@
 using namespace Engine;
 using namespace Custom;
 using Q7NModule::Fennix::FennixManager;
+using Q7NModule::FennixConsoleLogExtension::ConsoleLogCheatView;
 using Q7NModule::TimeUtility::ClientTime;
 
 namespace
@@ -73,6 +75,11 @@ protected:
         Control<Button>(name).Press();
         Step(2);
     }
+    static void ShowResets()
+    {
+        Control<Toggle>("Show the resets").SetOn(true);
+        Step(2);
+    }
 };
 
 TEST_F(MakersPanelTest, OnlyATesterHasIt)
@@ -103,6 +110,27 @@ TEST_F(MakersPanelTest, OnlyATesterHasIt)
     });
 }
 
+TEST_F(MakersPanelTest, TheSettingsHaveASwitchForTesters)
+{
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_FALSE(bool(CheatData::UseTestLevelData));
+        BecomeTester();
+        EXPECT_TRUE(bool(CheatData::UseTestLevelData)) << "on until he turns it off";
+        Tap("Settings");
+        Tap("SettingPopup/TestLevels");
+    });
+    Play([]
+    {
+        WaitForLobby();
+        BecomeTester();
+        EXPECT_FALSE(bool(CheatData::UseTestLevelData));
+        Tap("Settings");
+        EXPECT_FALSE(WaitFor("SettingPopup/TestLevels").Get<Toggle>()->IsOn());
+    });
+}
+
 /// Whatever a control does, no failure comes of it, and the panel can be opened again.
 TEST_F(MakersPanelTest, EveryControlOfEveryGroupCanBeUsed)
 {
@@ -114,6 +142,7 @@ TEST_F(MakersPanelTest, EveryControlOfEveryGroupCanBeUsed)
         Store::Main().SetInt(group, int(CheatGroup::ShowAllGroup));
         FennixManager::OpenFennix();
         Step(3);
+        ShowResets();
         Shoot("makers-all");
         EXPECT_EQ(CheatElements::All.Places().size(), 22u) << "each group but the two that stand for several";
         const size_t count = Find("FennixObject")->FindBelow("View")->GetAllBelow<Engine::Control>().size();
@@ -127,6 +156,7 @@ TEST_F(MakersPanelTest, EveryControlOfEveryGroupCanBeUsed)
             }
             FennixManager::OpenFennix();
             Step(2);
+            ShowResets();
             const auto controls = Find("FennixObject")->FindBelow("View")->GetAllBelow<Engine::Control>();
             ASSERT_LT(i, controls.size());
             for (InputField* field : controls[i]->GetNode().Parent()->GetAllBelow<InputField>()) field->SetValue("2");
@@ -162,6 +192,11 @@ TEST_F(MakersPanelTest, TheLobbyShowsWhatACheatHasDone)
         Find("ConsoleLogCheatView/Word")->Get<InputField>()->SetValue("tracker_levelpage.onwillenter");
         Step(2);
         EXPECT_NE(TextOf("ConsoleLogDrawer").find("TimeTracker_LevelPage.OnWillEnter"), std::string::npos) << "the list follows the field";
+        Press("x");
+        EXPECT_EQ(Find("ConsoleLogCheatView/Word")->Get<InputField>()->Value(), "");
+        FennixManager::TryGetFennixObject<ConsoleLogCheatView>()->ShowErrorLog();
+        Step();
+        EXPECT_TRUE(Find("ConsoleLogCheatView/Info")->Get<Toggle>()->IsOn()) << "errors alone";
         Control<Toggle>("Cheat").SetOn(true);
         Step(2);
         Press("Show Sent Log");
@@ -171,6 +206,31 @@ TEST_F(MakersPanelTest, TheLobbyShowsWhatACheatHasDone)
         for (const CheatElements::StripButton& button : CheatElements::Strip.Answers())
             if (button.name == "Challenge") button.click("");
         EXPECT_EQ(TextOf("MessageBoxAnim"), "Input ChallengeLevel Index on InputField");
+    });
+}
+
+TEST_F(MakersPanelTest, WhatACheatOpensIsSeen)
+{
+    Play([]
+    {
+        const auto cheat = [](std::string_view name)
+        {
+            FennixManager::OpenFennix();
+            Step(2);
+            Control<Toggle>("Cheat").SetOn(true);
+            Step(2);
+            Press(name);
+            EXPECT_FALSE(FennixManager::IsActive()) << "it lies over what " << name << " shows";
+        };
+        WaitForLobby();
+        BecomeTester();
+        cheat("Show the next background");
+        cheat("Open the next level's popup");
+        WaitFor("ReadyPopup");
+        EnterLevel(21);
+        WaitForTurn();
+        cheat("Win the level");
+        WaitFor("ClearPopup");
     });
 }
 
@@ -282,6 +342,10 @@ TEST_F(MakersPanelTest, ADaysJumpBringsTheNextDailyReward)
         Step(2);
         Control<Toggle>("Time Utility").SetOn(true);
         Step(2);
+        std::string heard;
+        const Ref<Object> listener = New<Object>();
+        ClientTime::OnChangeTime.Add(*listener, [&] { heard += "jump;"; });
+        ClientTime::OnResetTime.Add(*listener, [&] { heard += "reset;"; });
         Press("+ 1 day");
         EXPECT_EQ(ClientTime::JumpSec(), 86400);
         EXPECT_FALSE(DailyRewardMediator::IsTodayReceived());
@@ -292,6 +356,7 @@ TEST_F(MakersPanelTest, ADaysJumpBringsTheNextDailyReward)
         EXPECT_EQ(ClientTime::JumpSec(), std::numeric_limits<int>::max()) << "as far as it goes";
         Press("Reset");
         EXPECT_TRUE(DailyRewardMediator::IsTodayReceived());
+        EXPECT_EQ(heard, "jump;reset;jump;reset;");
     });
 }
 
@@ -318,6 +383,8 @@ TEST_F(MakersPanelTest, ResettingEverythingIsFelt)
         BecomeTester();
         FennixManager::OpenFennix();
         Step(2);
+        EXPECT_THROW(Press("Reset everything"), std::runtime_error) << "nobody comes upon it by chance";
+        ShowResets();
         Press("Reset everything");
         EXPECT_FALSE(FennixManager::IsActive());
         EXPECT_EQ(Q7NPlatform::Store::Wallet::GetItemCount("coin"), 1000);

@@ -50,6 +50,7 @@ TEST_F(SheetsTest, EachOrderDoesWhatItSays)
     EXPECT_EQ(Await(sheets->GetColumn("Import", 2, 2, 2)), (Cells{"c=1", "치즈"}));
     EXPECT_EQ(Await(sheets->GetValue("Import", 3, 1)), "Käse");
     EXPECT_EQ(Await(sheets->GetLastRow("Import")), 4);
+    EXPECT_EQ(Await(sheets->GetFirstEmptyRow("Import")), 5);
     EXPECT_EQ(Await(sheets->GetSheetNames()), Cells{"Import"});
     EXPECT_TRUE(Await(sheets->DeleteSheetIfExist("Import")));
     EXPECT_EQ(Await(sheets->HasSheet("Import")), false);

@@ -1,10 +1,19 @@
 #include "game/economy/shop/piggy_bank/PiggyBankController.h"
 
+#include "game/data/CheatData.h"
 #include "game/levels/PlayerInfo.h"
 
 static int SumOfCoins(int a, int b) { return int(std::clamp<int64_t>(int64_t(a) + b, 0, std::numeric_limits<int>::max())); }
 
-bool PiggyBankController::IsAvailable() { return Custom::PlayerInfo::HighestClearedLevelIndex() >= PiggyBankData::UnlockLevel; }
+bool PiggyBankController::IsAvailable()
+{
+    return Custom::PlayerInfo::HighestClearedLevelIndex() >= PiggyBankData::UnlockLevel || CheatData::AlwaysShowPiggyBank;
+}
+
+bool PiggyBankController::CanBuy()
+{
+    return IsAvailable() && PiggyBankData::CoinCount() >= (CheatData::AlwaysBuyPiggyBank ? 1 : PiggyBankData::CanBuyCoinCount);
+}
 
 int PiggyBankController::CachedCoin() { return IsAvailable() ? PiggyBankData::PendingCoinCount() : 0; }
 

@@ -7,7 +7,7 @@ class PiggyBankController
 {
 public:
     static bool IsAvailable();
-    static bool CanBuy() { return IsAvailable() && PiggyBankData::CoinCount() >= PiggyBankData::CanBuyCoinCount; }
+    static bool CanBuy();
 
     static int CachedCoin();
     static void CacheCoin(int count); // nothing before the bank is available

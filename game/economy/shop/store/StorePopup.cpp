@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/data/CheatData.h"
 #include "game/data/RegularEventInvoker.h"
 #include "game/economy/ads/DailyCoinPopup.h"
 #include "game/economy/shop/store/StoreSystem.h"
@@ -90,7 +91,7 @@ void StorePopup::SetupDisplayedItemLists()
 {
     StoreData::Entries regular = StoreData::AvailableBundleItems();
     std::erase_if(regular, [](const StoreItemInfo* info) { return StoreData::Replaced.Call(info->itemId).value_or(false); });
-    if (StoreData::IsRich()) std::ranges::reverse(regular);
+    if (StoreData::IsRich() || CheatData::AlwaysReverseStoreList) std::ranges::reverse(regular);
 
     displayedItems.clear();
     const auto fillUpTo = [&](size_t limit, const StoreData::Entries& entries)

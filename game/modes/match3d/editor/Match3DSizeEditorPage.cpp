@@ -13,7 +13,8 @@ namespace Custom
 
 using Match3D::EntitySizeData, Match3D::SizeDataLoader;
 
-REGISTER(Match3DSizeEditorPage, {"HotKey", "Save", "S: 저장"}, {"Cheat", "GoToMainScene", "Go To MainScene"})
+REGISTER(Match3DSizeEditorPage, {"HotKey", "Save", "S: 저장"}, {"HotKey", "GoToMainScene", "Escape: 메인씬으로 돌아감"},
+         {"Cheat", "GoToMainScene", "Go To MainScene"})
 
 static const ListEntry sizesEditorRoute(SwitchSceneManager::Pages, PageType::Match3DSizeEdit, []
 {
@@ -21,6 +22,9 @@ static const ListEntry sizesEditorRoute(SwitchSceneManager::Pages, PageType::Mat
                      .sceneName = "Match3DSizeEditorScene",
                      .WaitUntilReady = []() -> Task<bool> { co_return ::Define::IsTesting(); }};
 });
+
+static const ListEntry sizesEditorButton(CheatElements::Strip, 41, []
+{ return CheatElements::StripButton{"3D sizes", [](const std::string&) { SwitchSceneManager::SwitchPage(PageType::Match3DSizeEdit); }}; });
 
 static constexpr float ListSize = 96, PreviewSize = 320; // of a mesh whose ratio is 1
 static constexpr float PreviewInHeap = 0.6f; // which leaves room for one that is twice as large

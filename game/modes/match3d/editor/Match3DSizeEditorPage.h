@@ -15,7 +15,6 @@ public:
     enum class Tab { Play, UI };
 
     void OnWillEnter() override;
-    void OnEscape() override { GoToMainScene(); }
     void GoToMainScene();
     void OnDidLeave() override { desk.reset(); }
     std::vector<Sample> Samples() const override { return {}; } // it wants a wide window: Match3DEditorTest

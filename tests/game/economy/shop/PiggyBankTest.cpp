@@ -1,3 +1,4 @@
+#include "game/data/CheatData.h"
 #include "game/economy/shop/piggy_bank/PiggyBankHelper.h"
 #include "game/economy/shop/piggy_bank/PiggyBankPopup.h"
 #include "game/rewards/GainAnimateHelper.h"
@@ -115,6 +116,21 @@ TEST_F(PiggyBank, OpensByItselfOnceWhenItCanBeBoughtAndOnceWhenItIsFull)
         EXPECT_TRUE(Bank::IsCoinFull() && !IsShown("Add200")) << "he is no tester";
         Bank::Reset();
         EXPECT_TRUE(opensAfter(2000));
+    });
+}
+
+TEST_F(PiggyBank, ATesterHasItFromTheStartAndBuysItWithACoin)
+{
+    Prepare([]
+    {
+        CheatData::AlwaysShowPiggyBank.Set(true);
+        CheatData::AlwaysBuyPiggyBank.Set(true);
+        EXPECT_FALSE(Bank::IsAvailable()) << "he is no tester";
+        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
+        EXPECT_TRUE(Bank::IsAvailable());
+        EXPECT_FALSE(Bank::CanBuy()) << "it is empty";
+        PiggyBankData::CoinCount = 1;
+        EXPECT_TRUE(Bank::CanBuy());
     });
 }
 

@@ -1,3 +1,4 @@
+#include "game/events/challenge/ChallengeLevelTest.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/events/challenge/ChallengeLevelHelper.h"
 #include "game/levels/CurrentGameData.h"
@@ -23,11 +24,12 @@ TEST_F(ChallengeLevel, ComesAtTheSixteenthLevelOfAnEpisode)
     Play([]
     {
         WaitForLobby();
+        const IChallengeLevelInitializer& challenge = ChallengeLevelHelper::Manager().Initializer;
         std::vector<int> candidates;
         for (int cleared = 0; cleared <= 300; ++cleared)
-            if (ChallengeLevelHelper::CanBeCandidate(cleared)) candidates.push_back(cleared);
+            if (challenge.CanBeCandidate(cleared)) candidates.push_back(cleared);
         EXPECT_EQ(candidates, (std::vector{116, 136, 156, 176, 196, 216, 236, 256, 276, 296}));
-        EXPECT_EQ(candidates.size(), size_t(ChallengeLevelHelper::ChallengeLevelCount)) << "draw more";
+        EXPECT_EQ(candidates.size(), size_t(challenge.ChallengeLevelCount())) << "draw more";
     });
 }
 
@@ -96,4 +98,28 @@ TEST_F(ChallengeLevel, ALostOneIsGone)
         EXPECT_FALSE(ChallengeLevelHelper::CanShowChance());
         EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex(), 116);
     });
+}
+
+TEST(ChallengeLevelManager, AChanceIsUsedUpByEitherAnswer)
+{
+    ChallengeLevelTest::BasicTest();
+    const ChallengeLevelTest::DummyInitializer initializer;
+    ChallengeLevelTest::DummyManager manager(initializer);
+    int& cleared = ChallengeLevelTest::NormalLevelIndex;
+    const auto opensAt = [&](int level) { return cleared = level, manager.CanShowChance(); };
+    EXPECT_TRUE(!opensAt(105) && !opensAt(107) && opensAt(106));
+    manager.SkipChance();
+    EXPECT_EQ(manager.ExhaustCount(), 0);
+    EXPECT_TRUE(!opensAt(106) && opensAt(126));
+    manager.ExhaustChance();
+    EXPECT_EQ(manager.ExhaustCount(), 1);
+    EXPECT_TRUE(!opensAt(106) && !opensAt(126) && opensAt(146));
+    manager.SetExhaustCountForce(300);
+    EXPECT_EQ(manager.ExhaustCount(), 10);
+    cleared = 0;
+    manager.Reset();
+    EXPECT_TRUE(opensAt(106));
+    manager.SetExhaustCountForce(-3);
+    EXPECT_EQ(manager.ExhaustCount(), 0);
+    EXPECT_EQ(manager.LastExhaustNormalLevelIndex(), 106);
 }

@@ -316,6 +316,23 @@ TEST_F(DailyDiceQuestTest, TheFirstDieIsAGift)
     });
 }
 
+TEST_F(DailyDiceQuestTest, TheLessonEndsWithItsScreen)
+{
+    PrepareCleared(25);
+    Play([]
+    {
+        WaitFor("DailyDiceQuestTutorialPopup");
+        Wait(2);
+        TapAt(Screen::Size() / 2);
+        WaitFor("UITutorialPopup");
+        Wait(0.5);
+        WaitFor("DailyDiceQuestMainPopup").Get<BasePopupHandler>()->OnClickClose();
+        WaitForLobby();
+        Wait(0.5);
+        EXPECT_FALSE(IsShown("UITutorialPopup"));
+    });
+}
+
 TEST_F(DailyDiceQuestTest, TheScreenMayCloseWhileAGiftFlies)
 {
     PreparePlayer();

@@ -166,6 +166,28 @@ TEST_F(HeroRushes, TwoPhonesSeeEachOthersPointsAndBothOpenTheirChests)
     }
 }
 
+TEST_F(HeroRushes, WhoHasNoPointsWinsNoChestThoughNobodyHasMore)
+{
+    PrepareCleared(60);
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_TRUE(Await(HeroRush::Instance()->Join()));
+        Command::Run({"season", "rush", "end"});
+        EXPECT_EQ(HeroRush::Instance()->MyRow()->Rank, 1);
+    });
+    Play([]
+    {
+        WaitFor("HeroRushResultPopup");
+        Wait(1);
+        Shoot("hero_rush/no_points");
+        EXPECT_FALSE(IsShown("HeroRushResultPopup/1/Plate"));
+        Tap("HeroRushResultPopup/Continue");
+        WaitUntil([] { return !HeroRush::Instance()->Mine(); }); // he may join the next
+        EXPECT_FALSE(WasLogged("cannot get reward"));
+    });
+}
+
 /// What another popup about the rush would be made of.
 TEST_F(HeroRushes, ItsCoresClaimAndTakeLeaveForAnyPopup)
 {

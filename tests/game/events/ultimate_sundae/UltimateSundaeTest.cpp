@@ -1,11 +1,14 @@
 #include "game/events/ultimate_sundae/UltimateSundae.h"
+#include "engine/interface/Button.h"
 #include "engine/resources/Resources.h"
+#include "game/data/CheatData.h"
 #include "game/data/QualitySettingHandler.h"
 #include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/Command.h"
 #include "tests/game/economy/Owning.h"
 #include "tests/GameTest.h"
+#include "ui_framework/makers/FennixManager.h"
 
 #include <fstream>
 
@@ -259,6 +262,29 @@ TEST_F(UltimateSundaeTest, AFullSundaeHasThreeChests)
         Tap("UltimateSundaePopup/Close");
         Wait(0.5);
         EXPECT_FALSE(IsShown("UltimateSundaeIcon")) << "until next week";
+    });
+}
+
+TEST_F(UltimateSundaeTest, ATesterFillsItWithAndWithoutItsChests)
+{
+    PrepareCleared(40);
+    Play([]
+    {
+        WaitForLobby();
+        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
+        PlayerPrefsHelper::SetInt("SELECTED_CUSTOM_CHEAT_GROUP", int(CheatGroup::UltimateSundae));
+        Q7NModule::Fennix::FennixManager::OpenFennix();
+        Step(2);
+        const Node& rows = *Find("FennixObject")->FindBelow("View");
+        for (const auto& [isOn, moved, scoops, opened] :
+             {std::tuple(false, 12.7f, 12, 0), std::tuple(true, 13.f, 13, 2), std::tuple(true, 22.f, 22, 3), std::tuple(false, 5.f, 5, 0)})
+        {
+            rows.GetAllBelow<Toggle>().back()->SetOn(isOn);
+            rows.GetBelow<Slider>()->SetValue(moved);
+            EXPECT_EQ(Sundae().EarnedCount(), scoops);
+            EXPECT_EQ(Sundae().RewardReceivedCount(), opened) << scoops;
+        }
+        EXPECT_EQ(Sundae().AvailableRewardCount(), 1);
     });
 }
 

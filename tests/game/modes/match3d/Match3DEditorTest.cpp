@@ -182,7 +182,7 @@ TEST_F(Match3DEditorTest, TheSizeOfASweetStays)
         Shoot("match3d-sizes-tray");
         page.Save();
         page.Edited().Of(kind).playSceneScaleRatio = 3; // which is dropped
-        SwitchSceneManager::SwitchPage(PageType::Level);
+        PressBack();
         WaitForLobby();
     });
     Play([]

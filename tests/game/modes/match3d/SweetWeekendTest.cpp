@@ -157,6 +157,18 @@ TEST_F(SweetWeekendTest, ABoxIsWonForTheFirstChest)
     });
 }
 
+TEST_F(SweetWeekendTest, TheLessonMayBeLeftInItsMiddle)
+{
+    Play([]
+    {
+        Join();
+        WaitFor("Match3DEventTutorialPopup");
+        SwitchSceneManager::SwitchPage(PageType::Level);
+        WaitForLobby();
+        EXPECT_FALSE(SweetWeekend::Instance().HasSeenLesson());
+    });
+}
+
 TEST_F(SweetWeekendTest, ATrialFromTheEditorClearsNothing)
 {
     Play([]
