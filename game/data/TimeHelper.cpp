@@ -23,7 +23,7 @@ bool TimeHelper::AreDatesAreInTheSameWeek(DateTime date1, DateTime date2)
     return date1.Year() >= 2000 && date2.Year() >= 2000 && MondayOf(date1) == MondayOf(date2);
 }
 
-bool TimeHelper::IsWeekend() { return DayOfWeekIndex(DayOf(ServerTimeManager::GetLocalTime(true))) >= 5; }
+bool TimeHelper::IsWeekend() { return DayOfWeekIndex(DayOf(ServerTimeManager::GetLocalTime(false))) >= 5; }
 
 bool ServerTimeManager::CanUseServerTime() { return ServerTime::Instance().IsValidServerTime(); }
 

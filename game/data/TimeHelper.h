@@ -17,7 +17,7 @@ struct TimeHelper
     static DayOfWeek DayOf(DateTime date) { return DayOfWeek(date.DayOfWeek()); }
     static int DayOfWeekIndex(DayOfWeek dayOfWeek) { return (int(dayOfWeek) + 6) % 7; } // Monday is 0
     static bool AreDatesAreInTheSameWeek(DateTime date1, DateTime date2); // never before the year 2000
-    static bool IsWeekend();
+    static bool IsWeekend(); // by the device's own clock
 };
 
 /// The game's way to the trusted clock.

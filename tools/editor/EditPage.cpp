@@ -39,10 +39,10 @@ static const ListEntry editRoute(SwitchSceneManager::Pages, PageType::Edit, []
 static const ListEntry editorButton(CheatElements::Strip, 40, []
 { return CheatElements::StripButton{"Editor", [](const std::string&) { SwitchSceneManager::SwitchPage(PageType::Edit); }}; });
 
-/// `play LevelEditor`
+/// `play LevelEditor`. Whoever is no tester plays as ever.
 static const ListEntry startsInTheEditor(EnvironmentArgumentHelper::Handlers, 20, []
 {
-    return EnvironmentArgumentHelper::Handler{[](const auto& arguments) { return arguments.contains("leveleditor"); },
+    return EnvironmentArgumentHelper::Handler{[](const auto& arguments) { return arguments.contains("leveleditor") && ::Define::IsTesting(); },
                                               [](const auto&) { SwitchSceneManager::SwitchPage(PageType::Edit); }};
 });
 

@@ -87,8 +87,10 @@ void HotKeyHelper::CheckTriggeredHotkey()
 {
     pendingAction.clear();
     size_t most = 0;
+    const bool closesWhatLiesAbove = EscapeButtonHandler::Instance().Count() > 1;
     for (const HotKeyBinding& binding : keyRegistries)
     {
+        if (binding.keyCode == Key::Escape && closesWhatLiesAbove) continue;
         const size_t count = binding.subKeyCodes.size();
         if (!Input::WentDown(binding.keyCode) || !std::ranges::all_of(binding.subKeyCodes, Input::IsDown)) continue;
         if (count > most) pendingAction.clear();

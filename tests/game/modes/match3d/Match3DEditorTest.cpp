@@ -182,7 +182,13 @@ TEST_F(Match3DEditorTest, TheSizeOfASweetStays)
         Shoot("match3d-sizes-tray");
         page.Save();
         page.Edited().Of(kind).playSceneScaleRatio = 3; // which is dropped
-        PressBack();
+        const auto press = [](Key key) { const Finger::HeldKeys held({key}, Step); };
+        press(Key::F1);
+        press(Key::Escape);
+        Wait(0.2);
+        EXPECT_FALSE(IsShown("HotKeyView"));
+        EXPECT_TRUE(IsShown("Match3DSizeEditorPage")) << "it closed only the list of keys";
+        press(Key::Escape);
         WaitForLobby();
     });
     Play([]
