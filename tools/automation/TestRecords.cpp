@@ -214,7 +214,8 @@ static void KeepRecord(TestRecordWriter& writer)
     std::string name = "new1";
     for (int number = 2; std::filesystem::exists(named(name)); ++number) name = fmt::format("new{}", number);
     const std::filesystem::path file = named(name);
-    WriteFile(file, WriteJson(ToJson(TestRecord{newName.empty() ? name : std::exchange(newName, {}), std::exchange(newDescription, {}), writer.Stop()})));
+    WriteFile(file, WriteJson(ToJson(TestRecord{newName.empty() ? name : std::exchange(newName, {}), std::exchange(newDescription, {}),
+                                                writer.Stop()})));
     MessageBoxAnim::ShowText(file.string(), 4000, 1);
 }
 

@@ -42,7 +42,8 @@ static const ListEntry editorButton(CheatElements::Strip, 40, []
 /// `play LevelEditor`. Whoever is no tester plays as ever.
 static const ListEntry startsInTheEditor(EnvironmentArgumentHelper::Handlers, 20, []
 {
-    return EnvironmentArgumentHelper::Handler{[](const auto& arguments) { return arguments.contains("leveleditor") && ::Define::IsTesting(); },
+    return EnvironmentArgumentHelper::Handler{[](const auto& arguments)
+    { return arguments.contains("leveleditor") && ::Define::IsTesting(); },
                                               [](const auto&) { SwitchSceneManager::SwitchPage(PageType::Edit); }};
 });
 

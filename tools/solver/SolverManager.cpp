@@ -50,9 +50,10 @@ Task<> SolverManager::StartSolver(SolverSetting setting, Report report)
     for (const int level : levels)
         for (int play = 1; play <= std::max(setting.playCount, 1) && !token.IsCancelled(); ++play)
         {
+            progress = {int(levels.size()), level, play - 1};
             SolverRecord record = co_await player->Play(level, setting.allowedMoveMultiplier, token);
             if (token.IsCancelled()) break;
-            record.TryNumber = play;
+            record.TryNumber = progress.plays = play;
             Q7NLogger::Log("<color=lime>OnLevelFinished: {0}</color>", record.EndResult == SolverEnd::WIN ? "True" : "False");
             report(record);
             if (setting.advanceAfterWinning && record.EndResult == SolverEnd::WIN) break;

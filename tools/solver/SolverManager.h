@@ -32,6 +32,11 @@ public:
     static void StopSolver() { run.Cancel(); }
     static bool IsActive() { return hasRun && !run.IsCancelled(); }
 
+    // Of the run that is on, or of the last one.
+    static int CurrentLevelIndex() { return progress.level; }
+    static int CurrentPlayCount() { return progress.plays; } // of this level, to its end
+    static int TotalLevelCount() { return progress.levels; }
+
     static std::string SheetId(); // of the spreadsheet in which each run has its sheet
 
     static std::vector<int> LevelList(const std::string& levels, int last);
@@ -40,6 +45,10 @@ private:
     [[clang::no_destroy]] static inline Ref<SolverHandler> handler = New<SolverHandler>();
     [[clang::no_destroy]] static inline Cancellation run;
     static inline bool hasRun = false;
+    static inline struct
+    {
+        int levels, level, plays;
+    } progress{};
 };
 
 }

@@ -59,6 +59,12 @@ static std::vector<PanelRow> SolverRows()
         PanelRow::FreeSlider("Plays of each level", {1, 100, 1, "{:.0f}"}, playCount).While(isIdle),
         PanelRow::Slider("Moves", {1, 10, 1, "x{:.0f}"}, moveMultiplier).While(isIdle),
         PanelRow::Slider("Speed of the game", {0.1f, 20, 0.1f, "x{:.1f}"}, speed),
+        PanelRow::Info(
+            []
+    {
+        return fmt::format("At level {}, which it has played {} times. {} levels in all", SolverManager::CurrentLevelIndex(),
+                           SolverManager::CurrentPlayCount(), SolverManager::TotalLevelCount());
+    }).ShownWhile(SolverManager::IsActive),
         PanelRow::Buttons({{"Solve", Solve}}).While(isIdle),
         PanelRow::Buttons({{"Stop", SolverManager::StopSolver}}).While(SolverManager::IsActive),
     };

@@ -407,6 +407,8 @@ TEST_F(MakersPanelTest, TheSolverPlaysEachLevelAndGoesOnAfterOneThatIsMissing)
         GameSpeed::Set(10);
         WaitUntil([&] { return run.IsDone(); });
         EXPECT_EQ(ends, "1/1 WIN;1/2 WIN;999/1 CANCEL;999/2 CANCEL;2/1 WIN;2/2 WIN;");
+        EXPECT_EQ(std::tuple(SolverManager::CurrentLevelIndex(), SolverManager::CurrentPlayCount(), SolverManager::TotalLevelCount()),
+                  std::tuple(2, 2, 3));
 
         ends.clear();
         SolverManager::StartSolver({.levels = "1-3"}, [&](const SolverRecord&) { ends += "late;"; }).Start();
