@@ -60,7 +60,7 @@ static auto EndsTheLevel(const char* name, void (CustomPlayGameView::*end)())
     return CheatManager::On<PlayPage>({name, [end]
     {
         const auto view = CurrentGameData::View<CustomPlayGameView>();
-        if (view && CheatElements::ClearTheView()) ((*view).*end)();
+        if (view && view->Controller() && CheatElements::ClearTheView()) ((*view).*end)();
     }});
 }
 

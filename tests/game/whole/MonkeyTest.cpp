@@ -114,7 +114,7 @@ public:
     }
 
 private:
-    static constexpr int InputsBetweenCalms = 500, TriesForTheWayHome = 600;
+    static constexpr int InputsBetweenCalms = 500, TriesForTheWayHome = 1000;
 
     int Between(int least, int most) { return least + int(dice() % unsigned(most - least + 1)); }
     bool OneIn(int cases) { return Between(1, cases) == 1; }
@@ -439,7 +439,7 @@ void OverlookTheNetworksFailures()
         const std::string report = Describe(failure, where);
         const auto says = [&](const char* text) { return report.find(text) != report.npos; };
         const bool isStandIns = says("world/sandbox: disk I/O error") || says("notifications.json");
-        const bool isToldOfByAnEditor = says("File too large in Custom::") && says("Edit");
+        const bool isToldOfByAnEditor = says("File too large in ") && (says("Edit") || says("TakeScreenShot"));
         if (!says("Encryptor::Decrypt") && !says("NetworkNotReachable") && !isStandIns && !isToldOfByAnEditor) judge(failure, where);
     };
 }

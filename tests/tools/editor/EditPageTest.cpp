@@ -307,6 +307,12 @@ TEST_F(EditPageTest, AWonPlayTestLeadsBack)
         Press({Key::A});
         EnterPlay();
         EXPECT_FALSE(CurrentGameData::Controller()->GetTile(4, 4)->Visible()) << "a reset that was not saved has changed nothing";
+        LoseLevel();
+        WaitFor("ContinuePopup");
+        while (IsShown("ContinuePopup")) PressBack(), Step();
+        Tap("FailPopup/Retry");
+        WaitForTurn();
+        EXPECT_FALSE(CurrentGameData::Controller()->GetTile(4, 4)->Visible()) << "the same trial begins again";
         Press({Key::E});
         WaitForEditor();
         EXPECT_EQ(Saved(), played);
