@@ -41,11 +41,16 @@ void EditGameViewCopyAndPasteHandler::Mark(const Tile& tile, Color color) const
 
 void EditGameViewCopyAndPasteHandler::UnSelectAll()
 {
+    ForgetTiles();
+    CopyAndPasteHelper::RemoveClipboard();
+}
+
+void EditGameViewCopyAndPasteHandler::ForgetTiles()
+{
     for (const Weak<Tile>& tile : std::exchange(Selected, {}))
         if (const Ptr<View::ITileDebugView> marks = tile ? MarksOf(*tile) : nullptr) marks->ResetBorder();
     Cursor = nullptr;
     UnsetTempCursor();
-    CopyAndPasteHelper::RemoveClipboard();
 }
 
 void EditGameViewCopyAndPasteHandler::SetTileAsCursor(Tile& tile)

@@ -21,9 +21,10 @@ class EditGameViewCopyAndPasteHandler final : public Component
     DESCRIBE(EditGameViewCopyAndPasteHandler, Component)
 
 public:
-    bool AnySelected() const { return bool(Cursor); }
+    bool AnySelected() const { return Cursor || TempCursor; }
 
-    void UnSelectAll();
+    void UnSelectAll(); // and nothing is copied any more
+    void ForgetTiles(); // the board is another one: what was copied can be pasted there too
     void SetTileAsCursor(Tile& tile);
     void SelectTileRangeFromCursor(const Tile& tile);
     bool OnEscape(); // false when there was nothing to end

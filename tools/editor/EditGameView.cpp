@@ -64,7 +64,7 @@ Ref<BoardStep> EditGameView::Do(std::function<void()> change)
 void EditGameView::OnLoadStarted()
 {
     KestruneHelper::Reset();
-    if (auto* handler = GetNode().Get<EditGameViewCopyAndPasteHandler>()) handler->UnSelectAll();
+    if (auto* handler = GetNode().Get<EditGameViewCopyAndPasteHandler>()) handler->ForgetTiles();
     cachedInputData.reset();
     strokeButton = 0;
     strokeStep = nullptr;

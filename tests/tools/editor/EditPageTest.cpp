@@ -213,6 +213,28 @@ TEST_F(EditPageTest, WhatIsDoneToABoardCanBeTakenBack)
     });
 }
 
+TEST_F(EditPageTest, WhatWasCopiedCanBePastedIntoAnotherLevel)
+{
+    Play([]
+    {
+        Enter(12);
+        Choose<TileModifier>([](const TileModifier& modifier) { return !modifier.Visible(); });
+        Paint(4, 4);
+        Press({Key::Escape});
+        Paint(4, 4);
+        Press({Key::LeftControl, Key::C});
+        Editor().Inspector().SetModified(false);
+        Press({Key::RightBracket});
+        Step(3);
+        ASSERT_EQ(EditInspector::LevelIndex(), 13);
+
+        const Tile& target = **std::ranges::find_if(Level().Tiles(), [](const Tile* tile) { return tile->Visible(); });
+        Paint(target.X(), target.Y());
+        Press({Key::LeftControl, Key::V});
+        EXPECT_FALSE(target.Visible());
+    });
+}
+
 /// All that the palette has, over whatever lies there by then. It can also be drawn.
 TEST_F(EditPageTest, EachPieceCanBeTakenBackAndTakenOver)
 {
