@@ -178,10 +178,15 @@ int EditInspector::FindEmptyIndex()
     return number;
 }
 
-Task<> EditInspector::CreateNewLevel()
+void EditInspector::CreateNewLevelWithoutSave()
 {
     SetLevelIndex(FindEmptyIndex());
     Reset();
+}
+
+Task<> EditInspector::CreateNewLevel()
+{
+    CreateNewLevelWithoutSave();
     co_await SaveLevel();
 }
 

@@ -51,6 +51,7 @@ public:
 
     // ---- another one
     Task<> CreateNewLevel(); // of the next number that is free
+    void CreateNewLevelWithoutSave();
     Task<> CreateNewIfSaved(); // unless he wants to keep what is not saved
     Task<> ChangeLevelIndex(int number);
     Task<> ChangeFolder(std::string folder);

@@ -15,6 +15,7 @@
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "game/rules/definition/CustomLevelInitializer.h"
 #include "game/ui/MessageBoxAnim.h"
+#include "match3/model/EditorLogger.h"
 #include "platform/datasets/DataSetManager.h"
 #include "tools/editor/CopyAndPasteHandler.h"
 #include "tools/editor/EditLevelSelector.h"
@@ -54,6 +55,7 @@ void EditPage::OnWillEnter()
     if (!::Define::IsTesting()) return; // and he is taken back
     Instance = this;
     desk.emplace();
+    EditorLogger::Sink = [](EditorLogger::Level, std::string_view note) { Q7NLogger::LogWarning("{}", note); };
     BoosterHelper::ClearReadyBoosters();
 
     game = New<CustomGameInitializer>();
@@ -78,6 +80,7 @@ void EditPage::OnWillEnter()
 void EditPage::OnDidLeave()
 {
     if (!std::exchange(Instance, nullptr)) return;
+    EditorLogger::Sink = nullptr;
     desk.reset();
     TutorialManager::ClearCache();
 }

@@ -74,8 +74,11 @@ void UpdatePopupPositionToMousePosition(const Node& popup)
     const Vector2 pointer = Vector2(popup.ToLocal(camera->ScreenToPlane(Input::Pointer()))), half = panel->Size() / 2;
     const Rect screen = popup.LocalRect();
     const auto within = [](float value, float least, float most) { return value < least ? least : value > most ? most : value; };
-    panel->SetLocalPosition(Vector2(within(pointer.x + half.x, screen.x + half.x, screen.x + screen.width - half.x),
-                                    within(pointer.y - half.y, screen.y + half.y, screen.y + screen.height - half.y)));
+    const Vector2 place(within(pointer.x + half.x, screen.x + half.x, screen.x + screen.width - half.x),
+                        within(pointer.y - half.y, screen.y + half.y, screen.y + screen.height - half.y));
+    Q7NLogger::Log("PopupUtility.CreatePopup: ({:.0f}, {:.0f}), mouse: ({:.0f}, {:.0f}), rect: {:.0f} x {:.0f}", place.x - half.x,
+                   place.y + half.y, pointer.x, pointer.y, panel->Size().x, panel->Size().y);
+    panel->SetLocalPosition(place);
 }
 
 // ---- the colours of a piece
