@@ -66,6 +66,14 @@ PanelValue<bool> AutoRun()
     }};
 }
 
+PanelValue<std::string> Spreadsheet()
+{
+    return {PlayRecordHander::SheetId, [](const std::string& id)
+    {
+        if (!IsBlank(id)) PlayRecordHander::SetSheetId(id);
+    }};
+}
+
 const ListEntry playRecordTab(FennixManager::Tabs, 60, []
 {
     return PanelTab{"PlayRecord", []
@@ -73,6 +81,7 @@ const ListEntry playRecordTab(FennixManager::Tabs, 60, []
         const auto isOn = [] { return bool(Writer()); };
         return std::vector{
             PanelRow::Info([=] { return isOn() ? "Each level that you play becomes a row." : "Nothing is recorded."; }),
+            PanelRow::Text("Spreadsheet", Spreadsheet()).While([=] { return !isOn(); }),
             PanelRow::Text("Sheet", {SheetName, sheetName.set}).While([=] { return !isOn(); }),
             PanelRow::Switch("At each start", AutoRun()),
             PanelRow::Buttons({{"Start", StartRecord}}).While([=] { return !isOn(); }),
