@@ -5,6 +5,7 @@
 #include "match3/solver/BasicSolver.h"
 #include "match3/solver/MoveAndPickStrategies.h"
 #include "match3/solver/ScoreStrategies.h"
+#include "match3/solver/SolverExecutor.h"
 
 namespace Custom
 {
@@ -79,16 +80,21 @@ Ref<ISolver> SolverConfigHelper::GetSolver()
 std::vector<PanelRow> SolverConfigHelper::Rows()
 {
     const auto isOne = [](const Number& setting) { return [&setting] { return setting.get() == 1; }; };
+    const auto looksAhead = [] { return ScoreStrategy.get() == 1 && SimulationDimension.get() > 1; };
     const PanelValue<float> dimension{[] { return float(SimulationDimension.get()); },
                                       [](float value) { SimulationDimension.set(int(value)); }};
     return {
         PanelRow::Switch("On the screen", WithView),
         PanelRow::Choice("Moves are ranked", {"as hints", "by simulation"}, ScoreStrategy),
         PanelRow::Slider("Moves ahead", {1, 4, 1, "{:.0f}"}, dimension).While(isOne(ScoreStrategy)),
+        PanelRow::Slider("Seconds to look ahead", {0.5f, 30, 0.5f, "{:.1f}"}, PanelValue<float>::Of(SolverUtility::MoveLimitSeconds))
+            .While(looksAhead),
+        PanelRow::Slider("What the next move counts", {0, 1}, PanelValue<float>::Of(SolverUtility::SimulationMultiple)).While(looksAhead),
         PanelRow::Choice("It moves", {"on its turn", "at any time"}, MoveStrategy),
         PanelRow::Choice("It takes", {"the best", "one by chance"}, PickStrategy),
         PanelRow::Slider("How good", {0, 1}, PickAIMean).While(isOne(PickStrategy)),
         PanelRow::Slider("How steady", {0, 1}, PickAIDeviation).While(isOne(PickStrategy)),
+        PanelRow::Switch("Tells the log why", PanelValue<bool>::Of(SolverUtility::EnableLog)),
     };
 }
 
