@@ -192,8 +192,10 @@ void Match3DLevelEditorPage::ShowGoals()
     while (goals->ChildCount() > 0) goals->Child(0).DestroyNow();
     for (const Match3D::PieceCount& goal : controller.Edited().goals)
     {
-        const Ref<Node> node = Template::Named("SweetGoal")->Make(goals.Get());
-        node->Find("Icon")->Get<Image>()->SetSprite(goal.Icon());
+        const Ref<Node> node = Template::Named("SweetInGoals")->Make(goals.Get());
+        SweetPreview& preview = *node->Get<SweetPreview>();
+        preview.Init(goal.kind, 64);
+        preview.ShowModel(showsModels);
         node->Find("Count")->Get<Text>()->SetText(std::to_string(goal.count));
     }
     goalTotals->SetText(TotalsOf(controller.Edited().goals));
@@ -255,7 +257,9 @@ void Match3DLevelEditorPage::ShowRows()
     }),
         PanelRow::Switch("In three dimensions", PanelValue<bool>::Of(showsModels)),
         PanelRow::Text("Search", PanelValue<std::string>::Of(search)),
-        PanelRow::Buttons({{"Play", [this] { SaveAndPlay(); }},
+        PanelRow::Buttons({{"Previous", [this] { Left().Start(); }},
+                           {"Next", [this] { Right().Start(); }},
+                           {"Play", [this] { SaveAndPlay(); }},
                            {"Save", [this] { Save(); }},
                            {"New", [this] { NewLevel().Start(); }},
                            {"Sizes", [this] { LeaveFor(PageType::Match3DSizeEdit).Start(); }},

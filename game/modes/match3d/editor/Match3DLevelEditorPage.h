@@ -71,7 +71,7 @@ private:
     Task<> LeaveFor(PageType page);
     void ShowCatalogue();
     void ShowBox();
-    void ShowGoals(); // as players see them
+    void ShowGoals();
     void ShowRows();
     void OnClickCatalogue(const std::string& kind, int button);
 

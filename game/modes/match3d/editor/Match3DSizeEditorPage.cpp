@@ -131,6 +131,7 @@ void Match3DSizeEditorPage::ShowRows()
         lines.push_back(PanelRow::Choice("The arrows change", {"to the right", "turned, y", "turned, z", "its size", "up", "turned, x"},
                                          PanelValue<int>::Of(nudge)));
         lines.push_back(PanelRow::Value("by, a frame", PanelValue<float>::Of(delta)));
+        lines.push_back(PanelRow::Buttons({{"Less", [this] { OnClickArrow(-1); }}, {"More", [this] { OnClickArrow(1); }}}));
     }
     lines.push_back(PanelRow::Buttons({{"Save", [this] { Save(); }},
                                        {"Levels", [] { SwitchSceneManager::SwitchPage(PageType::Match3DLevelEdit); }},
@@ -165,7 +166,11 @@ void Match3DSizeEditorPage::CheckArrows()
         return;
     }
     const float way = Nudge(nudge) <= Nudge::RotationZ ? held(Key::Left, Key::Right) : held(Key::Down, Key::Up);
-    if (way == 0) return;
+    if (way != 0) OnClickArrow(way);
+}
+
+void Match3DSizeEditorPage::OnClickArrow(float way)
+{
     if (float* value = Nudged()) *value = std::round((*value + way * delta) * 1000) / 1000;
 }
 

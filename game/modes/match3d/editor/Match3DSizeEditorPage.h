@@ -35,6 +35,7 @@ private:
     void Draw(SweetPreview& shown) const;
     float* Nudged();
     void CheckArrows();
+    void OnClickArrow(float way); // -1 or 1
 
     Weak<Node> list, slot;
     Weak<SweetPreview> preview;
