@@ -104,6 +104,7 @@ Task<> DiceQuestList::AnimProgressQuestItems()
 
 Task<> DiceQuestList::AnimIfCompleteQuestItems()
 {
+    const Cancellation::Token here = WhileInUse();
     std::vector<int>& order = sortedQuestOrderIndexList;
     while (!order.empty() && QuestOfToday(order.front()).CanClaim())
     {
@@ -114,11 +115,13 @@ Task<> DiceQuestList::AnimIfCompleteQuestItems()
         SimpleSound::Play("particle");
         co_await item->AnimCheck().OrThrow();
         co_await item->AnimScaleDown();
+        here.ThrowIfCancelled();
         order.erase(order.begin());
         std::vector<Task<>> moves;
         for (const int other : order)
             moves.push_back(MoveAnchoredTo(items[size_t(other)]->GetNode(), Axis::X, GetQuestItemPosX(other), 0.3f).Ended());
         for (const Task<>& move : moves) co_await move;
+        here.ThrowIfCancelled();
         order.push_back(first);
         item->InitView(first);
         item->SetPos(GetQuestItemPosX(first));

@@ -189,6 +189,7 @@ Task<> DailyDiceQuestMainPopup::AccomplishQuests()
     const ScreenMultiLock lock;
     const PageSpeedHandler::Hurry hurry;
     co_await quests->AnimProgressQuestItems();
+    WhileInUse().ThrowIfCancelled();
     const int before = TheEvent().Dices.MyDiceCount();
     co_await quests->AnimIfCompleteQuestItems().OrThrow();
     const int now = TheEvent().Dices.MyDiceCount();

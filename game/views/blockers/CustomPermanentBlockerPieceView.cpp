@@ -158,6 +158,7 @@ private:
             const Counted waiting(animateCount);
             co_await Frame.Delay(CloneWait(), clone->WhileInUse());
         }
+        if (!view.Controller()) co_return; // the level has been left
         co_await dynamic_cast<CustomPermanentBlockerPieceView&>(*clone).AnimateToMission(view.GetTilePosition(tile),
                                                                                          Vector2(goal.GetNode().Position()));
     }
