@@ -188,6 +188,7 @@ Task<> AnniversaryEventMainPopup::ShowTicketProgress()
         co_await ChestPopup::ShowOf(Event());
         token.ThrowIfCancelled();
         if (Event().RewardReceivedCount() == step) break;
+        hurry.emplace();
         co_await PlayMainObjectAnim();
         co_await UnlockNextTier();
     }

@@ -4,6 +4,7 @@
 #include "game/data/SimpleSound.h"
 #include "game/Prelude.h"
 #include "game/rewards/RewardBubble.h"
+#include "game/ui/PageSpeedHandler.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Engine;
@@ -39,6 +40,7 @@ Task<> ChestPopup::BurstOpen()
 {
     constexpr float falling = 0.45f;
     const ScreenMultiLock lock;
+    const PageSpeedHandler::Hurry hurry;
     const auto chest = std::ranges::find_if(chests, [](const auto& each) { return each->GetNode().IsActive(); });
     if (chest != chests.end())
     {
@@ -90,6 +92,7 @@ Task<> ChestMark::MarkOpened()
 void ChestMark::OnClick()
 {
     SimpleSound::Play("button_click");
+    if (RewardBubble::IsOpenOn(GetNode())) return; // the press has closed it
     RewardInfos listed = rewards;
     RewardBubbleLook look{.constraint = RewardBubbleLook::Constraint::FixedRowCount, .bubbleColor = BubbleColor::Purple};
     if (columns > 0)

@@ -1,6 +1,7 @@
 #include "game/events/common/EventPopups.h"
 
 #include "engine/scene/Template.h"
+#include "game/data/GlobalDrawSpriteData.h"
 #include "game/events/common/LadderEvent.h"
 #include "game/ui/EventLocks.h"
 
@@ -31,6 +32,14 @@ void EventEndPopup::OnWillEnter()
 
 // ---- the ladder
 
+/// Many coins lie there as a pile.
+static void DrawPile(const RewardInfos& rewards, StepPrize& prize)
+{
+    constexpr int many = 500;
+    if (rewards.size() == 1 && rewards[0].IsCoin() && rewards[0].count >= many)
+        prize.GetNode().GetBelow<RewardDrawer>(true)->SetSpriteForce(GlobalDrawSpriteData::Get(GlobalDrawSpriteData::BigCoin));
+}
+
 void LadderStepView::Draw(const LadderClimb& climb, int step)
 {
     const int here = climb.Ladder().ShownStepAt(climb.EarnedCount());
@@ -46,6 +55,7 @@ void LadderStepView::Draw(const LadderClimb& climb, int step)
     number->SetText(std::to_string(step + 1));
     prize->GetNode().SetActive(step >= here);
     prize->Draw(climb.Ladder(), step);
+    DrawPile(climb.Ladder().steps[size_t(step)].rewards, *prize);
 }
 
 void LadderPopup::OnWillEnter()

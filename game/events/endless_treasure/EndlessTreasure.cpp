@@ -159,6 +159,7 @@ void EndlessTreasure::OpenMainPopup() const
 
 Task<> EndlessTreasure::ShowDuePopups()
 {
+    Q7NLogger::Log("Called EndlessTreasureHelper:ShowPopupIfCan()");
     if (Phase() == SeasonPhase::Running && !BasePopupHandler::HaveEverSeen("EndlessTreasurePopup") && Invitations::TakeTurn())
         co_await PopupUtility::ShowAsync<EndlessTreasurePopup>();
 }

@@ -101,8 +101,7 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::MarshmallowCup, []
         const int earned = Cup().EarnedCount();
         Cup().AddTrophyByCheat(prizes.GoalBefore(prizes.StepAt(earned) + 1) - earned);
     })},
-                                          {"Forget trophies",
-                                           CheatElements::ThenShow([] { Cup().SetTier(Cup().Ladder().StepAt(Cup().EarnedCount()) + 1); })},
+                                          {"Forget trophies", CheatElements::ThenShow([] { Cup().ClearTrophyCount(); })},
                                           {"Last tier", CheatElements::ThenShow([] { Cup().SetTier(int(Cup().Ladder().steps.size())); })}})
                            .While(isInCup),
                        PanelRow::Buttons({{"Complete event", thenEnterLobby(&MarshmallowCup::FinishEvent)},

@@ -258,6 +258,11 @@ void MarshmallowCup::AddTrophyByCheat(int addedTrophy)
     BuyPrizes();
 }
 
+void MarshmallowCup::ClearTrophyCount()
+{
+    Change([](UserData& mine) { mine.TrophyCount = mine.LastConfirmedTrophyCount = 0; });
+}
+
 void MarshmallowCup::SetTier(int tier)
 {
     Change([&](UserData& mine)

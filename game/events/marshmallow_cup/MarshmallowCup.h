@@ -53,6 +53,7 @@ public:
 
     void Refresh(); // at the start, and when the cloud has brought another cup
     void AddTrophyByCheat(int addedTrophy);
+    void ClearTrophyCount(); // that have bought nothing yet
     void SetTier(int tier); // from 1
     void ClearUserData();
 

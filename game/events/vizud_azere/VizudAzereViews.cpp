@@ -1,5 +1,6 @@
 #include "game/events/vizud_azere/VizudAzereViews.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/events/common/LadderEvent.h"
@@ -55,6 +56,7 @@ Task<> VizudAzereIcon::RedrawAsync()
     gauge->GetNode().SetActive(!CanShowLockIcon());
     gauge->UpdateGauge(event.PrevWinStreakCount(), AllPages, true).Start();
     ShowBook(event.IsMaster() && !CanAnimIcon());
+    LogHelper::SendVerboseLog("VizudAzereIcon.RedrawAsync");
 }
 
 /// An icon for which its column had no room shows nothing, now or later.
@@ -79,6 +81,7 @@ Task<> VizudAzereIcon::Anim()
         co_await AnimScaleUpDown();
     }
     isAnim = false;
+    LogHelper::SendVerboseLog("VizudAzereIcon.Anim");
 }
 
 Task<> VizudAzereIcon::AnimCollect()

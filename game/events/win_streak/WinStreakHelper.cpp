@@ -52,6 +52,7 @@ void WinStreakHelper::OnClearHighestLevel()
     if (!IsAvailableLevel()) return;
     LastProgressOnBadge = CurrentWinStreak();
     Set(CurrentWinStreak() + 1);
+    LastEarnDate = PlayerPrefsHelper::Today();
     SendLog(true);
 }
 
@@ -269,6 +270,12 @@ const ListEntry cheats(CheatElements::All, CheatGroup::WinStreak, []
     };
     return std::vector{
         PanelRow::Info(StatusForTesters),
+        PanelRow::Info(
+            []
+    {
+        const bool hasWon = WinStreakHelper::LastEarnDate != DateTime::MinValue();
+        return "Last Earn Date: " + (hasWon ? WinStreakHelper::LastEarnDate.ToString("yyyy/MM/dd") : "not since the start");
+    }),
         PanelRow::Buttons({{"Win", [win] { win(1); }},
                            {"Win 10", [win] { win(10); }},
                            {"Lose", WinStreakHelper::OnFailLevel},

@@ -43,6 +43,8 @@ public:
 
     static void SetCurrentWinStreakForce(int value); // by a gift or a tester; it is shown without a fuss
 
+    static inline Engine::DateTime LastEarnDate; // when the streak last grew, since the program started
+
     // ---- what is seen of it
     static inline SavedValue<int> LastProgressOnBadge{"WIN_STREAK_LAST_SHOWN_PROGRESS_ON_BADGE", InCloud, 0, Within<0, INT_MAX - 1>};
     static bool NeedShowUpdateBadge() { return LastProgressOnBadge() != CurrentWinStreak(); }

@@ -1,10 +1,14 @@
+#include "engine/core/Clock.h"
 #include "engine/resources/Resources.h"
 #include "game/analytics/LogHelper.h"
+#include "game/app/SwitchSceneManager.h"
 #include "game/data/EventStanding.h"
 #include "game/events/common/LadderCheats.h"
 #include "game/flow/level_popups/fail_info/FailInfo.h"
 #include "game/lobby/banners/TopBannerController.h"
 #include "game/lobby/event_tab/TabEvent.h"
+#include "game/lobby/LevelPage.h"
+#include "game/lobby/tabs/TabHome.h"
 #include "game/notifications/GamePushes.h"
 #include "game/rules/definition/CustomColorIndex.h"
 
@@ -35,6 +39,12 @@ public:
     /// It makes way for the cup, whose players collect other pieces.
     SeasonPhase Phase() const override { return EventStanding::HasTrophies ? SeasonPhase::Closed : LadderEvent::Phase(); }
 
+    Task<> ShowDuePopups() override
+    {
+        Q7NLogger::Log("Called ZurIvore.Helper:ShowPopupAsyncIfCan()");
+        return LadderEvent::ShowDuePopups();
+    }
+
     /// The designs of assets/ZurIvoreData.json take turns.
     const RewardLadder& LadderOf(int season) const override
     {
@@ -42,6 +52,7 @@ public:
         {
             std::vector<RewardLadder> read;
             FromJson(read, ParseJson(Resources::ReadText("ZurIvoreData")));
+            if (read.empty()) throw JsonError("no flight has been designed");
             return read;
         }();
         return designs.at(size_t(std::max(season, 0)) % designs.size());
@@ -69,6 +80,18 @@ const ListEntry hasBanner(TopBannerController::Banners, 10, [] { return "ZurIvor
 const ListEntry hasTile(TabEvent::Widgets, 30, [] { return "ZurIvoreTile"; });
 const ListEntry warnsOfLoss(FailInfo::Lines, FailInfoOrder::ZurIvore, [] { return "ZurIvoreFailInfo"; });
 const ListEntry warnsOfGift(FailInfo::AdditionalLines, FailInfoOrder::ZurIvore, [] { return "ZurIvoreGoalFailInfo"; });
+
+/// A flight ends while the lobby is open. The player hears of it after whatever is on the screen, and the banner is that of the next one.
+Task<> TurnToTheNextFlight()
+{
+    co_await Frame.Until([] { return PopupUtility::IsNoPopup() && !SwitchSceneManager::OnLoading; }, LevelPage::WhileEntered());
+    if (event.Phase() == SeasonPhase::Owing) co_await event.ShowDuePopups();
+    else TabHome::RefreshTopBanner();
+}
+const ListEntry turnsAtMidnight(LevelPage::DayChanged, 30, [](LevelPage& lobby)
+{
+    if (lobby.IsEnterProcessEnd()) TurnToTheNextFlight().Start(); // else the entry comes to it, or the next one
+});
 
 /// That the fuel runs out in six hours, and that the next plane waits.
 class ZurIvorePush final : public Q7NModule::PushCenter::PushBase

@@ -3,6 +3,7 @@
 #include "engine/scene/Template.h"
 #include "game/events/common/LadderEvent.h"
 #include "game/lobby/event_tab/EventItem.h"
+#include "game/lobby/tabs/TabHome.h"
 #include "game/play/PlayPage.h"
 #include "game/rules/definition/CustomColorIndex.h"
 #include "match3/abilities/NormalPiece.h"
@@ -138,6 +139,24 @@ TEST_F(ZurIvoreTest, AGiftThatWasWonJustBeforeTheSeasonTurnsIsPaid)
         WaitForLobby();
     });
     Play(TakeOff);
+}
+
+TEST_F(ZurIvoreTest, AtMidnightTheOpenLobbyTurnsToTheNextFlight)
+{
+    Calendar::FollowFrames(DateTime(2024, 6, 5, 23, 30)); // the third day
+    Play([]
+    {
+        TakeOff();
+        auto& flight = SeasonEvent::Of<LadderEvent>("ZurIvore");
+        flight.Earn(8);
+        flight.MarkShown(8);
+        TabHome::RefreshTopBanner();
+        EXPECT_EQ(TextOf("ZurIvoreBanner/Gauge/Bar"), "8/10");
+        Calendar::Pass(TimeSpan::FromHours(1));
+        Tap("ZurIvoreEndPopup/Ok");
+        WaitUntil([] { return TextOf("ZurIvoreBanner/Gauge/Bar") == "0/10"; });
+        EXPECT_EQ(flight.Phase(), SeasonPhase::MayBegin);
+    });
 }
 
 TEST_F(ZurIvoreTest, ItsRowLeadsToTheFlightUntilAllIsReached)
