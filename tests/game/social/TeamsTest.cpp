@@ -315,7 +315,9 @@ TEST_F(Teams, ATeamOutlivesItsFounder)
         Step(3);
         Command::Run({"mate", name, "helps"});
         WaitUntil([] { return HeartBox::Lives().size() == 1; });
+        Servers::Spoil("/band/teams/members/read", Trouble::Fail);
         EXPECT_EQ(Await(Mine().LeaveTeamAsync()).error, DBErrorCode::None);
+        EXPECT_FALSE(Mine().HasTeam()) << "though nobody could confirm it";
         return name;
     });
     Command::Run({"people", "lively"});
@@ -342,6 +344,9 @@ TEST_F(Teams, AnswersThatAreLostOrWrong)
         Servers::Spoil("/band/teams/create", Trouble::LoseReply);
         Found();
         EXPECT_EQ(Wallet::GetItemCount("coin"), coins - 100) << "only the answer was lost";
+        Servers::Spoil("/band/teams/members/delete", Trouble::LoseReply);
+        EXPECT_EQ(Await(Mine().LeaveTeamAsync()).error, DBErrorCode::None);
+        EXPECT_FALSE(Mine().HasTeam());
         Servers::Spoil(
             "/band/teams/read",
             Sandbox::Reply::Success({{"capacity", 30},
