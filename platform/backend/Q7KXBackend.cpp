@@ -65,7 +65,8 @@ Q7KXBackend::Q7KXBackend(BackendOptions given) : options(std::move(given)), logg
 
 void Q7KXBackend::SetHeader(std::string name, std::string value)
 {
-    if (!name.empty()) PutHeader(Headers, std::move(name), std::move(value));
+    if (Diagnostics::Assertion::Check(!name.empty(), options.name + " :: Backend :: SetHeader : name is null or empty"))
+        PutHeader(Headers, std::move(name), std::move(value));
 }
 
 Task<bool> Q7KXBackend::IsAccountReady() { return TalvorHelper::WaitReady(); }

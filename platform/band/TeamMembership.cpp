@@ -143,7 +143,11 @@ Task<DBResult<>> TeamDBController::LeaveTeamAsync()
     if (!IsTeamDBValid()) co_return DBErrorCode::NoInternetConnection;
     if (!HasTeam()) co_return DBErrorCode::UserNotJoinTeam;
     const auto [error, newLeaderName] = co_await Server::DeleteTeamMemberAsync({*band, Band::MyUserId(), false});
-    if (error != DBErrorCode::None) co_return error;
+    if (error != DBErrorCode::None)
+    {
+        co_await UpdateMyInfoAsync(); // when only the answer was lost, he has left all the same
+        co_return HasTeam() ? error : DBErrorCode::None;
+    }
     DeleteHeartMessage(Band::MyUserId());
     SendNotice(ChatSubType::Leave, band->GetMemberLeftSystemMessage(Band::MyUserName()));
     if (band->Rank == MemberRank::Leader && !newLeaderName.empty())
@@ -153,7 +157,11 @@ Task<DBResult<>> TeamDBController::LeaveTeamAsync()
     }
     Chat::LeaveTeamChatAsync(band->MyTeamId).Start();
     SendTeamLog(TeamLogAction::Leave, teamData);
-    co_await UpdateMyInfoAsync();
+    if (!co_await UpdateMyInfoAsync())
+    {
+        ForgetTeam();
+        OnMyDataChanged();
+    }
     co_return DBErrorCode::None;
 }
 

@@ -7,6 +7,7 @@
 #include "game/lobby/teams/BandMediator.h"
 #include "game/Prelude.h"
 #include "game/rewards/GainAnimateHelper.h"
+#include "game/ui/EffectHandler.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -82,21 +83,20 @@ Task<> FreeLivePopup::TakeOutHeart(int index)
     PopupUtility::Close<HeartPurchasePopup>();
 }
 
-/// A copy flies: the row lies in a list that hides what leaves it.
+/// Above the list, which hides what leaves it.
 Task<> FreeLivePopup::FlyHeart(int index)
 {
-    const Ptr<Node> row = table->GetListItem(index);
-    const Node& icon = row->Get<ReceivedHeartDrawer>()->HeartIcon();
-    const Ref<Node> heart = icon.Copy(GetNode());
-    heart->SetPosition(icon.Position());
+    constexpr float seconds = 0.6f;
+    const Weak<IGainAnimatable> bar = GainDestinations::OnScreen().heart;
+    const Vector3 start = table->GetListItem(index)->Get<ReceivedHeartDrawer>()->HeartIcon().Position();
     ++flying;
-    co_await GainAnimateHelper::AnimateGainItem(GainDestinations::OnScreen().heart, *heart, [self = Ref<FreeLivePopup>(this)]
-    {
-        if (self->flying == 0) return;
-        --self->flying;
-        GainAnimateHelper::ReduceCachedReward(OneLife(), GainWhere::Common);
-    });
-    heart->Destroy();
+    const Weak<EffectHandler> heart = EffectHandler::CreateEffect("HeartWithTrail", GetNode(), start);
+    co_await MoveTo(heart->GetNode(), bar ? bar->GetDestPos() : start, seconds).SetEase(EaseKind::InCirc).Ended();
+    if (!heart || flying == 0) co_return; // the popup has closed, and the bar has its life
+    heart->DestroyEffect();
+    if (bar) Guard([&] { bar->OnArrived(); });
+    --flying;
+    GainAnimateHelper::ReduceCachedReward(OneLife(), GainWhere::Common);
 }
 
 Task<> FreeLivePopup::HideOneAndMoveDrawers(int index)

@@ -27,6 +27,19 @@ void HeartBox::AddHeartForce(const std::string& sender, int count)
     PlayerPrefsHelper::Set(SaveKey, box);
 }
 
+std::optional<ReceivedRewardInfo> HeartBox::TakeOutHeart()
+{
+    const auto lives = Lives();
+    return !lives.empty() && TakeOutHeart(lives.front()) ? std::optional(lives.front()) : std::nullopt;
+}
+
+std::optional<ReceivedRewardInfo> HeartBox::TakeOutHeart(const std::string& sender)
+{
+    const auto lives = Lives();
+    const auto his = std::ranges::find(lives, sender, &ReceivedRewardInfo::sender);
+    return his != lives.end() && TakeOutHeart(*his) ? std::optional(*his) : std::nullopt;
+}
+
 bool HeartBox::TakeOutHeart(const ReceivedRewardInfo& info)
 {
     HeartBoxContent box{Lives()};

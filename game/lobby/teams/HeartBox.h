@@ -25,4 +25,6 @@ struct HeartBox
     static void AddHeart(const std::string& sender); // when there is room
     static void AddHeartForce(const std::string& sender, int count = 1);
     static bool TakeOutHeart(const ReceivedRewardInfo& info); // false when it is not there
+    static std::optional<ReceivedRewardInfo> TakeOutHeart(); // the oldest, if there is any
+    static std::optional<ReceivedRewardInfo> TakeOutHeart(const std::string& sender); // the oldest of his
 };

@@ -42,8 +42,15 @@ void InputNamePopup::OnInputFieldChanged(const std::string& value)
     const ValidateResult result = ValidateName(value);
     nameOnBiscuit->SetText(AsWritten(value));
     okButton->SetInteractable(result == ValidateResult::OK);
-    errorMessage->GetNode().SetActive(result != ValidateResult::OK);
-    errorMessage->SetKey(result == ValidateResult::TooShort ? "TEAM_NAME_AT_LEAST_THREE" : "Custom_Team_invalid_name");
+    errorMessage->GetNode().SetActive(false);
+    if (result != ValidateResult::OK)
+        ShowError(result == ValidateResult::TooShort ? "TEAM_NAME_AT_LEAST_THREE" : "Custom_Team_invalid_name");
+}
+
+void InputNamePopup::ShowError(const char* key)
+{
+    errorMessage->GetNode().SetActive(true);
+    errorMessage->SetText(fmt::format("<sprite=IconAlert> {}", Localized(key)));
 }
 
 void InputNamePopup::OnClickOK() { Store(std::string(Trim(inputField->Value()))).Start(); }
@@ -54,11 +61,7 @@ Task<> InputNamePopup::Store(std::string name)
     const Q7NModule::Core::ScreenMultiLock lock;
     const auto [error] = co_await TeamDBController::Instance().ChangeNameAsync(name);
     const bool isStored = error == DBErrorCode::None || error == DBErrorCode::UserNotJoinTeam;
-    if (!isStored && !param.mustInput)
-    {
-        errorMessage->GetNode().SetActive(true);
-        co_return errorMessage->SetKey("Custom_Team_network_is_unstable");
-    }
+    if (!isStored && !param.mustInput) co_return ShowError("Custom_Team_network_is_unstable");
     if (!isStored) Q7NPlatform::Band::Band::SetMyUserName(name);
     Close(name);
 }

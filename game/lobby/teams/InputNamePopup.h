@@ -27,6 +27,7 @@ public:
 
 private:
     void OnInputFieldChanged(const std::string& value);
+    void ShowError(const char* key);
     Engine::Task<> Store(std::string name);
 
     Engine::Weak<Engine::Control> okButton;

@@ -1,6 +1,8 @@
 #include "game/lobby/teams/TeamTimers.h"
 
 #include "game/data/PlayerPrefsHelper.h"
+#include "game/data/TimerManager.h"
+#include "game/Prelude.h"
 
 namespace
 {
@@ -12,6 +14,26 @@ struct SerializedTimer
     DESCRIBE_RECORD(SerializedTimer, startTimeString, destTimeString)
 };
 
+}
+
+std::string TeamTimerType::Words(Engine::TimeSpan left, TimerFormat format)
+{
+    using Unit = Utility::TimerManager;
+    const int days = left.Days(), hours = left.Hours(), minutes = left.Minutes();
+    const std::string clock = left.ToString("hh\\:mm\\:ss");
+    if (format == TimerFormat::Heart && hours == 0) return left.ToString("mm\\:ss");
+    if (format == TimerFormat::Reward)
+    {
+        if (days >= 1 && hours == 0 && minutes == 0) return Localized("TIMER_WHOLE_DAYS", days);
+        std::vector<std::string> parts;
+        if (days >= 1) parts.push_back(fmt::format("{}{}", days, Unit::DayUnit()));
+        if (hours >= 1) parts.push_back(fmt::format("{}{}", hours, Unit::HourUnit()));
+        if (minutes >= 1 && days == 0) parts.push_back(fmt::format("{:02}{}", minutes, Unit::MinuteUnit()));
+        return parts.empty() ? clock : fmt::format("{}", fmt::join(parts, " "));
+    }
+    if (days == 0) return clock;
+    const bool isRough = format == TimerFormat::Event || format == TimerFormat::Bundle;
+    return Localized("TIMER_DAYS_AND", days, isRough ? fmt::format("{:02}{}", hours, Unit::HourUnit()) : clock);
 }
 
 bool TimerDatasource::GetTimer(int key, Engine::DateTime& start, Engine::DateTime& end)

@@ -43,7 +43,8 @@ void TeamChatUI::OnCreated()
     tableView->OnReleaseCellItem = [](Node& row) { Pool::AbandonImmediate(row); };
     chatInputField->Began.Add(*this, [] { SimpleSound::Play("band_button_click"); });
     disabledTimer->CountDown([]
-    { return TimerManager::Instance().GetEndTime(TeamTimerType::TeamRequestHeartCooltime) - ServerTime::Instance().GetServerTime(); });
+    { return TimerManager::Instance().GetEndTime(TeamTimerType::TeamRequestHeartCooltime) - ServerTime::Instance().GetServerTime(); },
+                             [](TimeSpan left) { return TeamTimerType::Words(left); });
     disabledTimer->OnFinished.Add(*this, &TeamChatUI::UpdateRequestHeartButton);
 }
 

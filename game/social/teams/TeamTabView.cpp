@@ -15,7 +15,6 @@ static const ListEntry fillsTheTeamTab(ContentTab::Contents, int(CustomTabType::
 
 void TeamTabView::Init()
 {
-    unLockText->SetText(Teams().GetUnlockText());
     Teams().OnConnectionChanged.Add(*this, &TeamTabView::OnChangeDBConnection);
     Teams().OnSocketConnectedAction.Add(*this, &TeamTabView::Refresh);
     Teams().OnMyDataValueChanged.Add(*this, [this](const auto&, const auto&)
@@ -35,6 +34,7 @@ void TeamTabView::Show(const Weak<Node>& state)
 Task<> TeamTabView::Load()
 {
     Q7NLogger::Log("TeamTabView.Refresh");
+    unLockText->SetText(Teams().GetUnlockText()); // the language may have changed
     if (!Teams().IsOpen()) co_return Show(lockUI);
     if (std::exchange(isLoading, true)) co_return;
     if (Teams().IsMyDataKnown() && Teams().IsSocketConnected()) RedrawUIActivation();

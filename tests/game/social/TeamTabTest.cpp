@@ -191,7 +191,14 @@ TEST_F(TeamTab, ALifeIsInTheBoxOrAmongHisOwnInWhicheverFrameTheGameDies)
 TEST_F(TeamTab, TheRowsOfTheBoxMoveUpAndStayApart)
 {
     PrepareCleared(30);
-    Prepare([] { HeartBox::AddHeartForce("Nougat", 4); });
+    Prepare([]
+    {
+        HeartBox::AddHeartForce("Biscuit");
+        HeartBox::AddHeartForce("Nougat", 5);
+        EXPECT_EQ(HeartBox::TakeOutHeart().value().sender, "Biscuit") << "the oldest";
+        EXPECT_TRUE(HeartBox::TakeOutHeart("Nougat"));
+        EXPECT_FALSE(HeartBox::TakeOutHeart("Pip"));
+    });
     Play([]
     {
         WaitForLobby();

@@ -3,6 +3,7 @@
 #include "game/lobby/teams/InputNamePopup.h"
 #include "game/lobby/teams/TeamInfoPopup.h"
 #include "game/lobby/teams/TeamTexts.h"
+#include "game/lobby/teams/TeamTimers.h"
 #include "game/social/teams/ChatMessages.h"
 #include "platform/band/Q7NChatServerConnector.h"
 #include "platform/band/Q7NTeamServerConnector.h"
@@ -314,7 +315,9 @@ TEST_F(Teams, ATeamOutlivesItsFounder)
         Step(3);
         Command::Run({"mate", name, "helps"});
         WaitUntil([] { return HeartBox::Lives().size() == 1; });
+        Servers::Spoil("/band/teams/members/read", Trouble::Fail);
         EXPECT_EQ(Await(Mine().LeaveTeamAsync()).error, DBErrorCode::None);
+        EXPECT_FALSE(Mine().HasTeam()) << "though nobody could confirm it";
         return name;
     });
     Command::Run({"people", "lively"});
@@ -341,6 +344,9 @@ TEST_F(Teams, AnswersThatAreLostOrWrong)
         Servers::Spoil("/band/teams/create", Trouble::LoseReply);
         Found();
         EXPECT_EQ(Wallet::GetItemCount("coin"), coins - 100) << "only the answer was lost";
+        Servers::Spoil("/band/teams/members/delete", Trouble::LoseReply);
+        EXPECT_EQ(Await(Mine().LeaveTeamAsync()).error, DBErrorCode::None);
+        EXPECT_FALSE(Mine().HasTeam());
         Servers::Spoil(
             "/band/teams/read",
             Sandbox::Reply::Success({{"capacity", 30},
@@ -466,6 +472,13 @@ TEST_F(Teams, NoticesInThePlayersLanguageWithNamesAsTyped)
         const DateTime now = DateTime::UtcNow().ToLocalTime(), midnight = now.Date();
         EXPECT_EQ(ChatMessageElement::TimeStamp(midnight), "00:00");
         EXPECT_EQ(ChatMessageElement::TimeStamp(midnight - TimeSpan::FromMinutes(1)), "hace 1 d");
+
+        using enum TimerFormat;
+        const std::tuple<TimeSpan, TimerFormat, std::string> times[] = {
+            {{1, 5, 3, 9}, Default, "1D 05:03:09"}, {{0, 0, 3, 9}, Default, "00:03:09"}, {{1, 5, 3, 9}, Event, "1D 05h"},
+            {{0, 0, 3, 9}, Bundle, "00:03:09"},     {{1, 0, 30, 0}, Heart, "30:00"},     {{0, 5, 3, 9}, Heart, "05:03:09"},
+            {{3, 0, 0, 0}, Reward, "3 días"},       {{2, 5, 30, 0}, Reward, "2d 5h"},    {{0, 5, 7, 0}, Reward, "5h 07min"}};
+        for (const auto& [left, format, words] : times) EXPECT_EQ(TeamTimerType::Words(left, format), words);
     });
 }
 
