@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/text/AsWritten.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/ConstantText.h"
 #include "game/data/SimpleSound.h"
 #include "game/lobby/LevelPage.h"
@@ -72,7 +73,7 @@ Task<> TeamCandyJarMainPopup::Load()
     token.ThrowIfCancelled();
     if (result.HasError())
     {
-        Q7NLogger::LogWarning("TeamCandyPopup.OnCompleteUpdate() {}", result.ToString());
+        LogHelper::SendAssertLog("TeamCandyPopup.OnCompleteUpdate()", result.ToString());
         Close();
         PopupUtility::Show<AlarmPopup>(Const::Text::GetLocalizedString(Const::ConstantTextKey::AlarmPopupDescText));
         co_return;
@@ -272,7 +273,7 @@ Task<> TeamCandyJarRewardedPopup::ReceiveReward()
     }
     else
     {
-        Q7NLogger::LogWarning("TeamCandyJarRewardedPopup.ReceiveReward() Error at ReceiveReward");
+        LogHelper::SendAssertLog("TeamCandyJarRewardedPopup.ReceiveReward()", "Error at ReceiveReward");
         MessageBoxAnim::Show("Custom_Team_network_is_unstable", 1000, 1);
     }
     Close(isHis);
