@@ -6,7 +6,6 @@
 #include "game/app/ConstantText.h"
 #include "game/data/SimpleSound.h"
 #include "game/lobby/LevelPage.h"
-#include "game/lobby/profile/UserProfileHelper.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/lobby/teams/TeamRequest.h"
 #include "game/Prelude.h"
@@ -26,7 +25,7 @@ namespace Custom
 using namespace Q7NPlatform::BandChest;
 using Helper = TeamCandyJarHelper;
 using Q7NModule::Core::ScreenMultiLock;
-using Q7NPlatform::Band::TeamDBController, Q7NPlatform::Band::TeamMember;
+using Q7NPlatform::Band::TeamDBController;
 
 REGISTER(TeamCandyJarStartPopup)
 REGISTER(TeamCandyJarMainPopup)
@@ -99,7 +98,7 @@ void TeamCandyJarMainPopup::RefreshUI()
     teamCandyCount->SetText(fmt::format("{}/{}", progress.TotalPoints, progress.LargestGoalCount()));
     descText->SetText(Localized("TEAM_CANDY_JAR_" + NameOf(GetEventDescState())));
     progressUI->SetInitialProgress();
-    ShowTeamEventMembers(*memberList, progress, teamData, [this](const Member& member, Node& row) { OnClickItem(member, row); });
+    ShowTeamEventMembers(*memberList, progress, teamData, viewProfileBubble);
 }
 
 auto TeamCandyJarMainPopup::GetEventDescState() -> EventDescState
@@ -117,14 +116,6 @@ Task<> TeamCandyJarMainPopup::ShowProgress()
 }
 
 void TeamCandyJarMainPopup::OnClickInfo() { PopupUtility::Show<TeamCandyJarStartPopup>(); }
-
-void TeamCandyJarMainPopup::OnClickItem(const Member& member, const Node& row)
-{
-    const TeamMember* found = teamData.Members.Find(member.UserId);
-    if (!found) return; // he has left the team
-    viewProfileBubble->Show(row.ToWorld(row.LocalRect().Center()),
-                            [this, mate = *found] { UserProfile::UserProfileHelper::ShowProfile(mate, teamData); });
-}
 
 // ---- its end
 
