@@ -126,6 +126,8 @@ void RaceLine::SetData(const Contest::Row& racer, int goal, std::optional<int> s
     constexpr float riseSeconds = 1.5f, countedAfter = 0.495f, interval = 0.05f;
     const int score = std::min(racer.Score, goal), rank = racer.Rank;
     prizes = isOver ? RewardInfos() : Race::Instance()->RewardsFor(rank);
+    std::ranges::stable_partition(prizes, &RewardInfo::IsCoin);
+    flight->Play("idle");
     playerName->SetText(AsWritten(racer.Name));
     ownPlate->SetActive(racer.IsMine());
     ShowMedal(*medal, prizes.empty() ? 0 : rank);
@@ -141,12 +143,18 @@ void RaceLine::SetData(const Contest::Row& racer, int goal, std::optional<int> s
 
     const float wait = interval * float(std::clamp(rank - 1, 0, 4)); // they set off one after another, and land together
     rise = Sequence::Make()
-               .CallAt(wait, [] { SimpleSound::Play("race_balloon move_1"); })
+               .CallAt(wait,
+                       [this]
+    {
+        flight->Play("up", 0, 0.2f);
+        SimpleSound::Play("race_balloon move_1");
+    })
                .Insert(wait,
                        TweenValue(balloon->AnchoredPosition().y, HeightAt(score, goal), riseSeconds, place).SetEase(EaseKind::InOutCubic))
                .CallAt(countedAfter, [this, score] { count->SetText(std::to_string(score)); })
                .CallAt(riseSeconds, [this, score, goal, rank]
     {
+        flight->Play("idle", 0, 0.3f);
         if (score == goal) Arrive(rank, false);
     }).SetTarget(*this);
 }
@@ -167,7 +175,7 @@ void RaceLine::Arrive(int rank, bool isAtOnce)
     ScaleTo(flagBadge->GetNode(), 1, 0.3f).SetEase(EaseKind::OutBack);
 }
 
-void RaceLine::OnClickMedal() { ShowPrizes(prizes, medal->GetNode(), 50, side); }
+void RaceLine::OnClickMedal() { ShowPrizes(prizes, medal->GetNode(), 50, side, BubbleColor::Blue, 2); }
 
 // ---- the standings
 

@@ -54,7 +54,7 @@ private:
 /// One racer's way from the meadow to the island: his balloon, his name, what his place would win, and his flag once he has arrived.
 class RaceLine final : public Engine::Component
 {
-    DESCRIBE(RaceLine, Engine::Component, playerName, ownPlate, balloon, count, medal, flag, flagBadge, side, OnClickMedal)
+    DESCRIBE(RaceLine, Engine::Component, playerName, ownPlate, balloon, flight, count, medal, flag, flagBadge, side, OnClickMedal)
 
 public:
     /// The balloon rises from where the player last saw it. Whom he has not seen yet has his score at once.
@@ -70,6 +70,7 @@ private:
 
     Engine::Weak<Engine::Text> playerName, count;
     Engine::Weak<Engine::Node> ownPlate, balloon, flag;
+    Engine::Animator flight{"idle", "up"};
     Engine::Weak<Engine::Image> medal, flagBadge;
     ScreenSide side = ScreenSide::Middle;
     RewardInfos prizes;
