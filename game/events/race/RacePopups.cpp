@@ -108,6 +108,13 @@ void BalloonRaceEndPopup::OnWillEnter()
 
 void BalloonRaceEndPopup::OnClickStart() { Start().Start(); }
 
+/// He has seen his prize: these are the standings alone.
+void BalloonRaceEndPopup::OnClickGetReward()
+{
+    PopupUtility::Queue<MerrikRaceProgressPopup>({Param().standings, {}});
+    Close();
+}
+
 Task<> BalloonRaceEndPopup::Start()
 {
     if (co_await Contest::AskForName() && co_await Race::Instance()->JoinFromScreen()) Close(true);
@@ -193,6 +200,11 @@ auto MerrikRaceProgressPopup::Samples() const -> std::vector<Sample>
 
 void MerrikRaceProgressPopup::OnWillEnter()
 {
+    if (!Param().standings)
+    {
+        LogHelper::SendAssertLog("MerrikRaceProgressPopup.OnWillEnter", "MerrikRaceData is null!!");
+        return Close();
+    }
     const bool isOver = Param().standings->isOver;
     SetData(*Param().standings);
     description->GetNode().Parent()->SetActive(!isOver);
@@ -213,7 +225,7 @@ void MerrikRaceProgressPopup::SetData(const Contest::Group& group)
         const auto seen = race.SeenScores.find(racers[i]->UserId);
         const bool isNew = seen == race.SeenScores.end();
         lines[i]->SetData(*racers[i], race.Goal(), isNew ? std::nullopt : std::optional(std::min(seen->second, race.Goal())), group.isOver);
-        race.SeenScores[racers[i]->UserId] = racers[i]->Score;
+        if (!group.isOver) race.SeenScores[racers[i]->UserId] = racers[i]->Score; // the next race begins at the bottom
     }
     const Ptr<Contest::Row> mine = racers.empty() || !racers[0]->IsMine() ? nullptr : racers[0].Get();
     ShowMedal(*topMedalImage, mine ? mine->Rank : 0);
@@ -232,7 +244,7 @@ Task<> MerrikRaceProgressPopup::CheatClearLevel()
 
 void MerrikRaceProgressPopup::OnDidEnter()
 {
-    if (!Param().standings->isOver) return;
+    if (!Param().standings || !Param().standings->isOver) return;
     if (Param().prize.empty()) ShowJustEnding().Start();
     else ShowEndingWithReward().Start();
 }

@@ -35,13 +35,14 @@ private:
 /// After a race: a winner may begin the next at once, and the popup answers true when he has.
 class BalloonRaceEndPopup final : public Popup<ContestResult, bool>
 {
-    DESCRIBE(BalloonRaceEndPopup, BasePopupHandler, description, medal, startButton, closeButton, OnClickStart)
+    DESCRIBE(BalloonRaceEndPopup, BasePopupHandler, description, medal, startButton, closeButton, OnClickStart, OnClickGetReward)
 
 public:
     void OnWillEnter() override;
     bool HandleClickOutside() const override { return true; }
     std::vector<Sample> Samples() const override;
     void OnClickStart();
+    void OnClickGetReward(); // a tap on the medal: how the race ended
 
 private:
     Engine::Task<> Start();
