@@ -24,6 +24,7 @@ Ptr<RewardBubble> RewardBubble::Show(const RewardInfos& rewardInfos, Vector3 loc
     bubble->GetNode().SetLocalPosition(localPosition);
     bubble->GetNode().SetScale(0);
     bubble->targetScale = look.localScale;
+    bubble->seconds = look.seconds;
     bubble->ShowUntilPress([shown = bubble.Get()] { shown->Abandon(); }).Start();
     return bubble;
 }
@@ -121,7 +122,7 @@ Task<> RewardBubble::ShowUntilPress(std::function<void()> onEndShow)
     const Cancellation::Token token = WhileEnabled();
     GrowTo(targetScale, 1);
     co_await Frame.Next(token); // the press that opened it does not count
-    co_await Frame.Until(Input::IsAnyDown, token);
+    co_await Frame.Until([frames = int(seconds * 60)]() mutable { return --frames == 0 || Input::IsAnyDown(); }, token);
     co_await GrowTo(0, 0).OnComplete(onEndShow).Ended();
 }
 

@@ -75,7 +75,7 @@ void ContestIcon::OnClick() { visit = Ours().Open(); }
 
 // ---- prizes
 
-void ShowPrizes(const RewardInfos& prizes, Node& place, float height, ScreenSide side, BubbleColor color)
+void ShowPrizes(const RewardInfos& prizes, Node& place, float height, ScreenSide side, BubbleColor color, float seconds)
 {
     constexpr int mostColumns = 5;
     constexpr float padding = 50;
@@ -84,7 +84,8 @@ void ShowPrizes(const RewardInfos& prizes, Node& place, float height, ScreenSide
                                                         {.localScale = 0.8f,
                                                          .constraint = RewardBubbleLook::Constraint::FixedColumnCount,
                                                          .fixedRowOrColumn = std::min(int(prizes.size()), mostColumns),
-                                                         .bubbleColor = color});
+                                                         .bubbleColor = color,
+                                                         .seconds = seconds});
     if (!bubble) return;
     if (side == ScreenSide::Left) bubble->SetPivotLeft(padding);
     if (side == ScreenSide::Right) bubble->SetPivotRight(padding);

@@ -148,8 +148,19 @@ Task<> HeroRushMainPopup::AddBadge()
 
 auto HeroRushResultPopup::Samples() const -> std::vector<Sample> { return {SampleRush(2, {RewardInfo::Coin(100)}), SampleRush(8)}; }
 
+/// For testers whose prize is missing.
+static void TellOfThePrize(const ContestResult& result)
+{
+    const HeroRush& rush = *HeroRush::Instance();
+    const auto& season = rush.CurrentSeason();
+    Q7NLogger::Log("HeroRushResultPopup IsSeasonEnd: {}, CanClaim: {}, MyData?: {}, RewardDict?: {}, rankKey: {}, HasKey: {}",
+                   rush.GetState() == Contest::State::Finished, !result.prize.empty(), bool(result.Mine()),
+                   season && !season->rewardInfo.empty(), result.Rank(), !rush.RewardsFor(result.Rank()).empty());
+}
+
 void HeroRushResultPopup::OnWillEnter()
 {
+    if (Define::IsTesting()) TellOfThePrize(Param());
     standings->Show(Param().standings);
     claimButton->SetActive(!Param().prize.empty());
     closeButton->SetActive(Param().prize.empty());

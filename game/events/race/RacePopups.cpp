@@ -108,6 +108,13 @@ void BalloonRaceEndPopup::OnWillEnter()
 
 void BalloonRaceEndPopup::OnClickStart() { Start().Start(); }
 
+/// He has seen his prize: these are the standings alone.
+void BalloonRaceEndPopup::OnClickGetReward()
+{
+    PopupUtility::Queue<MerrikRaceProgressPopup>({Param().standings, {}});
+    Close();
+}
+
 Task<> BalloonRaceEndPopup::Start()
 {
     if (co_await Contest::AskForName() && co_await Race::Instance()->JoinFromScreen()) Close(true);
@@ -126,6 +133,8 @@ void RaceLine::SetData(const Contest::Row& racer, int goal, std::optional<int> s
     constexpr float riseSeconds = 1.5f, countedAfter = 0.495f, interval = 0.05f;
     const int score = std::min(racer.Score, goal), rank = racer.Rank;
     prizes = isOver ? RewardInfos() : Race::Instance()->RewardsFor(rank);
+    std::ranges::stable_partition(prizes, &RewardInfo::IsCoin);
+    flight->Play("idle");
     playerName->SetText(AsWritten(racer.Name));
     ownPlate->SetActive(racer.IsMine());
     ShowMedal(*medal, prizes.empty() ? 0 : rank);
@@ -141,12 +150,18 @@ void RaceLine::SetData(const Contest::Row& racer, int goal, std::optional<int> s
 
     const float wait = interval * float(std::clamp(rank - 1, 0, 4)); // they set off one after another, and land together
     rise = Sequence::Make()
-               .CallAt(wait, [] { SimpleSound::Play("race_balloon move_1"); })
+               .CallAt(wait,
+                       [this]
+    {
+        flight->Play("up", 0, 0.2f);
+        SimpleSound::Play("race_balloon move_1");
+    })
                .Insert(wait,
                        TweenValue(balloon->AnchoredPosition().y, HeightAt(score, goal), riseSeconds, place).SetEase(EaseKind::InOutCubic))
                .CallAt(countedAfter, [this, score] { count->SetText(std::to_string(score)); })
                .CallAt(riseSeconds, [this, score, goal, rank]
     {
+        flight->Play("idle", 0, 0.3f);
         if (score == goal) Arrive(rank, false);
     }).SetTarget(*this);
 }
@@ -167,7 +182,7 @@ void RaceLine::Arrive(int rank, bool isAtOnce)
     ScaleTo(flagBadge->GetNode(), 1, 0.3f).SetEase(EaseKind::OutBack);
 }
 
-void RaceLine::OnClickMedal() { ShowPrizes(prizes, medal->GetNode(), 50, side); }
+void RaceLine::OnClickMedal() { ShowPrizes(prizes, medal->GetNode(), 50, side, BubbleColor::Blue, 2); }
 
 // ---- the standings
 
@@ -185,6 +200,11 @@ auto MerrikRaceProgressPopup::Samples() const -> std::vector<Sample>
 
 void MerrikRaceProgressPopup::OnWillEnter()
 {
+    if (!Param().standings)
+    {
+        LogHelper::SendAssertLog("MerrikRaceProgressPopup.OnWillEnter", "MerrikRaceData is null!!");
+        return Close();
+    }
     const bool isOver = Param().standings->isOver;
     SetData(*Param().standings);
     description->GetNode().Parent()->SetActive(!isOver);
@@ -205,7 +225,7 @@ void MerrikRaceProgressPopup::SetData(const Contest::Group& group)
         const auto seen = race.SeenScores.find(racers[i]->UserId);
         const bool isNew = seen == race.SeenScores.end();
         lines[i]->SetData(*racers[i], race.Goal(), isNew ? std::nullopt : std::optional(std::min(seen->second, race.Goal())), group.isOver);
-        race.SeenScores[racers[i]->UserId] = racers[i]->Score;
+        if (!group.isOver) race.SeenScores[racers[i]->UserId] = racers[i]->Score; // the next race begins at the bottom
     }
     const Ptr<Contest::Row> mine = racers.empty() || !racers[0]->IsMine() ? nullptr : racers[0].Get();
     ShowMedal(*topMedalImage, mine ? mine->Rank : 0);
@@ -224,7 +244,7 @@ Task<> MerrikRaceProgressPopup::CheatClearLevel()
 
 void MerrikRaceProgressPopup::OnDidEnter()
 {
-    if (!Param().standings->isOver) return;
+    if (!Param().standings || !Param().standings->isOver) return;
     if (Param().prize.empty()) ShowJustEnding().Start();
     else ShowEndingWithReward().Start();
 }

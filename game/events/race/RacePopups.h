@@ -35,13 +35,14 @@ private:
 /// After a race: a winner may begin the next at once, and the popup answers true when he has.
 class BalloonRaceEndPopup final : public Popup<ContestResult, bool>
 {
-    DESCRIBE(BalloonRaceEndPopup, BasePopupHandler, description, medal, startButton, closeButton, OnClickStart)
+    DESCRIBE(BalloonRaceEndPopup, BasePopupHandler, description, medal, startButton, closeButton, OnClickStart, OnClickGetReward)
 
 public:
     void OnWillEnter() override;
     bool HandleClickOutside() const override { return true; }
     std::vector<Sample> Samples() const override;
     void OnClickStart();
+    void OnClickGetReward(); // a tap on the medal: how the race ended
 
 private:
     Engine::Task<> Start();
@@ -54,7 +55,7 @@ private:
 /// One racer's way from the meadow to the island: his balloon, his name, what his place would win, and his flag once he has arrived.
 class RaceLine final : public Engine::Component
 {
-    DESCRIBE(RaceLine, Engine::Component, playerName, ownPlate, balloon, count, medal, flag, flagBadge, side, OnClickMedal)
+    DESCRIBE(RaceLine, Engine::Component, playerName, ownPlate, balloon, flight, count, medal, flag, flagBadge, side, OnClickMedal)
 
 public:
     /// The balloon rises from where the player last saw it. Whom he has not seen yet has his score at once.
@@ -70,6 +71,7 @@ private:
 
     Engine::Weak<Engine::Text> playerName, count;
     Engine::Weak<Engine::Node> ownPlate, balloon, flag;
+    Engine::Animator flight{"idle", "up"};
     Engine::Weak<Engine::Image> medal, flagBadge;
     ScreenSide side = ScreenSide::Middle;
     RewardInfos prizes;

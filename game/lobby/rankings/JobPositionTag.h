@@ -9,18 +9,20 @@ namespace Custom
 /// Says who leads a team, or helps to: the template "JobPositionTag". Nobody else has one.
 class JobPositionTag : public Engine::Component
 {
-    DESCRIBE(JobPositionTag, Engine::Component, label)
+    DESCRIBE(JobPositionTag, Engine::Component, label, leaderBadge)
 
 public:
     void Initialize(Q7NPlatform::Band::MemberRank rank)
     {
         using enum Q7NPlatform::Band::MemberRank;
         GetNode().SetActive(rank >= CoLeader);
+        leaderBadge->SetActive(rank == Leader);
         if (rank >= CoLeader) label->SetKey(rank == Leader ? "TEAM_LEADER" : "TEAM_CO_LEADER");
     }
 
 private:
     Engine::Weak<Engine::Text> label;
+    Engine::Weak<Engine::Node> leaderBadge;
 };
 
 }

@@ -76,7 +76,7 @@ void BandChestPopup::RefreshUIs(const BandChestProgress& progress)
     messageText->SetText(Message(progress));
     SetButton(progress);
     gauge->UpdateGauge(progress.TotalPoints, progress.LargestGoalCount()).Start();
-    ShowTeamEventMembers(*members, progress, TeamDBController::Instance().TeamData());
+    ShowTeamEventMembers(*members, progress, TeamDBController::Instance().TeamData(), viewProfileBubble);
 }
 
 std::string BandChestPopup::Message(const BandChestProgress& progress) const

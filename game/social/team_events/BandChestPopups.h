@@ -25,7 +25,8 @@ void CountDownToChest(CountdownText& timer);
 class BandChestPopup final : public Popup<>
 {
     DESCRIBE(BandChestPopup, BasePopupHandler, messageText, chestLevelText, teamNameLabel, btnLabel, chest, badgeImage, gauge, members,
-             timer, chestLevelInfoBubble, btn, alertNode, contents, loadingLabel, loadFailUI, OnClickChestLevel, OnClickClaimOrContinue)
+             timer, chestLevelInfoBubble, viewProfileBubble, btn, alertNode, contents, loadingLabel, loadFailUI, OnClickChestLevel,
+             OnClickClaimOrContinue)
 
 public:
     void OnWillEnter() override;
@@ -49,7 +50,7 @@ private:
     Engine::Weak<GaugeWithText> gauge;
     Engine::Weak<RankedList> members;
     Engine::Weak<CountdownText> timer;
-    Engine::Weak<HoverBubble> chestLevelInfoBubble;
+    Engine::Weak<HoverBubble> chestLevelInfoBubble, viewProfileBubble;
     Engine::Weak<Engine::Node> btn, alertNode, contents, loadingLabel, loadFailUI;
     bool isOver = false; // when the service was asked: only then it knows his place
 };

@@ -1,5 +1,6 @@
 #include "game/social/team_events/TeamCandyJarManager.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/Prelude.h"
 #include "platform/account/TalvorHelper.h"
@@ -125,8 +126,9 @@ Task<DBResult<BandChestProgress>> TeamCandyJarManager::GetEventProgress()
 bool TeamCandyJarManager::CanUpdatePoint() const
 {
     if (state.HasData() && state.IsAlive && progress.HasData()) return progress.TotalPoints < progress.LargestGoalCount();
-    Q7NLogger::LogWarning("Cannot update point. State.HasData : {}, State.IsAlive {}, Progress.HasData {}", state.HasData(), state.IsAlive,
-                          progress.HasData());
+    LogHelper::SendAssertLog("TeamCandyJarManager",
+                             fmt::format("Cannot update point. State.HasData : {}, State.IsAlive {}, Progress.HasData {}", state.HasData(),
+                                         state.IsAlive, progress.HasData()));
     return false;
 }
 
@@ -208,7 +210,8 @@ Task<DBResult<>> TeamCandyJarManager::CompleteEvent()
     DBResult<> result{DBErrorCode::None};
     if (teamId.empty()) Q7NLogger::Log("team id is null!! (user has no team");
     else result = co_await Connector::CompleteEventAsync({teamId, eventId});
-    if (result.HasError()) Q7NLogger::LogWarning("failed Complete Event. Reason : {}", result.ToString());
+    if (result.HasError())
+        LogHelper::SendAssertLog("TeamCandyJarHelper.CompleteEvent", "failed Complete Event. Reason : " + result.ToString());
     state = {};
     progress = {};
     ClearLocalData(eventId);

@@ -2,10 +2,10 @@
 
 #include "engine/core/Clock.h"
 #include "engine/text/AsWritten.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/ConstantText.h"
 #include "game/data/SimpleSound.h"
 #include "game/lobby/LevelPage.h"
-#include "game/lobby/profile/UserProfileHelper.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/lobby/teams/TeamRequest.h"
 #include "game/Prelude.h"
@@ -25,7 +25,7 @@ namespace Custom
 using namespace Q7NPlatform::BandChest;
 using Helper = TeamCandyJarHelper;
 using Q7NModule::Core::ScreenMultiLock;
-using Q7NPlatform::Band::TeamDBController, Q7NPlatform::Band::TeamMember;
+using Q7NPlatform::Band::TeamDBController;
 
 REGISTER(TeamCandyJarStartPopup)
 REGISTER(TeamCandyJarMainPopup)
@@ -72,7 +72,7 @@ Task<> TeamCandyJarMainPopup::Load()
     token.ThrowIfCancelled();
     if (result.HasError())
     {
-        Q7NLogger::LogWarning("TeamCandyPopup.OnCompleteUpdate() {}", result.ToString());
+        LogHelper::SendAssertLog("TeamCandyPopup.OnCompleteUpdate()", result.ToString());
         Close();
         PopupUtility::Show<AlarmPopup>(Const::Text::GetLocalizedString(Const::ConstantTextKey::AlarmPopupDescText));
         co_return;
@@ -98,7 +98,7 @@ void TeamCandyJarMainPopup::RefreshUI()
     teamCandyCount->SetText(fmt::format("{}/{}", progress.TotalPoints, progress.LargestGoalCount()));
     descText->SetText(Localized("TEAM_CANDY_JAR_" + NameOf(GetEventDescState())));
     progressUI->SetInitialProgress();
-    ShowTeamEventMembers(*memberList, progress, teamData, [this](const Member& member, Node& row) { OnClickItem(member, row); });
+    ShowTeamEventMembers(*memberList, progress, teamData, viewProfileBubble);
 }
 
 auto TeamCandyJarMainPopup::GetEventDescState() -> EventDescState
@@ -116,14 +116,6 @@ Task<> TeamCandyJarMainPopup::ShowProgress()
 }
 
 void TeamCandyJarMainPopup::OnClickInfo() { PopupUtility::Show<TeamCandyJarStartPopup>(); }
-
-void TeamCandyJarMainPopup::OnClickItem(const Member& member, const Node& row)
-{
-    const TeamMember* found = teamData.Members.Find(member.UserId);
-    if (!found) return; // he has left the team
-    viewProfileBubble->Show(row.ToWorld(row.LocalRect().Center()),
-                            [this, mate = *found] { UserProfile::UserProfileHelper::ShowProfile(mate, teamData); });
-}
 
 // ---- its end
 
@@ -272,7 +264,7 @@ Task<> TeamCandyJarRewardedPopup::ReceiveReward()
     }
     else
     {
-        Q7NLogger::LogWarning("TeamCandyJarRewardedPopup.ReceiveReward() Error at ReceiveReward");
+        LogHelper::SendAssertLog("TeamCandyJarRewardedPopup.ReceiveReward()", "Error at ReceiveReward");
         MessageBoxAnim::Show("Custom_Team_network_is_unstable", 1000, 1);
     }
     Close(isHis);

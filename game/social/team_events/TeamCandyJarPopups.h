@@ -56,13 +56,10 @@ public:
     void CompleteEvent();
 
 private:
-    using Member = Q7NPlatform::BandChest::TeamChestMember;
-
     Engine::Task<> Load();
     void RefreshUI();
     Engine::Task<> ShowProgress();
     Engine::Task<> TakeLeave();
-    void OnClickItem(const Member& member, const Engine::Node& row);
 
     Engine::Weak<TeamCandyJarProgress> progressUI;
     Engine::Weak<RankedList> memberList;

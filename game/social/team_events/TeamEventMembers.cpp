@@ -41,7 +41,7 @@ void TeamEventRow::SetData(int place, const TeamChestMember& member, const BandC
 }
 
 void ShowTeamEventMembers(RankedList& list, const BandChestProgress& progress, const Q7NPlatform::Band::Team& team,
-                          std::function<void(const TeamChestMember&, Node& row)> whenTapped)
+                          Weak<HoverBubble> profileBubble)
 {
     const std::vector<TeamChestMember> members = progress.MembersByPoints();
     const auto indexOf = [&](const auto& value, auto member)
@@ -49,11 +49,17 @@ void ShowTeamEventMembers(RankedList& list, const BandChestProgress& progress, c
         const auto found = std::ranges::find(members, value, member);
         return found == members.end() ? -1 : int(found - members.begin());
     };
+    const auto known = std::make_shared<const Q7NPlatform::Band::Team>(team); // one for all rows, which are filled again and again
     list.Fill = [=](RankedRow& row, int index)
     {
         const TeamChestMember& member = members.at(size_t(index));
-        dynamic_cast<TeamEventRow&>(row).SetData(index + 1, member, progress, team);
-        if (whenTapped) row.WhenTapped = [=, tapped = &row.GetNode()] { whenTapped(member, *tapped); };
+        dynamic_cast<TeamEventRow&>(row).SetData(index + 1, member, progress, *known);
+        row.WhenTapped = [=, id = member.UserId, tapped = &row.GetNode()]
+        {
+            if (!known->Members.Find(id)) return; // he has left the team
+            profileBubble->Show(tapped->ToWorld(tapped->LocalRect().Center()),
+                                [=] { UserProfileHelper::ShowProfile(*known->Members.Find(id), *known); });
+        };
     };
     list.Show({.count = int(members.size()),
                .own = indexOf(MyId(), &TeamChestMember::UserId),

@@ -2,6 +2,7 @@
 
 #include "game/lobby/rankings/RankedList.h"
 #include "game/rewards/RewardDrawer.h"
+#include "game/ui/bubbles/HoverBubble.h"
 #include "platform/band/Records.h"
 #include "platform/team_events/Records.h"
 
@@ -22,8 +23,9 @@ private:
     Engine::Weak<RewardDrawer> prize;
 };
 
-/// Fills a list with the members by what they have brought; those who have brought nothing stand below its line.
+/// Fills a list with the members by what they have brought; those who have brought nothing stand below its line. A tap on one who is
+/// still in the team offers his profile in the bubble.
 void ShowTeamEventMembers(RankedList& list, const Q7NPlatform::BandChest::BandChestProgress& progress, const Q7NPlatform::Band::Team& team,
-                          std::function<void(const Q7NPlatform::BandChest::TeamChestMember&, Engine::Node& row)> whenTapped = {});
+                          Engine::Weak<HoverBubble> profileBubble);
 
 }

@@ -9,7 +9,7 @@
 ///     bubble->Show(row.Position(), [teamId] { … });
 class HoverBubble : public Engine::Component
 {
-    DESCRIBE(HoverBubble, Engine::Component, canvas, opacity, OnClickBubble)
+    DESCRIBE(HoverBubble, Engine::Component, canvas, opacity, darkens, OnClickBubble)
 
 public:
     void Show(Engine::Vector3 at, std::function<void()> whenTapped = {});
@@ -25,6 +25,7 @@ private:
 
     Engine::Weak<Engine::Canvas> canvas;
     Engine::Weak<Engine::Opacity> opacity;
+    bool darkens = false; // the screen behind it
     std::function<void()> whenTapped;
     Engine::AnimationSlot punch, fade, stay;
 };

@@ -432,6 +432,10 @@ TEST_F(TeamEvents, TheStarChestPaysWhatIsReached)
         WaitFor("BandChestPopup");
         Wait(1);
         Shoot("team_events/StarChest");
+        Tap("BandChestPopup/List/Table/Content/BandChestUserListItem");
+        Tap("BandChestPopup/Bubble");
+        EXPECT_EQ(TextOf("UserProfileViewPopup/Name"), "Ann");
+        Tap("UserProfileViewPopup/Close");
         Tap("BandChestPopup/Open");
         Tap("BandChestRewardPopup/Open");
         Tap("BandChestRewardPopup/Claim");

@@ -57,7 +57,7 @@ void ReadTheLog()
         show(level, text);
         const char* const explained[] = {"LustraneHelper.", "admob is not loaded", "is upper than Current Version",
                                          "the system does not answer", "TalvorLoginFail", "called by CountryOf", "Activated Screen",
-                                         "UpdateDeviceId fail", "Error at Herorush reward",
+                                         "UpdateDeviceId fail", "Error at Herorush reward", "(TeamCandy",
                                          "Heart Time Forced Change", // a tester's clock, when he is none any more
                                          "Error! Check log", // a tester is shown each of them
                                          // what only testers read, and only in one language

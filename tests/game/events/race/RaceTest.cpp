@@ -224,6 +224,10 @@ TEST_F(Races, NearTheLastLevelTheIconAloneLeadsToThePrize)
         Tap("MerrikRaceIcon");
         Tap("MerrikRaceProgressPopup/TapToOpen");
         EXPECT_EQ(Coins(), before + 500);
+        Tap("BalloonRaceRewardPopup/Claim");
+        Tap("BalloonRaceEndPopup/Medal"); // the standings once more, which close by themselves
+        WaitFor("MerrikRaceProgressPopup");
+        WaitForLobby();
     });
 }
 
