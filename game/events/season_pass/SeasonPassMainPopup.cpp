@@ -56,10 +56,12 @@ void PassDoorView::OnClickTake()
 {
     PassEvent& pass = PassEvent::Instance();
     if (pass.Take({door}).empty()) return;
-    SimpleSound::Play("daily_reward");
     Show(Door::Taken);
-    ShowGained(pass.GiftsBehind(door), Ref<Node>(&*gained), WhileInUse()).Start();
     UITutorial::SetTrigger("SeasonPassClaim");
+    const auto popup = PopupUtility::CurrentPopup().As<SeasonPassMainPopup>();
+    if (popup && door + 1 == pass.DoorCount()) return popup->OpenTreasure();
+    SimpleSound::Play("daily_reward");
+    ShowGained(pass.GiftsBehind(door), Ref<Node>(&*gained), WhileInUse()).Start();
 }
 
 void PassDoorView::OnClickPass()
@@ -160,11 +162,19 @@ void SeasonPassMainPopup::ShowUnclaimed()
 void SeasonPassMainPopup::OnClickClaimAll()
 {
     if (isBusy) return;
+    if (doors.back()->IsReady()) doors.back()->OnClickTake(); // in front of the others
     const RewardInfos taken = PassEvent::Instance().TakeAll();
     if (taken.empty()) return;
     SimpleSound::Play("daily_reward");
     for (int door = 0; door < int(doors.size()); ++door) doors[size_t(door)]->Change(StateOf(door));
     ShowGained(taken, Ref<Node>(unclaimed->Parent()), WhileInUse()).Start();
+}
+
+void SeasonPassMainPopup::OpenTreasure()
+{
+    SimpleSound::Play("episode_reward");
+    const PassEvent& pass = PassEvent::Instance();
+    treasure->GainRewardAsync(pass.GiftsBehind(pass.DoorCount() - 1), {}, SeasonEvent::Origin).Start();
 }
 
 void SeasonPassMainPopup::OnClickUnclaimed()

@@ -2,6 +2,7 @@
 
 #include "engine/interface/ScrollView.h"
 #include "game/events/season_pass/PassEvent.h"
+#include "game/rewards/RewardChests.h"
 #include "game/ui/gauges/ProgressView.h"
 #include "game/ui/Popup.h"
 
@@ -40,7 +41,7 @@ private:
 class SeasonPassMainPopup final : public Popup<>
 {
     DESCRIBE(SeasonPassMainPopup, BasePopupHandler, scroll, lift, gauge, offer, bought, newPass, price, claimAll, unclaimed, unclaimedCount,
-             roomAbove, roomBelow, OnClickInfo, OnClickBuy, OnClickClaimAll, OnClickUnclaimed)
+             treasure, roomAbove, roomBelow, OnClickInfo, OnClickBuy, OnClickClaimAll, OnClickUnclaimed)
 
 public:
     /// From any other screen: sells the pass, and shows its buyer the doors that it opens.
@@ -56,6 +57,7 @@ public:
     void OnClickClaimAll();
     void OnClickUnclaimed(); // leads to the first gift that is out of view above
     void TellOf(const Engine::Node& gift, const std::string& key);
+    void OpenTreasure(); // once it is taken: shows the chest at the bottom with all that is in it
     Engine::Task<> Buy();
 
 protected:
@@ -81,6 +83,7 @@ private:
     Engine::Weak<ProgressView> gauge;
     Engine::Weak<Engine::Text> price, unclaimedCount;
     Engine::Weak<Engine::Node> claimAll, unclaimed; // the button for several gifts, and the badge for those out of view
+    Engine::Weak<BoxRewardAnimator> treasure;
     float roomAbove = 0, roomBelow = 0; // the first door and the treasure
 
     std::vector<Engine::Weak<PassDoorView>> doors;
