@@ -49,7 +49,8 @@ void PassDoorView::Change(Door state)
     Show(state);
     prize->GetNode().SetScale(0.7f);
     ScaleTo(prize->GetNode(), 1, 0.4f).SetEase(EaseKind::OutBack).SetTarget(prize->GetNode());
-    if (state == Door::Ready) SimpleSound::Play("claim_btn");
+    constexpr float oneForAllDoors = 5;
+    if (state == Door::Ready) SimpleSound::Play("claim_btn", false, oneForAllDoors);
 }
 
 void PassDoorView::OnClickTake()
