@@ -126,8 +126,19 @@ void SeasonPassMainPopup::DrawHead()
     const RewardLadder& ladder = PassEvent::Instance().Ladder();
     const int door = ladder.ShownStepAt(shownKeys);
     gauge->UpdateBarAsync(shownKeys - ladder.GoalBefore(door), ladder.steps.at(size_t(door)).goal, 0).Start();
+    nextDoor->SetText(std::to_string(door + 1));
     offer->SetActive(!PassEvent::Instance().HasPass() && !PassEvent::Instance().IsTooLateForPass());
     bought->SetActive(showsPass);
+}
+
+Task<> SeasonPassMainPopup::TurnToNextDoor()
+{
+    SimpleSound::Play("star_progress");
+    const Ref<Node> pill(nextDoor->GetNode().Parent());
+    co_await ScaleTo(*pill, 0, 0.1f).SetEase(EaseKind::OutCirc).Ended();
+    if (!IsAlive()) co_return;
+    DrawHead();
+    ScaleTo(*pill, 1, 0.2f).SetEase(EaseKind::OutBack).SetTarget(*pill);
 }
 
 void SeasonPassMainPopup::OnWillLeave()
@@ -255,7 +266,8 @@ Task<> SeasonPassMainPopup::UseKeys()
         SimpleSound::Play("tier_up");
         co_await GoTo(door + 1, 0.5f);
         token.ThrowIfCancelled();
-        DrawHead();
+        if (shownKeys < ladder.TotalGoal()) co_await TurnToNextDoor();
+        token.ThrowIfCancelled();
     }
     doors.back()->Change(StateOf(pass.DoorCount() - 1));
 }

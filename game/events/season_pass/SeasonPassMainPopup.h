@@ -40,8 +40,8 @@ private:
 /// eyes, and so does a new pass.
 class SeasonPassMainPopup final : public Popup<>
 {
-    DESCRIBE(SeasonPassMainPopup, BasePopupHandler, scroll, lift, gauge, offer, bought, newPass, price, claimAll, unclaimed, unclaimedCount,
-             treasure, roomAbove, roomBelow, OnClickInfo, OnClickBuy, OnClickClaimAll, OnClickUnclaimed)
+    DESCRIBE(SeasonPassMainPopup, BasePopupHandler, scroll, lift, gauge, nextDoor, offer, bought, newPass, price, claimAll, unclaimed,
+             unclaimedCount, treasure, roomAbove, roomBelow, OnClickInfo, OnClickBuy, OnClickClaimAll, OnClickUnclaimed)
 
 public:
     /// From any other screen: sells the pass, and shows its buyer the doors that it opens.
@@ -68,6 +68,7 @@ private:
     void ShowUnclaimed();
     bool IsAboveTheView(int door) const;
     void DrawHead();
+    Engine::Task<> TurnToNextDoor();
     Engine::Vector2 ShareAt(int door) const;
     Engine::Task<> GoTo(int door, float duration);
     Engine::Task<> ShowNews();
@@ -81,6 +82,7 @@ private:
     Engine::Weak<Engine::Node> lift, offer, bought; // the last two say whether the pass is still to be had
     Engine::Weak<Engine::Node> newPass; // comes to its place at the top
     Engine::Weak<ProgressView> gauge;
+    Engine::Weak<Engine::Text> nextDoor; // its number, at the end of the gauge
     Engine::Weak<Engine::Text> price, unclaimedCount;
     Engine::Weak<Engine::Node> claimAll, unclaimed; // the button for several gifts, and the badge for those out of view
     Engine::Weak<BoxRewardAnimator> treasure;
