@@ -4,7 +4,6 @@
 #include "engine/drawing/Fades.h"
 #include "game/data/SimpleSound.h"
 #include "game/Prelude.h"
-#include "game/rewards/GainAnimateHelper.h"
 #include "game/rewards/HeartStatusBarHandler.h"
 #include "game/ui/buttons/ButtonTweener.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -71,7 +70,7 @@ bool BoxRewardAnimator::Initialize()
     return true;
 }
 
-Task<> BoxRewardAnimator::GainRewardAsync(RewardInfos rewardInfos, std::function<void()> onClickClaim)
+Task<> BoxRewardAnimator::GainRewardAsync(RewardInfos rewardInfos, std::function<void()> onClickClaim, GainWhere where)
 {
     if (!Initialize()) co_return;
     clickedClaim = false;
@@ -84,7 +83,7 @@ Task<> BoxRewardAnimator::GainRewardAsync(RewardInfos rewardInfos, std::function
     if (NeedToWait) co_await Frame.Until([this] { return !NeedToWait; }, WhileInUse());
     if (std::exchange(NeedToExit, false)) co_return;
 
-    co_await FlyAndFade(rewardInfos);
+    co_await FlyAndFade(rewardInfos, where);
     if (HasNode()) GetNode().SetActive(false);
     NeedToWait = NeedToExit = false;
 }
@@ -104,7 +103,7 @@ Task<> BoxRewardAnimator::Open(RewardInfos rewardInfos)
     co_await Frame.Delay(0.3, WhileInUse());
 }
 
-Task<> BoxRewardAnimator::FlyAndFade(RewardInfos rewardInfos)
+Task<> BoxRewardAnimator::FlyAndFade(RewardInfos rewardInfos, GainWhere where)
 {
     const ScreenMultiLock lock;
     if (drawerTransforms.size() < rewardInfos.size())
@@ -114,9 +113,9 @@ Task<> BoxRewardAnimator::FlyAndFade(RewardInfos rewardInfos)
     destinations.heart = heartStatusBar.Get();
     std::vector<Task<>> flights;
     for (size_t i = 0; i < std::min(rewardInfos.size(), drawerTransforms.size()); ++i)
-        flights.push_back(GainAnimateHelper::FlyReward(rewardInfos[i], *drawerTransforms[i], GainWhere::Common, destinations));
+        flights.push_back(GainAnimateHelper::FlyReward(rewardInfos[i], *drawerTransforms[i], where, destinations));
     co_await All(std::move(flights));
-    GainAnimateHelper::ClearCachedRewardInfos(GainWhere::Common);
+    GainAnimateHelper::ClearCachedRewardInfos(where);
     WhileInUse().ThrowIfCancelled();
 
     if (auto* tweener = claimButton->Get<ButtonTweener>()) tweener->Kill();

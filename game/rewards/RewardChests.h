@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animation.h"
 #include "engine/drawing/Opacity.h"
+#include "game/rewards/GainAnimateHelper.h"
 #include "game/rewards/RewardDrawer.h"
 
 class HeartStatusBarHandler;
@@ -41,14 +42,14 @@ private:
     std::string triggerName;
 };
 
-/// An overlay that opens a chest, waits for the claim and flies the rewards home. They are pending gains of GainWhere::Common.
+/// An overlay that opens a chest, waits for the claim and flies the rewards home. They are pending gains of the origin.
 class BoxRewardAnimator final : public Engine::Component
 {
     DESCRIBE(BoxRewardAnimator, Engine::Component, curtain, canvasGroup, chestAnimatorObject, drawerTransforms, heartStatusBar, claimButton,
              OnClickClaim)
 
 public:
-    Engine::Task<> GainRewardAsync(RewardInfos rewardInfos, std::function<void()> onClickClaim = {});
+    Engine::Task<> GainRewardAsync(RewardInfos rewardInfos, std::function<void()> onClickClaim = {}, GainWhere where = GainWhere::Common);
     void OnClickClaim();
 
     bool NeedToWait = false; // holds it after the claim, while a server is asked
@@ -60,7 +61,7 @@ protected:
 private:
     bool Initialize();
     Engine::Task<> Open(RewardInfos rewardInfos);
-    Engine::Task<> FlyAndFade(RewardInfos rewardInfos);
+    Engine::Task<> FlyAndFade(RewardInfos rewardInfos, GainWhere where);
 
     Engine::Weak<Engine::Image> curtain;
     Engine::Weak<Engine::Opacity> canvasGroup;

@@ -75,16 +75,21 @@ static std::string DescribeThrows()
                        TheEvent().Dices.DescribePredeterminedResults());
 }
 
-void ShowPopupCheats(Node& area, std::function<void(Dice::Faces)> throwDice)
+void ShowPopupCheats(Node& area, DiceStage& stage)
 {
     static bool describes = true, throws = false;
     area.SetActive(CanShowPopupCheatArea());
     if (!CanShowPopupCheatArea()) return;
-    const auto throwFaces = [throwDice](int faces) { throwDice({faces / 10, faces % 10}); };
+    const auto throwFaces = [&stage](int faces) { stage.Throw({faces / 10, faces % 10}).Start(); };
+    const auto allowThrows = [&stage](bool isOn)
+    {
+        throws = isOn;
+        if (!isOn) stage.Hide(); // the dice would go on lying on the board
+    };
     area.Get<Q7NModule::Fennix::PanelRows>()->Show({
         PanelRow::Switch("Description", PanelValue<bool>::Of(describes)),
         PanelRow::Info(DescribeThrows).ShownWhile([] { return describes; }),
-        PanelRow::Switch("Test throws", PanelValue<bool>::Of(throws)),
+        PanelRow::Switch("Test throws", {[] { return throws; }, allowThrows}),
         PanelRow::Number("Throw, as 36", throwFaces).ShownWhile([] { return throws; }),
     });
 }

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "game/events/daily_dice_quest/Dice.h"
+#include "game/events/daily_dice_quest/DiceStage.h"
 
 namespace Custom::DailyDiceQuest
 {
 
 /// What testers have in the main popup: how the throws stand, and throws that count for nothing. For others it hides the area.
-void ShowPopupCheats(Node& area, std::function<void(Dice::Faces)> throwDice);
+void ShowPopupCheats(Node& area, DiceStage& stage);
 
 }

@@ -61,6 +61,14 @@ Kind Merge(std::string name, EntityIndex a, EntityIndex b, Goals goals, std::str
 
 // ---- those that are about something that is drawn each day
 
+/// Another one than the last time, where there is a choice.
+int DrawAnother(std::vector<int> candidates, SavedValue<int>& last)
+{
+    if (candidates.size() > 1) std::erase(candidates, last());
+    last = PickRandomOrDefault(candidates);
+    return last();
+}
+
 class HitNormalPieceQuest final : public DailyDiceQuestQuest
 {
 public:
@@ -77,8 +85,9 @@ public:
     void OnStart(int difficultyIndex) override
     {
         DailyDiceQuestQuest::OnStart(difficultyIndex);
-        constexpr std::array candidates{CustomColorIndex::RED, CustomColorIndex::YELLOW, CustomColorIndex::BLUE, CustomColorIndex::GREEN};
-        color = PickRandomOrDefault(candidates).Value();
+        color = DrawAnother({CustomColorIndex::RED.Value(), CustomColorIndex::YELLOW.Value(), CustomColorIndex::BLUE.Value(),
+                             CustomColorIndex::GREEN.Value()},
+                            lastColor);
     }
     void Reset() override
     {
@@ -97,6 +106,7 @@ private:
     }
 
     SavedValue<int> color{std::string(Key) + "_HitNormalPieceQuestRecorder_ColorIndex", InCloud, -1, Within<-1, 3>};
+    SavedValue<int> lastColor{std::string(Key) + "_HitNormalPieceQuestRecorder_PrevSeasonColorIndex", OnPhone, -1};
 };
 
 class CharacterBoosterUseQuest final : public DailyDiceQuestQuest
@@ -117,7 +127,7 @@ public:
         for (const auto& [character, unlockLevel] : CharacterBoosterData::UnlockLevelByIndex())
             if (unlockLevel < level && CharacterBoosterHelper::IsPlayable(CharacterIndex(character), level))
                 candidates.push_back(character);
-        character = PickRandomOrDefault(candidates); // the first one is always there
+        character = DrawAnother(candidates, lastCharacter); // the first one is always there
     }
     void Reset() override
     {
@@ -136,6 +146,7 @@ private:
     }
 
     SavedValue<int> character{std::string(Key) + "_CharacterBoosterUseQuestRecorder_CharacterIndex", InCloud, -1, Within<-1, 4>};
+    SavedValue<int> lastCharacter{std::string(Key) + "_CharacterBoosterUseQuestRecorder_PrevCharacterIndex", OnPhone, -1};
 };
 
 // ---- those with a rule of their own

@@ -50,7 +50,7 @@ void DiceButton::OnArrive(bool hadNoDiceBefore)
 void DailyDiceQuestMainPopup::OnWillEnter()
 {
     if (TheEvent().IsPlayingNow()) quests->Initialize();
-    ShowPopupCheats(*testers, [this](Dice::Faces faces) { stage->Throw(faces).Start(); });
+    ShowPopupCheats(*testers, *stage);
     stage->WarmUp();
     finger->SetActive(false);
     zoom->Initialize();

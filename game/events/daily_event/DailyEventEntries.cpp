@@ -198,6 +198,14 @@ const GamePushes::Entry<DailyEventPush> remindsOfTheShow;
 
 // ---- for testers
 
+/// All that the stage shows after a won level.
+void WinAndWatch()
+{
+    if (Event().Phase() != SeasonPhase::Running || !CheatElements::ClearTheView()) return;
+    Event().BookWin();
+    PopupUtility::Show<DailyEventMainPopup>(JustWon());
+}
+
 const ListEntry cheats(CheatElements::All, CheatGroup::DailyEvent, []
 {
     return std::vector{
@@ -209,6 +217,8 @@ const ListEntry cheats(CheatElements::All, CheatGroup::DailyEvent, []
                            DailyEventLifeController::Instance().GetCurrentHeartCount());
     }),
         PanelRow::Buttons({{"Win a level", CheatElements::ThenShow([] { Event().BookWin(); })},
+                           {"Win and watch", WinAndWatch},
+                           {"Today anew", CheatElements::ThenShow([] { Event().Pretend(0, Event().MagicWandCount()); })},
                            {"Nine wands", CheatElements::ThenShow([] { Event().Pretend(0, DailyEvent::WeekCount - 1); })},
                            {"Reset", CheatElements::ThenShow([] { Event().Reset(); })},
                            {"Old records", CheatElements::ThenShow([] { Event().TestGetBeforeWand(); })}}),

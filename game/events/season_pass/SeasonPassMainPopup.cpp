@@ -49,17 +49,20 @@ void PassDoorView::Change(Door state)
     Show(state);
     prize->GetNode().SetScale(0.7f);
     ScaleTo(prize->GetNode(), 1, 0.4f).SetEase(EaseKind::OutBack).SetTarget(prize->GetNode());
-    if (state == Door::Ready) SimpleSound::Play("claim_btn");
+    constexpr float oneForAllDoors = 5;
+    if (state == Door::Ready) SimpleSound::Play("claim_btn", false, oneForAllDoors);
 }
 
 void PassDoorView::OnClickTake()
 {
     PassEvent& pass = PassEvent::Instance();
     if (pass.Take({door}).empty()) return;
-    SimpleSound::Play("daily_reward");
     Show(Door::Taken);
-    ShowGained(pass.GiftsBehind(door), Ref<Node>(&*gained), WhileInUse()).Start();
     UITutorial::SetTrigger("SeasonPassClaim");
+    const auto popup = PopupUtility::CurrentPopup().As<SeasonPassMainPopup>();
+    if (popup && door + 1 == pass.DoorCount()) return popup->OpenTreasure();
+    SimpleSound::Play("daily_reward");
+    ShowGained(pass.GiftsBehind(door), Ref<Node>(&*gained), WhileInUse()).Start();
 }
 
 void PassDoorView::OnClickPass()
@@ -123,8 +126,19 @@ void SeasonPassMainPopup::DrawHead()
     const RewardLadder& ladder = PassEvent::Instance().Ladder();
     const int door = ladder.ShownStepAt(shownKeys);
     gauge->UpdateBarAsync(shownKeys - ladder.GoalBefore(door), ladder.steps.at(size_t(door)).goal, 0).Start();
+    nextDoor->SetText(std::to_string(door + 1));
     offer->SetActive(!PassEvent::Instance().HasPass() && !PassEvent::Instance().IsTooLateForPass());
     bought->SetActive(showsPass);
+}
+
+Task<> SeasonPassMainPopup::TurnToNextDoor()
+{
+    SimpleSound::Play("star_progress");
+    const Ref<Node> pill(nextDoor->GetNode().Parent());
+    co_await ScaleTo(*pill, 0, 0.1f).SetEase(EaseKind::OutCirc).Ended();
+    if (!IsAlive()) co_return;
+    DrawHead();
+    ScaleTo(*pill, 1, 0.2f).SetEase(EaseKind::OutBack).SetTarget(*pill);
 }
 
 void SeasonPassMainPopup::OnWillLeave()
@@ -160,11 +174,19 @@ void SeasonPassMainPopup::ShowUnclaimed()
 void SeasonPassMainPopup::OnClickClaimAll()
 {
     if (isBusy) return;
+    if (doors.back()->IsReady()) doors.back()->OnClickTake(); // in front of the others
     const RewardInfos taken = PassEvent::Instance().TakeAll();
     if (taken.empty()) return;
     SimpleSound::Play("daily_reward");
     for (int door = 0; door < int(doors.size()); ++door) doors[size_t(door)]->Change(StateOf(door));
     ShowGained(taken, Ref<Node>(unclaimed->Parent()), WhileInUse()).Start();
+}
+
+void SeasonPassMainPopup::OpenTreasure()
+{
+    SimpleSound::Play("episode_reward");
+    const PassEvent& pass = PassEvent::Instance();
+    treasure->GainRewardAsync(pass.GiftsBehind(pass.DoorCount() - 1), {}, SeasonEvent::Origin).Start();
 }
 
 void SeasonPassMainPopup::OnClickUnclaimed()
@@ -244,7 +266,8 @@ Task<> SeasonPassMainPopup::UseKeys()
         SimpleSound::Play("tier_up");
         co_await GoTo(door + 1, 0.5f);
         token.ThrowIfCancelled();
-        DrawHead();
+        if (shownKeys < ladder.TotalGoal()) co_await TurnToNextDoor();
+        token.ThrowIfCancelled();
     }
     doors.back()->Change(StateOf(pass.DoorCount() - 1));
 }

@@ -2,6 +2,7 @@
 
 #include "engine/interface/ScrollView.h"
 #include "game/events/season_pass/PassEvent.h"
+#include "game/rewards/RewardChests.h"
 #include "game/ui/gauges/ProgressView.h"
 #include "game/ui/Popup.h"
 
@@ -39,8 +40,8 @@ private:
 /// eyes, and so does a new pass.
 class SeasonPassMainPopup final : public Popup<>
 {
-    DESCRIBE(SeasonPassMainPopup, BasePopupHandler, scroll, lift, gauge, offer, bought, newPass, price, claimAll, unclaimed, unclaimedCount,
-             roomAbove, roomBelow, OnClickInfo, OnClickBuy, OnClickClaimAll, OnClickUnclaimed)
+    DESCRIBE(SeasonPassMainPopup, BasePopupHandler, scroll, lift, gauge, nextDoor, offer, bought, newPass, price, claimAll, unclaimed,
+             unclaimedCount, treasure, roomAbove, roomBelow, OnClickInfo, OnClickBuy, OnClickClaimAll, OnClickUnclaimed)
 
 public:
     /// From any other screen: sells the pass, and shows its buyer the doors that it opens.
@@ -56,6 +57,7 @@ public:
     void OnClickClaimAll();
     void OnClickUnclaimed(); // leads to the first gift that is out of view above
     void TellOf(const Engine::Node& gift, const std::string& key);
+    void OpenTreasure(); // once it is taken: shows the chest at the bottom with all that is in it
     Engine::Task<> Buy();
 
 protected:
@@ -66,6 +68,7 @@ private:
     void ShowUnclaimed();
     bool IsAboveTheView(int door) const;
     void DrawHead();
+    Engine::Task<> TurnToNextDoor();
     Engine::Vector2 ShareAt(int door) const;
     Engine::Task<> GoTo(int door, float duration);
     Engine::Task<> ShowNews();
@@ -79,8 +82,10 @@ private:
     Engine::Weak<Engine::Node> lift, offer, bought; // the last two say whether the pass is still to be had
     Engine::Weak<Engine::Node> newPass; // comes to its place at the top
     Engine::Weak<ProgressView> gauge;
+    Engine::Weak<Engine::Text> nextDoor; // its number, at the end of the gauge
     Engine::Weak<Engine::Text> price, unclaimedCount;
     Engine::Weak<Engine::Node> claimAll, unclaimed; // the button for several gifts, and the badge for those out of view
+    Engine::Weak<BoxRewardAnimator> treasure;
     float roomAbove = 0, roomBelow = 0; // the first door and the treasure
 
     std::vector<Engine::Weak<PassDoorView>> doors;

@@ -302,6 +302,28 @@ TEST_F(SeasonPass, GiftsThatLieFurtherUpCanBeTakenTogether)
     });
 }
 
+TEST_F(SeasonPass, TheTreasureComesOutOfAChest)
+{
+    Begin(DateTime(2024, 11, 4, 12), 300);
+    Prepare([]
+    {
+        PassEvent::Instance().AddPass();
+        PassEvent::Instance().MarkKeysAsSeen();
+    });
+    Play([]
+    {
+        WaitFor("SeasonPassMainPopup"); // its golden doors open one after another, down to the treasure
+        const int coins = Coins();
+        Tap("SeasonPassTreasure/Take");
+        EXPECT_EQ(Coins(), coins + 1000);
+        WaitUntil([] { return CanTap("TreasureChest/Claim"); });
+        Shoot("events/pass_treasure");
+        Tap("TreasureChest/Claim");
+        Tap("SeasonPassMainPopup/Close");
+        WaitForLobby();
+    });
+}
+
 TEST_F(SeasonPass, TheShopShowsItFirstAndThenSellsIt)
 {
     Begin(DateTime(2024, 12, 9, 12), 7); // in the winter's look
