@@ -1,6 +1,7 @@
 #include "game/modes/match3d/Ability.h"
 
 #include "foundation/utility/CollectionExtension.h"
+#include "game/analytics/LogHelper.h"
 
 namespace Custom::Match3D
 {
@@ -19,6 +20,7 @@ Task<> AddTimerAbility::Run(PlayController& game)
 Task<> ClearAllAbility::Run(PlayController& game)
 {
     constexpr double apart = 0.12;
+    LogHelper::SendVerboseLog("Match3DClearAllAbilityView.OnRun Start");
     const Underway lock = game.LockInput();
     Tray::Items last = game.GetTray().All();
     last.erase(last.begin(), last.end() - std::min<std::ptrdiff_t>(clearCount, std::ssize(last)));
@@ -30,6 +32,7 @@ Task<> ClearAllAbility::Run(PlayController& game)
         co_await Frame.Delay(apart);
         if (game.GetState() == PlayController::State::Over) co_return;
     }
+    LogHelper::SendVerboseLog("Match3DClearAllAbilityView.OnRun End");
 }
 
 Task<> RevertAbility::Run(PlayController& game)

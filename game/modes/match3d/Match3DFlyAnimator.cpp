@@ -1,5 +1,6 @@
 #include "game/modes/match3d/Match3DFlyAnimator.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/modes/match3d/Match3DParameterManager.h"
 
 namespace Custom::Match3D
@@ -29,6 +30,7 @@ static float Part(float elapsed, float duration) { return duration > 0 ? std::mi
 
 Task<> Match3DFlyAnimator::Fly(Ref<HeapObject> object, Goal goal)
 {
+    LogHelper::SendVerboseLog("ZozirIrid.Match3DFlyAnimator.Animate");
     const Match3DParameterManager& parameters = Match3DParameters();
 
     // it grows, and comes out before the others
@@ -57,6 +59,7 @@ Task<> Match3DFlyAnimator::Fly(Ref<HeapObject> object, Goal goal)
         if (!end) co_return;
         if ((end->position - to).Length() > 0.01f)
         {
+            LogHelper::SendVerboseLog("ZozirIrid.Match3DFlyAnimator.OnChangeTarget");
             from = object->GetNode().Position();
             to = end->position;
             duration = firstDuration * (to - from).Length() / firstWay;

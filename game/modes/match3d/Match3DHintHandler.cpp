@@ -1,6 +1,7 @@
 #include "game/modes/match3d/Match3DHintHandler.h"
 
 #include "foundation/utility/CollectionExtension.h"
+#include "game/analytics/LogHelper.h"
 #include "game/modes/match3d/PlayView.h"
 
 namespace Custom::Match3D
@@ -88,6 +89,7 @@ void Match3DHintHandler::UpdateTimer(float seconds, const PlayController& contro
 
 void Match3DHintHandler::ShowHint(const PlayController& controller)
 {
+    LogHelper::SendVerboseLog("ZozirIrid.Match3DHintHandler.ShowHint");
     elapsedTime = -ShowHintInterval; // without one, the next look comes later
     for (Sweet* sweet : Choose(controller, GetNode().Get<PlayView>()->GetTopEntityViews())) showing.emplace_back(sweet);
     if (!showing.empty()) ShowHintView().Start();

@@ -1,6 +1,7 @@
 #include "game/modes/match3d/Match3DLevelPage.h"
 
 #include "engine/animation/Tween.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/CurtainHelper.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/SimpleSound.h"
@@ -24,6 +25,8 @@ REGISTER(Match3DLevelPage)
 static const ListEntry levelsOfTheWeekend(SwitchSceneManager::Pages, PageType::Match3DLevel, []
 { return PageRoute{.pageName = "Match3DLevelPage", .needsPools = false, .Music = [] { return Match3DLevelPage::Music; }}; });
 
+static void Trace(std::string_view step) { LogHelper::SendVerboseLog(fmt::format("Match3DLevelPage{}", step)); }
+
 auto Match3DLevelPage::Samples() const -> std::vector<Sample>
 {
     return {Sample({}, [] { SweetWeekend::Instance().HasSeenLesson = true; })};
@@ -31,6 +34,7 @@ auto Match3DLevelPage::Samples() const -> std::vector<Sample>
 
 void Match3DLevelPage::OnWillEnter()
 {
+    Trace(".OnWillEnter");
     visit.Renew();
     const int cleared = SweetWeekend::Instance().Cleared();
     if (seen != cleared - 1) seen = cleared; // only the last win is played
@@ -40,15 +44,18 @@ void Match3DLevelPage::OnWillEnter()
 
 void Match3DLevelPage::OnWillLeave()
 {
+    Trace(".OnWillLeave");
     SimpleSound::StopBGM(1);
     GainAnimateHelper::ClearCachedRewardInfos(SeasonEvent::Origin);
 }
 
 void Match3DLevelPage::Refresh(int cleared)
 {
+    Trace(".Refresh");
     const int first = SweetWeekend::Instance().FirstLevel();
     std::vector<std::string> prizes; // what is wanted there
-    for (int i = 0; i < SweetWeekend::LevelCount; ++i) prizes.push_back(Match3D::Level::Load(first + i).goals.at(0).Icon());
+    for (int i = 0; i < SweetWeekend::LevelCount; ++i) // a maker's own may be damaged
+        prizes.push_back(Guard([&] { return Match3D::Level::Load(first + i).goals.at(0).Icon(); }));
     levelMap->Initialize(cleared, prizes);
     DrawChests(cleared);
     progress->UpdateBarAsync(cleared, SweetWeekend::LevelCount, 0).Start();
@@ -75,10 +82,12 @@ Task<> Match3DLevelPage::Greet()
     SweetWeekend& event = SweetWeekend::Instance();
     const Cancellation::Token here = visit.GetToken();
     co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, here); // he has to see it
+    Trace(".OnDidEnter Start");
     if (!event.HasSeenLesson()) co_await Teach(here).OrThrow();
-    if (seen == event.Cleared()) co_return;
+    if (seen == event.Cleared()) co_return Trace(".OnDidEnter End");
     seen = event.Cleared();
     co_await ShowLevelClearAnimation();
+    Trace(".OnDidEnter End");
     if (!event.IsComplete()) co_return;
     {
         const ScreenMultiLock lock;
@@ -92,6 +101,7 @@ Task<> Match3DLevelPage::Greet()
 /// He sees the whole road, then how the game goes, and then where it begins.
 Task<> Match3DLevelPage::Teach(Cancellation::Token here)
 {
+    Trace(".ShowTutorial");
     {
         const ScreenMultiLock lock;
         co_await levelMap->ShowWholeWay();
@@ -111,6 +121,7 @@ Task<> Match3DLevelPage::Teach(Cancellation::Token here)
 /// The level gets its sweet, which sends a trail to the bar. That moves on, and a chest that was reached opens.
 Task<> Match3DLevelPage::ShowLevelClearAnimation()
 {
+    Trace(".ShowLevelClearAnimation");
     const int cleared = seen;
     const RewardLadder& ladder = SweetWeekend::Instance().Chests();
     {
@@ -164,16 +175,24 @@ Task<> Match3DLevelPage::OpenChest(int step)
 
 void Match3DLevelPage::OnClickPlay()
 {
+    Trace(".OnClickLevelButton");
     const int next = SweetWeekend::Instance().NextLevel();
     if (SweetWeekend::Instance().IsComplete()) return;
     if (!Q7NModule::HeartSystem::HeartSystemHelper::IsAnyHeart()) return PopupUtility::Show<HeartPurchasePopup>();
-    SwitchSceneManager::SwitchPage<Match3DPlayPage>(Match3DPlayParam{next, Match3D::Level::Load(next)});
+    const auto box = Guard([&] { return std::optional(Match3D::Level::Load(next)); });
+    if (!Assertion::Check(bool(box), fmt::format("Match3DLevelPage levelData != null {0}", next))) return;
+    SwitchSceneManager::SwitchPage<Match3DPlayPage>(Match3DPlayParam{next, *box});
 }
 
-void Match3DLevelPage::OnClickLesson() { PopupUtility::Show<Match3DEventTutorialPopup>(); }
+void Match3DLevelPage::OnClickLesson()
+{
+    Trace(".OnClickTutorial");
+    PopupUtility::Show<Match3DEventTutorialPopup>();
+}
 
 Task<> Match3DLevelPage::GoBack()
 {
+    Trace(".OnClickBack");
     const bool isOver = !SweetWeekend::Instance().Season.Current();
     if (isOver && !co_await PopupUtility::ShowAsync<Match3DInfoPopup>(Match3DNews::Over)) co_return;
     SwitchSceneManager::SwitchPage(PageType::Level);

@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Image.h"
 #include "engine/text/Text.h"
+#include "game/analytics/LogHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/ui/EffectHandler.h"
 
@@ -70,6 +71,7 @@ Task<> Match3DMissionViewArrangeHandler::AnimComplete(int number)
     const auto isWanted = [&] { return level.Get() != ofLevel.Get() || level->Goals()[size_t(number)].count > 0; };
     co_await Play(number, Pop(*goal));
     if (isWanted()) co_return; // it has come back
+    LogHelper::SendVerboseLog("ZozirIrid.Match3DMissionView.OnComplete");
     EffectHandler::CreateEffect("Match3DMissionViewEffect", goal->Position());
     co_await Play(number, Sequence::Make()
                               .Append(ScaleTo(*goal, 1.2f, 0.1f))

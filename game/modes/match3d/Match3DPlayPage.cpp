@@ -68,6 +68,8 @@ void Match3DPlayPage::OnWillEnter()
     Start();
 }
 
+void Match3DPlayPage::OnDidEnter() { Trace(".OnDidEnter"); }
+
 void Match3DPlayPage::Start()
 {
     EndAttempt();
@@ -103,6 +105,7 @@ Task<> Match3DPlayPage::DropAndBegin(Cancellation::Token token)
 /// On the very first level. What the player has opened during the drop, or a call just now, must not lie under the lesson.
 Task<> Match3DPlayPage::Teach(Cancellation::Token token)
 {
+    LogHelper::SendVerboseLog("ZozirIrid.Match3DFirstLevelTutorial.Activate Start");
     co_await Frame.Until([] { return PopupUtility::IsNoPopup(); }, token);
     {
         const Q7NModule::Core::ScreenMultiLock lock;
@@ -114,6 +117,7 @@ Task<> Match3DPlayPage::Teach(Cancellation::Token token)
         co_await PopupUtility::ShowAsync<Match3DPlayTutorialPopup>(Match3DLesson{about, controller, view});
         token.ThrowIfCancelled();
     }
+    LogHelper::SendVerboseLog("ZozirIrid.Match3DFirstLevelTutorial.Activate End");
 }
 
 /// The rules go on whatever lies over the level: only its countdown waits for the player.

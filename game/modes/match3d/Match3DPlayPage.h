@@ -31,6 +31,7 @@ class Match3DPlayPage : public Page<Match3DPlayParam>, public IPlaySceneHandler
 
 public:
     void OnWillEnter() override;
+    void OnDidEnter() override;
     void OnSwitchBegins() override { attempt.Cancel(); }
     void OnWillLeave() override;
     void OnEscape() override;

@@ -17,7 +17,12 @@ PlayController::PlayController(Level level, IPlayView& view) : view(view), goals
 
 // ---- the countdown
 
-void PlayController::SetPaused(Pause reason, bool value) { pauses = value ? pauses | unsigned(reason) : pauses & ~unsigned(reason); }
+void PlayController::SetPaused(Pause reason, bool value)
+{
+    if (reason == Pause::Panel && IsPaused(reason) != value)
+        Q7NLogger::Log("{}, {}", value ? "Pause" : "Resume", IsFrozen() ? "True" : "False");
+    pauses = value ? pauses | unsigned(reason) : pauses & ~unsigned(reason);
+}
 
 void PlayController::Begin()
 {
@@ -115,6 +120,7 @@ void PlayController::Count(Sweet& sweet)
 {
     const int goal = GoalOf(sweet.kind);
     if (goal < 0 || goals[size_t(goal)].count == 0) return;
+    Q7NLogger::Log("Match3DPlayView.OnAchieveMission");
     --goals[size_t(goal)].count;
     sweet.countedFor = goal;
     GoalChanged(goal);

@@ -5,6 +5,7 @@
 #include "engine/drawing/Lift.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Layers.h"
+#include "game/analytics/LogHelper.h"
 #include "game/data/SettingsHandler.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
@@ -162,6 +163,7 @@ Task<> PlayView::MoveToSlot(Ref<Tray::Item> item)
 /// They rise and part, and the outer two run into the one in the middle.
 Task<> PlayView::Match(Tray::Items three)
 {
+    LogHelper::SendVerboseLog("ZozirIrid.Match3DPlayView.OnMatch");
     const Match3DParameterManager& parameters = Match3DParameters();
     std::vector<Ref<HeapObject>> sweets;
     for (const Ref<Tray::Item>& item : three)
@@ -204,6 +206,7 @@ void PlayView::Flash(Vector3 place)
 
 Task<> PlayView::ThrowBack(Ref<Tray::Item> item)
 {
+    LogHelper::SendVerboseLog("Match3DBoosterAnimUtility.AnimRevertToBoard");
     const Ref<HeapObject> object(&ObjectOf(*item->sweet));
     memoryTiles.at(size_t(item->slot))->Bounce();
     co_await Frame.Delay(0.25, object->WhileInUse());
@@ -215,6 +218,7 @@ Task<> PlayView::ThrowBack(Ref<Tray::Item> item)
 /// A clock pops up before all else, and flies into the countdown.
 Task<> PlayView::BringTime(int secondsThen)
 {
+    LogHelper::SendVerboseLog("Match3DClockAbilityView.OnRun Start");
     constexpr float fade = 0.5f;
     const Ref<Node> flying(clock.Get());
     const Vector3 goal = levelTimerView->GetNode().Position();
@@ -239,6 +243,7 @@ Task<> PlayView::BringTime(int secondsThen)
     EffectHandler::CreateEffect("Match3DLevelTimerViewEffect", goal);
     SimpleSound::Play("timer_noise");
     levelTimerView->OnElapseSecond(secondsThen);
+    LogHelper::SendVerboseLog("Match3DClockAbilityView.OnRun End");
 }
 
 /// They leap at the player and are gone.

@@ -21,6 +21,12 @@ EntitySizeData AllEntitiesSizeData::Find(std::string_view kind) const
     return found == sizes.end() ? EntitySizeData() : *found;
 }
 
+void AllEntitiesSizeData::UpdateTypes(const std::vector<std::string>& kinds)
+{
+    for (const std::string& kind : kinds) Of(kind);
+    std::erase_if(sizes, [&](const EntitySizeData& size) { return std::ranges::find(kinds, size.kind) == kinds.end(); });
+}
+
 std::filesystem::path MakersFiles::Folder() { return Folders::Data() / "sweets"; }
 std::filesystem::path MakersFiles::Level(int index) { return Folder() / fmt::format("{}.json", index + 1); }
 std::filesystem::path MakersFiles::Sizes() { return Folder() / "sizes.json"; }

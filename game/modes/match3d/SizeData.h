@@ -29,6 +29,7 @@ struct AllEntitiesSizeData
 
     EntitySizeData& Of(std::string_view kind); // listed from then on
     EntitySizeData Find(std::string_view kind) const;
+    void UpdateTypes(const std::vector<std::string>& kinds); // lists all of these, and no others
     float PlayScale(std::string_view kind) const { return totalPlaySceneRatio * Find(kind).playSceneScaleRatio; }
     float SlotScale(std::string_view kind) const { return totalUIScaleRatio * Find(kind).oneToOneScaleRatio; }
 };

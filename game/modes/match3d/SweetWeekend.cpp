@@ -1,5 +1,6 @@
 #include "game/modes/match3d/SweetWeekend.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/cloud_save/DataSyncMediator.h"
@@ -141,7 +142,12 @@ void SweetWeekend::OnProgramStart()
 
 void SweetWeekend::OnLobbyEntered()
 {
-    if (Season.Owing()) Season.Settle();
+    LogHelper::SendVerboseLog("Match3DEventController.OnEnterLevelPage");
+    if (Season.Owing())
+    {
+        LogHelper::SendVerboseLog("Match3DEventController.CheckSeasonFinalize");
+        Season.Settle();
+    }
     const int before = Season.LastBegun();
     if (Phase() != SeasonPhase::MayBegin || !Season.Begin()) return;
     if (std::vector<Joined> all = joined(); !all.empty() && all.back().season == before)
@@ -168,6 +174,7 @@ static void GoToTheRoad()
 
 Task<> SweetWeekend::Invite()
 {
+    LogHelper::SendVerboseLog("Match3DEventHelper.ShowStartPopup");
     wasOffered = true; // also to who has come by himself
     if (!co_await PopupUtility::ShowAsync<Match3DInfoPopup>(Match3DNews::Open)) co_return;
     if (Phase() != SeasonPhase::Running) co_return; // it has ended meanwhile
@@ -185,6 +192,7 @@ Task<> SweetWeekend::Invite()
 
 void SweetWeekend::OpenMainPopup() const
 {
+    LogHelper::SendVerboseLog("Match3DEventHelper.OnClickIcon");
     if (HasJoined()) GoToTheRoad();
     else weekend.Invite().Start();
 }

@@ -110,6 +110,7 @@ private:
         data.clearedLevels.clear();
         data.skippedLevels = passed;
         data.exitCountForShowLevel = int(passed.size());
+        data.exitCount += int(passed.size());
         data.enteredGame = false;
         Save();
     }

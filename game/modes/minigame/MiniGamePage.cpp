@@ -15,7 +15,7 @@
 #include "match3/play/AfterPlayGameState.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-REGISTER(MiniGamePage, {"Cheat", "ClearGame", "Win this part"}, {"Cheat", "FailGame", "Lose"},
+REGISTER(MiniGamePage, {"Cheat", "ClearGame", "Win this part"}, {"Cheat", "WinGame", "Win the game"}, {"Cheat", "FailGame", "Lose"},
          {"Cheat", "AddTenSeconds", "10 seconds more"}, {"Cheat", "GoToEditor", "Go to the editor"})
 
 using namespace Custom;
@@ -227,6 +227,13 @@ void MiniGamePage::ClearGame()
     PopupUtility::CloseAll();
     controller->SetMissions({}); // nothing is left to do
     controller->PushState(GameStateIndex::AFTER_PLAY, AfterPlayParam{true});
+}
+
+void MiniGamePage::WinGame()
+{
+    if (!IsInTestersHands() || controller->GetCurrentStateIndex() != GameStateIndex::READY) return;
+    PopupUtility::CloseAll();
+    controller->PushState(GameStateIndex::SUCCESS);
 }
 
 void MiniGamePage::FailGame()

@@ -14,7 +14,7 @@ class MiniGamePage : public Page<Engine::Ref<Custom::PlayPageParam>>,
                      public Custom::IPlaySceneHandler,
                      public Q7NModule::Thimbrel::IAsyncInitializeOnEnter
 {
-    DESCRIBE(MiniGamePage, CustomPageHandler, background, gameView, settings, ClearGame, FailGame, AddTenSeconds, GoToEditor)
+    DESCRIBE(MiniGamePage, CustomPageHandler, background, gameView, settings, ClearGame, WinGame, FailGame, AddTenSeconds, GoToEditor)
 
 public:
     std::string GetName() const override { return GetNode().Name(); } // one class for two pages
@@ -47,6 +47,7 @@ public:
 
     // ---- for testers; they do nothing for others
     void ClearGame(); // wins the part that is played
+    void WinGame(); // whatever parts are left
     void FailGame();
     void AddTenSeconds();
     void GoToEditor();

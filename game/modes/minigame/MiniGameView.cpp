@@ -5,6 +5,7 @@
 #include "game/modes/minigame/MiniGameController.h"
 #include "game/modes/minigame/MiniGameMatching.h"
 #include "game/rules/pieces/SpecialPieces.h"
+#include "game/views/play/HudCounters.h"
 #include "match3/model/CameraGlobalSetting.h"
 #include "match3/view/MissionView.h"
 #include "match3/view/ViewFactory.h"
@@ -85,6 +86,14 @@ void MiniGameView::OnCreateMission(Mission& mission)
     if (Game().Initializer().PlaysPartByPart())
         for (const Ref<Node>& former : MissionParent().Children()) former->SetActive(false);
     GameBoardView::OnCreateMission(mission);
+}
+
+/// The second game counts what goes into its bottles: "x12".
+Ptr<View::MissionView> MiniGameView::CreateMissionView(Mission& mission)
+{
+    const Ptr<View::MissionView> view = GameBoardView::CreateMissionView(mission);
+    if (const auto own = view.As<Custom::CustomMissionView>()) own->SetTimesSign(!Game().Initializer().PlaysPartByPart());
+    return view;
 }
 
 Task<> MiniGameView::AnimateAchievedMission(Mission& mission, Ptr<Tile> tile, Ptr<Entity> removedEntity)

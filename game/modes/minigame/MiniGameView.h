@@ -53,6 +53,7 @@ protected:
     double BlastMergeSeconds() const override { return 1.1; }
     void OnUpdateCamera(Engine::Ptr<Gildrake::CameraGlobalSetting> cameraSetting) override;
     Engine::Task<> MoveCamera(Gildrake::BoardArea boardArea, bool withAnimation) override;
+    Engine::Ptr<Gildrake::View::MissionView> CreateMissionView(Gildrake::Mission& mission) override;
     Engine::Task<> AnimateAchievedMission(Gildrake::Mission& mission, Engine::Ptr<Gildrake::Tile> tile,
                                           Engine::Ptr<Gildrake::Entity> removedEntity) override;
     Engine::Ptr<Gildrake::View::EntityView> CreateEntityViewForCollect(Gildrake::Entity& entity) override;

@@ -85,13 +85,8 @@ void CustomPlayGameView::OnInitialPushedState(IPlayGameController& played, const
 
 void CustomPlayGameView::OnUpdate()
 {
+    GameBoardView::OnUpdate();
     if (!Controller()) return;
-    const bool isShown(CheatData::ShowFlyawayPriority);
-    if (isShown || isDebugTextShown)
-        for (const Weak<View::TileView>& tileView : TileViews())
-            if (auto* own = dynamic_cast<CustomTileView*>(tileView.Get())) own->UpdateDebugText();
-    isDebugTextShown = isShown;
-
     const int shown = Controller()->AllowedMove() - CachedMoveForAnimate;
     if (!isLoadCompleted || shown == showingMove) return;
     const GameStateIndex state = Controller()->GetCurrentStateIndex();

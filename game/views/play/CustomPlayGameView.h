@@ -98,7 +98,7 @@ private:
     Vector3 topUIOrgPos, bottomUIOrgPos;
     AnimationSlot warning;
     int showingMove = 0, bonusTimeAnimateCount = 0;
-    bool isInitialized = false, isLoadCompleted = false, isAnimBeforeStart = false, isDebugTextShown = false;
+    bool isInitialized = false, isLoadCompleted = false, isAnimBeforeStart = false;
     bool needCharacterBoosterMergeAnimation = false;
 };
 

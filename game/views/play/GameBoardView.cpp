@@ -1,6 +1,7 @@
 #include "game/views/play/GameBoardView.h"
 
 #include "engine/core/Patience.h"
+#include "game/data/CheatData.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/rules/definition/CustomColorIndex.h"
@@ -61,6 +62,16 @@ void GameBoardView::ClearAll()
     for (const auto& [flight, animator] : std::exchange(flyAwayAnimators, {})) animator->DestroySelf();
     if (boardBounds) boardBounds->Abandon(); // it hangs below the tiles
     PlayGameView::ClearAll();
+}
+
+void GameBoardView::OnUpdate()
+{
+    if (!Controller()) return;
+    const bool isShown(CheatData::ShowFlyawayPriority);
+    if (isShown || isDebugTextShown)
+        for (const Weak<View::TileView>& tileView : TileViews())
+            if (auto* own = dynamic_cast<CustomTileView*>(tileView.Get())) own->UpdateDebugText();
+    isDebugTextShown = isShown;
 }
 
 // ---- swaps and matches

@@ -83,6 +83,7 @@ public:
 
 protected:
     void OnCreated() override { place = GetNode().LocalPosition(); }
+    void OnUpdate() override; // shows testers what flyers want
     Tween& ShakeHard(Node& node, float strength) const;
     void ShowShake(Tween& shake);
     virtual void ResetUIPosition() { GetNode().SetLocalPosition(place); }
@@ -116,6 +117,7 @@ private:
     std::map<int, Ref<RainbowAnimator>> rainbowAnimators; // by the index of their tile
     std::map<int, Ref<FlyAwayAnimator>> flyAwayAnimators; // by the flight's number
     int missionFlights = 0;
+    bool isDebugTextShown = false;
     static inline int mergeAnimations = 0;
 };
 

@@ -68,6 +68,7 @@ void CustomMissionView::OnCreate(Mission& mission, View::EntityView& entityView,
 {
     MissionView::OnCreate(mission, entityView, std::move(missionEntity));
     controller = nullptr;
+    hasTimesSign = false;
     successIcon->SetActive(false);
     GetNode().SetScale(1);
 }
@@ -86,6 +87,7 @@ void CustomMissionView::DrawGoal(int missionCount)
     if (isMet && asked && controller && GetMission().As<EliminateEntityMission>()) isMet = asked->IsEliminated(*controller);
     ToggleSuccessIcons(isMet);
     MissionView::DrawGoal(missionCount);
+    if (hasTimesSign) GoalCount().SetText(fmt::format("x{}", missionCount));
 }
 
 void CustomMissionView::ToggleSuccessIcons(bool success)

@@ -60,6 +60,7 @@ public:
     using MissionView::DrawGoal;
     void DrawGoal(int missionCount) override;
     void ToggleSuccessIcons(bool success);
+    void SetTimesSign(bool value) { hasTimesSign = value; } // "x12" instead of "12", from the next count on
 
 protected:
     void DestroyIcon(View::EntityView& icon) override;
@@ -68,6 +69,7 @@ private:
     Weak<Node> successIcon;
     Animator tick{"play"};
     Weak<IPlayGameController> controller;
+    bool hasTimesSign = false;
 };
 
 }

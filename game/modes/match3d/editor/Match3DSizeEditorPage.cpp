@@ -36,6 +36,7 @@ void Match3DSizeEditorPage::OnWillEnter()
     data = SizeDataLoader::Data();
     while (list->ChildCount() > 0) list->Child(0).DestroyNow();
     const std::vector<std::string> kinds = Match3D::EditorController::Catalogue();
+    data.UpdateTypes(kinds);
     for (const std::string& kind : kinds)
     {
         SweetPreview& one = *Template::Named("SweetPreview")->Make(list.Get())->Get<SweetPreview>();

@@ -287,11 +287,9 @@ TEST_F(MiniGames, TestersWinAPartAndThenTheGame)
         Step(5);
         EXPECT_EQ(Page().Controller()->DoneParts(), 0) << "not for a player";
         Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
-        for (int part = 1; !Page().IsGameEnd(); ++part)
-        {
-            Page().ClearGame();
-            WaitUntil([part] { return Page().IsGameEnd() || (Page().Controller()->DoneParts() == part && IsReady()); });
-        }
+        Page().ClearGame();
+        WaitUntil([] { return Page().Controller()->DoneParts() == 1 && IsReady(); });
+        Page().WinGame();
         WaitFor("MiniGameClearPopup");
     });
 }
