@@ -1,6 +1,7 @@
 #include "game/rewards/RewardBubble.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Patience.h"
 #include "engine/drawing/Fades.h"
 #include "engine/input/Input.h"
 #include "game/data/Extensions.h"
@@ -122,7 +123,7 @@ Task<> RewardBubble::ShowUntilPress(std::function<void()> onEndShow)
     const Cancellation::Token token = WhileEnabled();
     GrowTo(targetScale, 1);
     co_await Frame.Next(token); // the press that opened it does not count
-    co_await Frame.Until([frames = int(seconds * 60)]() mutable { return --frames == 0 || Input::IsAnyDown(); }, token);
+    co_await AtMost(seconds, Input::IsAnyDown, token);
     co_await GrowTo(0, 0).OnComplete(onEndShow).Ended();
 }
 

@@ -19,7 +19,7 @@ struct RewardBubbleLook
     float rewardScale = 1;
     BubbleColor bubbleColor = BubbleColor::Blue;
     bool isPointUp = false; // the tail is on top
-    float seconds = 0; // after which it closes by itself; 0: never
+    float seconds = std::numeric_limits<float>::infinity(); // after which it closes by itself
 };
 
 /// The tooltip that shows what a chest or a step holds, until the next press anywhere. A parent has one at a time.
@@ -69,7 +69,7 @@ private:
     float flexibleWidth = 580; // at which a grid without a constraint breaks its rows
 
     int key = 0;
-    float targetScale = 1, seconds = 0;
+    float targetScale = 1, seconds;
     bool isPointUp = false;
     Engine::Lift lift;
 };

@@ -41,16 +41,17 @@ void EditGameViewCopyAndPasteHandler::Mark(const Tile& tile, Color color) const
 
 void EditGameViewCopyAndPasteHandler::UnSelectAll()
 {
-    ForgetTiles();
+    for (const Weak<Tile>& tile : std::exchange(Selected, {}))
+        if (const Ptr<View::ITileDebugView> marks = tile ? MarksOf(*tile) : nullptr) marks->ResetBorder();
+    Cursor = nullptr;
+    UnsetTempCursor();
     CopyAndPasteHelper::RemoveClipboard();
 }
 
 void EditGameViewCopyAndPasteHandler::ForgetTiles()
 {
-    for (const Weak<Tile>& tile : std::exchange(Selected, {}))
-        if (const Ptr<View::ITileDebugView> marks = tile ? MarksOf(*tile) : nullptr) marks->ResetBorder();
-    Cursor = nullptr;
-    UnsetTempCursor();
+    Selected.clear();
+    Cursor = TempCursor = nullptr;
 }
 
 void EditGameViewCopyAndPasteHandler::SetTileAsCursor(Tile& tile)

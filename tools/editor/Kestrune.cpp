@@ -53,7 +53,7 @@ void CopyAndPasteHelper::Register(std::function<std::any()> newCopy, std::functi
 
 void CopyAndPasteHelper::Copy()
 {
-    if (copy) copied = copy();
+    if (std::any selected = copy ? copy() : std::any(); selected.has_value()) copied = std::move(selected);
 }
 
 void CopyAndPasteHelper::Paste()

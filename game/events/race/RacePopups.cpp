@@ -111,7 +111,7 @@ void BalloonRaceEndPopup::OnClickStart() { Start().Start(); }
 /// He has seen his prize: these are the standings alone.
 void BalloonRaceEndPopup::OnClickGetReward()
 {
-    PopupUtility::Queue<MerrikRaceProgressPopup>({Param().standings, {}});
+    PopupUtility::Show<MerrikRaceProgressPopup>({Param().standings, {}});
     Close();
 }
 

@@ -85,8 +85,8 @@ const ListEntry warnsOfGift(FailInfo::AdditionalLines, FailInfoOrder::ZurIvore, 
 Task<> TurnToTheNextFlight()
 {
     co_await Frame.Until([] { return PopupUtility::IsNoPopup() && !SwitchSceneManager::OnLoading; }, LevelPage::WhileEntered());
-    if (event.Phase() == SeasonPhase::Owing) co_await event.ShowDuePopups();
-    else TabHome::RefreshTopBanner();
+    if (event.Phase() == SeasonPhase::Owing) co_await event.ShowDuePopups().OrThrow();
+    TabHome::RefreshTopBanner();
 }
 const ListEntry turnsAtMidnight(LevelPage::DayChanged, 30, [](LevelPage& lobby)
 {

@@ -59,7 +59,8 @@ void RankedList::FillRow(RankedRow& row, int index)
 {
     row.WhenTapped = nullptr;
     Fill(row, index);
-    if (index == shown.own && !row.WhenTapped) row.WhenTapped = [this] { GoTo(std::min(shown.own, shown.count - 1)); };
+    if (&row == ownRow.Get() || (index == shown.own && !row.WhenTapped))
+        row.WhenTapped = [this] { GoTo(std::min(shown.own, shown.count - 1)); };
 }
 
 void RankedList::Release(Node& cell)

@@ -127,8 +127,8 @@ bool TeamCandyJarManager::CanUpdatePoint() const
 {
     if (state.HasData() && state.IsAlive && progress.HasData()) return progress.TotalPoints < progress.LargestGoalCount();
     LogHelper::SendAssertLog("TeamCandyJarManager",
-                             fmt::format("Cannot update point. State.HasData : {}, State.IsAlive {}, Progress.HasData {}", state.HasData(),
-                                         state.IsAlive, progress.HasData()));
+                             Format("Cannot update point. State.HasData : {0}, State.IsAlive {1}, Progress.HasData {2}", state.HasData(),
+                                    state.IsAlive, progress.HasData()));
     return false;
 }
 
