@@ -25,8 +25,6 @@ REGISTER(Match3DLevelPage)
 static const ListEntry levelsOfTheWeekend(SwitchSceneManager::Pages, PageType::Match3DLevel, []
 { return PageRoute{.pageName = "Match3DLevelPage", .needsPools = false, .Music = [] { return Match3DLevelPage::Music; }}; });
 
-static void Trace(std::string_view step) { LogHelper::SendVerboseLog(fmt::format("Match3DLevelPage{}", step)); }
-
 auto Match3DLevelPage::Samples() const -> std::vector<Sample>
 {
     return {Sample({}, [] { SweetWeekend::Instance().HasSeenLesson = true; })};
@@ -34,7 +32,7 @@ auto Match3DLevelPage::Samples() const -> std::vector<Sample>
 
 void Match3DLevelPage::OnWillEnter()
 {
-    Trace(".OnWillEnter");
+    LogHelper::SendVerboseLog("Match3DLevelPage.OnWillEnter");
     visit.Renew();
     const int cleared = SweetWeekend::Instance().Cleared();
     if (seen != cleared - 1) seen = cleared; // only the last win is played
@@ -44,14 +42,14 @@ void Match3DLevelPage::OnWillEnter()
 
 void Match3DLevelPage::OnWillLeave()
 {
-    Trace(".OnWillLeave");
+    LogHelper::SendVerboseLog("Match3DLevelPage.OnWillLeave");
     SimpleSound::StopBGM(1);
     GainAnimateHelper::ClearCachedRewardInfos(SeasonEvent::Origin);
 }
 
 void Match3DLevelPage::Refresh(int cleared)
 {
-    Trace(".Refresh");
+    LogHelper::SendVerboseLog("Match3DLevelPage.Refresh");
     const int first = SweetWeekend::Instance().FirstLevel();
     std::vector<std::string> prizes; // what is wanted there
     for (int i = 0; i < SweetWeekend::LevelCount; ++i) // a maker's own may be damaged
@@ -82,12 +80,12 @@ Task<> Match3DLevelPage::Greet()
     SweetWeekend& event = SweetWeekend::Instance();
     const Cancellation::Token here = visit.GetToken();
     co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, here); // he has to see it
-    Trace(".OnDidEnter Start");
+    LogHelper::SendVerboseLog("Match3DLevelPage.OnDidEnter Start");
     if (!event.HasSeenLesson()) co_await Teach(here).OrThrow();
-    if (seen == event.Cleared()) co_return Trace(".OnDidEnter End");
+    if (seen == event.Cleared()) co_return LogHelper::SendVerboseLog("Match3DLevelPage.OnDidEnter End");
     seen = event.Cleared();
     co_await ShowLevelClearAnimation();
-    Trace(".OnDidEnter End");
+    LogHelper::SendVerboseLog("Match3DLevelPage.OnDidEnter End");
     if (!event.IsComplete()) co_return;
     {
         const ScreenMultiLock lock;
@@ -101,7 +99,7 @@ Task<> Match3DLevelPage::Greet()
 /// He sees the whole road, then how the game goes, and then where it begins.
 Task<> Match3DLevelPage::Teach(Cancellation::Token here)
 {
-    Trace(".ShowTutorial");
+    LogHelper::SendVerboseLog("Match3DLevelPage.ShowTutorial");
     {
         const ScreenMultiLock lock;
         co_await levelMap->ShowWholeWay();
@@ -121,7 +119,7 @@ Task<> Match3DLevelPage::Teach(Cancellation::Token here)
 /// The level gets its sweet, which sends a trail to the bar. That moves on, and a chest that was reached opens.
 Task<> Match3DLevelPage::ShowLevelClearAnimation()
 {
-    Trace(".ShowLevelClearAnimation");
+    LogHelper::SendVerboseLog("Match3DLevelPage.ShowLevelClearAnimation");
     const int cleared = seen;
     const RewardLadder& ladder = SweetWeekend::Instance().Chests();
     {
@@ -175,7 +173,7 @@ Task<> Match3DLevelPage::OpenChest(int step)
 
 void Match3DLevelPage::OnClickPlay()
 {
-    Trace(".OnClickLevelButton");
+    LogHelper::SendVerboseLog("Match3DLevelPage.OnClickLevelButton");
     const int next = SweetWeekend::Instance().NextLevel();
     if (SweetWeekend::Instance().IsComplete()) return;
     if (!Q7NModule::HeartSystem::HeartSystemHelper::IsAnyHeart()) return PopupUtility::Show<HeartPurchasePopup>();
@@ -186,13 +184,13 @@ void Match3DLevelPage::OnClickPlay()
 
 void Match3DLevelPage::OnClickLesson()
 {
-    Trace(".OnClickTutorial");
+    LogHelper::SendVerboseLog("Match3DLevelPage.OnClickTutorial");
     PopupUtility::Show<Match3DEventTutorialPopup>();
 }
 
 Task<> Match3DLevelPage::GoBack()
 {
-    Trace(".OnClickBack");
+    LogHelper::SendVerboseLog("Match3DLevelPage.OnClickBack");
     const bool isOver = !SweetWeekend::Instance().Season.Current();
     if (isOver && !co_await PopupUtility::ShowAsync<Match3DInfoPopup>(Match3DNews::Over)) co_return;
     SwitchSceneManager::SwitchPage(PageType::Level);

@@ -47,8 +47,6 @@ static const ListEntry boxesOfSweets(LevelKind::All, LevelPlayMode::Match3D, []
 
 static LevelKind Kind() { return LevelKind::Of(LevelPlayMode::Match3D); }
 
-static void Trace(std::string_view step) { LogHelper::SendVerboseLog(fmt::format("ZozirIrid.Match3DPlayPage{}", step)); }
-
 auto Match3DPlayPage::Samples() const -> std::vector<Sample>
 {
     Match3D::Level level{.seconds = 90};
@@ -62,13 +60,13 @@ auto Match3DPlayPage::Samples() const -> std::vector<Sample>
 
 void Match3DPlayPage::OnWillEnter()
 {
-    Trace(".OnWillEnter");
+    LogHelper::SendVerboseLog("ZozirIrid.Match3DPlayPage.OnWillEnter");
     CurrentGameData::Reset();
     CurrentGameData::PlaySceneHandler = static_cast<IPlaySceneHandler*>(this);
     Start();
 }
 
-void Match3DPlayPage::OnDidEnter() { Trace(".OnDidEnter"); }
+void Match3DPlayPage::OnDidEnter() { LogHelper::SendVerboseLog("ZozirIrid.Match3DPlayPage.OnDidEnter"); }
 
 void Match3DPlayPage::Start()
 {
@@ -96,7 +94,7 @@ Task<> Match3DPlayPage::DropAndBegin(Cancellation::Token token)
 {
     co_await view->Drop();
     co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, token);
-    Trace(".StartGame");
+    LogHelper::SendVerboseLog("ZozirIrid.Match3DPlayPage.StartGame");
     if (!Param().isFromEdit) Kind().Pay();
     if (Param().index == 0) controller->QueueStep([this, token] { return Teach(token); });
     controller->Begin();
@@ -133,7 +131,7 @@ void Match3DPlayPage::OnUpdate()
 
 void Match3DPlayPage::OnPause(bool isPaused)
 {
-    Trace(".OnApplicationPause");
+    LogHelper::SendVerboseLog("ZozirIrid.Match3DPlayPage.OnApplicationPause");
     const bool isPlaying = controller && controller->GetState() == PlayController::State::Running && (hasPaid || !controller->IsEnding());
     if (isPaused && isPlaying && !settings->IsSettingOn() && !PopupUtility::CurrentPopup()) settings->UpdateSettingsButtons(true, false);
 }
@@ -170,7 +168,7 @@ Task<> Match3DPlayPage::CloseWhatIsOpen(Cancellation::Token token)
 /// What a win is worth is his in this frame; all else only shows it.
 void Match3DPlayPage::OnWon()
 {
-    Trace(".EndGame");
+    LogHelper::SendVerboseLog("ZozirIrid.Match3DPlayPage.EndGame");
     Kind().GiveBack();
     if (!Param().isFromEdit) Kind().BookWin(GameEndResult());
     Guard([&] { EndLog(true); });
@@ -192,7 +190,7 @@ Task<> Match3DPlayPage::Celebrate(Cancellation::Token token)
 
 void Match3DPlayPage::OnLost()
 {
-    Trace(".EndGame");
+    LogHelper::SendVerboseLog("ZozirIrid.Match3DPlayPage.EndGame");
     SimpleSound::StopBGM(0);
     OfferContinue(attempt.GetToken()).Start();
 }
