@@ -162,6 +162,7 @@ Task<> TouchHandler::ApplyBoosterAbility(IPlayGameController& controller, PlayGa
         const GameSave::GameSaveManager::Delay delay;
         co_await listener->UseBooster(view, ability, tiles).OrThrow();
     }
+    if (controller.GetCurrentStateIndex() == GameStateIndex::NONE) co_return; // the level has been left
     controller.UseAbility(*ability.Clone(), tiles);
 }
 

@@ -61,7 +61,9 @@ void TeamEditHolder::OnChangedDescription(const std::string& words)
 
 Task<> TeamEditHolder::OnClickBadgeBrowse()
 {
-    if (const auto badge = co_await PopupUtility::ShowAsync<SelectBadgePopup>()) teamData.BadgeIndex = *badge;
+    const auto badge = co_await PopupUtility::ShowAsync<SelectBadgePopup>();
+    WhileInUse().ThrowIfCancelled();
+    if (badge) teamData.BadgeIndex = *badge;
     Show();
 }
 

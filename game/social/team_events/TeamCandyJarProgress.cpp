@@ -136,6 +136,7 @@ Task<bool> TeamCandyJarProgress::GetReward(PublicReward reward)
         const ScreenMultiLock lock;
         co_await jars[index]->PlayOpenAnim();
     }
+    WhileInUse().ThrowIfCancelled();
     co_return co_await PopupUtility::ShowAsync<TeamCandyJarRewardedPopup>(
         {.reward = reward, .jar = int(index), .from = jars[index]->Place()});
 }
