@@ -118,8 +118,9 @@ AbstractSpreadPieceAbility::AbstractSpreadPieceAbility(int pieceCount, Ref<Entit
 
 void AbstractSpreadPieceAbility::OnBeforeSpread(Tile& destTile)
 {
-    claims.list.push_back({&destTile, Ref<Entity>(destTile.Piece()), destTile.Hold(LockType::Ability)});
-    destTile.SetEntitySilently(CreateCopy(), true, true, true);
+    const Ref<Entity> thrown = CreateCopy();
+    claims.list.push_back({&destTile, Ref<Entity>(destTile.Piece()), thrown, destTile.Hold(LockType::Ability)});
+    destTile.SetEntitySilently(thrown, true, true, true);
 }
 
 void AbstractSpreadPieceAbility::OnTileComplete(IPlayGameController& controller, Tile& tile)
@@ -132,10 +133,9 @@ void AbstractSpreadPieceAbility::OnTileComplete(IPlayGameController& controller,
     if (claim.removedEntity) controller.SendDestroyEntity(tile, *claim.removedEntity, false, false, HitType::NONE).Start();
     claim.hold.Release();
     if (tile.HasLayer(Layer::COVER)) tile.DestroyEntityForce(Layer::COVER);
-    const Ref<Entity> piece(tile.Piece());
-    if (!piece) return;
-    controller.SendCreateEntity(tile, *piece, false, false);
-    piece->InitializeAfterCreateEntity(controller, tile);
+    if (tile.Piece() != claim.thrownEntity.Get()) return; // a booster was made there meanwhile, and is seen already
+    controller.SendCreateEntity(tile, *claim.thrownEntity, false, false);
+    claim.thrownEntity->InitializeAfterCreateEntity(controller, tile);
 }
 
 // ---- the kinds

@@ -73,7 +73,7 @@ private:
         struct Claim
         {
             Tile* tile;
-            Ref<Entity> removedEntity;
+            Ref<Entity> removedEntity, thrownEntity;
             TileHold hold;
         };
         std::vector<Claim> list;

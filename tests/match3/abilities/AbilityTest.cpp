@@ -111,6 +111,27 @@ TEST_F(Abilities, PiecesAreThrownToTheNearestTilesAsLongAsThereIsTime)
     EXPECT_EQ(many->PieceCount(), 99 - 6);
 }
 
+TEST_F(Abilities, ABoosterMadeWhereAPieceIsToLandIsShownOnce)
+{
+    struct View final : InstantView
+    {
+        std::vector<const Entity*> shown;
+        void OnCreateEntity(Tile&, Entity& entity) override { shown.push_back(&entity); }
+        Task<> OnSpreadPiece(Tile& start, std::vector<Tile*> ends, Entity& thrown, TileCallback onTileComplete) override
+        {
+            ends[0]->SetEntity(New<LinePiece>(ColorIndex(1))); // during the flight
+            return InstantView::OnSpreadPiece(start, std::move(ends), thrown, std::move(onTileComplete));
+        }
+    };
+    const auto view = New<View>();
+    level = New<SpecialLevel>(*game, *view, 1);
+    level->Load({"abc"});
+    view->shown.clear();
+    New<SpreadPieceNearbyAbility>(1, New<BombPiece>(ColorIndex(0)), std::vector<Tile*>{}, 1.f)->Run(*level, {level->GetTile(0, 0)}).Start();
+    ASSERT_TRUE(level->GetTile(1, 0)->HasEntity(EntityIndex::LINE_PIECE));
+    EXPECT_EQ(std::ranges::count(view->shown, level->GetTile(1, 0)->Piece()), 1);
+}
+
 TEST_F(Abilities, BoostersAreQueuedAndARainbowLeavesTheLastMove)
 {
     game->merges.clear();
