@@ -59,10 +59,7 @@ void EditPage::OnWillEnter()
 
 Ref<IGameInitializer> EditPage::GameInitializer() { return New<CustomGameInitializer>(); }
 Ref<ILevelInitializer> EditPage::LevelInitializer() { return New<CustomLevelInitializer>(); }
-std::string EditPage::SavePath() const
-{
-    return LevelFile::FolderOf(DataSetManager::GetPostfix(), LevelDownloadHelper::NormalEventName);
-}
+std::string EditPage::SavePath() const { return LevelFile::FolderOf(DataSetManager::GetPostfix(), LevelDownloadHelper::NormalEventName); }
 
 void EditPage::OnInitialize(EditView& view)
 {

@@ -245,17 +245,18 @@ static const ListEntry cameras(EditInspectorUI::Components, 60, [](const EditedL
     Parts parts;
     const MinMax columns(0, level.Controller().Width() - 1), rows(0, level.Controller().Height() - 1);
     const size_t slots = size_t(level.Game().MissionCount());
-    parts.push_back({InspectorTab::Cameras,
-                     {"Cameras",
-                      {PanelRow::Info([] { return std::string("One for each part of a large board, in this order."); }),
-                       PanelRow::Buttons({{"Add a camera", change([=](auto& all)
+    const auto add = change([=](auto& all)
     {
         CameraDetailParameter camera;
         camera.initialX = camera.x = columns;
         camera.initialY = camera.y = rows;
         camera.missions.resize(slots);
         all.push_back(std::move(camera));
-    })}})}},
+    });
+    parts.push_back({InspectorTab::Cameras,
+                     {"Cameras",
+                      {PanelRow::Info([] { return std::string("One for each part of a large board, in this order."); }),
+                       PanelRow::Buttons({{"Add a camera", add}})}},
                      GlobalSettingIndex::CAMERA});
     for (size_t i = 0; i < details.size(); ++i)
     {
