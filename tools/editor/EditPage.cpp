@@ -64,6 +64,7 @@ std::string EditPage::SavePath() const { return LevelFile::FolderOf(DataSetManag
 void EditPage::OnInitialize(EditView& view)
 {
     CurrentGameData::InitOnEdit(view.Controller());
+    for (const Key letter : {Key::W, Key::X}) view.Board().AddWheelKeyCodeCombinations(letter, Layer::PASS_THROUGH_FRONT);
     view.Inspector().OnDefaultLevel.Add(*this, [this]
     {
         EditLevelSelector::CheckMiniGameLevel(Inspector());
