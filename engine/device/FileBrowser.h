@@ -11,11 +11,12 @@ namespace Engine
 class FileBrowser
 {
 public:
-    static void OpenInFileBrowser(const std::filesystem::path& folder) { Service<FileBrowser>::Get().Open(folder); }
+    /// Opens a folder, or that of a file with the file marked in it.
+    static void OpenInFileBrowser(const std::filesystem::path& path) { Service<FileBrowser>::Get().Open(path); }
     virtual ~FileBrowser() = default;
 
 protected:
-    virtual void Open(const std::filesystem::path& folder) = 0;
+    virtual void Open(const std::filesystem::path& path) = 0;
 };
 
 }

@@ -1,3 +1,4 @@
+#include "engine/core/Encoding.h"
 #include "engine/device/FileBrowser.h"
 #include "engine/drawing/Window.h"
 #include "sandbox/Journal.h"
@@ -14,19 +15,40 @@ namespace Sandbox
 namespace
 {
 
-/// The folder's name is one argument: no shell reads it.
+/// Asks the desktop's file manager for "$1". Where none can mark a file, "$2" opens.
+constexpr const char* ShowFile = "dbus-send --session --print-reply --dest=org.freedesktop.FileManager1 /org/freedesktop/FileManager1 "
+                                 "org.freedesktop.FileManager1.ShowItems array:string:\"$1\" string: || exec xdg-open \"$2\"";
+
+std::string AddressOf(const std::filesystem::path& file)
+{
+    std::string address = "file://";
+    for (const std::filesystem::path& step : file.relative_path()) address += "/" + Engine::EscapeUrl(step.string());
+    return address;
+}
+
+/// Names are arguments of their own, which no shell reads as its words.
 class DesktopFileBrowser final : public Engine::FileBrowser
 {
-    void Open(const std::filesystem::path& folder) override
+    void Open(const std::filesystem::path& path) override
     {
-        Journal::Add("file-browser", folder.string());
+        Journal::Add("file-browser", path.string());
         if (!Engine::Window::HasDisplay()) return;
         std::error_code failure;
-        std::filesystem::create_directories(folder, failure);
-        std::string words[]{"setsid", "--fork", "xdg-open", folder.string()}; // which outlives the game
-        char* arguments[]{words[0].data(), words[1].data(), words[2].data(), words[3].data(), nullptr};
+        if (std::filesystem::is_regular_file(path, failure))
+            return Run({"sh", "-c", ShowFile, "sh", AddressOf(std::filesystem::absolute(path)), path.parent_path().string()});
+        std::filesystem::create_directories(path, failure);
+        Run({"xdg-open", path.string()});
+    }
+
+    /// It outlives the game.
+    static void Run(std::vector<std::string> words)
+    {
+        std::string setsid = "setsid", fork = "--fork";
+        std::vector<char*> arguments{setsid.data(), fork.data()};
+        for (std::string& word : words) arguments.push_back(word.data());
+        arguments.push_back(nullptr);
         pid_t child = -1;
-        if (posix_spawnp(&child, arguments[0], nullptr, nullptr, arguments, environ) == 0) waitpid(child, nullptr, 0);
+        if (posix_spawnp(&child, arguments[0], nullptr, nullptr, arguments.data(), environ) == 0) waitpid(child, nullptr, 0);
     }
 };
 

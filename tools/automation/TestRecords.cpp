@@ -115,6 +115,7 @@ Task<TestReport> TestRecordPlayer::Play(TestRecord record)
     run.Renew();
     const Cancellation::Token token = run.GetToken();
     Q7NLogger::Log("### Start Playing");
+    OnStart();
     report.result = TestResult::Pass;
     for (const TestRecordStep& step : record.steps)
     {
@@ -123,18 +124,22 @@ Task<TestReport> TestRecordPlayer::Play(TestRecord record)
         StepReport done = co_await Execute(step, token); // one that breaks off has failed
         if (token.IsCancelled()) done = {StepResult::Aborted, ""};
         report.stepReports.push_back(done);
+        OnExecuteStep(step, done);
         if (done.result == StepResult::Pass) continue;
         report.result = token.IsCancelled() ? TestResult::Aborted : TestResult::Fail;
         break;
     }
     isPlaying = false;
     Q7NLogger::Log("### End Playing, Result: {0}", NameOf(report.result));
+    OnEnd(report.result);
     co_return report;
 }
 
 void TestRecordPlayer::Abort()
 {
-    if (isPlaying) Q7NLogger::Log("### Abort Playing");
+    if (!isPlaying) return;
+    Q7NLogger::Log("### Abort Playing");
+    OnAbort();
     run.Cancel();
 }
 
@@ -154,11 +159,16 @@ void TestRecordWriter::Start()
     pressed.clear();
     RenewLastInputTime();
     Q7NLogger::Log("### Start Recording");
+    OnStartRecording();
 }
 
 std::vector<TestRecordStep> TestRecordWriter::Stop()
 {
-    if (std::exchange(isRecording, false)) Q7NLogger::Log("### End Recording");
+    if (std::exchange(isRecording, false))
+    {
+        Q7NLogger::Log("### End Recording");
+        OnEndRecording();
+    }
     return std::exchange(steps, {});
 }
 
@@ -170,6 +180,7 @@ void TestRecordWriter::Add(std::string path, std::string function)
     Q7NLogger::Log("### {} {}", path.empty() ? "Record" : "Click", path.empty() ? function : path);
     const double waited = Frame.RealTime - std::exchange(lastInput, Frame.RealTime);
     steps.push_back({float(std::round(waited * 10) / 10), std::move(path), std::move(function)});
+    OnRecord(TestRecordStep(steps.back())); // a listener may stop the recording
 }
 
 void TestRecordWriter::OnUpdate()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Event.h"
 #include "engine/core/OrderedList.h"
 #include "engine/scene/Component.h"
 #include "tools/automation/TestSteps.h"
@@ -52,6 +53,10 @@ public:
     /// It waits so long for a control that cannot be touched yet, in seconds of game time.
     static constexpr double Patience = 10;
 
+    Engine::Event<> OnStart, OnAbort;
+    Engine::Event<const TestRecordStep&, const StepReport&> OnExecuteStep; // it is done, or has failed
+    Engine::Event<TestResult> OnEnd;
+
     /// The first step that fails ends it. While another one runs it is refused, as aborted.
     Engine::Task<TestReport> Play(TestRecord record);
     bool IsPlaying() const { return isPlaying; }
@@ -72,6 +77,9 @@ class TestRecordWriter : public Engine::Component
 
 public:
     static TestRecordWriter& CreateOne(); // outlives the change of scenes
+
+    Engine::Event<> OnStartRecording, OnEndRecording;
+    Engine::Event<const TestRecordStep&> OnRecord; // each tap and each call
 
     bool IsRecording() const { return isRecording; }
     void Start(); // anew, unless it does already

@@ -36,6 +36,7 @@ void EditGameView::Initialize(EditInspector& inspector, EditTool& tool)
         if (entity) GetNode().Get<EditGameViewCopyAndPasteHandler>()->UnSelectAll();
     });
     visibleMaxLayer = Layer::END;
+    InitializeWheelKeyCodeCombinations();
     miniMapCanvas->SetBoard(Controller());
     loose = Controller().Initializer().CreateTile(Controller(), -1, -1);
 }

@@ -59,6 +59,9 @@ public:
     void SetActiveOrDeActiveIndexText();
     void ClearThisTile();
 
+    /// While this letter is held, a turn of the wheel also reaches what stands on this layer.
+    void AddWheelKeyCodeCombinations(Key letter, Layer layer);
+
     void AddMissions(); // one by chance, in the first slot that is free
 
 protected:
@@ -79,6 +82,7 @@ private:
     void CheckMouse();
     void Paint(Tile& tile, const Ref<Entity>& entity, bool erases);
     void FinishStroke();
+    void InitializeWheelKeyCodeCombinations();
     void CheckWheelKeyCodeCombinations();
     static int GetWheelScrollAmount();
 
@@ -104,6 +108,7 @@ private:
             return clickedTile.Get() == &tile && selectedEntity.Get() == &entity && erases == erased;
         }
     };
+    std::map<Key, std::vector<Layer>> wheelKeyCodeCombinations; // layers in this order
     std::optional<InputData> cachedInputData; // the last edit of the stroke: a pointer that rests does it once
     int strokeButton = 0; // of the mouse, while it paints
     Vector2 strokeEnd;

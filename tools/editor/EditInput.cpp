@@ -6,20 +6,11 @@
 namespace Custom
 {
 
-namespace
-{
-
-struct Combination
-{
-    Key key;
-    std::vector<Layer> layers; // in this order
-};
-
-/// What a letter reaches while it is held and the wheel turns. Each kind gives its own meaning to the letters.
-const std::vector<Combination>& WheelKeyCodeCombinations()
+/// Each kind gives its own meaning to the letters.
+void EditGameView::InitializeWheelKeyCodeCombinations()
 {
     using enum Layer;
-    static const std::vector<Combination> combinations{
+    wheelKeyCodeCombinations = {
         {Key::B, {BOSS}},
         {Key::C, {CONVEYOR}}, // its direction
         {Key::D, {PIECE}}, // its durability
@@ -32,15 +23,18 @@ const std::vector<Combination>& WheelKeyCodeCombinations()
         {Key::S, {PANEL}}, // a switch's order
         {Key::T, {PIECE}}, // its group, or its time
         {Key::V, {REVERSE_GRAVITY_PORTAL}},
-        {Key::W, {LOCK, PANEL, PASS_THROUGH_FRONT}}, // a lock's order
-        {Key::X, {LOCK, PASS_THROUGH_FRONT}}, // a lock's durability
+        {Key::W, {LOCK, PANEL}}, // a lock's order
+        {Key::X, {LOCK}}, // a lock's durability
     };
-    return combinations;
 }
 
-char LetterOf(Key key) { return char('a' + int(key) - int(Key::A)); }
-
+void EditGameView::AddWheelKeyCodeCombinations(Key letter, Layer layer)
+{
+    std::vector<Layer>& reached = wheelKeyCodeCombinations[letter];
+    if (std::ranges::find(reached, layer) == reached.end()) reached.push_back(layer);
 }
+
+static char LetterOf(Key key) { return char('a' + int(key) - int(Key::A)); }
 
 void EditGameView::OnUpdate()
 {
@@ -124,7 +118,7 @@ void EditGameView::CheckWheelKeyCodeCombinations()
     if (step == 0 || Keyboard::IsTyping()) return;
     const Ptr<Tile> tile = TileAt(Input::Pointer());
     const Ptr<View::EntityView> tool = editTool->At(Input::Pointer());
-    for (const auto& [key, reached] : WheelKeyCodeCombinations())
+    for (const auto& [key, reached] : wheelKeyCodeCombinations)
     {
         if (!Input::IsDown(key)) continue;
         for (const Layer layer : reached)

@@ -112,6 +112,7 @@ void EditInspectorUI::Initialize(EditInspector& edited, EditGameView& board)
     edited.OnLoadLevel.Add(*this, [this]
     {
         folded.clear();
+        isNewLevel = true;
         Redraw();
     });
     ShowTabBar();
@@ -150,6 +151,18 @@ void EditInspectorUI::OnUpdate()
     if (inspector && std::exchange(isStale, false)) CreateComponents();
 }
 
+/// Settings of the level that no tab shows are kept as they are.
+static void TellOfOthers(const std::vector<Ref<GlobalSetting>>& settings, const std::vector<std::vector<EditInspectorUI::Part>>& components)
+{
+    for (const Ref<GlobalSetting>& each : settings)
+    {
+        const GlobalSetting& setting = *each;
+        const auto hasPart = [&](const auto& parts)
+        { return std::ranges::any_of(parts, [&](const EditInspectorUI::Part& part) { return part.edits == setting.Index(); }); };
+        if (std::ranges::none_of(components, hasPart)) Q7NLogger::LogWarning("Component Not Found: {0}", ShortName(typeid(setting)));
+    }
+}
+
 void EditInspectorUI::CreateComponents()
 {
     while (componentRoot->ChildCount() > 0) componentRoot->Child(0).DestroyNow();
@@ -157,8 +170,10 @@ void EditInspectorUI::CreateComponents()
     const auto& settings = inspector->Controller().GlobalSettings();
     held.assign(settings.begin(), settings.end());
     const EditedLevel level(*inspector, *view, [self = Weak<EditInspectorUI>(this)] { self->Redraw(); }, held);
-    for (const std::vector<Part>& parts : Components.Answers(level))
-        for (const auto& [tab, part] : parts)
+    const std::vector<std::vector<Part>> components = Components.Answers(level);
+    if (std::exchange(isNewLevel, false)) TellOfOthers(settings, components);
+    for (const std::vector<Part>& parts : components)
+        for (const auto& [tab, part, setting] : parts)
         {
             if (tab != shownTab) continue;
             const Ref<Node> node = Template::Named("InspectorPart")->Make(componentRoot.Get());

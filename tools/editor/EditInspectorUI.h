@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/OrderedList.h"
+#include "match3/model/GlobalSetting.h"
 #include "tools/editor/EditInspector.h"
 #include "ui_framework/makers/PanelRows.h"
 
@@ -86,6 +87,7 @@ public:
     {
         InspectorTab tab;
         GlobalSettingEditorUI shown;
+        GlobalSettingIndex edits = GlobalSettingIndex::NONE; // which of the level's settings
     };
     static inline OrderedList<std::vector<Part>(const EditedLevel&)> Components;
 
@@ -105,7 +107,7 @@ private:
     Weak<EditGameView> view;
     InspectorTab shownTab = InspectorTab::Level;
     std::map<std::string, bool> folded; // by title, as he has left them
-    bool isStale = false;
+    bool isStale = false, isNewLevel = false;
     std::vector<Ref<Object>> held; // what the lines write to and who made them, until the lines are gone
 };
 

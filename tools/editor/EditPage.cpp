@@ -1,6 +1,5 @@
 #include "tools/editor/EditPage.h"
 
-#include "engine/text/AsWritten.h"
 #include "foundation/utility/ColoredDebug.h"
 #include "foundation/utility/EnvironmentArgumentHelper.h"
 #include "game/app/LevelRoad.h"
@@ -17,18 +16,15 @@
 #include "game/ui/MessageBoxAnim.h"
 #include "match3/model/EditorLogger.h"
 #include "platform/datasets/DataSetManager.h"
-#include "tools/editor/CopyAndPasteHandler.h"
 #include "tools/editor/EditLevelSelector.h"
 #include "tools/editor/LevelFile.h"
-#include "tools/levels/SketchWords.h"
 
 namespace Custom
 {
 
 using Q7NModule::DataSetManager::DataSetManager;
-using Q7NModule::Fennix::PanelRow;
 
-REGISTER(EditPage, {"HotKey", "Play", "A: 게임 실행"}, {"HotKey", "ActivateBooster1", "Digit1: 레디 라인부스터 활성화"},
+REGISTER(EditPage, {"HotKey", "ActivateBooster1", "Digit1: 레디 라인부스터 활성화"},
          {"HotKey", "ActivateBooster2", "Digit2: 레디 폭탄부스터 활성화"},
          {"HotKey", "ActivateBooster3", "Digit3: 레디 레인보우부스터 활성화"})
 
@@ -57,24 +53,23 @@ void EditPage::OnWillEnter()
     desk.emplace();
     EditorLogger::Sink = [](EditorLogger::Level, std::string_view note) { Q7NLogger::LogWarning("{}", note); };
     BoosterHelper::ClearReadyBoosters();
+    editView->Initialize(*this);
+    Inspector().OpenLevel();
+}
 
-    game = New<CustomGameInitializer>();
-    editGameController = New<EditGameController>(*game, Ptr<IEditGameView>(editGameView.Get()));
-    CurrentGameData::InitOnEdit(*editGameController);
-    editInspector->Initialize(*editGameController, New<CustomLevelInitializer>());
-    editInspector->OnLoadLevel.Clear();
-    editInspector->OnDefaultLevel.Clear();
-    editInspector->OnDefaultLevel.Add(*this, [this]
+Ref<IGameInitializer> EditPage::GameInitializer() { return New<CustomGameInitializer>(); }
+Ref<ILevelInitializer> EditPage::LevelInitializer() { return New<CustomLevelInitializer>(); }
+std::string EditPage::SavePath() const { return LevelFile::FolderOf(DataSetManager::GetPostfix(), LevelDownloadHelper::NormalEventName); }
+
+void EditPage::OnInitialize(EditView& view)
+{
+    CurrentGameData::InitOnEdit(view.Controller());
+    for (const Key letter : {Key::W, Key::X}) view.Board().AddWheelKeyCodeCombinations(letter, Layer::PASS_THROUGH_FRONT);
+    view.Inspector().OnDefaultLevel.Add(*this, [this]
     {
-        EditLevelSelector::CheckMiniGameLevel(*editInspector);
-        EditLevelSelector::CheckHardLevel(*editInspector);
+        EditLevelSelector::CheckMiniGameLevel(Inspector());
+        EditLevelSelector::CheckHardLevel(Inspector());
     });
-    editTool->Initialize(*editGameController);
-    editGameView->Initialize(*editInspector, *editTool);
-    editInspectorUI->Initialize(*editInspector, *editGameView);
-    if (EditInspector::SavePath().empty())
-        EditInspector::SetSavePath(LevelFile::FolderOf(DataSetManager::GetPostfix(), LevelDownloadHelper::NormalEventName));
-    editInspector->OpenLevel();
 }
 
 void EditPage::OnDidLeave()
@@ -85,29 +80,9 @@ void EditPage::OnDidLeave()
     TutorialManager::ClearCache();
 }
 
-void EditPage::OnEscape()
-{
-    if (editTool->GetCurrentEntityView()) editTool->UnSelectEntity();
-    else editGameView->GetNode().Get<EditGameViewCopyAndPasteHandler>()->OnEscape();
-}
-
 void EditPage::OnUpdate()
 {
-    if (!Instance) return;
-    desk->Update();
-    title->SetText(fmt::format("Level {}{}", EditInspector::LevelIndex(), editInspector->Modified() ? " *" : ""));
-    description->SetText(AsWritten(Describe(Input::Pointer())));
-}
-
-std::string EditPage::Describe(Vector2 pointer) const
-{
-    const SketchWords words(*game);
-    if (const Ptr<View::EntityView> tool = editTool->At(pointer)) return tool->GetDisplayText();
-    const Ptr<Tile> tile = editGameView->TileAt(pointer);
-    if (!tile) return "The left button paints, the right one erases.\nF1 lists the keys.";
-    std::string text = fmt::format("column {}, row {}\n", tile->X(), tile->Y());
-    for (const Entity* entity : tile->Entities()) text += words.Write(*entity) + "\n";
-    return text;
+    if (Instance) desk->Update();
 }
 
 // ---- ways out
@@ -118,23 +93,22 @@ void EditPage::SetDatasetByPath()
     if (const std::string set = LevelFile::DataSetOf(EditInspector::SavePath()); !set.empty()) DataSetManager::SetManualPostfix(set);
 }
 
-Task<> EditPage::Play()
+void EditPage::Play(EditView& view)
 {
     if (changeDatasetOnPlayTest) SetDatasetByPath();
-    if (co_await editInspector->CheckModifiedLevel() != EditInspector::Changes::Saved) co_return;
     const std::string folder = EditInspector::SavePath();
     if (const std::string set = LevelFile::DataSetOf(folder); folder == LevelFile::FolderOf(set, LevelDownloadHelper::NormalEventName))
         LevelDownloadHelper::SetCurrentLevelPostfixOnEditor(set);
     if (UseRecommendCharacter)
     {
         const CharacterIndex best =
-            CharacterBoosterHelper::CalculateRecommendBoosterIndex(*editGameController, EditInspector::LevelIndex(), false);
+            CharacterBoosterHelper::CalculateRecommendBoosterIndex(view.Controller(), EditInspector::LevelIndex(), false);
         if (best.Value >= 0) CharacterBoosterHelper::SelectBooster(best); // or nobody comes: all are locked in the first levels
     }
 
     const auto level = New<PlayPageParam>();
     level->oneBasedLevelIndex = EditInspector::LevelIndex();
-    level->levelString = editInspector->LoadCurrentLevelData();
+    level->levelString = view.Inspector().LoadCurrentLevelData();
     level->fromEdit = true;
     if (folder.find("003_MINIGAME") != folder.npos) level->LevelPlayMode = LevelPlayMode::MiniGame;
     else if (folder.find("004_MINIGAME2") != folder.npos) level->LevelPlayMode = LevelPlayMode::MiniGame2;
@@ -143,7 +117,7 @@ Task<> EditPage::Play()
 
 Task<> EditPage::Leave()
 {
-    if (co_await editInspector->CheckModifiedLevel() != EditInspector::Changes::Kept) SwitchSceneManager::SwitchPage(PageType::Level);
+    if (co_await Inspector().CheckModifiedLevel() != EditInspector::Changes::Kept) SwitchSceneManager::SwitchPage(PageType::Level);
 }
 
 void EditPage::ChangeBooster(BoosterIndex index)

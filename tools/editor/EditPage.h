@@ -2,19 +2,16 @@
 
 #include "game/app/Page.h"
 #include "match3/model/BoosterIndex.h"
-#include "tools/editor/EditGameView.h"
-#include "tools/editor/EditInspectorUI.h"
-#include "tools/editor/Kestrune.h"
+#include "tools/editor/EditView.h"
 #include "ui_framework/makers/MakersDesk.h"
 
 namespace Custom
 {
 
 /// Where makers draw levels and try them: docs/make-a-level.md. Only testers come here.
-class EditPage final : public Page<>
+class EditPage final : public Page<>, public IEditViewInitializer
 {
-    DESCRIBE(EditPage, CustomPageHandler, editTool, editGameView, editInspector, editInspectorUI, title, description,
-             changeDatasetOnPlayTest, Play, Leave, Undo, Redo, ActivateBooster1, ActivateBooster2, ActivateBooster3)
+    DESCRIBE(EditPage, CustomPageHandler, editView, changeDatasetOnPlayTest, Leave, ActivateBooster1, ActivateBooster2, ActivateBooster3)
 
 public:
     [[clang::no_destroy]] static inline Weak<EditPage> Instance;
@@ -22,17 +19,20 @@ public:
 
     void OnWillEnter() override;
     void OnDidLeave() override;
-    void OnEscape() override;
+    void OnEscape() override { editView->UnSelect(); }
     std::vector<Sample> Samples() const override { return {}; } // it wants a wide window: EditPageTest
 
-    EditInspector& Inspector() const { return *editInspector; }
-    EditGameView& Board() const { return *editGameView; }
-    EditTool& Palette() const { return *editTool; }
+    EditInspector& Inspector() const { return editView->Inspector(); }
+    EditGameView& Board() const { return editView->Board(); }
+    EditTool& Palette() const { return editView->Palette(); }
 
-    Task<> Play(); // the level as it is; its end leads back here
+    Ref<IGameInitializer> GameInitializer() override;
+    Ref<ILevelInitializer> LevelInitializer() override;
+    std::string SavePath() const override;
+    void OnInitialize(EditView& view) override;
+    void Play(EditView& view) override; // its end leads back here
+
     Task<> Leave(); // to the lobby
-    void Undo() { Q7NModule::Kestrune::KestruneHelper::Undo(); }
-    void Redo() { Q7NModule::Kestrune::KestruneHelper::Redo(); }
 
     static void ChangeBooster(BoosterIndex index); // with which the next play test begins
     void ActivateBooster1() { ChangeBooster(BoosterIndex::START_WITH_LINE_PIECE); }
@@ -44,17 +44,9 @@ protected:
 
 private:
     static void SetDatasetByPath();
-    std::string Describe(Vector2 pointer) const; // what lies there
 
-    Weak<EditTool> editTool;
-    Weak<EditGameView> editGameView;
-    Weak<EditInspector> editInspector;
-    Weak<EditInspectorUI> editInspectorUI;
-    Weak<Text> title, description;
+    Weak<EditView> editView;
     bool changeDatasetOnPlayTest = false; // for the game too, from then on
-
-    Ref<IGameInitializer> game;
-    Ref<EditGameController> editGameController;
     std::optional<MakersDesk> desk;
 };
 

@@ -100,9 +100,9 @@ static const ListEntry overview(EditInspectorUI::Components, 10, [](const Edited
     { return controller->Description(); }, [controller](const std::string& text) { controller->SetDescription(Truncate(text)); })),
                                 PanelRow::Buttons({{"Show the files", []
     {
-        const std::filesystem::path folder = LevelFile::Of(EditInspector::SavePath(), 1).parent_path();
-        Q7NLogger::Log("OnClickOpen: {}", folder.string());
-        FileBrowser::OpenInFileBrowser(folder);
+        const std::filesystem::path own = LevelFile::Of(EditInspector::SavePath(), EditInspector::LevelIndex());
+        Q7NLogger::Log("OnClickOpen: {}", own.parent_path().string());
+        FileBrowser::OpenInFileBrowser(std::filesystem::exists(own) ? own : own.parent_path());
     }}})}};
     return Parts{{InspectorTab::Level, std::move(file)}};
 });
@@ -118,7 +118,8 @@ static const ListEntry difficulty(EditInspectorUI::Components, 20, [](const Edit
                   {"Difficulty",
                    {PanelRow::Switch("Tutorial", level.Of(parameter.IsTutorial)), PanelRow::Switch("Hard", level.Of(parameter.Hard)),
                     PanelRow::Switch("Very hard", level.Of(parameter.VeryHard)),
-                    PanelRow::Value<float>("Fails expected", level.Of(parameter.ExpectedFailCount))}}}};
+                    PanelRow::Value<float>("Fails expected", level.Of(parameter.ExpectedFailCount))}},
+                  GlobalSettingIndex::DIFFICULTY}};
 });
 
 // ---- ClearInfoComponent
@@ -171,7 +172,7 @@ static const ListEntry score(EditInspectorUI::Components, 40, [](const EditedLev
         {
             setting->parameter.scores.at(star) = points;
         })).While([isAuto] { return !isAuto(); }));
-    return Parts{{InspectorTab::Goals, std::move(part)}};
+    return Parts{{InspectorTab::Goals, std::move(part), GlobalSettingIndex::SCORE}};
 });
 
 // ---- ResizeComponent
@@ -244,17 +245,19 @@ static const ListEntry cameras(EditInspectorUI::Components, 60, [](const EditedL
     Parts parts;
     const MinMax columns(0, level.Controller().Width() - 1), rows(0, level.Controller().Height() - 1);
     const size_t slots = size_t(level.Game().MissionCount());
-    parts.push_back({InspectorTab::Cameras,
-                     {"Cameras",
-                      {PanelRow::Info([] { return std::string("One for each part of a large board, in this order."); }),
-                       PanelRow::Buttons({{"Add a camera", change([=](auto& all)
+    const auto add = change([=](auto& all)
     {
         CameraDetailParameter camera;
         camera.initialX = camera.x = columns;
         camera.initialY = camera.y = rows;
         camera.missions.resize(slots);
         all.push_back(std::move(camera));
-    })}})}}});
+    });
+    parts.push_back({InspectorTab::Cameras,
+                     {"Cameras",
+                      {PanelRow::Info([] { return std::string("One for each part of a large board, in this order."); }),
+                       PanelRow::Buttons({{"Add a camera", add}})}},
+                     GlobalSettingIndex::CAMERA});
     for (size_t i = 0; i < details.size(); ++i)
     {
         CameraDetailParameter& camera = details[i];

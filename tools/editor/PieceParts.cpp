@@ -52,7 +52,7 @@ static const ListEntry colors(EditInspectorUI::Components, 100, [](const EditedL
         }
         return shares;
     }));
-    return Parts{{InspectorTab::Pieces, std::move(part)}};
+    return Parts{{InspectorTab::Pieces, std::move(part), GlobalSettingIndex::NORMAL_PIECE}};
 });
 
 // ---- PieceSpreaderComponent
@@ -94,7 +94,7 @@ static const ListEntry spreader(EditInspectorUI::Components, 110, [](const Edite
             setting->parameter.entity = piece;
         })));
     }
-    return Parts{{InspectorTab::Pieces, std::move(part)}};
+    return Parts{{InspectorTab::Pieces, std::move(part), GlobalSettingIndex::PIECE_SPREADER}};
 });
 
 // ---- MysteryComponent
@@ -117,7 +117,7 @@ static const ListEntry mystery(EditInspectorUI::Components, 120, [](const Edited
         { return ProbabilityOf(setting->parameter, piece); }, [=](int weight) { ProbabilityOf(setting->parameter, piece) = weight; })));
     part.isFolded = std::ranges::none_of(setting->parameter.generatableEntities,
                                          [](const MysteryProbability& entry) { return entry.probability >= 1; });
-    return Parts{{InspectorTab::Pieces, std::move(part)}};
+    return Parts{{InspectorTab::Pieces, std::move(part), GlobalSettingIndex::MYSTERY}};
 });
 
 // ---- TimeBombComponent
@@ -129,7 +129,8 @@ static const ListEntry timeBomb(EditInspectorUI::Components, 130, [](const Edite
     return Parts{{InspectorTab::Pieces,
                   {"Time bombs",
                    {PanelRow::Value<int>("Moves at first", level.Of(setting->parameter.creationTimeCount))},
-                   setting->parameter.creationTimeCount == 0}}};
+                   setting->parameter.creationTimeCount == 0},
+                  GlobalSettingIndex::TIME_BOMB}};
 });
 
 // ---- BossComponent
@@ -157,7 +158,8 @@ static const ListEntry boss(EditInspectorUI::Components, 140, [](const EditedLev
                     PanelRow::Choice("Attacks with", NamesIn(level.Game().BossAttackEntities()), level.Of(parameter.attackEntityIndex)),
                     PanelRow::Value<int>("Of these at most", level.Of(parameter.maxAttackEntityOnScreen)),
                     EditedLevel::IntSlider("Turns", level.Of(parameter.directionChangeProbability))},
-                   !isGoal}}};
+                   !isGoal},
+                  GlobalSettingIndex::BOSS}};
 });
 
 // ---- SpawnPieceComponent
@@ -197,7 +199,8 @@ static const ListEntry spawns(EditInspectorUI::Components, 150, [](const EditedL
                PanelRow::Value<int>("Every … moves", level.Of(parameter.generateInterval)),
                PanelRow::Value<int>("A move", level.Of(parameter.spawnCountPerTurn)),
                level.FloatSlider("Share of the board", parameter.maxRate), level.FloatSlider("Chance", parameter.spawnProbability)},
-              !CanCreate(level, *parameter.creatorEntity)}});
+              !CanCreate(level, *parameter.creatorEntity)},
+             GlobalSettingIndex::SPAWN_PIECE});
     }
     return parts;
 });

@@ -14,7 +14,7 @@ static const ListEntry others(EditInspectorUI::Components, 200, [](const EditedL
             Guard([&]
             {
                 editor->OnInitialize(level.Controller(), *setting);
-                parts.push_back({InspectorTab::Board, {NameOf(editor->Index), editor->DrawEditorUI(level, *setting)}});
+                parts.push_back({InspectorTab::Board, {NameOf(editor->Index), editor->DrawEditorUI(level, *setting)}, editor->Index});
             });
         }
     return parts;

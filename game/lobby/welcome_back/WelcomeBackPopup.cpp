@@ -6,10 +6,16 @@
 REGISTER(WelcomeBackDrawer)
 REGISTER(WelcomeBackPopup)
 
+bool FromText(ItemSelector& item, std::string_view text)
+{
+    item.id = text;
+    return std::ranges::find(ItemKind::All(), text, &ItemKind::id) != ItemKind::All().end();
+}
+
 void WelcomeBackDrawer::DrawReward(const RewardInfo& info, DrawFlag)
 {
     if (Assertion::Check(CanDraw(info),
-                         fmt::format("(WelcomeBackDrawer.DrawReward) This drawer({}) cannot draw {}!", targetItemId, info.itemId)))
+                         fmt::format("(WelcomeBackDrawer.DrawReward) This drawer({}) cannot draw {}!", targetItemId.id, info.itemId)))
         DrawCountText(info);
 }
 

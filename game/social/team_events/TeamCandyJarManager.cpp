@@ -182,7 +182,8 @@ Task<> TeamCandyJarManager::SendSavedPoints()
 
 Task<> TeamCandyJarManager::SendPoint(int point)
 {
-    co_await Connector::UpdatePointAsync({state.EventId, MyTeamId(), point});
+    const DBResult<> result = co_await Connector::UpdatePointAsync({state.EventId, MyTeamId(), point});
+    if (result.HasError()) Q7NLogger::Log("Failed at add candy by cheat : {}", result.ToString());
     co_await GetEventProgress();
 }
 

@@ -59,11 +59,18 @@ TEST_F(TestRecords, OneFailsAtTheStepThatCannotBeDone)
         EXPECT_EQ(Run({}).result, TestResult::Pass) << "there is nothing to do";
 
         const Ref<TestRecordPlayer> player = New<TestRecordPlayer>();
+        std::vector<std::string> heard;
+        player->OnStart.Add(*player, [&] { heard.push_back("start"); });
+        player->OnExecuteStep.Add(*player, [&](const TestRecordStep& step, const StepReport& done)
+        { heard.push_back(fmt::format("{}: {}", step.ToString(), NameOf(done.result))); });
+        player->OnAbort.Add(*player, [&] { heard.push_back("abort"); });
+        player->OnEnd.Add(*player, [&](TestResult result) { heard.emplace_back(NameOf(result)); });
         const Task<TestReport> running = player->Play({"", "", {{.second = 5, .preDesignedFunc = "StartSolver"}}});
         EXPECT_EQ(Await(player->Play({})).result, TestResult::Aborted) << "one at a time";
         player->Abort();
         EXPECT_EQ(Await(running).result, TestResult::Aborted);
         EXPECT_FALSE(player->IsPlaying());
+        EXPECT_THAT(heard, testing::ElementsAre("start", "abort", "Func StartSolver: Aborted", "Aborted"));
     });
 }
 
@@ -73,6 +80,8 @@ TEST_F(TestRecords, TapsAreWrittenDown)
     {
         WaitForLobby();
         TestRecordWriter& writer = TestRecordWriter::CreateOne();
+        std::vector<std::string> heard;
+        writer.OnRecord.Add(writer, [&](const TestRecordStep& step) { heard.push_back(step.ToString()); });
         Tap("TopBar/Settings");
         writer.Start();
         Tap("SettingPopup/Close");
@@ -83,6 +92,7 @@ TEST_F(TestRecords, TapsAreWrittenDown)
         EXPECT_EQ(steps[0].ToString(), "Click Popup Parent/SettingPopup/Panel/Close");
         EXPECT_EQ(steps[1].ToString(), "Func StartSolver");
         EXPECT_TRUE(writer.Stop().empty());
+        EXPECT_THAT(heard, testing::ElementsAre(steps[0].ToString(), steps[1].ToString()));
 
         EnterLevel(3);
         WaitForTurn();

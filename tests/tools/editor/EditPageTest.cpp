@@ -8,6 +8,8 @@
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/rules/blockers/CustomDirectionClearBlockerPiece.h"
+#include "game/rules/definition/CustomGameInitializer.h"
+#include "game/rules/definition/CustomLevelInitializer.h"
 #include "game/rules/pieces/HitCountPieces.h"
 #include "game/ui/PopupUtility.h"
 #include "match3/matching/Creator.h"
@@ -136,6 +138,44 @@ TEST_F(EditPageTest, OpensAtOnceWhenTheProgramIsStartedForIt)
     {
         EnvironmentArgumentHelper::ParseArguments(std::vector<std::string>{"LevelEditor"});
         WaitForEditor();
+    });
+}
+
+/// A program that has no page for it.
+TEST_F(EditPageTest, AnyHostCanShowTheEditor)
+{
+    struct Host final : Object, IEditViewInitializer
+    {
+        std::string heard;
+        Ref<IGameInitializer> GameInitializer() override { return New<CustomGameInitializer>(); }
+        Ref<ILevelInitializer> LevelInitializer() override { return New<CustomLevelInitializer>(); }
+        std::string SavePath() const override { return "trials"; }
+        void Play(EditView&) override { heard += "play "; }
+        void OnEnterEditView(EditView&) override { heard += "enter "; }
+        void OnInitialize(EditView& view) override { heard += fmt::format("initialize {} ", view.Controller().Tiles().size()); }
+        void OnLeaveEditView(EditView&) override { heard += "leave"; }
+    };
+    Play([]
+    {
+        WaitForLobby();
+        LevelEditorHelper::ShowEditor();
+        EXPECT_FALSE(LevelEditorHelper::View()) << "nobody shows it";
+
+        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT | Vorteq::Profile::UserLv());
+        EditInspector::SetLevelIndex(4);
+        const Ref<Host> host = New<Host>();
+        LevelEditorHelper::Initialize(*host);
+        LevelEditorHelper::ShowEditor();
+        LevelEditorHelper::ShowEditor();
+        EXPECT_TRUE(WasLogged("이미 열려있습니다."));
+        Step(5);
+        EXPECT_EQ(EditInspector::LevelIndex(), 1) << "a new level, which is saved at once";
+        EXPECT_TRUE(std::filesystem::exists(LevelFile::Of("trials", 1)));
+        Shoot("editor-upright");
+        Press({Key::A});
+        LevelEditorHelper::DestroyEditor();
+        EXPECT_FALSE(LevelEditorHelper::View());
+        EXPECT_EQ(host->heard, "enter initialize 0 play leave");
     });
 }
 
@@ -525,7 +565,7 @@ TEST_F(EditPageTest, NoMistakeCostsALevel)
         Press({Key::LeftControl, Key::S});
         EXPECT_EQ(ReadFile(file("copies", 12)), Saved());
         Push("Show the files");
-        EXPECT_EQ(Sandbox::Journal::Read("file-browser").back().what, file("copies", 12).parent_path());
+        EXPECT_EQ(Sandbox::Journal::Read("file-browser").back().what, file("copies", 12));
 
         Show(InspectorTab::Goals);
         EXPECT_FALSE(Level().Missions().at(2));

@@ -6,6 +6,7 @@
 #include "platform/datasets/DataSetManager.h"
 #include "sandbox/Journal.h"
 #include "tests/GameTest.h"
+#include "tools/solver/MLAgent.h"
 
 using namespace Engine;
 using Custom::LevelDownloadHelper, Q7NModule::DataSetManager::DataSetManager;
@@ -55,6 +56,17 @@ TEST_F(LaunchedRun, EndsAtOnceWhenItIsToldNoNumber)
     const ExpectedFailure expected("playcount cannot be many");
     EXPECT_EQ(Launch("many"), 2);
     EXPECT_TRUE(Journal::Read(Journal::SolverLog).empty());
+}
+
+TEST(MLAgent, IsGivenTheGameWhereThereIsOne)
+{
+    EnvironmentArgumentHelper::ParseArguments(std::vector<std::string>{"MLAgent", "Memory=12"});
+    EXPECT_FALSE(EnvironmentArgumentHelper::HasValidHandler());
+    std::string memory;
+    const ListEntry agent(MLAgentEnvironmentArgumentHandler::Agents, 10, [&](const auto& arguments) { memory = arguments.at("memory"); });
+    EXPECT_TRUE(EnvironmentArgumentHelper::HasValidHandler());
+    EnvironmentArgumentHelper::ActivateHandler();
+    EXPECT_EQ(memory, "12");
 }
 
 }

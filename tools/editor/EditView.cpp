@@ -1,0 +1,106 @@
+#include "tools/editor/EditView.h"
+
+#include "engine/input/Input.h"
+#include "engine/scene/Template.h"
+#include "engine/text/AsWritten.h"
+#include "foundation/utility/ColoredDebug.h"
+#include "tools/editor/CopyAndPasteHandler.h"
+#include "tools/editor/Kestrune.h"
+#include "tools/levels/SketchWords.h"
+#include "ui_framework/makers/GameSpeed.h"
+#include "ui_framework/makers/HotKeys.h"
+
+namespace Custom
+{
+
+using Q7NModule::HotKeyView::HotKeyHelper;
+using Q7NModule::Kestrune::KestruneHelper;
+
+REGISTER(EditView, {"HotKey", "Play", "A: 게임 실행"})
+
+void EditView::OnEnabled() { HotKeyHelper::AddKeyBindings(*this); }
+
+void EditView::OnDisabled()
+{
+    HotKeyHelper::RemoveKeyBindings(*this);
+    if (const Ptr<IEditViewInitializer> host = std::exchange(initializer, nullptr).Get()) host->OnLeaveEditView(*this);
+}
+
+void EditView::Initialize(IEditViewInitializer& shownBy)
+{
+    initializer = &shownBy;
+    GameSpeed::Set(1);
+    shownBy.OnEnterEditView(*this);
+    game = shownBy.GameInitializer();
+    controller = New<EditGameController>(*game, Ptr<IEditGameView>(editGameView.Get()));
+    editInspector->Initialize(*controller, shownBy.LevelInitializer());
+    editInspector->OnLoadLevel.Clear();
+    editInspector->OnDefaultLevel.Clear();
+    editTool->Initialize(*controller);
+    editGameView->Initialize(*editInspector, *editTool);
+    editInspectorUI->Initialize(*editInspector, *editGameView);
+    if (EditInspector::SavePath().empty()) EditInspector::SetSavePath(shownBy.SavePath());
+    shownBy.OnInitialize(*this);
+}
+
+void EditView::LoadLevel()
+{
+    if (editInspector->LoadLevel(false)) return;
+    EditInspector::SetLevelIndex(0);
+    editInspector->CreateNewLevel().Start();
+}
+
+Task<> EditView::Play()
+{
+    if (co_await editInspector->CheckModifiedLevel() == EditInspector::Changes::Saved) initializer->Play(*this);
+}
+
+void EditView::Undo() { KestruneHelper::Undo(); }
+void EditView::Redo() { KestruneHelper::Redo(); }
+
+void EditView::UnSelect()
+{
+    if (editTool->GetCurrentEntityView()) editTool->UnSelectEntity();
+    else editGameView->GetNode().Get<EditGameViewCopyAndPasteHandler>()->OnEscape();
+}
+
+void EditView::OnUpdate()
+{
+    if (!initializer) return;
+    title->SetText(fmt::format("Level {}{}", EditInspector::LevelIndex(), editInspector->Modified() ? " *" : ""));
+    description->SetText(AsWritten(Describe(Input::Pointer())));
+}
+
+std::string EditView::Describe(Vector2 pointer) const
+{
+    const SketchWords words(*game);
+    if (const Ptr<View::EntityView> tool = editTool->At(pointer)) return tool->GetDisplayText();
+    const Ptr<Tile> tile = editGameView->TileAt(pointer);
+    if (!tile) return "The left button paints, the right one erases.\nF1 lists the keys.";
+    std::string text = fmt::format("column {}, row {}\n", tile->X(), tile->Y());
+    for (const Entity* entity : tile->Entities()) text += words.Write(*entity) + "\n";
+    return text;
+}
+
+// ---- without a page
+
+void LevelEditorHelper::ShowEditor()
+{
+    using Q7NModule::Utility::ColoredDebug, Q7NModule::Utility::DebugColor;
+    if (!IsInitialized())
+        return ColoredDebug::Log("초기화되지 않았습니다. LevelEditorHelper.Initialize() 함수를 먼저 불러주세요.", DebugColor::Red);
+    if (view) return ColoredDebug::Log("이미 열려있습니다.", DebugColor::Red);
+
+    const char* usual = Screen::Size().x > Screen::Size().y ? "EditViewHorizontal" : "EditViewVertical";
+    view = Template::Named(Template::Exists(CustomViewName) ? CustomViewName : usual)->Make()->Get<EditView>();
+    view->Initialize(*initializer);
+    view->LoadLevel();
+}
+
+void LevelEditorHelper::DestroyEditor()
+{
+    if (view) view->GetNode().DestroyNow();
+    else Q7NLogger::LogWarning("no level editor is open");
+}
+
+}
