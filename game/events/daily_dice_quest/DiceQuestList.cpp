@@ -114,6 +114,7 @@ Task<> DiceQuestList::AnimIfCompleteQuestItems()
         TheEvent().OnClaimQuest(first);
         SimpleSound::Play("particle");
         co_await item->AnimCheck().OrThrow();
+        here.ThrowIfCancelled();
         co_await item->AnimScaleDown();
         here.ThrowIfCancelled();
         order.erase(order.begin());
