@@ -12,6 +12,23 @@ std::string AppUpdateAssistant::LastUpdatedVersion()
     return PlayerPrefsHelper::GetString(lastUpdatedVersionKey, Vorteq::Profile::InstallVersion());
 }
 
+auto AppUpdateAssistant::Reporting(Handler handler, OnUpdated onUpdated) -> OnUpdated
+{
+    return [=](const Version& prevVersion, const Version& currentVersion)
+    {
+        try
+        {
+            onUpdated(prevVersion, currentVersion);
+        }
+        catch (const std::exception& failure)
+        {
+            Q7NLogger::LogError("(AppUpdateAssistant.OnAppUpdated) {} On {}'s OnAppUpdated Process...", Engine::ShortName(typeid(failure)),
+                                Engine::NameOf(handler));
+            throw;
+        }
+    };
+}
+
 void AppUpdateAssistant::OnAppUpdated()
 {
     const std::string running = Engine::Phone::Get().AppVersion();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Describe.h"
 #include "engine/core/OrderedList.h"
 #include "foundation/utility/Version.h"
 
@@ -9,7 +10,22 @@ struct AppUpdateAssistant
     using Version = Q7NModule::Utility::Version;
 
     enum class Handler { EntityGuide, Boosters, Band, EpisodeUpdate, StageUpdate, UserProfile, LeaderboardChange };
-    static inline Engine::OrderedList<void(const Version& prevVersion, const Version& currentVersion), Handler> UpdateHandlers;
+    using OnUpdated = std::function<void(const Version& prevVersion, const Version& currentVersion)>;
+
+    /// One that fails is reported under its name, too.
+    class HandlerList : public Engine::OrderedList<void(const Version&, const Version&), Handler>
+    {
+        using List = Engine::OrderedList<void(const Version&, const Version&), Handler>;
+
+    public:
+        struct Entry : List::Entry
+        {
+            Entry(HandlerList& handlers, Handler handler, OnUpdated onUpdated, std::source_location where = std::source_location::current())
+                : List::Entry(handlers, handler, Reporting(handler, std::move(onUpdated)), where)
+            {}
+        };
+    };
+    static inline HandlerList UpdateHandlers;
 
     static void OnAppUpdated(); // at each start
     static std::string LastUpdatedVersion();
@@ -19,4 +35,8 @@ struct AppUpdateAssistant
     {
         UpdateHandlers.Run(Version(prevVersion), Version(thisVersion));
     }
+
+private:
+    static OnUpdated Reporting(Handler handler, OnUpdated onUpdated);
 };
+DESCRIBE_ENUM(AppUpdateAssistant::Handler, EntityGuide, Boosters, Band, EpisodeUpdate, StageUpdate, UserProfile, LeaderboardChange)

@@ -16,6 +16,7 @@ public:
 
     static Engine::Ptr<HeartStatusBarHandler> GetLastOne() { return activeHandlers.Last(); }
     static void RefreshAll() { activeHandlers.ForEach(&HeartStatusBarHandler::Refresh); }
+    static void UpdateAll() { RefreshAll(); }
     static int HeartCount();
     static bool IsInfinite();
 

@@ -38,6 +38,13 @@ public:
     static bool IsRuntimeMacAppStore() { return IsRuntimeOSX() && IsMacAppStore(); }
     static bool IsRuntimeWindowsStore() { return IsRuntimeWindows() && IsWindowsStore(); }
 
+    /// The app's name on the maker's servers: the last word of its identifier.
+    static std::string GetRepositoryId()
+    {
+        const std::string identifier = Engine::Phone::Get().AppIdentifier();
+        return identifier.substr(identifier.rfind('.') + 1);
+    }
+
     static constexpr bool IsAndroid() { return Define::IS_ANDROID; }
     static constexpr bool IsIOS() { return Define::IS_IOS; }
     static constexpr bool IsOSX() { return Define::Target == Define::BuildTarget::OSX; }

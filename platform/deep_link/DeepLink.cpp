@@ -4,6 +4,7 @@
 #include "engine/device/Activation.h"
 #include "engine/device/Phone.h"
 #include "foundation/logging/Q7NLogger.h"
+#include "platform/core/ApplicationUtil.h"
 
 namespace Q7NPlatform::DeepLink
 {
@@ -13,11 +14,7 @@ using Diagnostics::Q7NLogger;
 /// The app's address without its "://".
 static std::string SchemeOf(const std::string& appUrl) { return appUrl.substr(0, appUrl.size() - 3); }
 
-std::string DeepLinkConstant::RepoId()
-{
-    const std::string identifier = Engine::Phone::Get().AppIdentifier();
-    return identifier.substr(identifier.rfind('.') + 1);
-}
+std::string DeepLinkConstant::RepoId() { return Core::ApplicationUtil::GetRepositoryId(); }
 
 const std::optional<std::string>& DeepLinkReceiver::Host()
 {

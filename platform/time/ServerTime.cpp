@@ -3,10 +3,10 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Encoding.h"
 #include "engine/core/Words.h"
-#include "engine/device/Phone.h"
 #include "engine/store/Store.h"
 #include "foundation/config/Configuration.h"
 #include "foundation/logging/Q7NLogger.h"
+#include "platform/core/ApplicationUtil.h"
 #include "platform/core/Profile.h"
 #include "platform/network/NetworkChecker.h"
 
@@ -25,12 +25,6 @@ constexpr uint8_t probeTries = 5;
 constexpr float probeTryInterval = 1, probeReachableInterval = 300;
 
 std::string SourceSetting(const std::string& key) { return ConfigurationSystem::Configuration::Get<std::string>(key, ""); }
-
-std::string GetBundleId()
-{
-    const std::string identifier = Phone::Get().AppIdentifier();
-    return identifier.substr(identifier.rfind('.') + 1);
-}
 
 }
 
@@ -64,7 +58,7 @@ void ServerTime::SwitchToFirebaseAPI(std::string_view databaseUrl, std::optional
 {
     Assertion::Check(!IsBlank(databaseUrl), "ServerTime:: use firebaseAPI must need database url!!");
     std::string url = fmt::format("https://{}:443/getTime?dbUrl={}&bundleId={}", SourceSetting("ServerTime_GatewayHost"),
-                                  EscapeUrl(databaseUrl), EscapeUrl(GetBundleId()));
+                                  EscapeUrl(databaseUrl), EscapeUrl(Q7NPlatform::Core::ApplicationUtil::GetRepositoryId()));
     if (testDBName) url += "&dbName=" + EscapeUrl(*testDBName);
     SwitchToCustomAPI(std::move(url));
 }

@@ -1,9 +1,9 @@
 #include "platform/user_record/BrindleHelper.h"
 
 #include "engine/core/Program.h"
-#include "engine/device/Phone.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "platform/cloud_save/LustraneHelper.h"
+#include "platform/core/ApplicationUtil.h"
 #include "platform/core/tasks/ReadinessWait.h"
 #include "platform/help/Help.h"
 
@@ -99,11 +99,7 @@ Task<bool> BrindleHelper::WaitUntilReady()
     co_return co_await Core::WaitForReadiness("Brindle :: WaitUntilReady", "Brindle :: WaitUnitlReady", IsReady) && TalvorHelper::IsReady();
 }
 
-std::string BrindleHelper::RepoId()
-{
-    const std::string identifier = Engine::Phone::Get().AppIdentifier();
-    return identifier.substr(identifier.rfind('.') + 1);
-}
+std::string BrindleHelper::RepoId() { return Core::ApplicationUtil::GetRepositoryId(); }
 
 // ---- reading
 

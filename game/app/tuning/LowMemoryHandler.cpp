@@ -1,6 +1,7 @@
 #include "game/app/tuning/LowMemoryHandler.h"
 
 #include "engine/device/Memory.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/data/Extensions.h"
 #include "game/Prelude.h"
@@ -27,8 +28,17 @@ void LowMemoryHandler::OnLowMemory()
     lastApplyTime = Frame.RealTime;
     Q7NLogger::Log("LowMemoryHandler_OnLowMemory, Allocated: {}, Reserved: {}", Extensions::ToMegaSize(Memory::AllocatedBytes()),
                    Extensions::ToMegaSize(Memory::ReservedBytes()));
+    Release().Start();
+}
+
+Task<> LowMemoryHandler::Release()
+{
+    LogHelper::SendCustomLog("LowMemoryHandler_OnLowMemory", {Extensions::ToMegaSize(Memory::AllocatedBytes())});
     Q7NModule::VQPool::Pool::ClearPool();
+    co_await Frame.Next();
     Resources::UnloadUnused();
+    co_await Frame.Next();
+    LogHelper::SendCustomLog("After_LowMemoryHandler_OnLowMemory", {Extensions::ToMegaSize(Memory::AllocatedBytes())});
 }
 
 }

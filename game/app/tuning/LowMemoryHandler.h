@@ -5,7 +5,8 @@
 namespace Optimization
 {
 
-/// Hears the system's warnings of low memory. At most once a minute it notes the figures and lets go of what nobody uses.
+/// Hears the system's warnings of low memory. At most once a minute it lets go of what nobody uses, and reports the figures before and
+/// after.
 class LowMemoryHandler final : public Engine::Object
 {
 public:
@@ -14,6 +15,8 @@ public:
     bool IsLowMemory() const { return isLowMemory; } // from the first warning on
 
 private:
+    Engine::Task<> Release();
+
     bool isLowMemory = false;
     double lastApplyTime = Engine::Frame.RealTime;
 };

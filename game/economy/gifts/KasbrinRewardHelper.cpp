@@ -103,7 +103,16 @@ bool KasbrinRewardHelper::HandleGivenByKasbrin(KasbrinRewardCache& cache, const 
         return true;
     }
     LogHelper::SendCustomLog("kasbrin_give_before", {itemId, amount});
-    const bool isGiven = Guard([&] { return GiveKasbrinReward(cache, itemId, amount); });
+    bool isGiven = false;
+    try
+    {
+        isGiven = GiveKasbrinReward(cache, itemId, amount);
+    }
+    catch (const std::exception& failure)
+    {
+        LogHelper::SendAssertLog("RewardManager.HandleGivenByKasbrin",
+                                 fmt::format("Error On Gain Kasbrin Msg: {} | {}", ShortName(typeid(failure)), failure.what()));
+    }
     LogHelper::SendCustomLog(isGiven ? "kasbrin_give_after" : "kasbrin_error", {itemId, amount});
     return isGiven;
 }

@@ -15,6 +15,7 @@ public:
     bool IsActivated() const { return Season.LastBegun() > Season.LastSettled(); }
     bool IsMaster() const { return IsActivated() && CurrentWinStreakCount() == MaxWinStreakCount; }
     bool CanPlay() const; // the level at hand counts
+    bool CanAnimIcon() const { return IsActivated() && PrevWinStreakCount() < CurrentWinStreakCount(); }
 
     // ---- in the frame that decides a level
     void OnClearLevel();

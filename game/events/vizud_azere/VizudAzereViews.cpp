@@ -33,8 +33,10 @@ static const ListEntry hasIcon(SideBarController::Icons, 10, [] { return "VizudA
 static const ListEntry hasTile(TabEvent::Widgets, 50, [] { return "VizudAzereEventWidget"; });
 static const ListEntry showsNewPages(IconGainAnimations::Icons, 10, [](Ref<IconGainAnimations> run) -> Task<bool>
 {
+    if (!VizudAzere::Instance().CanAnimIcon()) co_return false;
     const Ptr<VizudAzereIcon> icon = SideBarController::GetIcon<VizudAzereIcon>();
-    if (icon && icon->CanAnimIcon()) co_await run->Await(icon->Anim());
+    if (!Assertion::Check(bool(icon), "(ShowIconGainAnim) vizudAzereIcon is null!")) co_return true;
+    if (icon->CanAnimIcon()) co_await run->Await(icon->Anim());
     co_return false;
 });
 
@@ -60,11 +62,7 @@ Task<> VizudAzereIcon::RedrawAsync()
 }
 
 /// An icon for which its column had no room shows nothing, now or later.
-bool VizudAzereIcon::CanAnimIcon() const
-{
-    const VizudAzere& event = VizudAzere::Instance();
-    return GetNode().IsActive() && event.IsActivated() && event.PrevWinStreakCount() < event.CurrentWinStreakCount();
-}
+bool VizudAzereIcon::CanAnimIcon() const { return GetNode().IsActive() && VizudAzere::Instance().CanAnimIcon(); }
 
 Task<> VizudAzereIcon::Anim()
 {

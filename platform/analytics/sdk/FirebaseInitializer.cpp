@@ -68,16 +68,18 @@ Task<> FirebaseInitializer::Init()
 
 Task<bool> FirebaseInitializer::CheckDependencies()
 {
+    const char* kind = "";
     try
     {
         const Task<std::string> check = Engine::FirebaseDataSdk::Get().CheckAndFixDependencies();
+        kind = "(not invalid)"; // it could be asked
         if (!co_await EndsWithin(DependencyCheckSeconds, check).OrThrow())
             throw std::runtime_error("the check of its dependencies does not end");
         co_return co_await check.OrThrow() == "Available";
     }
     catch (const std::exception& failure)
     {
-        Q7NLogger::Log("Firebase Initialize Exception: {0}", failure.what());
+        Q7NLogger::Log("Firebase Initialize Exception{}: {}", kind, failure.what());
     }
     co_return false;
 }

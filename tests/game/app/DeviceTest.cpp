@@ -77,6 +77,7 @@ TEST_F(DeviceTest, LowMemoryIsActedOnOnceAMinute)
         Memory::RunsLow();
         EXPECT_TRUE(WasLogged("LowMemoryHandler_OnLowMemory, Allocated:"));
         MakeMove();
+        EXPECT_TRUE(WasLogged("After_LowMemoryHandler_OnLowMemory"));
     });
 }
 

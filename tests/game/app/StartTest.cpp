@@ -135,7 +135,13 @@ TEST_F(StartTest, EachChangeOfTheVersionIsToldOnce)
     for (const auto& [version, change] : starts)
     {
         Prepare([&] { Sandbox::Command::Run({"app-version", version}); });
-        EXPECT_EQ(PlayAndKill([&] { return WaitForPage(), told; }), change) << version;
+        const std::string heard = PlayAndKill([&]
+        {
+            WaitForPage();
+            EXPECT_EQ(WasLogged("runtime_error On EntityGuide's OnAppUpdated Process..."), !told.empty());
+            return told;
+        });
+        EXPECT_EQ(heard, change) << version;
     }
 }
 
