@@ -135,6 +135,19 @@ TEST_F(BackendClient, TheLogHasWhatIsSentButNotTheKey)
     EXPECT_THAT(logged, testing::Not(testing::HasSubstr("secret")));
 }
 
+TEST_F(BackendClient, TheLogNamesTheCallWhoseAnswerIsOfNoUse)
+{
+    using Trace = BackendOptions::Trace;
+    std::string logged;
+    const auto usual = std::exchange(Log::Sink, [&](LogLevel, std::string_view text) { logged += text; });
+    for (const Trace trace : {Trace::Service, Trace::Connector}) Call({.name = "Teams", .trace = trace}, {.body = "[]"});
+    Call({.name = "Teams", .trace = Trace::Connector}, Reply::Text("busy", 503));
+    Log::Sink = usual;
+    const std::string call = "Teams :: CallRestApi :: apiUrl:" + Url("/entry");
+    for (const std::string& line : {Url("/entry") + "::fail deserialize : ", call + ", deserialize fail : ", call + ", resultString : busy"})
+        EXPECT_THAT(logged, testing::HasSubstr(line));
+}
+
 struct RemoteConfiguration : SandboxTest
 {
     Q7KXRemoteConfig& config = Q7KXRemoteConfig::GetInstance();
