@@ -101,8 +101,7 @@ ChatMessage ToOldMessage(const Json& entry)
 std::vector<ChatMessage> ToHistory(const Json& entries)
 {
     std::vector<ChatMessage> messages;
-    for (const Json& entry : entries.as_array())
-        try
+    for (const Json& entry : entries.as_array()) try
         {
             messages.push_back(ToOldMessage(entry));
         }
@@ -186,8 +185,7 @@ struct Q7NChatServerConnector::Line : Object
     {
         const auto known = std::ranges::find(heard, event, &NamedText::first);
         const std::string_view handler = known == std::end(heard) ? std::string_view(event) : known->second;
-        if (known != std::end(heard))
-            Q7NLogger::Log("Q7NChatServerConnector :: {} response", event == "chat" ? "OnChatReceived" : handler);
+        if (known != std::end(heard)) Q7NLogger::Log("Q7NChatServerConnector :: {} response", event == "chat" ? "OnChatReceived" : handler);
         try
         {
             Take(event, data);

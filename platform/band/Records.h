@@ -74,9 +74,7 @@ template <class T1 = void, class T2 = void> struct DBResult
     T2 data2{};
 
     DBResult() = default;
-    explicit DBResult(DBErrorCode error, T1 data1 = {}, T2 data2 = {})
-        : error(error), data1(std::move(data1)), data2(std::move(data2))
-    {}
+    explicit DBResult(DBErrorCode error, T1 data1 = {}, T2 data2 = {}) : error(error), data1(std::move(data1)), data2(std::move(data2)) {}
     DBResult(T1 data1, T2 data2) : DBResult(DBErrorCode::None, std::move(data1), std::move(data2)) {}
     bool HasError() const { return error != DBErrorCode::None; }
     std::string ToString() const { return "DBResult error:" + Engine::NameOf(error); }
