@@ -107,4 +107,9 @@ void TimerManager::ApplyRemovals()
     }
 }
 
+void TomorrowTimerListener::operator()(DateTime, DateTime) const
+{
+    TimerManager::Instance().AddTimer(type, TrustedNow().ToLocalTime().Date().AddDays(1).ToUniversalTime());
+}
+
 }
