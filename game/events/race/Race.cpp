@@ -67,6 +67,7 @@ bool Race::IsInSight() const
     if (!Director::IsNetworkOK()) return false;
     return CurrentGroup() || (IsUnlocked() && CanJoin() && IsJoinable() && MerrikHelper::CurrentState() == MerrikState::Ready);
 }
+
 bool Race::HasTile() const { return IsInSight() || (CanJoin() && IsJoinable()); }
 
 TimeSpan Race::RemainTime() const { return TimeUntil(GetState() == State::NotJoined ? &Season::lastTimeToJoin : &Season::endTime); }

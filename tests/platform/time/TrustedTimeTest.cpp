@@ -164,7 +164,9 @@ TEST_F(Countdowns, TellTheirListenersAlsoWhenOneOfThemFails)
 
 TEST_F(Countdowns, OneCanEndAtEachMidnight)
 {
+    int ended = 0;
     timers.AddListener(kind, TimerEventType::TimerEnd, TomorrowTimerListener{kind});
+    timers.AddListener(kind, TimerEventType::TimerEnd, [&](auto, auto) { ++ended; });
     timers.AddTimerSecond(kind, 1);
     for (const char* midnight : {"02-01 00:00:00", "02-02 00:00:00"})
     {
@@ -172,6 +174,7 @@ TEST_F(Countdowns, OneCanEndAtEachMidnight)
         EXPECT_EQ(timers.GetEndTime(kind).ToLocalTime().ToString("MM-dd HH:mm:ss"), midnight);
         Calendar::Pass(TimeSpan::FromDays(1));
     }
+    EXPECT_EQ(ended, 2);
 }
 
 TEST(RemainingTime, IsWrittenInDaysOrAsAClock)
