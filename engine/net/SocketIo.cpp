@@ -43,6 +43,7 @@ Task<> SocketIo::Run(Cancellation::Token closing)
 {
     for (float rest = shortestRest; isWanted; rest = std::min(rest * 2, longestRest))
     {
+        refusal = Failure::NoLine;
         line = New<EngineIo>(url, options.connectTimeout);
         co_await UseLine(line, closing).OrThrow();
         if (std::exchange(isConnected, false))
@@ -50,7 +51,7 @@ Task<> SocketIo::Run(Cancellation::Token closing)
             rest = shortestRest;
             Disconnected();
         }
-        else Failed(line->Failure());
+        else Failed({refusal, line->Failure()});
         if (isWanted) co_await Frame.DelayRealTime(rest * Random::Range(1 - restVariation, 1 + restVariation), closing);
     }
 }
@@ -78,8 +79,15 @@ void SocketIo::Hear(std::string_view packet)
     case '0': isConnected = true; return Connected(TextIn(ParseJson(text), "sid"));
     case '1': isWanted = false; return line->End("The server has ended the connection");
     case '2': return HearEvent(text);
-    case '4': return line->End(TextIn(ParseJson(text), "message"));
+    case '4': return HearRefusal(ParseJson(text));
     }
+}
+
+void SocketIo::HearRefusal(const Json& packet)
+{
+    const Json& code = Member(packet, "code");
+    refusal = code.is_int64() ? int(code.get_int64()) : 0;
+    line->End(TextIn(packet, "message"));
 }
 
 /// ["chat",{…}], behind the number of an answer that nobody gives.

@@ -19,12 +19,18 @@ public:
         double connectTimeout = 20;
         std::function<Json()> credentials; // what goes along with each connection
     };
+    struct Failure
+    {
+        static constexpr int NoLine = -1;
+        int code = NoLine; // of a server that refuses: its own, or 0
+        std::string message;
+    };
     explicit SocketIo(std::string url) : url(std::move(url)) {}
     SocketIo(std::string url, Options options) : url(std::move(url)), options(std::move(options)) {}
 
     Event<std::string> Connected; // with the session's id, each time
     Event<> Disconnected;
-    Event<std::string> Failed; // an attempt to connect, and why
+    Event<Failure> Failed; // an attempt to connect
     Event<std::string, Json> Heard;
 
     void Open();
@@ -40,12 +46,14 @@ private:
     Task<> Run(Cancellation::Token closing);
     Task<> UseLine(Ref<EngineIo> line, Cancellation::Token closing);
     void Hear(std::string_view packet);
+    void HearRefusal(const Json& packet);
     void HearEvent(std::string_view text);
 
     std::string url;
     Options options;
     Ref<EngineIo> line;
     Cancellation closing;
+    int refusal = Failure::NoLine;
     bool isWanted = false, isConnected = false;
 };
 

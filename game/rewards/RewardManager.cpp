@@ -37,6 +37,15 @@ bool RewardManager::CanGive(const RewardInfo& info)
     return ItemKind::Of(info.itemId).keeping == ItemKind::InWallet || CountHandlers.Has(info.itemId);
 }
 
+RewardInfos RewardManager::PrizesOf(const OrderedMap<std::string, int>& items)
+{
+    RewardInfos prizes;
+    for (const auto& [id, count] : items)
+        if (const RewardInfo prize = RewardInfo::Create(id, count); count > 0 && CanGive(prize)) prizes.push_back(prize);
+        else Q7NLogger::LogError("a prize has {} of \"{}\", which cannot be given", count, id);
+    return prizes;
+}
+
 bool RewardManager::Claim(const RewardClaim& claim, const std::function<void()>& markTaken)
 {
     if (const auto refused = std::ranges::find_if_not(claim.rewards, CanGive); refused != claim.rewards.end())

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/OrderedList.h"
+#include "engine/core/OrderedMap.h"
 #include "game/rewards/GainAnimateHelper.h"
 #include "platform/analytics/MarrowbyStatus.h"
 
@@ -31,6 +32,9 @@ public:
 
     /// Whether anybody is there to keep it.
     static bool CanGive(const RewardInfo& info);
+
+    /// What a service names as a prize: so many of each item. What cannot be given is reported and left out.
+    static RewardInfos PrizesOf(const Engine::OrderedMap<std::string, int>& items);
 
     /// Writes the caller's mark that the rewards were taken, books them, and holds them back from the bars until they have flown:
     ///     RewardManager::Claim({rewards, "survey", GainWhere::Survey}, [] { PlayerPrefsHelper::SetBool(TakenKey, true); });

@@ -7,7 +7,7 @@
 namespace Q7NPlatform::Talvor::Q7KXCommon
 {
 
-using Diagnostics::Q7NLogger;
+using Diagnostics::Assertion, Diagnostics::Q7NLogger;
 using Engine::Task, Q7NModule::Network::WebRequestHelper;
 using Expiry = BackendOptions::Expiry;
 using Trace = BackendOptions::Trace;
@@ -65,7 +65,7 @@ Q7KXBackend::Q7KXBackend(BackendOptions given) : options(std::move(given)), logg
 
 void Q7KXBackend::SetHeader(std::string name, std::string value)
 {
-    if (Diagnostics::Assertion::Check(!name.empty(), options.name + " :: Backend :: SetHeader : name is null or empty"))
+    if (Assertion::Check(!name.empty(), options.name + " :: Backend :: SetHeader : name is null or empty"))
         PutHeader(Headers, std::move(name), std::move(value));
 }
 
@@ -76,7 +76,7 @@ Task<Result<std::string>> Q7KXBackend::Post(std::string path, RequestBody reques
     const std::string apiUrl = options.rootUrl + path;
     const auto logCall = [&](std::string_view what, const std::string& text)
     {
-        if (options.trace == Trace::Connector) Q7NLogger::Log("{} :: CallRestApi :: apiUrl:{}, {}: {}", options.name, apiUrl, what, text);
+        if (options.trace == Trace::Connector) Q7NLogger::Log("{}, {}: {}", CallTo(path), what, text);
     };
     logger.Log("CallRestApi::Called/url:" + apiUrl);
     logCall("request", WithoutKey(request.text));
@@ -91,7 +91,7 @@ Task<Result<std::string>> Q7KXBackend::Post(std::string path, RequestBody reques
             Q7NLogger::Log("{} :: Backend :: apiUrl : {}", options.name, apiUrl);
             Q7NLogger::Log("{} :: Backend :: error text : {}", options.name, error.text);
         }
-        co_return Classify(error.text, std::move(reply));
+        co_return Classify(path, error.text, std::move(reply));
     }
     catch (const std::exception& failure)
     {
@@ -102,7 +102,7 @@ Task<Result<std::string>> Q7KXBackend::Post(std::string path, RequestBody reques
 
 static bool HasExpiryPhrase(std::string_view text) { return text.find(ResponseMessages::SessionExpired) != text.npos; }
 
-Result<std::string> Q7KXBackend::Classify(const std::string& failure, std::string reply) const
+Result<std::string> Q7KXBackend::Classify(std::string_view path, const std::string& failure, std::string reply) const
 {
     const bool mayExpire = options.expiry == Expiry::WithAnyStatus || (options.expiry == Expiry::WithoutErrorStatus && failure.empty());
     const bool isRejected = failure.empty() ? RejectsCredentials(reply) : HasExpiryPhrase(reply); // an error page holds no player's words
@@ -112,17 +112,19 @@ Result<std::string> Q7KXBackend::Classify(const std::string& failure, std::strin
         TalvorHelper::SetSessionExpire();
         return {ErrorCode::SessionExpired, "session expired"};
     }
-    if (!failure.empty())
+    if (failure.empty() && !Engine::IsBlank(reply)) return Result<std::string>(std::move(reply));
+
+    const std::string begin = reply.substr(0, longestLoggedReply);
+    if (options.trace == Trace::Connector)
     {
-        Report(fmt::format("NetworkError/error:{}/resultStr:{}", failure, reply.substr(0, longestLoggedReply)), "error.text : " + failure);
-        return {ErrorCode::NetworkError, failure, std::move(reply)};
+        Q7NLogger::LogWarning("{}, error.text : {}", CallTo(path), failure);
+        Q7NLogger::LogWarning("{}, resultString : {}", CallTo(path), begin);
     }
-    if (Engine::IsBlank(reply))
-    {
-        Report("NetworkError/error:result is empty", "resultStr is null or white space");
-        return {ErrorCode::NetworkError, "result is empty"};
-    }
-    return Result<std::string>(std::move(reply));
+    else if (!options.noAnswerLine.empty()) Report("", options.noAnswerLine);
+    else if (failure.empty()) Report("NetworkError/error:result is empty", "resultStr is null or white space");
+    else Report(fmt::format("NetworkError/error:{}/resultStr:{}", failure, begin), "error.text : " + failure);
+    if (failure.empty()) return {ErrorCode::NetworkError, "result is empty"};
+    return {ErrorCode::NetworkError, failure, std::move(reply)};
 }
 
 bool Q7KXBackend::RejectsCredentials(std::string_view reply)
@@ -148,9 +150,15 @@ bool Q7KXBackend::IsSuccess(const Q7KXResponse& response) const
     return options.success == BackendOptions::Success::Any || response.result != "failure";
 }
 
-Result<> Q7KXBackend::Unreadable(std::string why) const
+Result<> Q7KXBackend::Unreadable(std::string_view path, std::string why) const
 {
-    Report("DeserializeFailed/error:" + why, "fail deserialize : " + why, true);
+    switch (options.trace)
+    {
+    case Trace::Service: Assertion::Check(false, fmt::format("{}{}::fail deserialize : {}", options.rootUrl, path, why)); break;
+    case Trace::Connector: Q7NLogger::LogWarning("{}, deserialize fail : {}", CallTo(path), why); break;
+    case Trace::Envelope: logger.LogError("CallRestApi::DeserializeFailed/error:" + why, true); break;
+    case Trace::None: break;
+    }
     return {ErrorCode::DeserializeFailed, std::move(why)};
 }
 
@@ -161,19 +169,22 @@ void Q7KXBackend::LogRequest(std::string_view record, std::string_view path, con
         Q7NLogger::Log("{} :: Backend :: {} / request : {} / url : {}{}", options.name, operation, body.text, options.rootUrl, path);
 }
 
-void Q7KXBackend::LogAnswer(const Q7KXResponse& response, std::string_view record) const
+void Q7KXBackend::LogAnswer(std::string_view path, const Q7KXResponse& response, std::string_view record) const
 {
     if (options.trace == Trace::Connector)
-        Q7NLogger::Log("{} :: CallRestApi :: deserialize success : {}[result:{}, reason:{}]", options.name, record, response.result,
-                       response.reason);
+        Q7NLogger::Log("{}, deserialize success : {}[result:{}, reason:{}]", CallTo(path), record, response.result, response.reason);
 }
 
-void Q7KXBackend::Report(std::string_view envelopeLine, std::string_view serviceLine, bool alert) const
+void Q7KXBackend::Report(std::string_view envelopeLine, std::string_view serviceLine) const
 {
-    if (options.trace == Trace::Envelope) logger.LogError(fmt::format("CallRestApi::{}", envelopeLine), alert);
+    if (options.trace == Trace::Envelope) logger.LogError(fmt::format("CallRestApi::{}", envelopeLine), false);
     else if (options.trace == Trace::Connector) Q7NLogger::LogWarning("{} :: CallRestApi :: {}", options.name, serviceLine);
-    else if (options.trace == Trace::Service && alert) Q7NLogger::LogWarning("{} :: Backend :: {}", options.name, serviceLine);
     else if (options.trace == Trace::Service) Q7NLogger::Log("{} :: Backend :: {}", options.name, serviceLine);
+}
+
+std::string Q7KXBackend::CallTo(std::string_view path) const
+{
+    return fmt::format("{} :: CallRestApi :: apiUrl:{}{}", options.name, options.rootUrl, path);
 }
 
 }

@@ -47,6 +47,7 @@ struct BackendOptions
     Expiry expiry = Expiry::WithAnyStatus;
     Success success = Success::Only;
     Trace trace = Trace::Service;
+    std::string noAnswerLine = {}; // what the log says when there is no usable answer; else why there is none
     bool hasLongReplies = false; // which are read on another thread
 };
 
@@ -72,15 +73,15 @@ public:
     template <class T>
     Engine::Task<Result<T>> CallRestApi(std::string path, RequestBody request = {}, std::optional<std::string> apikey = std::nullopt)
     {
-        const Result<std::string> reply = co_await Post(std::move(path), std::move(request), std::move(apikey));
-        if (!options.hasLongReplies || reply.HasError() || !Json::JsonValidator::Validate(*reply.data)) co_return Read<T>(reply);
+        const Result<std::string> reply = co_await Post(path, std::move(request), std::move(apikey));
+        if (!options.hasLongReplies || reply.HasError() || !Json::JsonValidator::Validate(*reply.data)) co_return Read<T>(reply, path);
         try
         {
-            co_return Judge(co_await Engine::Threads::Run([text = *reply.data] { return Parse<T>(text); }).OrThrow());
+            co_return Judge(co_await Engine::Threads::Run([text = *reply.data] { return Parse<T>(text); }).OrThrow(), path);
         }
         catch (const std::exception& failure)
         {
-            co_return Result<T>(Unreadable(failure.what()));
+            co_return Result<T>(Unreadable(path, failure.what()));
         }
     }
 
@@ -102,7 +103,7 @@ public:
 
     // The two halves of CallRestApi, for a client that has to see the reply's text.
     Engine::Task<Result<std::string>> Post(std::string path, RequestBody request, std::optional<std::string> apikey);
-    template <class T> Result<T> Read(const Result<std::string>& reply) const;
+    template <class T> Result<T> Read(const Result<std::string>& reply, std::string_view path = "") const;
 
     /// Whether this is a server's word that the key is no longer valid. A player's words inside a reply are not.
     static bool RejectsCredentials(std::string_view reply);
@@ -110,38 +111,40 @@ public:
 private:
     static Engine::Task<bool> IsAccountReady();
     template <class T> static T Parse(const std::string& reply) { return Q7KXConfig::JsonConverter::Read<T>(reply); }
-    template <class T> Result<T> Judge(T record) const;
-    Result<std::string> Classify(const std::string& failure, std::string reply) const;
+    template <class T> Result<T> Judge(T record, std::string_view path) const;
+    Result<std::string> Classify(std::string_view path, const std::string& failure, std::string reply) const;
     bool IsSuccess(const Q7KXResponse& response) const;
-    Result<> Unreadable(std::string why) const;
+    Result<> Unreadable(std::string_view path, std::string why) const;
     void LogRequest(std::string_view record, std::string_view path, const RequestBody& body) const;
-    void LogAnswer(const Q7KXResponse& response, std::string_view record) const;
-    void Report(std::string_view envelopeLine, std::string_view serviceLine, bool alert = false) const;
+    void LogAnswer(std::string_view path, const Q7KXResponse& response, std::string_view record) const;
+    void Report(std::string_view envelopeLine, std::string_view serviceLine) const;
+    /// "Name :: CallRestApi :: apiUrl:…", as a connector's lines begin.
+    std::string CallTo(std::string_view path) const;
 
     BackendOptions options;
     InternalLogger logger;
     Engine::HttpHeaders Headers{{"Content-Type", "application/json"}, {"apikey", ""}};
 };
 
-template <class T> Result<T> Q7KXBackend::Read(const Result<std::string>& reply) const
+template <class T> Result<T> Q7KXBackend::Read(const Result<std::string>& reply, std::string_view path) const
 {
     if (reply.HasError()) return {reply.error, reply.message};
     if (!Json::JsonValidator::Validate(*reply.data)) return {ErrorCode::DeserializeFailed, "json is invalid"};
     try
     {
-        return Judge(Parse<T>(*reply.data));
+        return Judge(Parse<T>(*reply.data), path);
     }
     catch (const std::exception& failure)
     {
-        return Result<T>(Unreadable(failure.what()));
+        return Result<T>(Unreadable(path, failure.what()));
     }
 }
 
-template <class T> Result<T> Q7KXBackend::Judge(T record) const
+template <class T> Result<T> Q7KXBackend::Judge(T record, std::string_view path) const
 {
     if constexpr (std::derived_from<T, Q7KXResponse>)
     {
-        LogAnswer(record, T::DescribedName);
+        LogAnswer(path, record, T::DescribedName);
         if (!IsSuccess(record)) return {ErrorCode::ServerError, record.reason, record};
     }
     return Result<T>(std::move(record));

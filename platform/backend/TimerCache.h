@@ -8,17 +8,23 @@ namespace Q7NPlatform::Talvor::Q7KXCommon
 
 /// A value of a server that is kept for a while. Who asks for it waits until a load that is due or running has ended, and gets what there
 /// is then. T is a Ref or an optional: a load that fails gives an empty one, which leaves the old value, and the next who asks loads again.
+/// A fallback may have another value in place of the empty one.
 template <class T> class TimerCache : public Engine::Object
 {
 public:
     using Loader = std::function<Engine::Task<T>()>;
+    using Fallback = std::function<T()>;
 
-    TimerCache(Engine::TimeSpan expireTime, Loader loader) : expireTime(expireTime.TotalSeconds()), loader(std::move(loader)) {}
+    TimerCache(Engine::TimeSpan expireTime, Loader loader, Fallback fallback = {})
+        : expireTime(expireTime.TotalSeconds()), loader(std::move(loader)), fallback(std::move(fallback))
+    {}
 
     Engine::Event<const T&> OnUpdateCache; // with each new value
 
     const T& CachedData() const { return cachedData; }
     bool IsWillUpdate() const { return !cachedData || Engine::Monotonic::Seconds() - updatedTime > expireTime || reserved != served; }
+    bool IsReady() const { return load.IsDone(); } // no load is running
+    bool HasFailed() const { return IsReady() && hasFailed; } // the last one brought nothing
 
     /// The next who asks has it loaded, however fresh it is.
     void ReserveUpdate() { ++reserved; }
@@ -48,7 +54,10 @@ private:
     Engine::Task<> Load()
     {
         const int asked = reserved; // what is reserved meanwhile takes another load
-        const T data = co_await loader();
+        hasFailed = true; // also when it throws
+        T data = co_await loader();
+        if (!data && fallback) data = fallback();
+        hasFailed = !data;
         if (data) served = asked;
         Store(data);
     }
@@ -63,9 +72,11 @@ private:
 
     double expireTime, updatedTime = 0;
     Loader loader;
+    Fallback fallback;
     T cachedData{};
     Engine::Task<> load = Engine::Task<>::Done();
     int reserved = 0, served = 0; // how many updates were asked for, and up to which they have come
+    bool hasFailed = false;
 };
 
 }

@@ -43,7 +43,7 @@ struct HeartData
 using NamedText = std::pair<std::string_view, std::string_view>;
 
 /// What the server tells, and how the log calls it. Those with an outcome have a line of their own.
-constexpr NamedText heard[] = {{"chat", "OnChatReceived"},
+constexpr NamedText heard[] = {{"chat", "OnChatEvent"},
                                {"chatlog", "OnChatLogEvent"},
                                {"deleteChat", "OnDeleteChatEvent"},
                                {"kick", "OnKickEvent"},
@@ -89,17 +89,26 @@ ChatMessage ToMessage(const ChatLogData& data)
 }
 
 /// In the history, those who have given a life may stand in a JSON text.
+ChatMessage ToOldMessage(const Json& entry)
+{
+    auto data = ReadChat<ChatLogData>(entry);
+    if (Trim(data.extra).starts_with('{') && JsonValidator::Validate(data.extra))
+        FromJson(data.senders, Member(ParseJson(data.extra), "sender"));
+    return ToMessage(data);
+}
+
+/// Without what cannot be read.
 std::vector<ChatMessage> ToHistory(const Json& entries)
 {
     std::vector<ChatMessage> messages;
-    for (const Json& entry : entries.as_array())
-        Guard([&]
+    for (const Json& entry : entries.as_array()) try
         {
-            auto data = ReadChat<ChatLogData>(entry);
-            if (Trim(data.extra).starts_with('{') && JsonValidator::Validate(data.extra))
-                FromJson(data.senders, Member(ParseJson(data.extra), "sender"));
-            messages.push_back(ToMessage(data));
-        });
+            messages.push_back(ToOldMessage(entry));
+        }
+        catch (const std::exception& failure)
+        {
+            Assertion::Check(false, fmt::format("Q7NChatServerConnector::OnChatLogEvent Exception Occured:{}", failure.what()));
+        }
     return messages;
 }
 
@@ -110,7 +119,7 @@ struct Q7NChatServerConnector::Line : Object
     Ref<Band> band;
     Ref<SocketIo> socket;
     std::string userId; // whose line it is
-    std::string failure; // of the last attempt: without a network there is one every few seconds
+    std::string failure; // the last that was logged: without a network there is one every few seconds
     std::set<std::string> enteredTeams;
     bool isRegistered = false, hasHistory = false, isConnecting = false;
 
@@ -138,10 +147,7 @@ struct Q7NChatServerConnector::Line : Object
             ConnectionChanged(true);
         });
         socket->Disconnected.Add(*this, &Line::OnDisconnected);
-        socket->Failed.Add(*this, [this](const std::string& why)
-        {
-            if (std::exchange(failure, why) != why) Q7NLogger::LogWarning("Q7NChatServerConnector :: OnError, error : {}", why);
-        });
+        socket->Failed.Add(*this, &Line::OnError);
         socket->Heard.Add(*this, &Line::OnEvent);
         socket->Open();
     }
@@ -149,6 +155,14 @@ struct Q7NChatServerConnector::Line : Object
     void Close()
     {
         if (const Ref<SocketIo> closed = std::exchange(socket, nullptr)) closed->Close();
+    }
+
+    /// A server that gives no code for its refusal only wants to be asked later.
+    void OnError(SocketIo::Failure error)
+    {
+        const std::string text = error.code > 0 ? fmt::format("{} {}", error.code, error.message) : error.message;
+        if (std::exchange(failure, text) == text) return;
+        Q7NLogger::LogWarning("Q7NChatServerConnector :: OnError, {} : {}", error.code == 0 ? "Not Critical error" : "error", text);
     }
 
     void OnDisconnected()
@@ -169,8 +183,21 @@ struct Q7NChatServerConnector::Line : Object
 
     void OnEvent(std::string event, Json data)
     {
-        for (const auto& [name, handler] : heard)
-            if (event == name) Q7NLogger::Log("Q7NChatServerConnector :: {} response", handler);
+        const auto known = std::ranges::find(heard, event, &NamedText::first);
+        const std::string_view handler = known == std::end(heard) ? std::string_view(event) : known->second;
+        if (known != std::end(heard)) Q7NLogger::Log("Q7NChatServerConnector :: {} response", event == "chat" ? "OnChatReceived" : handler);
+        try
+        {
+            Take(event, data);
+        }
+        catch (const std::exception& failure)
+        {
+            Q7NLogger::LogWarning("Q7NChatServerConnector :: {} error : {}", handler, failure.what());
+        }
+    }
+
+    void Take(const std::string& event, const Json& data)
+    {
         if (event == "requestInfo")
         {
             const std::string cid = TextOfChat(data, "cid");

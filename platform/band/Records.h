@@ -66,8 +66,20 @@ DESCRIBE_ENUM(DBErrorCode, None, NotInitialized, InvalidInput, NotImplemented, A
               UserNotJoinTeam, LevelIsNotEnough, NoInternetConnection, NotAwaitingUser, TransactionFail, InappropriateParameter,
               KickedMemberID, ServerError, UnknownError)
 
-/// One that nobody has filled in is a failure.
-template <class T = void> struct DBResult
+/// With one value, with two, or with none. One that nobody has filled in is a failure.
+template <class T1 = void, class T2 = void> struct DBResult
+{
+    DBErrorCode error = DBErrorCode::UnknownError;
+    T1 data1{};
+    T2 data2{};
+
+    DBResult() = default;
+    explicit DBResult(DBErrorCode error, T1 data1 = {}, T2 data2 = {}) : error(error), data1(std::move(data1)), data2(std::move(data2)) {}
+    DBResult(T1 data1, T2 data2) : DBResult(DBErrorCode::None, std::move(data1), std::move(data2)) {}
+    bool HasError() const { return error != DBErrorCode::None; }
+    std::string ToString() const { return "DBResult error:" + Engine::NameOf(error); }
+};
+template <class T> struct DBResult<T, void>
 {
     DBErrorCode error = DBErrorCode::UnknownError;
     T data{}; // may hold something after a failure too: an empty list
@@ -78,16 +90,17 @@ template <class T = void> struct DBResult
     bool HasError() const { return error != DBErrorCode::None; }
     std::string ToString() const { return "DBResult error:" + Engine::NameOf(error); }
 };
-template <> struct DBResult<void>
+template <> struct DBResult<void, void>
 {
     DBErrorCode error = DBErrorCode::UnknownError;
 
     DBResult() = default;
     DBResult(DBErrorCode error) : error(error) {}
-    template <class T> DBResult(const DBResult<T>& other) : error(other.error) {}
+    template <class T1, class T2> DBResult(const DBResult<T1, T2>& other) : error(other.error) {}
     bool HasError() const { return error != DBErrorCode::None; }
     std::string ToString() const { return "DBResult error:" + Engine::NameOf(error); }
 };
+template <class T> DBResult(DBErrorCode, T) -> DBResult<T>;
 
 using FreeData = Engine::OrderedMap<std::string, std::string>;
 

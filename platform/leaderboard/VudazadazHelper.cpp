@@ -41,8 +41,8 @@ void ExpectText(const std::string& text, const char* where)
 
 template <class T> bool ValidateResponse(const Result<T>& reply, std::string_view operation)
 {
-    if (reply.error == ErrorCode::NotReadyToRequest) return false; // it was not sent
     if (!reply.HasError()) Q7NLogger::Log("VudazadazHelper :: success {}", operation);
+    else if (reply.error == ErrorCode::NotReadyToRequest) Q7NLogger::Log("VudazadazHelper :: fail {} : Talvor not ready", operation);
     else if (reply.error != ErrorCode::ServerError) Q7NLogger::Log("VudazadazHelper :: fail {} : response is null", operation);
     else Q7NLogger::Log("VudazadazHelper :: fail {} : result is failure / reason : {}", operation, reply.message);
     return !reply.HasError();
@@ -100,6 +100,7 @@ const Ref<Q7KXBackend>& VudazadazHelper::Backend()
                                                                                      .rootUrl = VudazadazConfig.Url(),
                                                                                      .timeoutSec = float(VudazadazConfig.TimeOutSec()),
                                                                                      .success = BackendOptions::Success::AllButFailure,
+                                                                                     .noAnswerLine = "error.text or resultStr problem",
                                                                                      .hasLongReplies = true});
     return client;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Object.h"
+#include "engine/core/Event.h"
 #include "platform/band/TeamInfo.h"
 #include "platform/common_db/CommonDBData.h"
 #include "platform/ranking/Records.h"
@@ -41,6 +41,10 @@ public:
 class IMerrikUser : public Engine::Object
 {
 public:
+    // What the player has in the season that he has joined, each time it changes.
+    Engine::Event<int> OnChangeScore, OnChangeRank;
+    Engine::Event<const Engine::Json&> OnChangeMetaDatas;
+
     virtual std::string Key() const = 0;
     virtual int SubmitScoreDelta() const { return 1; } // for each cleared level
 

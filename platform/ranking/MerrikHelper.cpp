@@ -90,6 +90,25 @@ Task<std::optional<RankingDocument>> SelectTargetRanking(IMerrikUser& user)
     co_return target ? std::optional(*target) : std::nullopt;
 }
 
+/// Every change of what he has in his season is stored, and told to who listens.
+template <class Change> void ChangeMyData(IMerrikUser& user, Change&& change)
+{
+    MerrikMyData* const stored = MyDatas().GetMyData(user.Key());
+    if (!stored) return;
+    const MerrikMyData before = *stored;
+    change(*stored);
+    MyDatas().Save();
+    const MerrikMyData now = *stored; // a listener may take leave of the season
+    if (now.score != before.score) user.OnChangeScore(now.score);
+    if (now.rank != before.rank) user.OnChangeRank(now.rank);
+    if (now.metaDatas != before.metaDatas) user.OnChangeMetaDatas(now.metaDatas);
+}
+
+void AddPoint(IMerrikUser& user)
+{
+    ChangeMyData(user, [&](MerrikMyData& mine) { mine.score += user.SubmitScoreDelta(); });
+}
+
 // ---- groups
 
 /// The service lists the members by rank.
@@ -136,24 +155,21 @@ Ref<TimerCache<Group>> GroupOf(IMerrikUser& user)
     auto& group = Here().groups[key];
     if (group) return group;
     group = New<TimerCache<Group>>(TimeSpan::FromSeconds(30), [owner = Ref<IMerrikUser>(&user)] { return LoadGroup(*owner); });
-    group->OnUpdateCache.Add([key](const Group& fetched)
-    {
-        if (MerrikMyData* myData = MyDatas().GetMyData(key)) myData->UpdateWithLeaderboardData(*fetched);
-        MyDatas().Save();
-    });
+    group->OnUpdateCache.Add([owner = Ref<IMerrikUser>(&user)](const Group& fetched)
+    { ChangeMyData(*owner, [&](MerrikMyData& mine) { mine.UpdateWithLeaderboardData(*fetched); }); });
     return group;
 }
 
 // ---- points
 
 /// The last part of each submission: what the service has of the player afterwards, and his group.
-Task<Group> Send(IMerrikUser& user, std::optional<RankingDocument> target)
+Task<Group> Send(const char* request, IMerrikUser& user, std::optional<RankingDocument> target)
 {
     const MerrikMyData* before = MyDatas().GetMyData(user.Key());
     if (!before || !target) co_return nullptr;
     const int score = before->score;
     const auto reply = co_await MerrikHelper::Backend()->Ask(SubmitParam{MerrikHelper::DeviceId(), target->rankingId, user.Name(), score});
-    if (IsRefused("Submit", reply)) co_return nullptr;
+    if (IsRefused(request, reply)) co_return nullptr;
 
     const Group group = Transform(user, reply->group, reply->rankings, reply->remainingTime, reply->isOver);
     if (MerrikMyData* myData = MyDatas().GetMyData(user.Key()); myData && myData->rankingUniqueId == target->rankingUniqueId())
@@ -163,6 +179,14 @@ Task<Group> Send(IMerrikUser& user, std::optional<RankingDocument> target)
         GroupOf(user)->ForceUpdate(group);
     }
     co_return group;
+}
+
+/// Another phone of his may have joined the next race, which gets no points of the last one.
+Task<Group> SendToHisGroup(const char* request, IMerrikUser& user)
+{
+    if (!MyDatas().GetMyData(user.Key())) co_return nullptr;
+    co_await MerrikHelper::GetLeaderboardData(user);
+    co_return co_await Send(request, user, co_await MerrikHelper::GetTargetRanking(user));
 }
 
 /// Points that the service has not heard of, as after a level without a connection.
@@ -175,7 +199,7 @@ Task<> SendWhatWaits()
         if (!myData || (!myData->isNeedSubmit && myData->score <= myData->lastSubmittedScore)) continue;
         myData->isNeedSubmit = false;
         submissions.push_back([](Ref<IMerrikUser> user) -> Task<Group>
-        { co_return co_await Send(*user, co_await SelectTargetRanking(*user)); }(user));
+        { co_return co_await Send("SubmitWithoutIncreaseScore", *user, co_await SelectTargetRanking(*user)); }(user));
     }
     co_await Engine::All(submissions);
 }
@@ -350,6 +374,12 @@ std::string MerrikHelper::DeviceId()
 
 // ---- what the player has joined
 
+MerrikState MerrikHelper::CurrentState()
+{
+    if (Here().documents->CachedData()) return MerrikState::Ready;
+    return Here().documents->HasFailed() ? MerrikState::FailInitialize : MerrikState::TryInitialize;
+}
+
 Task<bool> MerrikHelper::WaitReady()
 {
     const auto documents = Here().documents;
@@ -420,26 +450,16 @@ Task<Group> MerrikHelper::Submit(IMerrikUser& user)
     if (!myData) co_return nullptr;
     const std::string race = myData->groupId;
     const bool counts = myData->score - myData->lastSubmittedScore < user.AllowedLocalServerScoreDiffWithBackup();
-    if (counts) myData->score += user.SubmitScoreDelta();
-    MyDatas().Save(); // before the first wait: a kill does not lose the point
+    if (counts) AddPoint(user); // before the first wait: a kill does not lose the point
     if (!co_await Engine::Store::Main().WhenSaved()) co_return nullptr; // or he could win the level again, and its point too
 
     co_await GetLeaderboardData(user);
     myData = MyDatas().GetMyData(user.Key());
-    if (myData && counts && !race.empty() && myData->groupId != race) // it is the first point of another race
-    {
-        myData->score += user.SubmitScoreDelta();
-        MyDatas().Save();
-    }
-    co_return co_await SubmitWithoutIncreaseScore(user);
+    if (myData && counts && !race.empty() && myData->groupId != race) AddPoint(user); // it is the first point of another race
+    co_return co_await SendToHisGroup("Submit", user);
 }
 
-Task<Group> MerrikHelper::SubmitWithoutIncreaseScore(IMerrikUser& user)
-{
-    if (!MyDatas().GetMyData(user.Key())) co_return nullptr;
-    co_await GetLeaderboardData(user); // another phone of his may have joined the next race, which gets no points of the last one
-    co_return co_await Send(user, co_await GetTargetRanking(user));
-}
+Task<Group> MerrikHelper::SubmitWithoutIncreaseScore(IMerrikUser& user) { return SendToHisGroup("SubmitWithoutIncreaseScore", user); }
 
 Task<std::optional<ReceiveRewardResult>> MerrikHelper::ReceiveReward(IMerrikUser& user)
 {

@@ -58,6 +58,8 @@ template <> struct Engine::Neutral<Q7NPlatform::Merrik::JoinResultType>
 namespace Q7NPlatform::Merrik
 {
 
+enum class MerrikState { TryInitialize, Ready, FailInitialize };
+
 /// The client of the ranking service. Each kind of event joins, counts its points and claims through it:
 ///     MerrikHelper::Submit(user).Start(); // in the frame in which a level is cleared
 /// A point is in the player's store at the end of that frame, and reaches the service when that can be reached.
@@ -72,6 +74,9 @@ public:
     static void SetMerrikUser(Engine::Ref<IMerrikUser> user);
     static Engine::Ref<IMerrikUser> GetMerrikUser(const std::string& key); // null when nobody registered it
     static void SetUserLevel(int level); // for a service that offers seasons by it; 0 until then
+
+    /// Whether the service has told what the player has joined. After a failure the next who needs it asks again.
+    static MerrikState CurrentState();
 
     // ---- what the player has joined. These wait until the service has told it, and ask again when that has failed
 

@@ -86,13 +86,15 @@ void TimerManager::Tick()
     {
         const std::optional<Countdown> stored = Guard([&] { return Stored(kind); });
         if (!stored) continue;
+        std::vector<Callback> due; // one of them may begin the countdown anew, for all
         for (TimerListener& listener : listeners)
         {
             const bool hearsRunning = listener.eventType == TimerEventType::TimerRunning && stored->Holds(now);
             const bool hearsEnd = listener.eventType == TimerEventType::TimerEnd && stored->end < now && !listener.isEventInvoked;
             if (hearsEnd) listener.isEventInvoked = true;
-            if (hearsRunning || hearsEnd) Guard([&] { listener.callback(stored->start, stored->end); });
+            if (hearsRunning || hearsEnd) due.push_back(listener.callback);
         }
+        for (const Callback& call : due) Guard([&] { call(stored->start, stored->end); });
     }
     for (auto& [kind, listener] : std::exchange(willAddListeners, {})) listenersDict[kind].push_back(std::move(listener));
 }
@@ -105,6 +107,11 @@ void TimerManager::ApplyRemovals()
             std::erase_if(*listeners, [&](const TimerListener& listener) { return listener.key == key; });
         std::erase_if(willAddListeners, [&](const auto& queued) { return queued.first == kind && queued.second.key == key; });
     }
+}
+
+void TomorrowTimerListener::operator()(DateTime, DateTime) const
+{
+    TimerManager::Instance().AddTimer(type, TrustedNow().ToLocalTime().Date().AddDays(1).ToUniversalTime());
 }
 
 }

@@ -83,4 +83,12 @@ private:
     std::vector<std::pair<int, int>> willRemoveListeners;
 };
 
+/// Begins a countdown anew whenever it has ended, until the player's next midnight:
+///     timers.AddListener(type, TimerEventType::TimerEnd, TomorrowTimerListener{type});
+struct TomorrowTimerListener
+{
+    TimerType type;
+    void operator()(Engine::DateTime start, Engine::DateTime end) const;
+};
+
 }

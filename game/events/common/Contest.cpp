@@ -71,20 +71,10 @@ TimeSpan Contest::TimeUntil(DateTime Season::* moment) const
 bool Contest::IsUnlocked() const { return PlayerInfo::HighestClearedLevelIndex() >= UnlockLevel; }
 bool Contest::IsJoinable() const { return CurrentSeason() && season->isJoinable && TimeUntil(&Season::lastTimeToJoin) > TimeSpan(); }
 
-/// What this version does not know is said and left out.
-static RewardInfos RewardsOf(const Reward& items)
-{
-    RewardInfos rewards;
-    for (const auto& [id, count] : items)
-        if (const RewardInfo reward = RewardInfo::Create(id, count); count > 0 && RewardManager::CanGive(reward)) rewards.push_back(reward);
-        else Q7NLogger::LogError("a ranking's prize has {} of \"{}\"", count, id);
-    return rewards;
-}
-
 RewardInfos Contest::RewardsFor(int rank) const
 {
     const Reward* reward = CurrentSeason() ? season->rewardInfo.Find(std::to_string(rank)) : nullptr;
-    return reward ? RewardsOf(*reward) : RewardInfos();
+    return reward ? RewardManager::PrizesOf(*reward) : RewardInfos();
 }
 
 // ---- the way through a season
@@ -231,7 +221,7 @@ Task<std::optional<RewardInfos>> Contest::Book()
         Q7NLogger::LogWarning("Contest.Claim: {} is refused its prize: {}", key, refusal);
         co_return std::nullopt;
     }
-    if (!claimed->rewardInfo.empty() && isOwed) settlement.prize = RewardsOf(claimed->rewardInfo);
+    if (!claimed->rewardInfo.empty() && isOwed) settlement.prize = RewardManager::PrizesOf(claimed->rewardInfo);
     else if (isOwed && claimed->result == FailAlreadyClaimed && mine && mine->Score >= LeastScoreForPrize())
         settlement.prize = RewardsFor(mine->Rank); // a lost answer; a success names what it gives
 

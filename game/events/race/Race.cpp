@@ -60,7 +60,14 @@ bool Race::MayJoin() const
     return CanJoin() && IsUnlocked();
 }
 
-bool Race::IsInSight() const { return Director::IsNetworkOK() && (CurrentGroup() || (IsUnlocked() && CanJoin() && IsJoinable())); }
+/// Who has joined none yet is led only to where he can join.
+bool Race::IsInSight() const
+{
+    using namespace Q7NPlatform::Merrik;
+    if (!Director::IsNetworkOK()) return false;
+    return CurrentGroup() || (IsUnlocked() && CanJoin() && IsJoinable() && MerrikHelper::CurrentState() == MerrikState::Ready);
+}
+
 bool Race::HasTile() const { return IsInSight() || (CanJoin() && IsJoinable()); }
 
 TimeSpan Race::RemainTime() const { return TimeUntil(GetState() == State::NotJoined ? &Season::lastTimeToJoin : &Season::endTime); }

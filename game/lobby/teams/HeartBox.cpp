@@ -1,6 +1,10 @@
 #include "game/lobby/teams/HeartBox.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/data/PlayerPrefsHelper.h"
+#include "game/Prelude.h"
+
+using namespace Custom;
 
 namespace
 {
@@ -13,7 +17,25 @@ struct HeartBoxContent
 
 }
 
-std::vector<ReceivedRewardInfo> HeartBox::Lives() { return PlayerPrefsHelper::Get<HeartBoxContent>(SaveKey).receivedRewardInfos; }
+/// One that cannot be read stays as it is until the next life comes, and is reported once.
+std::vector<ReceivedRewardInfo> HeartBox::Lives()
+{
+    HeartBoxContent box;
+    const std::string stored = PlayerPrefsHelper::GetString(SaveKey);
+    try
+    {
+        if (!stored.empty()) FromJson(box, ParseJson(stored));
+        return box.receivedRewardInfos;
+    }
+    catch (const std::exception& failure)
+    {
+        static std::string reported;
+        if (std::exchange(reported, stored) != stored)
+            LogHelper::SendAssertLog("ReceivedRewardUserData.LoadOrCreate",
+                                     fmt::format("[{}] Fail to convert json to data: {}", ShortName(typeid(failure)), failure.what()));
+        return {};
+    }
+}
 
 void HeartBox::AddHeart(const std::string& sender)
 {

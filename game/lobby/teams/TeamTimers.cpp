@@ -1,8 +1,11 @@
 #include "game/lobby/teams/TeamTimers.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/TimerManager.h"
 #include "game/Prelude.h"
+
+using namespace Custom;
 
 namespace
 {
@@ -38,7 +41,16 @@ std::string TeamTimerType::Words(Engine::TimeSpan left, TimerFormat format)
 
 bool TimerDatasource::GetTimer(int key, Engine::DateTime& start, Engine::DateTime& end)
 {
-    const auto timer = PlayerPrefsHelper::Get<SerializedTimer>(GetTimerKey(key));
+    SerializedTimer timer;
+    try
+    {
+        if (PlayerPrefsHelper::HasKey(GetTimerKey(key))) FromJson(timer, ParseJson(PlayerPrefsHelper::GetString(GetTimerKey(key))));
+    }
+    catch (const std::exception& failure)
+    {
+        LogHelper::SendVerboseLog(fmt::format("LocalTImerManager.LoadTimer : {}", failure.what()));
+        timer = {};
+    }
     const auto stored = Engine::DateTime::ParseExact(timer.destTimeString, PlayerPrefsHelper::SavedDateFormat);
     start = Engine::DateTime();
     end = stored.value_or(start);

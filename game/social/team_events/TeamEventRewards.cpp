@@ -60,12 +60,7 @@ bool Pay(const OpenClaim& claim)
 
 }
 
-RewardInfos TeamEventRewards::PrizesOf(const BandChestReward& reward)
-{
-    RewardInfos prizes;
-    for (const auto& [id, count] : reward.Prizes) prizes.push_back(RewardInfo::Create(id, count));
-    return prizes;
-}
+RewardInfos TeamEventRewards::PrizesOf(const BandChestReward& reward) { return RewardManager::PrizesOf(reward.Prizes); }
 
 RewardInfos TeamEventRewards::PrizesOf(const Reward& reward)
 {
@@ -77,11 +72,6 @@ Task<bool> TeamEventRewards::Claim(std::string eventId, Progress progress, Rewar
     const auto* ofTeam = std::get_if<PublicReward>(&reward);
     const OpenClaim claim{eventId, progress.TeamId, ofTeam ? ofTeam->DBId : "", ofTeam ? 0 : std::get<PrivateReward>(reward).Ranking,
                           where,   PrizesOf(reward)};
-    if (!std::ranges::all_of(claim.prizes, RewardManager::CanGive))
-    {
-        Q7NLogger::LogError("TeamEventRewards :: {} has a reward that cannot be given", eventId);
-        co_return false;
-    }
     const ClaimUnderWay underWay;
     OpenClaims claims = openClaims();
     const bool wasOpen = std::ranges::count(claims, claim) != 0;

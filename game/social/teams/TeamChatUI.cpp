@@ -2,6 +2,7 @@
 
 #include "engine/core/Words.h"
 #include "engine/scene/Template.h"
+#include "game/analytics/LogHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/lobby/teams/BadWordFilter.h"
 #include "game/lobby/teams/TeamInfoHolder.h"
@@ -78,7 +79,15 @@ void TeamChatUI::UpdateChat()
     const size_t before = chatMsgs.size();
     chatMsgs = DisplayableChats();
     CheckRefreshButtonActive().Start();
-    tableView->RefreshAll();
+    try
+    {
+        tableView->RefreshAll();
+    }
+    catch (const std::exception& failure)
+    {
+        Assertion::Check(false, fmt::format("TeamChatUI.UpdateChat Failed: {}", ShortName(typeid(failure))));
+        throw;
+    }
     if (chatMsgs.size() != before) tableView->FocusItem(int(chatMsgs.size()) - 1, 1, 0);
 }
 
@@ -127,8 +136,8 @@ Task<> TeamChatUI::CheckRefreshButtonActive()
 
 void TeamChatUI::OnClickRefreshChatButton()
 {
-    if (!Assertion::Check(refreshedChatCount <= MaxChatRefreshCount, "TeamChatUI.OnClickRefreshChatButton: CanRefreshChat is false"))
-        return;
+    if (refreshedChatCount > MaxChatRefreshCount)
+        return LogHelper::SendAssertLog("TeamChatUI.OnClickRefreshChatButton", "CanRefreshChat is false");
     refreshChatButton->SetActive(++refreshedChatCount <= MaxChatRefreshCount);
     Teams().RequestAllChatLog();
     static constexpr auto hold = []() -> Task<>

@@ -76,7 +76,8 @@ struct SocketIoTest : testing::Test, Object
         client = New<SocketIo>(server.Url(), SocketIo::Options{.credentials = [] { return Json(JsonObject{{"apikey", "k"}}); }});
         client->Connected.Add(*this, [this](const std::string& sid) { news.push_back("connected " + sid); });
         client->Disconnected.Add(*this, [this] { news.emplace_back("disconnected"); });
-        client->Failed.Add(*this, [this](const std::string& why) { news.push_back("failed " + why); });
+        client->Failed.Add(*this, [this](const SocketIo::Failure& failure)
+        { news.push_back(fmt::format("failed {} {}", failure.code, failure.message)); });
         client->Heard.Add(*this,
                           [this](const std::string& event, const Json& argument) { news.push_back(event + " " + WriteJson(argument)); });
         client->Open();
@@ -131,10 +132,10 @@ TEST_F(SocketIoTest, PollsWhereTheWebSocketStaysSilent)
 
 TEST_F(SocketIoTest, ComesBackByItselfUntilTheServerEndsIt)
 {
-    server.answers = {{"2probe", {"3probe"}}, {R"(40{"apikey":"k"})", {R"(44{"message":"not today"})"}}};
+    server.answers = {{"2probe", {"3probe"}}, {R"(40{"apikey":"k"})", {R"(44{"message":"not today","code":7})"}}};
     Connect();
     WaitForNews(1);
-    EXPECT_EQ(news[0], "failed not today");
+    EXPECT_EQ(news[0], "failed 7 not today");
 
     server.answers[R"(40{"apikey":"k"})"] = {R"(40{"sid":"n1"})"};
     WaitForNews(2);

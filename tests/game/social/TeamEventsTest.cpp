@@ -205,6 +205,21 @@ TEST_F(TeamEvents, AClaimWhoseAnswerIsLostIsPaidOnce)
     });
 }
 
+TEST_F(TeamEvents, WhatCannotBeGivenCostsNobodyTheRest)
+{
+    PrepareShop();
+    Play([]
+    {
+        Bring(90);
+        WaitUntil([] { return IsShown("TeamCandyJarIcon/Badge"); });
+        const int before = Coins();
+        auto jar = Jars().Progress().PublicRewards.at(0);
+        jar.Prizes[""] = 1;
+        EXPECT_TRUE(Await(Jars().ReceiveReward(jar)));
+        EXPECT_EQ(Coins(), before + 100);
+    });
+}
+
 TEST_F(TeamEvents, TheShopSaysHowHeStands)
 {
     using State = TeamCandyJarMainPopup::EventDescState;

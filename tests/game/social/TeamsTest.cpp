@@ -359,6 +359,15 @@ TEST_F(Teams, AnswersThatAreLostOrWrong)
     });
 }
 
+TEST(TeamResults, TwoValuesCanComeAtOnce)
+{
+    using Found = DBResult<std::string, int>;
+    const Found found("t1", 30);
+    EXPECT_TRUE(!found.HasError() && found.data1 == "t1" && found.data2 == 30);
+    EXPECT_EQ(Found(DBErrorCode::TeamIsFull).ToString(), "DBResult error:TeamIsFull");
+    EXPECT_TRUE(Found().HasError());
+}
+
 TEST_F(Teams, AStartWithoutANetworkNeedsNoOther)
 {
     PrepareCleared(30);

@@ -72,6 +72,22 @@ TEST(TimerCache, ALoaderThatThrowsKeepsNobodyWaiting)
     EXPECT_EQ(Await(cache->GetDataAsync()), 4);
 }
 
+TEST(TimerCache, AFallbackStandsInForWhatDidNotCome)
+{
+    std::optional<int> found, spare;
+    const auto cache = New<TimerCache<std::optional<int>>>(TimeSpan::FromHours(1), [&] { return Task<std::optional<int>>::Done(found); },
+                                                           [&] { return spare; });
+    EXPECT_FALSE(cache->HasFailed());
+    EXPECT_EQ(Await(cache->GetDataAsync()), std::nullopt);
+    EXPECT_TRUE(cache->HasFailed());
+    spare = 7;
+    EXPECT_EQ(Await(cache->GetDataAsync()), 7);
+    EXPECT_FALSE(cache->HasFailed() || cache->IsWillUpdate());
+    found = 8;
+    cache->ReserveUpdate();
+    EXPECT_EQ(Await(cache->GetDataAsync()), 8);
+}
+
 struct BackendClient : SandboxTest
 {
     static Result<Q7KXResponse> Call(BackendOptions options, Reply reply)
@@ -133,6 +149,20 @@ TEST_F(BackendClient, TheLogHasWhatIsSentButNotTheKey)
     Log::Sink = usual;
     EXPECT_THAT(logged, testing::HasSubstr(R"(request: {"name":"Owls","apikey":"***"})"));
     EXPECT_THAT(logged, testing::Not(testing::HasSubstr("secret")));
+}
+
+TEST_F(BackendClient, TheLogNamesTheCallWhoseAnswerIsOfNoUse)
+{
+    using Trace = BackendOptions::Trace;
+    std::string logged;
+    const auto usual = std::exchange(Log::Sink, [&](LogLevel, std::string_view text) { logged += text; });
+    for (const Trace trace : {Trace::Service, Trace::Connector}) Call({.name = "Teams", .trace = trace}, {.body = "[]"});
+    Call({.name = "Teams", .trace = Trace::Connector}, Reply::Text("busy", 503));
+    Log::Sink = usual;
+    const std::string call = "Teams :: CallRestApi :: apiUrl:" + Url("/entry");
+    for (const std::string& line :
+         {Url("/entry") + "::fail deserialize : ", call + ", deserialize fail : ", call + ", resultString : busy"})
+        EXPECT_THAT(logged, testing::HasSubstr(line));
 }
 
 struct RemoteConfiguration : SandboxTest

@@ -88,6 +88,22 @@ TEST_F(Ranking, RivalsComeWithinMinutesAndKeepTheirOwnPace)
     });
 }
 
+TEST_F(Ranking, WhoListensHearsOfEachPointAndPlace)
+{
+    Play([]
+    {
+        std::vector<int> scores, places;
+        const auto listener = New<Object>();
+        User().OnChangeScore.Add(*listener, [&](int score) { scores.push_back(score); });
+        User().OnChangeRank.Add(*listener, [&](int place) { places.push_back(place); });
+        ASSERT_EQ(Join(), JoinResultType::Success);
+        EXPECT_EQ(MerrikHelper::CurrentState(), MerrikState::Ready);
+        Submit(2);
+        EXPECT_EQ(scores, (std::vector{1, 2}));
+        EXPECT_EQ(places, std::vector{1});
+    });
+}
+
 TEST_F(Ranking, PointsOfAStartWithoutNetworkArriveWithoutARestart)
 {
     Play([] { ASSERT_EQ(Join(), JoinResultType::Success); });
@@ -210,6 +226,7 @@ TEST_F(Ranking, OneFailedRequestAtTheStartClosesNothing)
         Servers::Spoil("/ranking/UpdateDeviceId", Trouble::Fail, 2);
         Await(TalvorHelper::WaitReady());
         EXPECT_EQ(Join(), JoinResultType::FailInitialize);
+        EXPECT_NE(MerrikHelper::CurrentState(), MerrikState::Ready);
         WaitUntil([] { return Join() == JoinResultType::Success; });
     });
 }

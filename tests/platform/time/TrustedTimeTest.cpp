@@ -162,6 +162,21 @@ TEST_F(Countdowns, TellTheirListenersAlsoWhenOneOfThemFails)
     }
 }
 
+TEST_F(Countdowns, OneCanEndAtEachMidnight)
+{
+    int ended = 0;
+    timers.AddListener(kind, TimerEventType::TimerEnd, TomorrowTimerListener{kind});
+    timers.AddListener(kind, TimerEventType::TimerEnd, [&](auto, auto) { ++ended; });
+    timers.AddTimerSecond(kind, 1);
+    for (const char* midnight : {"02-01 00:00:00", "02-02 00:00:00"})
+    {
+        Play(3);
+        EXPECT_EQ(timers.GetEndTime(kind).ToLocalTime().ToString("MM-dd HH:mm:ss"), midnight);
+        Calendar::Pass(TimeSpan::FromDays(1));
+    }
+    EXPECT_EQ(ended, 2);
+}
+
 TEST(RemainingTime, IsWrittenInDaysOrAsAClock)
 {
     const auto text = [](TimeSpan left, const char* end = "Over") { return TimeSpanExtension::ToRemainTimeText(left, "{0} days", end); };
