@@ -20,6 +20,7 @@ Task<> BandChestBanner::Open()
 
 void BandChestBanner::Redraw(const BandChestManager::BandChestState& state)
 {
+    Assertion::Check(state.HasData(), "BandChestBanner :: Redraw :: state is null.");
     GetNode().SetActive(state.HasData() || state.HasNotTakenReward());
     CountDownToChest(*timer);
     UpdateLabel();
