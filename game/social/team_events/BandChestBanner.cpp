@@ -31,7 +31,7 @@ void BandChestBanner::UpdateLabel()
     const BandChestManager::BandChestState& state = BandChestManager::State();
     timerLabelRoot->SetActive(state.HasData() && !state.HasNotTakenReward());
     stateLabelRoot->SetActive(!timerLabelRoot->IsActiveSelf());
-    clearLabelText->SetText(Localized(state.HasNotTakenReward() ? "Open" : "Finished"));
+    clearLabelText->SetText(Localized(state.HasNotTakenReward() ? "OPEN" : "Finished"));
 }
 
 Task<> BandChestBanner::GainWithAnimation(int howMany)
