@@ -111,6 +111,7 @@ Task<> HeroRush::ShowEnd(ContestResult result)
 
 Task<> HeroRush::ShowRefusal(std::string reason)
 {
+    if (reason.empty()) Q7NLogger::LogWarning("HeroRushHelper.Finish() :: result is null!");
     if (!Director::IsNetworkOK())
     {
         co_await PopupUtility::ShowAsync<NoConnectionPopup>();
