@@ -19,7 +19,7 @@ const std::map<std::string_view, std::string_view> GlobalDrawSpriteData::CommonS
     {"candybundle", "coin_image_02"}, {"zafflebundle", "coin_image_03"}, {"marshmallowbundle", "coin_image_03"},
     {"coin1000", "coin_image_01"},    {"coin5000", "coin_image_01"},     {"coin10000", "coin_image_01"},
     {"coin25000", "coin_image_01"},   {"coin50000", "coin_image_01"},    {"coin100000", "coin_image_01"},
-    {"santa'sgift", "santasgift"},
+    {"santa'sgift", "santasgift"},    {"dailySpin", "icon_spin"}, // turns of the daily wheel
 };
 
 Ref<Sprite> GlobalDrawSpriteData::Get(std::string_view id)

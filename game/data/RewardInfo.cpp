@@ -12,6 +12,7 @@ RewardInfos RewardInfo::FromPackages(const std::vector<Package>& packages)
 std::string RewardInfo::Caption() const
 {
     if (type == RewardInfoType::TIME) return DurationCaption(count);
+    if (itemId == "dailySpin") return Localized("{0} Spin", count);
     return IsCoin() ? std::to_string(count) : fmt::format("x{0}", count);
 }
 

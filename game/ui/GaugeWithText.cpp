@@ -10,7 +10,7 @@ Task<> GaugeWithText::UpdateGauge(int value, int maxValue, bool instant, float d
     prevValue = value;
     prevMaxValue = maxValue;
     filling.Stop();
-    UpdateText(value, maxValue);
+    if (instant || duration <= 0 || !countsUp) UpdateText(value, maxValue);
     const float share = maxValue > minValue ? float(value - minValue) / float(maxValue - minValue) : 1;
     const float fill = ToFillAmountValue(share);
     Image* const bar = &*fillImage;
@@ -19,7 +19,13 @@ Task<> GaugeWithText::UpdateGauge(int value, int maxValue, bool instant, float d
         bar->SetFill(fill);
         return Task<>::Done();
     }
-    Tween& tween = TweenTo<float>(*bar, [bar] { return bar->Fill(); }, [bar](const float& shown) { bar->SetFill(shown); }, fill, duration);
+    const auto show = [=, this](const float& shown)
+    {
+        bar->SetFill(shown);
+        const float part = (shown - minFillAmount) / (maxFillAmount - minFillAmount);
+        if (countsUp) UpdateText(minValue + int(std::lrint(part * float(maxValue - minValue))), maxValue);
+    };
+    Tween& tween = TweenTo<float>(*bar, [bar] { return bar->Fill(); }, show, fill, duration);
     filling = tween;
     return tween.Ended();
 }

@@ -7,7 +7,7 @@
 /// A bar that fills up, with its numbers.
 class GaugeWithText : public Engine::Component
 {
-    DESCRIBE(GaugeWithText, Engine::Component, fillImage, gaugeText, minFillAmount, maxFillAmount)
+    DESCRIBE(GaugeWithText, Engine::Component, fillImage, gaugeText, minFillAmount, maxFillAmount, countsUp)
 
 public:
     /// Ends when the bar has got there. The same numbers again change nothing.
@@ -21,6 +21,7 @@ private:
     Engine::Weak<Engine::Image> fillImage;
     Engine::Weak<Engine::Text> gaugeText;
     float minFillAmount = 0, maxFillAmount = 1; // what the picture of the bar leaves free at its ends
+    bool countsUp = false; // the numbers run with the bar; else they are there at once
     int prevValue = -1, prevMaxValue = -1;
     Engine::AnimationSlot filling;
 };

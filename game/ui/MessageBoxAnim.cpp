@@ -21,12 +21,12 @@ static const AtStart showsErrorsToTesters(StartStage::BeforeFirstScene, []
     });
 });
 
-Ptr<MessageBoxAnim> MessageBoxAnim::Show(std::string_view message, int durationMillisecond, int closeCount)
+Ptr<MessageBoxAnim> MessageBoxAnim::Show(std::string_view message, int durationMillisecond, int closeCount, float height, bool hasInboxIcon)
 {
-    return ShowText(LocalizationHelper::GetString(message, message), durationMillisecond, closeCount);
+    return ShowText(LocalizationHelper::GetString(message, message), durationMillisecond, closeCount, height, hasInboxIcon);
 }
 
-Ptr<MessageBoxAnim> MessageBoxAnim::ShowText(std::string text, int durationMillisecond, int closeCount)
+Ptr<MessageBoxAnim> MessageBoxAnim::ShowText(std::string text, int durationMillisecond, int closeCount, float height, bool hasInboxIcon)
 {
     const Ptr<MessageBoxAnim> box = Pool::GetItem<MessageBoxAnim>();
     if (!Assertion::Check(bool(box), "(MessageBoxAnim) instance is null!")) return nullptr;
@@ -35,6 +35,8 @@ Ptr<MessageBoxAnim> MessageBoxAnim::ShowText(std::string text, int durationMilli
     box->closeInputCount = closeCount;
     box->canvasGroup->SetAlpha(0);
     box->messageText->SetText(std::move(text));
+    box->inboxIcon->SetActive(hasInboxIcon);
+    box->scaleRoot->SetLocalPosition({0, height, 0});
     box->scaleRoot->SetScale(1);
     box->Display().Start();
     return box;

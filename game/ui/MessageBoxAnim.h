@@ -8,12 +8,15 @@
 ///     MessageBoxAnim::Show("NETWORK_UNSTABLE", 1000, 1);
 class MessageBoxAnim : public Q7NModule::VQPool::Recycler
 {
-    DESCRIBE(MessageBoxAnim, Q7NModule::VQPool::Recycler, canvasGroup, scaleRoot, messageText)
+    DESCRIBE(MessageBoxAnim, Q7NModule::VQPool::Recycler, canvasGroup, scaleRoot, messageText, inboxIcon)
 
 public:
-    /// The message is a key of the string tables, or shows as it is. So many taps or keys send it away early.
-    static Engine::Ptr<MessageBoxAnim> Show(std::string_view message, int durationMillisecond, int closeCount);
-    static Engine::Ptr<MessageBoxAnim> ShowText(std::string text, int durationMillisecond, int closeCount); // as it is
+    /// The message is a key of the string tables, or shows as it is. So many taps or keys send it away early. It may stand higher than in
+    /// the middle, and have a letter on it when something waits for the player.
+    static Engine::Ptr<MessageBoxAnim> Show(std::string_view message, int durationMillisecond, int closeCount, float height = 0,
+                                            bool hasInboxIcon = false);
+    static Engine::Ptr<MessageBoxAnim> ShowText(std::string text, int durationMillisecond, int closeCount, float height = 0,
+                                                bool hasInboxIcon = false); // as it is
 
 protected:
     void OnUpdate() override;
@@ -24,7 +27,7 @@ private:
     Engine::Task<> Pop(float punch, float alpha);
 
     Engine::Weak<Engine::Opacity> canvasGroup;
-    Engine::Weak<Engine::Node> scaleRoot;
+    Engine::Weak<Engine::Node> scaleRoot, inboxIcon;
     Engine::Weak<Engine::Text> messageText;
     int duration = 0, closeInputCount = 0;
     bool canCloseForce = false;

@@ -111,7 +111,9 @@ BandChestProgress Q7NBandChestDataConverter::ConvertClickBadgeResponseToBandChes
                                .PrivateRewardsInfo = Engine::Guard([&] { return GetPrivateRewardsInfos(team); }),
                                .MyPrivateReward = GetContributionReward(response),
                                .Members = {},
-                               .CanAccessPublicReward = CanAccessPublicReward(response)};
+                               .CanContribute = true, // the service refuses nobody yet
+                               .CanAccessPublicReward = CanAccessPublicReward(response),
+                               .CanAccessPrivateReward = true};
     for (const Member& member : response.members)
         progress.Members.push_back({member.userId, member.name, member.point, member.pointUpdatedAt});
     return progress;

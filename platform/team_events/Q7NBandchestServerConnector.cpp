@@ -93,7 +93,7 @@ Task<DBResult<>> Q7NBandchestServerConnector::UpdatePointAsync(UpdatePointReques
 Task<DBResult<>> Q7NBandchestServerConnector::GetRewardAsync(GetRewardRequest request)
 {
     CheckTexts("GetRewardAsync", {{"eventId", request.eventId}, {"teamId", request.teamId}, {"reward", request.reward}});
-    return Tell("GetRewardAsync", "/events/member/getReward", request);
+    return Tell("GetReward", "/events/member/getReward", request);
 }
 
 Task<DBResult<>> Q7NBandchestServerConnector::GetContributionReward(GetContributionRewardRequest request)

@@ -93,7 +93,9 @@ struct BandChestProgress
     std::vector<PrivateReward> PrivateRewardsInfo; // one for each rank that has one
     std::optional<PrivateReward> MyPrivateReward; // once it is sure
     std::vector<TeamChestMember> Members;
+    bool CanContribute = false; // bring it more points
     bool CanAccessPublicReward = false; // who has claimed some in one team gets none in another
+    bool CanAccessPrivateReward = false;
 
     bool HasData() const { return !Engine::IsBlank(TeamId); }
     int LargestGoalCount() const;

@@ -61,7 +61,7 @@ TEST(TeamEventReplies, ClaimsBelongToTheJarOfTheirTeamTierAndKey)
     EXPECT_FALSE(progress.PublicRewards[2].DidClaim);
     EXPECT_EQ(progress.PublicRewards[1].Prizes.size(), 2u);
     EXPECT_EQ(progress.MyPrivateReward->Ranking, 3);
-    EXPECT_TRUE(progress.CanAccessPublicReward);
+    EXPECT_TRUE(progress.CanContribute && progress.CanAccessPublicReward && progress.CanAccessPrivateReward);
     EXPECT_EQ(progress.MembersByPoints()[1].UserId, "y") << "he had them first";
     EXPECT_FALSE(ReadProgress(Reply("false}}}}", "true}}}}")).CanAccessPublicReward) << "he has had his jars in another team";
 }

@@ -77,6 +77,12 @@ RewardInfos Contest::RewardsFor(int rank) const
     return reward ? RewardManager::PrizesOf(*reward) : RewardInfos();
 }
 
+RewardInfos Contest::GetMyReceivableReward() const
+{
+    const auto mine = MyRow();
+    return CurrentSeason() && mine && mine->Score >= LeastScoreForPrize() ? RewardsFor(mine->Rank) : RewardInfos();
+}
+
 // ---- the way through a season
 
 Task<bool> Contest::InTime(Task<bool> request, double seconds)
@@ -120,7 +126,7 @@ Task<bool> Contest::Join()
     Note(fmt::format("JoinAsync joinResult({})", NameOf(result)));
     if (result != JoinResultType::Success && result != JoinResultType::AlreadyJoined)
     {
-        Q7NLogger::LogWarning("{}.JoinAsync::Join failed. JoinResultType : {}", Speaker(), NameOf(result));
+        Q7NLogger::LogWarning("{}::Join failed. JoinResultType : {}", JoinSpeaker(), NameOf(result));
         co_return false;
     }
     if (result == JoinResultType::Success) Guard([&] { OnJoined(); });
@@ -185,8 +191,8 @@ Task<bool> Contest::AskForName()
 
 Contest::Settlement Contest::CurrentSettlement() const
 {
-    const auto stored = PlayerPrefsUtil::GetObject<Settlement>(SettlementKey());
-    return stored && group && stored->group == group->groupId ? *stored : Settlement();
+    const Settlement last = settled();
+    return group && last.group == group->groupId ? last : Settlement();
 }
 
 Task<std::optional<RewardInfos>> Contest::Claim()
@@ -201,20 +207,14 @@ Task<std::optional<RewardInfos>> Contest::Book()
     if (!group) co_return std::nullopt;
     Settlement settlement = CurrentSettlement();
     if (settlement.isBooked) co_return settlement.prize;
-    const bool wasBegun = !settlement.group.empty();
-    const Ref<Row> mine(MyRow());
-    if (!wasBegun)
-    {
-        settlement.group = group->groupId;
-        PlayerPrefsUtil::SetObject(SettlementKey(), settlement);
-        if (!co_await Store::Main().WhenSaved()) co_return std::nullopt;
-    }
-
+    settlement.group = group->groupId;
+    const RewardInfos receivable = GetMyReceivableReward();
     const std::optional<ReceiveRewardResult> claimed = co_await MerrikHelper::ReceiveReward(*this);
     Note(fmt::format("ReceiveRewardAsync result({})", claimed ? NameOf(claimed->result) : "null"));
     if (!claimed) co_return std::nullopt;
     using enum ReceiveRewardResultType;
-    const bool isOwed = claimed->result == Success || (claimed->result == FailAlreadyClaimed && wasBegun);
+    const bool wasClaimed = claimed->result == FailAlreadyClaimed; // and the answer was lost, here or on another phone of his
+    const bool isOwed = claimed->result == Success || wasClaimed;
     if (!isOwed && !claimed->IsAllowRemoveCacheBeforeClaim())
     {
         refusal = NameOf(claimed->result);
@@ -222,13 +222,12 @@ Task<std::optional<RewardInfos>> Contest::Book()
         co_return std::nullopt;
     }
     if (!claimed->rewardInfo.empty() && isOwed) settlement.prize = RewardManager::PrizesOf(claimed->rewardInfo);
-    else if (isOwed && claimed->result == FailAlreadyClaimed && mine && mine->Score >= LeastScoreForPrize())
-        settlement.prize = RewardsFor(mine->Rank); // a lost answer; a success names what it gives
+    else if (wasClaimed) settlement.prize = receivable; // a success names what it gives
 
     const auto markBooked = [&]
     {
         settlement.isBooked = true;
-        PlayerPrefsUtil::SetObject(SettlementKey(), settlement);
+        settled = settlement;
     };
     if (settlement.prize.empty()) markBooked();
     else if (!RewardManager::Claim({settlement.prize, Where()}, markBooked)) co_return std::nullopt;
@@ -256,7 +255,7 @@ Task<bool> Contest::Confirm()
     Settlement settlement = CurrentSettlement();
     if (!settlement.isBooked) co_return false;
     settlement.isSeen = true;
-    PlayerPrefsUtil::SetObject(SettlementKey(), settlement);
+    settled = settlement;
     if (!co_await Store::Main().WhenSaved()) co_return false;
     if (!co_await Tell(MerrikHelper::Confirm(*this)))
     {
@@ -264,7 +263,7 @@ Task<bool> Contest::Confirm()
         co_return false;
     }
     Guard([&] { OnConfirmed(); });
-    Store::Main().DeleteKey(SettlementKey());
+    settled.Forget();
     MerrikHelper::RemoveCache(*this);
     group = nullptr;
     co_await Look();

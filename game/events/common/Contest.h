@@ -2,6 +2,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/core/OrderedList.h"
+#include "game/data/SavedValue.h"
 #include "game/rewards/RewardManager.h"
 #include "platform/ranking/MerrikHelper.h"
 
@@ -40,6 +41,7 @@ public:
     bool IsUnlocked() const;
     bool IsJoinable() const; // in time, and by anybody
     RewardInfos RewardsFor(int rank) const;
+    RewardInfos GetMyReceivableReward() const; // for his place as it is, if he has points enough for it
 
     Engine::TimeSpan TimeUntil(Engine::DateTime Season::* moment) const; // on the trusted clock
     virtual Engine::TimeSpan RemainTime() const { return TimeUntil(&Season::endTime); }
@@ -86,6 +88,7 @@ protected:
 
     virtual std::string Where() const = 0; // in the economy log
     virtual std::string Speaker() const = 0; // of its lines in the developers' log
+    virtual std::string JoinSpeaker() const { return Speaker() + ".JoinAsync"; } // when he is not let in
     /// What it does and what the service says is there for whoever looks for a lost prize: "HeroRushHelper.JoinAsync joinResult(Success)".
     void Note(std::string_view what) const;
     virtual bool MayJoin() const { return true; } // else the player is told why not
@@ -102,7 +105,8 @@ protected:
     Engine::Task<std::optional<ContestResult>> Settle();
 
 private:
-    /// A claim that was begun: if its answer was lost, the service says later that the prize was claimed.
+    /// What he has had of a group. It travels with his wallet, so that the prize is booked once in each save, whichever phone has claimed
+    /// it.
     struct Settlement
     {
         DESCRIBE_RECORD(Settlement, group, isBooked, isSeen, prize)
@@ -111,8 +115,7 @@ private:
         RewardInfos prize;
     };
     static std::string SeasonKey(const std::string& key) { return fmt::format("MerrikRaceHelper_CachedRanking_{}", key); }
-    std::string SettlementKey() const { return "ContestSettlement_" + key; }
-    Settlement CurrentSettlement() const; // its group is empty when none was begun
+    Settlement CurrentSettlement() const;
 
     Engine::Task<bool> Look();
     Engine::Task<std::optional<RewardInfos>> Book();
@@ -126,6 +129,7 @@ private:
     }
 
     const std::string key;
+    SavedValue<Settlement> settled{"ContestSettlement_" + key, InCloud};
     mutable std::optional<Season> season;
     Engine::Ref<Group> group;
     Engine::Task<bool> look = Engine::Task<bool>::Done(false);

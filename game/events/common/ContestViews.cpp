@@ -44,7 +44,7 @@ Task<> ContestIcon::RedrawAsync()
     co_await SideBarIcon::RedrawAsync();
     if (!IsAlive()) co_return;
     const auto mine = Ours().MyRow();
-    const bool hasPrize = prize && Ours().GetState() == Contest::State::Finished && mine && !Ours().RewardsFor(mine->Rank).empty();
+    const bool hasPrize = prize && Ours().GetState() == Contest::State::Finished && !Ours().GetMyReceivableReward().empty();
     if (prize) prize->SetActive(hasPrize);
     timer->SetActive(CanShow() && !hasPrize);
     const bool waitsForItsGain = Ours().HasScored && mine && mine->Rank < Ours().ShownRank;

@@ -102,7 +102,7 @@ Task<> HeroRush::Offer()
 
 Task<> HeroRush::ShowEnd(ContestResult result)
 {
-    // Who has no points wins nothing, nor who had his prize on another phone.
+    // Who has no points wins nothing.
     if (const int rank = result.Rank(); result.prize.empty() && rank >= 1 && rank <= 3 && RewardsFor(rank).empty())
         LogHelper::SendAssertLog("HeroRushResultPopup.ClaimRewards", fmt::format("My Rank is {}, but cannot get reward...", rank));
     co_await PopupUtility::ShowAsync<HeroRushResultPopup>(result);
@@ -111,6 +111,7 @@ Task<> HeroRush::ShowEnd(ContestResult result)
 
 Task<> HeroRush::ShowRefusal(std::string reason)
 {
+    if (reason.empty()) Q7NLogger::LogWarning("HeroRushHelper.Finish() :: result is null!");
     if (!Director::IsNetworkOK())
     {
         co_await PopupUtility::ShowAsync<NoConnectionPopup>();

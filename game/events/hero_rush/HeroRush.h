@@ -31,6 +31,7 @@ public:
 private:
     std::string Where() const override { return "herorush"; }
     std::string Speaker() const override { return "HeroRushHelper"; }
+    std::string JoinSpeaker() const override { return "HeroRushJoinPopup.OnClickContinue"; }
     void OnConfirmed() override;
     Engine::Task<> ShowState() override;
     Engine::Task<> ShowEnd(ContestResult result) override;

@@ -161,6 +161,7 @@ Task<> Race::ShowEnd(ContestResult result)
 
 Task<> Race::ShowRefusal(std::string reason)
 {
+    if (reason.empty()) Q7NLogger::LogWarning("MerrikRaceSceneBanner :: ClickBannerAsync : Invalid rewardResult");
     const bool isForTesters = Define::IsTesting() && !reason.empty();
     MessageBoxAnim::Show(isForTesters ? reason : "Server error on Dozuzud Udir... Try again later", 1000, 1);
     return Task<>::Done();

@@ -138,6 +138,8 @@ void RaceLine::SetData(const Contest::Row& racer, int goal, std::optional<int> s
     playerName->SetText(AsWritten(racer.Name));
     ownPlate->SetActive(racer.IsMine());
     ShowMedal(*medal, prizes.empty() ? 0 : rank);
+    const bool isHalfway = 2 * score >= goal; // from there on his medal hangs below him, clear of the island
+    for (const Weak<Node>& root : {progressRoot, textRoot}) root->SetScale({1, isHalfway ? -1.f : 1.f, 1});
     flag->SetActive(false);
     balloon->SetActive(true);
 

@@ -55,7 +55,8 @@ private:
 /// One racer's way from the meadow to the island: his balloon, his name, what his place would win, and his flag once he has arrived.
 class RaceLine final : public Engine::Component
 {
-    DESCRIBE(RaceLine, Engine::Component, playerName, ownPlate, balloon, flight, count, medal, flag, flagBadge, side, OnClickMedal)
+    DESCRIBE(RaceLine, Engine::Component, playerName, ownPlate, balloon, flight, count, progressRoot, textRoot, medal, flag, flagBadge,
+             side, OnClickMedal)
 
 public:
     /// The balloon rises from where the player last saw it. Whom he has not seen yet has his score at once.
@@ -71,6 +72,7 @@ private:
 
     Engine::Weak<Engine::Text> playerName, count;
     Engine::Weak<Engine::Node> ownPlate, balloon, flag;
+    Engine::Weak<Engine::Node> progressRoot, textRoot; // which hold the medal: the one turns over, and the other back
     Engine::Animator flight{"idle", "up"};
     Engine::Weak<Engine::Image> medal, flagBadge;
     ScreenSide side = ScreenSide::Middle;

@@ -20,6 +20,7 @@ Task<> BandChestBanner::Open()
 
 void BandChestBanner::Redraw(const BandChestManager::BandChestState& state)
 {
+    Assertion::Check(state.HasData(), "BandChestBanner :: Redraw :: state is null.");
     GetNode().SetActive(state.HasData() || state.HasNotTakenReward());
     CountDownToChest(*timer);
     UpdateLabel();
@@ -30,7 +31,7 @@ void BandChestBanner::UpdateLabel()
     const BandChestManager::BandChestState& state = BandChestManager::State();
     timerLabelRoot->SetActive(state.HasData() && !state.HasNotTakenReward());
     stateLabelRoot->SetActive(!timerLabelRoot->IsActiveSelf());
-    clearLabelText->SetText(Localized(state.HasNotTakenReward() ? "Open" : "Finished"));
+    clearLabelText->SetText(Localized(state.HasNotTakenReward() ? "OPEN" : "Finished"));
 }
 
 Task<> BandChestBanner::GainWithAnimation(int howMany)

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/text/AsWritten.h"
+#include "game/data/GlobalDrawSpriteData.h"
 #include "game/data/SimpleSound.h"
 #include "game/Prelude.h"
 #include "game/social/team_events/TeamEventMembers.h"
@@ -116,6 +117,7 @@ std::vector<TeamEventRewards::Reward> BandChestPopup::Claimable()
 Task<> BandChestPopup::ClaimOrContinue()
 {
     constexpr size_t inAChest = 3;
+    constexpr float aboveTheChest = 430;
     const std::string event = BandChestManager::State().EventId;
     const BandChestProgress progress = BandChestManager::Progress();
     RewardInfos won;
@@ -124,13 +126,17 @@ Task<> BandChestPopup::ClaimOrContinue()
     {
         const ScreenMultiLock lock({false, "", true});
         for (const TeamEventRewards::Reward& reward : Claimable())
-            if (co_await TeamEventRewards::Claim(event, progress, reward, "teamchest"))
-                std::ranges::copy(TeamEventRewards::PrizesOf(reward), std::back_inserter(won));
+        {
+            const TeamEventRewards::Answer answer = co_await TeamEventRewards::Claim(event, progress, reward, "teamchest");
+            if (TeamEventRewards::IsHis(answer)) std::ranges::copy(TeamEventRewards::PrizesOf(reward), std::back_inserter(won));
             else hasAll = false;
+            if (answer && answer->HasError() && std::holds_alternative<PrivateReward>(reward))
+                Q7NLogger::Log("BandChestRewardPopup :: GetContributionReward :: GetRewardAsync :: result:{}", answer->ToString());
+        }
         if (hasAll && (isOver || progress.DidAchieveAllTheGoals()) && !won.empty())
             co_await Connector::CompleteEventAsync({progress.TeamId, event});
     }
-    if (!hasAll) MessageBoxAnim::Show("Custom_Team_network_is_unstable", 1000, 1);
+    if (!hasAll) MessageBoxAnim::Show("BAND_CHEST_PRIZE_WAITS", 2500, 1, aboveTheChest, true);
     for (size_t shown = 0; shown < won.size(); shown += inAChest)
     {
         const auto next = won.begin() + std::ptrdiff_t(shown);
@@ -143,12 +149,16 @@ Task<> BandChestPopup::ClaimOrContinue()
 
 auto BandChestRewardPopup::Samples() const -> std::vector<Sample>
 {
-    return {RewardInfos{RewardInfo::Coin(500), RewardInfo::Rainbow(1), RewardInfo::HeartInfinite(60)}, RewardInfos{RewardInfo::Hammer(2)}};
+    return {RewardInfos{RewardInfo::Coin(500), RewardInfo::Rainbow(1), RewardInfo::HeartInfinite(60)},
+            RewardInfos{RewardInfo::Coin(10), RewardInfo::Hammer(2), RewardInfo::Create("dailySpin", 3)}};
 }
 
 void BandChestRewardPopup::OnWillEnter()
 {
+    constexpr int fewestInAPile = 11;
     Prepare({Param(), {}, GainPopupFlag::CoinWithRibbon, RewardDrawer::DrawFlag::GlowAndFlare, TeamEventRewards::Origin});
+    if (coinRewardInfo)
+        coinDrawer->SetSpriteForce(GlobalDrawSpriteData::Get(coinRewardInfo->count < fewestInAPile ? "Coin" : ItemId::Coin));
     for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(1);
     const int tier = std::clamp(BandChestManager::Progress().Tier, 1, int(chests.size()));
     for (size_t i = 0; i < chests.size(); ++i) chests[i]->GetNode().SetActive(int(i) + 1 == tier);

@@ -149,29 +149,33 @@ Task<> TeamCandyJarManager::UpdatePoint(int addedPoint)
 {
     if (!IsRunning()) co_return;
     AddPointAtLocal(addedPoint);
-    co_await CheckCachedRequest();
+    if (!co_await CheckCachedRequest()) Q7NLogger::Log("TeamCandyJarManager.UpdatePoint result response has error");
 }
 
-Task<> TeamCandyJarManager::CheckCachedRequest()
+Task<bool> TeamCandyJarManager::CheckCachedRequest()
 {
     if (sending.IsDone()) sending = SendSavedPoints();
-    co_await sending;
+    return sending;
 }
 
 /// What is earned while the service answers goes in the next round.
-Task<> TeamCandyJarManager::SendSavedPoints()
+Task<bool> TeamCandyJarManager::SendSavedPoints()
 {
-    if (!NowPlaying() || !TeamDBController::Instance().HasTeam() || !CanUpdatePoint()) co_return;
+    if (!NowPlaying() || !TeamDBController::Instance().HasTeam() || !CanUpdatePoint()) co_return true;
     while (true)
     {
         const UpdatePointRequest request = SavedPointRequest();
         if (!IsDue(request))
         {
             if (request.point != 0) SavedPointRequest = {};
-            break;
+            co_return true;
         }
         const DBResult<> result = co_await Connector::UpdatePointAsync(request);
-        if (result.HasError()) co_return Q7NLogger::Log("TeamCandyJarManager.UpdatePoint result response has error");
+        if (result.HasError())
+        {
+            Q7NLogger::Log("TeamCandyJarManager.CheckCachedRequest result response has error");
+            co_return false;
+        }
         UpdatePointRequest left = SavedPointRequest();
         if (left.eventId != request.eventId || left.teamId != request.teamId) continue;
         left.point -= request.point;
@@ -189,19 +193,22 @@ Task<> TeamCandyJarManager::SendPoint(int point)
 
 // ---- what he gets
 
-Task<bool> TeamCandyJarManager::ReceiveReward(TeamEventRewards::Reward reward)
+Task<TeamEventRewards::Answer> TeamCandyJarManager::ReceiveReward(TeamEventRewards::Reward reward)
 {
-    if (!progress.HasData()) co_return false;
-    const bool isHis = co_await TeamEventRewards::Claim(progressEventId, progress, reward, "teamcandyjar");
-    if (!isHis) Q7NLogger::Log("TeamCandyJarManager.ReceiveReward result response has error");
-    else if (const auto* ofTeam = std::get_if<PublicReward>(&reward))
+    if (!progress.HasData()) co_return std::nullopt;
+    const auto* ofTeam = std::get_if<PublicReward>(&reward);
+    const TeamEventRewards::Answer answer = co_await TeamEventRewards::Claim(progressEventId, progress, reward, "teamcandyjar");
+    if (!TeamEventRewards::IsHis(answer))
+        Q7NLogger::Log(ofTeam ? "TeamCandyJarManager.GetTeamReward result response has error"
+                              : "TeamCandyJarManager.GetPrivateReward result response has error");
+    else if (ofTeam)
     {
         LastTeamPoint = ofTeam->GoalCount;
         for (PublicReward& each : progress.PublicRewards) each.DidClaim |= each.DBId == ofTeam->DBId;
     }
     else if (progress.MyPrivateReward) progress.MyPrivateReward->DidClaim = true;
     GetEventProgress().Start();
-    co_return isHis;
+    co_return answer;
 }
 
 Task<DBResult<>> TeamCandyJarManager::CompleteEvent()

@@ -56,7 +56,7 @@ public:
     Engine::Task<DBResult<BandChestProgress>> GetEventProgress();
     Engine::Task<> UpdatePoint(int addedPoint); // they are kept until the service has them
     Engine::Task<> SendPoint(int point); // once, for testers
-    Engine::Task<bool> ReceiveReward(TeamEventRewards::Reward reward);
+    Engine::Task<TeamEventRewards::Answer> ReceiveReward(TeamEventRewards::Reward reward);
     Engine::Task<DBResult<>> CompleteEvent(); // after it the player is done with the event, whatever the service says
 
 private:
@@ -65,14 +65,14 @@ private:
     bool CanUpdatePoint() const;
     bool IsDue(const UpdatePointRequest& request) const;
     void AddPointAtLocal(int addedPoint);
-    Engine::Task<> CheckCachedRequest();
-    Engine::Task<> SendSavedPoints();
+    Engine::Task<bool> CheckCachedRequest(); // false when the service has not taken them
+    Engine::Task<bool> SendSavedPoints();
     void ClearLocalData(const std::string& eventId);
 
     BandChestState state;
     BandChestProgress progress;
     std::string progressEventId; // whose it is
-    Engine::Task<> sending = Engine::Task<>::Done();
+    Engine::Task<bool> sending = Engine::Task<bool>::Done(true);
 };
 
 }

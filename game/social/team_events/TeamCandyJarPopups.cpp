@@ -151,7 +151,9 @@ Task<> TeamCandyJarMainPopup::TakeLeave()
     bool hasAll = !known.HasError() && Helper::IsNeedEndEvent() && co_await progressUI->TakeTheRest();
     token.ThrowIfCancelled();
     if (hasAll && place && !place->DidClaim) hasAll = co_await PopupUtility::ShowAsync<TeamCandyJarRewardedPopup>({.reward = *place});
-    if (hasAll) co_await Helper::CompleteEvent();
+    if (hasAll)
+        if (const auto ended = co_await Helper::CompleteEvent(); ended.HasError())
+            LogHelper::SendAssertLog("TeamCandyJarMainPopup.OnCompleteEvent()", ended.ToString());
     Close();
     SideBarController::RedrawAll();
 }
@@ -251,11 +253,12 @@ void TeamCandyJarRewardedPopup::OnClickClaim()
 
 Task<> TeamCandyJarRewardedPopup::ReceiveReward()
 {
-    bool isHis = false;
+    TeamEventRewards::Answer answer;
     {
         const ScreenMultiLock lock({false, "", true});
-        isHis = co_await Helper::Manager().ReceiveReward(Param().reward);
+        answer = co_await Helper::Manager().ReceiveReward(Param().reward);
     }
+    const bool isHis = TeamEventRewards::IsHis(answer);
     if (isHis)
     {
         const ScreenMultiLock lock;
@@ -264,7 +267,8 @@ Task<> TeamCandyJarRewardedPopup::ReceiveReward()
     }
     else
     {
-        LogHelper::SendAssertLog("TeamCandyJarRewardedPopup.ReceiveReward()", "Error at ReceiveReward");
+        if (!answer) LogHelper::SendAssertLog("TeamCandyJarRewardedPopup.ReceiveReward()", "Error at ReceiveReward");
+        else LogHelper::SendAssertLog("TeamCandyJarRewardedPopup.OnReceiveReward()", "Error at OnReceiveReward : " + NameOf(answer->error));
         MessageBoxAnim::Show("Custom_Team_network_is_unstable", 1000, 1);
     }
     Close(isHis);

@@ -67,7 +67,7 @@ RewardInfos TeamEventRewards::PrizesOf(const Reward& reward)
     return std::visit([](const BandChestReward& any) { return PrizesOf(any); }, reward);
 }
 
-Task<bool> TeamEventRewards::Claim(std::string eventId, Progress progress, Reward reward, std::string where)
+Task<TeamEventRewards::Answer> TeamEventRewards::Claim(std::string eventId, Progress progress, Reward reward, std::string where)
 {
     const auto* ofTeam = std::get_if<PublicReward>(&reward);
     const OpenClaim claim{eventId, progress.TeamId, ofTeam ? ofTeam->DBId : "", ofTeam ? 0 : std::get<PrivateReward>(reward).Ranking,
@@ -82,13 +82,17 @@ Task<bool> TeamEventRewards::Claim(std::string eventId, Progress progress, Rewar
         openClaims = claims;
     }
 
+    if (!co_await Store::Main().WhenSaved())
+    {
+        if (!wasOpen) Forget(claim);
+        co_return std::nullopt;
+    }
     DBResult<> result;
-    if (!co_await Store::Main().WhenSaved()) result.isRefused = true;
-    else if (ofTeam) result = co_await Connector::GetRewardAsync({eventId, progress.TeamId, progress.Tier, ofTeam->DBId});
+    if (ofTeam) result = co_await Connector::GetRewardAsync({eventId, progress.TeamId, progress.Tier, ofTeam->DBId});
     else result = co_await Connector::GetContributionReward({progress.TeamId, eventId, std::to_string(claim.ranking)});
-    if (!result.HasError()) co_return Pay(claim);
-    if (result.isRefused && !wasOpen) Forget(claim); // the service has nothing of it
-    co_return false;
+    if (result.HasError() && result.isRefused && !wasOpen) Forget(claim); // the service has nothing of it
+    if (!result.HasError() && !Pay(claim)) co_return std::nullopt;
+    co_return result;
 }
 
 void TeamEventRewards::Settle(const std::string& eventId, const Progress& progress)

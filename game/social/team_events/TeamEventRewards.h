@@ -14,14 +14,16 @@ struct TeamEventRewards
 {
     using Progress = Q7NPlatform::BandChest::BandChestProgress;
     using Reward = std::variant<Q7NPlatform::BandChest::PublicReward, Q7NPlatform::BandChest::PrivateReward>;
+    using Answer = std::optional<Q7NPlatform::BandChest::DBResult<>>; // of the service; nothing when it could not be asked
 
     static constexpr GainWhere Origin{"TeamCandyJar"}; // of what is paid and has not flown yet
 
     static RewardInfos PrizesOf(const Reward& reward);
     static RewardInfos PrizesOf(const Q7NPlatform::BandChest::BandChestReward& reward);
 
-    /// False when he has not got it; then it is still to claim. The place is that in the economy log.
-    static Engine::Task<bool> Claim(std::string eventId, Progress progress, Reward reward, std::string where);
+    /// Without an answer, or with an error, he has not got it, and it is still to claim. The place is that in the economy log.
+    static Engine::Task<Answer> Claim(std::string eventId, Progress progress, Reward reward, std::string where);
+    static bool IsHis(const Answer& answer) { return answer && !answer->HasError(); }
 
     /// Pays what is shown as taken and was not paid.
     static void Settle(const std::string& eventId, const Progress& progress);

@@ -9,10 +9,18 @@ REGISTER(ButtonTweener)
 
 void ButtonTweener::OnCreated()
 {
-    onUpScale = GetNode().Scale();
+    onUpScale = originScale = GetNode().Scale();
     if (onUpScale.x < 0.1f || onUpScale.y < 0.1f) onUpScale = {1, 1, 1}; // it is only popping in
     onDownScale = onUpScale * scaleDownRatio;
     if (Control* control = GetNode().Get<Control>()) control->SetPressedScale(1);
+}
+
+void ButtonTweener::ChangeScale(float targetScale)
+{
+    tween.Stop();
+    onUpScale = originScale * targetScale;
+    onDownScale = onUpScale * scaleDownRatio;
+    GetNode().SetScale(onUpScale);
 }
 
 void ButtonTweener::OnDisabled()

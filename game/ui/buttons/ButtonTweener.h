@@ -10,6 +10,7 @@ class ButtonTweener : public Engine::Component, public Engine::IPointerDown, pub
 
 public:
     void Kill() { tween.Stop(); } // before something else scales the button
+    void ChangeScale(float targetScale); // the size at which it rests, from that of its template
 
     void OnPointerDown(Engine::PointerEvent&) override;
     void OnPointerUp(Engine::PointerEvent&) override { TweenButton(onUpScale); }
@@ -24,6 +25,6 @@ private:
 
     float scaleDownRatio = 0.94f, tweenDuration = 1.3f;
     bool ignoreVibration = false;
-    Engine::Vector3 onDownScale, onUpScale;
+    Engine::Vector3 originScale, onDownScale, onUpScale;
     Engine::AnimationSlot tween;
 };

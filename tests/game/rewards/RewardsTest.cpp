@@ -53,9 +53,13 @@ TEST(RewardsTest, PendingGainsAddUpAndAreReleasedByOrigin)
 TEST(RewardsTest, CaptionsAndStoredForm)
 {
     LocalizationMediator::Initialize();
-    const std::pair<RewardInfo, const char*> cases[] = {{RewardInfo::Coin(500), "500"},        {RewardInfo::Hammer(3), "x3"},
-                                                        {RewardInfo::HeartInfinite(0), "0m"},  {RewardInfo::HeartInfinite(45), "45m"},
-                                                        {RewardInfo::InfiniteBomb(120), "2h"}, {RewardInfo::HeartInfinite(90), "1h 30m"}};
+    const std::pair<RewardInfo, const char*> cases[] = {{RewardInfo::Coin(500), "500"},
+                                                        {RewardInfo::Hammer(3), "x3"},
+                                                        {RewardInfo::HeartInfinite(0), "0m"},
+                                                        {RewardInfo::HeartInfinite(45), "45m"},
+                                                        {RewardInfo::InfiniteBomb(120), "2h"},
+                                                        {RewardInfo::HeartInfinite(90), "1h 30m"},
+                                                        {RewardInfo::Create("dailySpin", 3), "3 Spin"}};
     for (const auto& [reward, caption] : cases) EXPECT_EQ(reward.Caption(), caption);
     EXPECT_EQ(boost::json::serialize(ToJson(RewardInfo::Create("line_infinity", 30))), R"({"itemId":"line_infinity","type":1,"count":30})");
 }

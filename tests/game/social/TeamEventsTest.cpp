@@ -193,14 +193,14 @@ TEST_F(TeamEvents, AClaimWhoseAnswerIsLostIsPaidOnce)
         Servers::Spoil("/bandchest/events/member/getReward", Trouble::LoseReply);
         Servers::Spoil("/bandchest/events/member/clickBadge", Trouble::Fail, 2);
         const auto jar = Jars().Progress().PublicRewards.at(0);
-        EXPECT_FALSE(Await(Jars().ReceiveReward(jar)));
+        EXPECT_FALSE(TeamEventRewards::IsHis(Await(Jars().ReceiveReward(jar))));
         Step(5);
         EXPECT_EQ(Coins(), before);
         Await(Jars().RefreshInfo());
         Await(Jars().RefreshInfo());
         EXPECT_EQ(Coins(), before + 100);
         WaitForLobby();
-        EXPECT_FALSE(Await(Jars().ReceiveReward(jar))) << "he has it";
+        EXPECT_FALSE(TeamEventRewards::IsHis(Await(Jars().ReceiveReward(jar)))) << "he has it";
         EXPECT_EQ(Coins(), before + 100);
     });
 }
@@ -451,6 +451,16 @@ TEST_F(TeamEvents, TheStarChestPaysWhatIsReached)
         Tap("BandChestPopup/Bubble");
         EXPECT_EQ(TextOf("UserProfileViewPopup/Name"), "Ann");
         Tap("UserProfileViewPopup/Close");
+        EXPECT_EQ(TextOf("BandChestPopup/Gauge/Count"), "90/240") << "it has counted up";
+        Servers::Spoil("/bandchest/events/member/getReward", Trouble::Fail);
+        Tap("BandChestPopup/Open");
+        WaitFor("MessageBoxAnim/Inbox");
+        Wait(0.5);
+        Shoot("team_events/PrizeWaits");
+        WaitUntil([] { return PopupUtility::IsNoPopup(); });
+        EXPECT_EQ(Coins(), before);
+
+        banner->Get<BandChestBanner>()->OnClickButton();
         Tap("BandChestPopup/Open");
         Tap("BandChestRewardPopup/Open");
         Tap("BandChestRewardPopup/Claim");

@@ -8,6 +8,7 @@
 #include "game/ui/animations/FadeOut.h"
 #include "game/ui/animations/UIHideController.h"
 #include "game/ui/buttons/ButtonColorChanger.h"
+#include "game/ui/buttons/ButtonTweener.h"
 #include "game/ui/curves/GameArchText.h"
 #include "game/ui/curves/SplineFollowers.h"
 #include "game/ui/effects/BackgroundEffects.h"
@@ -186,6 +187,16 @@ TEST_F(KitWidgetsTest, AButtonShrinksOnceAndStillClicks)
         EXPECT_EQ(clicks, 1) << feel;
         button.DestroyNow();
     }
+
+    Node& large = Make(R"(<node size="200 100"><Image/><Button/><ButtonTweener tweenDuration="0"/></node>)");
+    large.Get<ButtonTweener>()->ChangeScale(1.5f);
+    Input::Press(OnScreen(large));
+    Step();
+    EXPECT_NEAR(large.Scale().x, 1.41f, 1e-4);
+    Input::Release(OnScreen(large));
+    Step();
+    EXPECT_NEAR(large.Scale().x, 1.5f, 1e-4);
+    large.DestroyNow();
 
     Node& button = Make(R"(<node size="200 100"><Image/><Button/><ButtonScaleTransition tweenDuration="0"/></node>)");
     Input::Press(OnScreen(button));

@@ -16,6 +16,7 @@
 
 using namespace Engine;
 using Custom::Race;
+using Q7NPlatform::Merrik::MerrikHelper, Q7NPlatform::Merrik::ReceiveRewardResultType;
 using Sandbox::Command, Sandbox::Servers, Sandbox::Trouble;
 
 namespace
@@ -40,15 +41,16 @@ struct Races : GameTest
         WinLevel();
         Tap("ClearPopup/Next");
     }
-    /// He has won the race, and it is over.
-    static int Win()
+    /// He has won the race, and it is over. Another phone of his may have claimed the prize, and lost the answer.
+    static int Win(bool isClaimedInVain = false)
     {
-        return Play([]
+        return Play([isClaimedInVain]
         {
             WaitForLobby();
             JoinAtTheIcon();
             for (int level = 0; level < 15; ++level) Await(Race::Instance()->CountLevel());
             Command::Run({"season", "race", "next"});
+            if (isClaimedInVain) EXPECT_EQ(Await(MerrikHelper::ReceiveReward(*Race::Instance()))->result, ReceiveRewardResultType::Success);
             return Coins();
         });
     }
@@ -147,6 +149,17 @@ TEST_F(Races, TheFirstPrizeIsPaidOnceWhateverIsLostOnTheWay)
         JoinAtTheIcon();
         EXPECT_EQ(Coins(), before + 500);
         EXPECT_EQ(Race::Instance()->MyRow()->Score, 0) << "the next race";
+    });
+}
+
+TEST_F(Races, APrizeThatAnotherPhoneClaimedInVainIsPaidHere)
+{
+    PrepareCleared(30);
+    const int before = Win(true);
+    Play([&]
+    {
+        Tap("MerrikRaceProgressPopup/TapToOpen");
+        EXPECT_EQ(Coins(), before + 500);
     });
 }
 
@@ -250,6 +263,10 @@ TEST_F(Races, ABalloonRisesFromWhereHeSawItAndANewOneHasItsScoreAtOnce)
         Wait(2);
         EXPECT_EQ(TextOf("RaceLine/Count"), "9");
         EXPECT_FLOAT_EQ(Find("RaceLine/Balloon")->AnchoredPosition().y, height);
+
+        EXPECT_LT(Find("RaceLine/Progress")->Scale().y, 0) << "he is beyond the half";
+        line.SetData(*racer, 19, 9, false);
+        EXPECT_GT(Find("RaceLine/Progress")->Scale().y, 0);
     });
 }
 
