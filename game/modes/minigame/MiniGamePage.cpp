@@ -47,6 +47,7 @@ void MiniGamePage::OnWillEnter()
     CurrentGameData::PlaySceneHandler = static_cast<IPlaySceneHandler*>(this);
     if (Param()) CurrentGameData::Begin(Param());
     played = Ref(&CurrentGameData::Level());
+    if (IsFirstGame()) Q7NLogger::Log("Called MiniGamePage:OnWillEnter | Enter Count: {}", ++EnterCount);
 }
 
 Task<> MiniGamePage::OnWillEnterAsync() { return StartGame(); }
