@@ -53,6 +53,13 @@ void HeapObject::SetInHeap(bool value)
     look->SetSettled(value);
 }
 
+void HeapObject::OnMagnet(std::string_view layer)
+{
+    body->SetEnabled(false); // what lay on it falls
+    GetNode().SetLayer(Layers::Number(layer));
+    body->SetHeld(true).SetGhost(true).SetEnabled(true);
+}
+
 // ---- the box
 
 void Heap::OnCreated()

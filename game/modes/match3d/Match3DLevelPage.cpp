@@ -60,6 +60,8 @@ void Match3DLevelPage::Refresh(int cleared)
     NameLevel(cleared);
 }
 
+void Match3DLevelPage::OnShownAnim() { seen = SweetWeekend::Instance().Cleared(); }
+
 void Match3DLevelPage::DrawChests(int cleared)
 {
     const RewardLadder& ladder = SweetWeekend::Instance().Chests();

@@ -96,7 +96,7 @@ Task<> Match3DPlayPage::DropAndBegin(Cancellation::Token token)
     co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, token);
     LogHelper::SendVerboseLog("ZozirIrid.Match3DPlayPage.StartGame");
     if (!Param().isFromEdit) Kind().Pay();
-    if (Param().index == 0) controller->QueueStep([this, token] { return Teach(token); });
+    if (Param().index == 0) controller->QueueStep([this, token] { return Teach(token); }, true);
     controller->Begin();
 }
 
