@@ -77,7 +77,7 @@ void ContinuePopup::OnWillLeave()
 void ContinuePopup::OnDidLeave()
 {
     missionsHolder->Clear();
-    if (!chanceInfoZone.empty()) LogHelper::RemoveChanceProcessIfExist(chanceInfoZone);
+    ContinuePopupBase::OnDidLeave();
 }
 
 /// Coins or a ticket always; a video below them needs room.

@@ -73,6 +73,5 @@ private:
     bool hadTicketWhenEnterPopup = false;
     PopupBadge badge;
     bool badgeHasToWarn = false;
-    std::string chanceInfoZone;
     Engine::Weak<RewardAdButton> currentRewardButton;
 };

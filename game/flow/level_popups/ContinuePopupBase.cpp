@@ -1,5 +1,6 @@
 #include "game/flow/level_popups/ContinuePopupBase.h"
 
+#include "game/analytics/LogHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/economy/shop/bundle_views/BannerStrip.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
@@ -35,6 +36,11 @@ void ContinuePopupBase::OnWillLeave()
 {
     StoreSystem::onShopItemStatusChanged.Remove(*this);
     minimizeText->SetActive(false);
+}
+
+void ContinuePopupBase::OnDidLeave()
+{
+    if (!chanceInfoZone.empty()) LogHelper::RemoveChanceProcessIfExist(chanceInfoZone);
 }
 
 void ContinuePopupBase::OnShopItemStatusChanged(std::string) { UpdateBanner(); }

@@ -10,11 +10,12 @@ class BannerStrip;
 class ContinuePopupBase : public BasePopupHandler
 {
     DESCRIBE(ContinuePopupBase, BasePopupHandler, titleText, rewardRoot, warningRoot, bundleBanners, minimizeText, tapToReturnText, coinBar,
-             curtain, OnClickPlayOn, OnClickQuit, OnClickMinimize)
+             curtain, chanceInfoZone, OnClickPlayOn, OnClickQuit, OnClickMinimize)
 
 public:
     bool UseBlocker() const override { return false; }
     void OnWillLeave() override;
+    void OnDidLeave() override;
     void HandleEscapeKey() override;
 
     void OnClickPlayOn();
@@ -35,6 +36,7 @@ protected:
     virtual void OnShopItemStatusChanged(std::string shopItemId); // something was bought
 
     bool isPaid = false;
+    std::string chanceInfoZone; // under which the records follow what it offers; they close it when the popup has gone
 
 private:
     void UpdateBanner();

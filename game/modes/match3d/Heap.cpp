@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/Random.h"
 #include "engine/scene/Layers.h"
+#include "game/analytics/LogHelper.h"
 #include "game/modes/match3d/Match3DParameterManager.h"
 #include "game/modes/match3d/SizeData.h"
 
@@ -27,6 +28,7 @@ HeapObject& HeapObject::Create(std::string_view kind, Ptr<Node> parent)
 {
     static std::map<std::string, Ref<Solid>, std::less<>> solids; // by kind: a mesh goes with its page, and another may take its address
     const Ref<Mesh> mesh = Mesh::Named(kind);
+    if (!mesh) LogHelper::SendAssertLog("Match3DPlayPageLoader", fmt::format("{} does not exist", kind)); // a maker's own box may want it
     Ref<Solid>& solid = solids[std::string(kind)];
     if (!solid) solid = Solid::Of(mesh->Pieces());
 
@@ -51,6 +53,13 @@ void HeapObject::SetInHeap(bool value)
     isInHeap = value;
     body->SetEnabled(value);
     look->SetSettled(value);
+}
+
+void HeapObject::OnMagnet(std::string_view layer)
+{
+    body->SetEnabled(false); // what lay on it falls
+    GetNode().SetLayer(Layers::Number(layer));
+    body->SetHeld(true).SetGhost(true).SetEnabled(true);
 }
 
 // ---- the box

@@ -24,6 +24,9 @@ public:
     bool IsInHeap() const { return isInHeap; }
     void SetInHeap(bool value);
 
+    /// A magnet holds it, on a layer of its own: it moves only with its node, through all the others, and no finger takes it.
+    void OnMagnet(std::string_view layer);
+
 private:
     friend class Heap;
     Weak<MeshRenderer> look;

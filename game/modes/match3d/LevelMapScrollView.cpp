@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/scene/Template.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/data/SimpleSound.h"
 
 namespace Custom::Match3D
@@ -100,9 +101,15 @@ Task<> LevelMapScrollView::ShowWholeWay()
     }
 }
 
+void LevelMapScrollView::ShowClearEffect(int targetLevelIndex)
+{
+    NameFailure("LevelMapScrollView.ShowClearEffect : ",
+                [&] { ButtonOf(targetLevelIndex).RefreshState(LevelButton::LevelState::Cleared); });
+}
+
 void LevelMapScrollView::RefreshButton(int targetLevelIndex)
 {
-    ButtonOf(targetLevelIndex).RefreshState(LevelButton::LevelState::Current);
+    NameFailure("LevelMapScrollView.RefreshButton : ", [&] { ButtonOf(targetLevelIndex).RefreshState(LevelButton::LevelState::Current); });
     SimpleSound::Play("levelup");
 }
 

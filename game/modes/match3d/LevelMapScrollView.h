@@ -41,7 +41,7 @@ public:
     Task<> ShowWholeWay(); // from the last level back to where he stands
 
     Node& GetTargetButton(int targetLevelIndex) const { return ButtonOf(targetLevelIndex).GetNode(); }
-    void ShowClearEffect(int targetLevelIndex) { ButtonOf(targetLevelIndex).RefreshState(LevelButton::LevelState::Cleared); }
+    void ShowClearEffect(int targetLevelIndex);
     void RefreshButton(int targetLevelIndex);
     Task<> AnimateMoveMarker(int targetLevelIndex);
 

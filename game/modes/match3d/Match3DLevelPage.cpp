@@ -1,7 +1,7 @@
 #include "game/modes/match3d/Match3DLevelPage.h"
 
 #include "engine/animation/Tween.h"
-#include "game/analytics/LogHelper.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/app/CurtainHelper.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/SimpleSound.h"
@@ -60,6 +60,8 @@ void Match3DLevelPage::Refresh(int cleared)
     NameLevel(cleared);
 }
 
+void Match3DLevelPage::OnShownAnim() { seen = SweetWeekend::Instance().Cleared(); }
+
 void Match3DLevelPage::DrawChests(int cleared)
 {
     const RewardLadder& ladder = SweetWeekend::Instance().Chests();
@@ -84,7 +86,7 @@ Task<> Match3DLevelPage::Greet()
     if (!event.HasSeenLesson()) co_await Teach(here).OrThrow();
     if (seen == event.Cleared()) co_return LogHelper::SendVerboseLog("Match3DLevelPage.OnDidEnter End");
     seen = event.Cleared();
-    co_await ShowLevelClearAnimation();
+    co_await NameFailure("Match3DLevelPage.SHowLevelClearAnimation : ", ShowLevelClearAnimation());
     LogHelper::SendVerboseLog("Match3DLevelPage.OnDidEnter End");
     if (!event.IsComplete()) co_return;
     {
@@ -134,7 +136,8 @@ Task<> Match3DLevelPage::ShowLevelClearAnimation()
         PunchScale(progress->GetNode(), {0.15f, 0.15f, 0}, 0.2f, 1);
     }
     co_await progress->UpdateBarAsync(cleared, SweetWeekend::LevelCount, 0.7f);
-    if (const int before = ladder.StepAt(cleared - 1); before < ladder.StepAt(cleared)) co_await OpenChest(before);
+    if (const int before = ladder.StepAt(cleared - 1); before < ladder.StepAt(cleared))
+        co_await NameFailure("Match3DEventGainItemPopup.OpenChest : ", OpenChest(before));
     DrawChests(cleared);
     if (SweetWeekend::Instance().IsComplete()) co_return;
     levelMap->RefreshButton(cleared);
@@ -166,7 +169,7 @@ Task<> Match3DLevelPage::OpenChest(int step)
     chest->SetActive(false);
     chest->SetLocalPosition(place);
     chest->SetScale(scale);
-    co_await opening;
+    co_await NameFailure("Match3DEventGainItemPopup.ShowAnimateGainAndClose : ", opening);
     chest->SetActive(true);
     chests[size_t(step)]->AnimCheck().Start();
 }

@@ -25,6 +25,7 @@ public:
     std::vector<Sample> Samples() const override;
 
     void Refresh(int cleared); // as it was after so many levels
+    static void OnShownAnim(); // the last win is no news any more
 
     void OnClickPlay();
     void OnClickBack() { GoBack().Start(); }

@@ -1,6 +1,6 @@
 #include "game/modes/match3d/Match3DPlayPage.h"
 
-#include "game/analytics/LogHelper.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/app/Director.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/SimpleSound.h"
@@ -42,7 +42,8 @@ static const ListEntry boxesOfSweets(LevelKind::All, LevelPlayMode::Match3D, []
                      .GiveBack = [] { HeartSystemHelper::GainHeart(1, GainFrom::Unknown); },
                      .hasBonusTime = false,
                      .isSaved = false,
-                     .BookWin = [](const GameEndResult&) { SweetWeekend::Instance().CountWin(); }};
+                     .BookWin = [](const GameEndResult&)
+    { NameFailure("Match3DEventController.OnClearLevel : ", [] { SweetWeekend::Instance().CountWin(); }); }};
 });
 
 static LevelKind Kind() { return LevelKind::Of(LevelPlayMode::Match3D); }
@@ -96,7 +97,7 @@ Task<> Match3DPlayPage::DropAndBegin(Cancellation::Token token)
     co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, token);
     LogHelper::SendVerboseLog("ZozirIrid.Match3DPlayPage.StartGame");
     if (!Param().isFromEdit) Kind().Pay();
-    if (Param().index == 0) controller->QueueStep([this, token] { return Teach(token); });
+    if (Param().index == 0) controller->QueueStep([this, token] { return Teach(token); }, true);
     controller->Begin();
 }
 

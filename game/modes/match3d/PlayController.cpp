@@ -88,11 +88,13 @@ void PlayController::ContinueGame()
 
 // ---- between two moves
 
-void PlayController::QueueStep(std::function<Task<>()> step)
+void PlayController::QueueStep(std::function<Task<>()> step, bool isLesson)
 {
-    additionalSteps.push_back(std::move(step));
+    additionalSteps.push_back({std::move(step), isLesson});
     if (!InProcessingSteps()) TryQueueSteps().Start();
 }
+
+bool PlayController::CanShowTutorialSteps() const { return std::ranges::any_of(additionalSteps, &AdditionalStep::isLesson); }
 
 Task<> PlayController::TryQueueSteps()
 {
@@ -101,9 +103,9 @@ Task<> PlayController::TryQueueSteps()
     {
         co_await Frame.Until([this] { return state == State::Running || state == State::Over; });
         if (state == State::Over) co_return;
-        const std::function<Task<>()> step = std::move(additionalSteps.front());
+        const AdditionalStep step = std::move(additionalSteps.front());
         additionalSteps.pop_front();
-        co_await step();
+        co_await step.activate();
     }
     SetPaused(Pause::Step, false);
 }
@@ -199,6 +201,7 @@ void PlayController::ForceRemove(const Tray::Items& items)
 Task<> PlayController::UseAbility(Ref<Ability> ability)
 {
     const Underway use(busy);
+    hasEverUsedBooster = true;
     co_await ability->Run(*this);
 }
 

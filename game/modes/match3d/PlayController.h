@@ -68,8 +68,9 @@ public:
     void Take(Sweet& sweet); // a tap; in vain when it cannot be taken
 
     /// What has to happen between two moves, such as a lesson: the countdown and the end of the level wait for it.
-    void QueueStep(std::function<Task<>()> step);
+    void QueueStep(std::function<Task<>()> step, bool isLesson = false);
     bool InProcessingSteps() const { return IsPaused(Pause::Step); }
+    bool CanShowTutorialSteps() const; // a lesson is still to begin
 
     /// Each frame, whatever lies over the level.
     void Update(float seconds);
@@ -83,6 +84,7 @@ public:
     // ---- for abilities
     IPlayView& View() const { return view; }
     Task<> UseAbility(Ref<Ability> ability);
+    bool HasEverUsedBooster() const { return hasEverUsedBooster; } // in this attempt
     Underway LockInput() { return Underway(lockedInput); } // while it lives, no sweet can be taken
     int GoalOf(std::string_view kind) const; // its number; -1 when none wants this kind
     void ForceRemove(const Tray::Items& items); // from the tray; the others close up
@@ -109,7 +111,14 @@ private:
     unsigned pauses = unsigned(Pause::Start);
     int busy = 0; // flights, matches and abilities under way
     int lockedInput = 0;
-    std::deque<std::function<Task<>()>> additionalSteps;
+    bool hasEverUsedBooster = false;
+
+    struct AdditionalStep
+    {
+        std::function<Task<>()> activate;
+        bool isLesson;
+    };
+    std::deque<AdditionalStep> additionalSteps;
 };
 
 }

@@ -220,6 +220,7 @@ Task<> PlayView::BringTime(int secondsThen)
 {
     LogHelper::SendVerboseLog("Match3DClockAbilityView.OnRun Start");
     constexpr float fade = 0.5f;
+    const Ref<PlayController> played = controller;
     const Ref<Node> flying(clock.Get());
     const Vector3 goal = levelTimerView->GetNode().Position();
     flying->SetActive(true);
@@ -228,12 +229,15 @@ Task<> PlayView::BringTime(int secondsThen)
     const Lift inFront(*flying, Match3DParameters().frontOfUILayer, 0, false);
     curtain->GetNode().SetActive(true);
     Sequence::Make().Append(FadeTo(*curtain, 0.7f, fade)).Append(FadeTo(*curtain, 0, fade)).SetTarget(*curtain);
-    co_await Sequence::Make()
-        .Append(ScaleTo(*flying, 1.2f, 0.3f))
-        .Append(ScaleTo(*flying, 0.9f, 0.1f))
-        .Append(ScaleTo(*flying, 1, 0.1f))
-        .SetTarget(*flying)
-        .Ended();
+    {
+        const Underway lock = played->LockInput();
+        co_await Sequence::Make()
+            .Append(ScaleTo(*flying, 1.2f, 0.3f))
+            .Append(ScaleTo(*flying, 0.9f, 0.1f))
+            .Append(ScaleTo(*flying, 1, 0.1f))
+            .SetTarget(*flying)
+            .Ended();
+    }
     co_await Frame.Delay(0.5, WhileInUse());
     SimpleSound::Play("move_clock");
     VibrationHelper::VibrateLevel2();

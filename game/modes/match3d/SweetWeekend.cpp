@@ -37,7 +37,12 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::Match3DEvent, []
         else CheatElements::ShowInLobby();
     };
     const auto does = [redraw](void (*change)()) { return [=] { change(), redraw(); }; };
-    const PanelValue<int> won{[] { return weekend.Cleared(); }, [redraw](int count) { weekend.CheatForceWinStreak(count), redraw(); }};
+    const PanelValue<int> won{[] { return weekend.Cleared(); }, [redraw](int count)
+    {
+        weekend.CheatForceWinStreak(count);
+        Match3DLevelPage::OnShownAnim();
+        redraw();
+    }};
     const auto state = []
     {
         const int next = weekend.Chests().StepAt(weekend.Cleared()), rounds = int(weekend.Chests().steps.size());
@@ -47,7 +52,8 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::Match3DEvent, []
                            reward) +
                fmt::format("현재 시즌 : {0} (진행중: {1})", weekend.Season.CurrentIndex(), weekend.Season.Current() ? "True" : "False");
     };
-    return std::vector{PanelRow::Info(state), PanelRow::Value("Levels won", won),
+    const auto atStake = [] { return std::string(weekend.CanShowFailInfo() ? "The next win opens a chest" : "No chest at the next win"); };
+    return std::vector{PanelRow::Info(state), PanelRow::Info(atStake), PanelRow::Value("Levels won", won),
                        PanelRow::Buttons({{"Clear a level", does([] { weekend.CountWin(); })},
                                           {"Fail a level", does([] { weekend.OnFailLevel(); })},
                                           {"Reset", does([] { weekend.Reset(); })},
@@ -103,6 +109,12 @@ const RewardLadder& SweetWeekend::Chests() const
                                         RewardInfo::InfiniteRainbow(15), RewardInfo::Hammer(1), RewardInfo::HoneyBrush(1),
                                         RewardInfo::HoneyStick(1), RewardInfo::MiniBomb(1), RewardInfo::MagicGlove(1)}}}};
     return chests;
+}
+
+bool SweetWeekend::CanShowFailInfo() const
+{
+    const int next = lastChest() + 1;
+    return next < int(Chests().steps.size()) && Cleared() + 1 == Chests().GoalBefore(next + 1);
 }
 
 void SweetWeekend::CountWin()

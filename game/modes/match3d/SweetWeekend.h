@@ -27,6 +27,7 @@ public:
     int NextLevel() const; // by its number in all episodes, from 0
     int FirstLevel() const { return std::max(episode(), 0) * LevelCount; }
     const RewardLadder& Chests() const;
+    bool CanShowFailInfo() const; // the next level wins a chest, so there is more to lose in it
     void OnStartLevel() { isPlaying = true; }
     void OnFailLevel() { isPlaying = false; }
     void CountWin();

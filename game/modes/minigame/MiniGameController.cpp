@@ -1,6 +1,6 @@
 #include "game/modes/minigame/MiniGameController.h"
 
-#include "game/analytics/LogHelper.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/rules/board/CustomShuffleRule.h"
 #include "game/rules/definition/AfterMoveSteps.h"
 #include "game/rules/overlays/CustomCheckChurrosStep.h"
@@ -22,7 +22,8 @@ public:
     {
         auto* game = dynamic_cast<MiniGameController*>(&controller);
         if (!game || !game->IsMissionCompleted() || !game->GoToNextPart()) co_return StepResult::FINISHED;
-        co_await game->OnChangeCamera(*game->CreateCurrentCameraBoardArea(), true);
+        co_await NameFailure("MiniGameCameraMoveStep.MoveToNextCamera : ",
+                             game->OnChangeCamera(*game->CreateCurrentCameraBoardArea(), true));
         co_return StepResult::FINISHED;
     }
 };

@@ -1,5 +1,6 @@
 #include "game/modes/minigame/MiniGamePage.h"
 
+#include "game/analytics/NamedFailure.h"
 #include "game/app/LevelRoad.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/Define.h"
@@ -47,6 +48,7 @@ void MiniGamePage::OnWillEnter()
     CurrentGameData::PlaySceneHandler = static_cast<IPlaySceneHandler*>(this);
     if (Param()) CurrentGameData::Begin(Param());
     played = Ref(&CurrentGameData::Level());
+    if (IsFirstGame()) Q7NLogger::Log("Called MiniGamePage:OnWillEnter | Enter Count: {}", ++EnterCount);
 }
 
 Task<> MiniGamePage::OnWillEnterAsync() { return StartGame(); }
@@ -180,7 +182,7 @@ Task<> MiniGamePage::EndGame(GameEndResult result, Cancellation::Token token)
         token.ThrowIfCancelled();
         SimpleSound::StopBGM(1);
         if (IsFromEdit() && (hasWon || !IsFirstGame())) co_return LevelRoad::GoOn(*result.playPageParam, {});
-        co_await gameView->ShowEnd(hasWon);
+        co_await NameFailure("MiniGamePlayView.AnimateClear : ", gameView->ShowEnd(hasWon));
     }
     token.ThrowIfCancelled();
     if (settings->IsSettingOn()) settings->UpdateSettingsButtons(false, false);
@@ -202,7 +204,8 @@ Task<> MiniGamePage::AskToLeave(Cancellation::Token token)
 void MiniGamePage::GoToLevelPageForce()
 {
     SimpleSound::StopBGM();
-    if (!std::exchange(isGameEnd, true) && !IsFromEdit()) Guard([&] { Kind().BookQuit({played->param, GameEndReason::CANCEL, true}); });
+    const auto book = [&] { Kind().BookQuit({played->param, GameEndReason::CANCEL, true}); };
+    if (!std::exchange(isGameEnd, true) && !IsFromEdit()) Guard([&] { NameFailure("MiniGamePage.TryQuitGame : ", book); });
     LevelRoad::GoOn(*Played(), {});
 }
 
@@ -225,8 +228,11 @@ void MiniGamePage::ClearGame()
 {
     if (!IsInTestersHands() || controller->GetCurrentStateIndex() != GameStateIndex::READY) return;
     PopupUtility::CloseAll();
-    controller->SetMissions({}); // nothing is left to do
-    controller->PushState(GameStateIndex::AFTER_PLAY, AfterPlayParam{true});
+    NameFailure("MinGamePage.ClearGame : ", [&]
+    {
+        controller->SetMissions({}); // nothing is left to do
+        controller->PushState(GameStateIndex::AFTER_PLAY, AfterPlayParam{true});
+    });
 }
 
 void MiniGamePage::WinGame()

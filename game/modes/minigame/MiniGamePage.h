@@ -17,6 +17,8 @@ class MiniGamePage : public Page<Engine::Ref<Custom::PlayPageParam>>,
     DESCRIBE(MiniGamePage, CustomPageHandler, background, gameView, settings, ClearGame, WinGame, FailGame, AddTenSeconds, GoToEditor)
 
 public:
+    static inline int EnterCount = 0; // of the first game's page, since the program started
+
     std::string GetName() const override { return GetNode().Name(); } // one class for two pages
     void OnWillEnter() override;
     Engine::Task<> OnWillEnterAsync() override;
@@ -57,6 +59,7 @@ public:
 
 protected:
     void OnUpdate() override;
+    void OnDestroyed() override { level.Cancel(); } // its scene may go without a word to it
 
 private:
     Engine::Ptr<Custom::PlayPageParam> Played() const { return played ? played->param : nullptr; }

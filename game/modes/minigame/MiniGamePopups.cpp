@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Canvas.h"
 #include "engine/drawing/Fades.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/data/SimpleSound.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/LevelDownloadHelper.h"
@@ -103,7 +104,9 @@ Task<> MiniGameClearPopup::ClaimAndClose()
         FadeTo(*coinBarAlpha, 1, 0.3f);
         FadeTo(*claimButtonAlpha, 0, 0.3f);
         const auto countUp = [](int count) { GainAnimateHelper::ReduceCachedReward(RewardInfo::Coin(count), GainWhere::Common); };
-        co_await GainAnimateHelper::AnimateGainCoin(Weak<IGainAnimatable>(coinBar.Get()), MiniGame::Reward().count, countUp, rewardRoot);
+        co_await NameFailure(
+            GetNode().Name() + ".ClaimAndCloseAsync : ",
+            GainAnimateHelper::AnimateGainCoin(Weak<IGainAnimatable>(coinBar.Get()), MiniGame::Reward().count, countUp, rewardRoot));
         co_await FadeTo(*coinBarAlpha, 0, 0.3f).Ended(WhileInUse());
         co_await Frame.Delay(0.3, WhileInUse());
     }

@@ -145,10 +145,10 @@ private:
 };
 REGISTER(MiniGameRoad)
 
-/// A glass that fills with small pieces from below, and gets its cap when its goal is reached.
+/// A glass that fills with small pieces from below, and gets its cap when its goal is reached. Its label shows what it wants.
 class MiniGameBottle final : public Component
 {
-    DESCRIBE(MiniGameBottle, Component, heap, cap, neck, friendOf)
+    DESCRIBE(MiniGameBottle, Component, heap, cap, neck, label, friendOf)
 
 public:
     void Begin(const Gildrake::IPlayGameController& game, Gildrake::Mission& goal)
@@ -160,6 +160,7 @@ public:
         most = std::max(goal.GetRemainCount(game), 1);
         cap->SetScale(0);
         const Ref<Sprite> look = PictureOf(goal, game);
+        label->SetSprite(look);
         for (const Ref<Node>& slot : heap->Children())
         {
             slot->SetScale(0);
@@ -245,6 +246,7 @@ private:
     }
 
     Weak<Node> heap, cap, neck;
+    Weak<Image> label;
     Ref<Gildrake::Mission> filledBy;
     Ref<Gildrake::Entity> wanted;
     Weak<CharacterAnimationHandler> friendOf;

@@ -1,5 +1,6 @@
 #include "game/modes/minigame/MiniGameView.h"
 
+#include "game/analytics/NamedFailure.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/TimerManager.h"
 #include "game/modes/minigame/MiniGameController.h"
@@ -85,7 +86,7 @@ void MiniGameView::OnCreateMission(Mission& mission)
 {
     if (Game().Initializer().PlaysPartByPart())
         for (const Ref<Node>& former : MissionParent().Children()) former->SetActive(false);
-    GameBoardView::OnCreateMission(mission);
+    NameFailure("MiniGameMissionHandler.SetMission : ", [&] { GameBoardView::OnCreateMission(mission); });
 }
 
 /// The second game counts what goes into its bottles: "x12".
@@ -110,11 +111,18 @@ Ptr<View::EntityView> MiniGameView::CreateEntityViewForCollect(Entity& entity)
     return View::ViewFactory::CreateEntityView(Controller(), nullptr, *New<Custom::CustomNormalPiece>(entity.GetColor()), DrawMode::GAME);
 }
 
+Task<> MiniGameView::OnSwap(Tile& from, Tile& to, SwapReason reason)
+{
+    return NameFailure(Game().Initializer().PlaysPartByPart() ? "MiniGamePlayView.OnSwap : " : "MiniGame2PlayView.OnSwap : ",
+                       GameBoardView::OnSwap(from, to, reason));
+}
+
 // ---- from part to part
 
 void MiniGameView::OnUpdateCamera(Ptr<CameraGlobalSetting> cameraSetting)
 {
-    if (const CameraDetailParameter* part = Game().CurrentCameraDetailParameter()) ChangeCamera(*part, false);
+    const CameraDetailParameter* const part = Game().CurrentCameraDetailParameter();
+    if (part) NameFailure("MiniGamePlayView.OnUpdateCamera : ", [&] { ChangeCamera(*part, false); });
     else GameBoardView::OnUpdateCamera(cameraSetting);
 }
 

@@ -33,6 +33,7 @@ public:
     void Initialize(Gildrake::IPlayGameController& controller, Custom::IGameListener& gameListener) override;
     void OnLoadCompleted() override;
     void OnCreateMission(Gildrake::Mission& mission) override;
+    Engine::Task<> OnSwap(Gildrake::Tile& from, Gildrake::Tile& to, Gildrake::SwapReason reason) override;
     void OnInitialPushedState();
     void OnGameEnd(bool isWin, int score, bool isForced) override;
     void ClearAll() override;

@@ -86,6 +86,20 @@ TEST_F(HeapTest, WhatLiesOnATakenSweetFalls)
     ExpectAllInside();
 }
 
+TEST_F(HeapTest, WhatAMagnetHoldsStaysAndTheOthersFallThroughIt)
+{
+    HeapObject& held = heap.Add("Zaf3_Waffle");
+    HeapObject& high = heap.Add("Zaf3_Waffle");
+    held.GetNode().SetLocalPosition({0, 0, 250});
+    high.GetNode().SetLocalPosition({0, 0, 150});
+    Drop();
+    const float place = held.GetNode().Position().z, before = high.GetNode().Position().z;
+    held.OnMagnet("Match3DTutorial");
+    Program::Steps(60);
+    EXPECT_EQ(held.GetNode().Position().z, place);
+    EXPECT_GT(high.GetNode().Position().z, before + 5);
+}
+
 /// From far outside, through the wall, and without pushing anything out of the box.
 TEST_F(HeapTest, ASweetThatComesBackLandsOnTheOthers)
 {

@@ -218,6 +218,18 @@ TEST_F(PlayControllerTest, TheCountdownRunsOnlyWhenNobodyHoldsIt)
     EXPECT_EQ(shown, (std::vector{9, 8}));
 }
 
+TEST_F(PlayControllerTest, ALessonIsToComeUntilItBegins)
+{
+    Begin("AAA", "A");
+    const auto step = [] { return Task<>::Done(); };
+    game->QueueStep(step);
+    EXPECT_FALSE(game->CanShowTutorialSteps());
+    game->QueueStep(step, true);
+    EXPECT_TRUE(game->CanShowTutorialSteps());
+    Run(3);
+    EXPECT_FALSE(game->CanShowTutorialSteps());
+}
+
 TEST_F(PlayControllerTest, AFrozenCountdownGoesOnWhereItStood)
 {
     Begin("AAA", "A", 60);
@@ -239,7 +251,9 @@ TEST_F(PlayControllerTest, SweetsGoBackToTheHeapFromTheEndOfTheTray)
     Begin("AAABBBCCCDDD", "DDA");
     Take("AABCD");
     Run(30);
+    EXPECT_FALSE(game->HasEverUsedBooster());
     Use<ClearAllAbility>(3);
+    EXPECT_TRUE(game->HasEverUsedBooster());
     EXPECT_EQ(view.returned, "BCD");
     EXPECT_EQ(InTray(), "AA");
     EXPECT_EQ(game->Goals()[0].count, 2);

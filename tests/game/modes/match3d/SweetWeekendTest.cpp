@@ -230,7 +230,9 @@ TEST_F(SweetWeekendTest, AChestIsPaidOnceWheneverTheGameDies)
     {
         Join();
         SweetWeekend::Instance().CountWin();
+        EXPECT_FALSE(SweetWeekend::Instance().CanShowFailInfo());
         SweetWeekend::Instance().CountWin();
+        EXPECT_TRUE(SweetWeekend::Instance().CanShowFailInfo());
         return Wallet::GetItemCount("liner");
     });
     const auto winTheThird = []
@@ -253,6 +255,7 @@ TEST_F(SweetWeekendTest, AChestIsPaidOnceWheneverTheGameDies)
         while (!SweetWeekend::Instance().IsComplete()) SweetWeekend::Instance().CountWin();
         EXPECT_EQ(Wallet::GetItemCount("hammer"), hammers + 1); // from the last chest
         EXPECT_EQ(SweetWeekend::Instance().Cleared(), 20);
+        EXPECT_FALSE(SweetWeekend::Instance().CanShowFailInfo());
         EXPECT_EQ(SweetWeekend::Instance().NextLevel(), 19);
     });
     PassDays(7);

@@ -335,6 +335,7 @@ TEST_F(MiniGames, TheBackKeyLeavesALostGame)
     Play([]
     {
         Enter("MiniGame");
+        EXPECT_EQ(MiniGamePage::EnterCount, 1);
         Page().Controller()->PushState(Gildrake::GameStateIndex::FAIL);
         WaitFor("MiniGameFailPopup");
         Step(40);
