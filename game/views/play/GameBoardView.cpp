@@ -52,7 +52,7 @@ void GameBoardView::OnLoadCompleted()
 {
     PlayGameView::OnLoadCompleted();
     const Ref<Sprite> own = gameListener->GetMaskSprite();
-    SetMaskSprite(own.Get() ? own : CreateMaskSprite(1));
+    SetMaskSprite(own.Get() ? own : CreateMaskSprite(CustomGameInitializer::MASK_BORDER));
     boardBounds->Redraw(*Controller(), *this);
 }
 
