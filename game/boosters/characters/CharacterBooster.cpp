@@ -1,5 +1,6 @@
 #include "game/boosters/characters/CharacterBooster.h"
 
+#include "engine/core/Calls.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/Define.h"
@@ -141,9 +142,11 @@ static Task<> FlyOrFail(View::PlayGameView& view, Tile& target, TileStep onLande
     }
     catch (const std::exception& failure)
     {
+        Q7NLogger::Log("CustomCharacterBoosterAbility.SpreadFromCreatePoint : {}", failure.what());
         Q7NLogger::LogError(
-            "(CustomCharacterBoosterAbility.CreateSpreadEntities) Exception on Character Booster SpreadFromCreatePoint() {} / {}",
-            ShortName(typeid(failure)), failure.what());
+            "(CustomCharacterBoosterAbility.CreateSpreadEntities) Exception on Character Booster SpreadFromCreatePoint() {} / {} / {}",
+            ShortName(typeid(failure)), failure.what(), CallStack(CallsThatThrew(failure)));
+        Guard([] { throw; });
     }
 }
 
@@ -163,16 +166,22 @@ void CustomCharacterBoosterAbility::OnTileComplete(IPlayGameController& controll
 {
     TraceWithLock("OnTileComplete");
     const Ptr<IPlayGameView> view = controller.View();
-    Guard([&]
+    try
     {
         CustomSpreadPieceAnywayAbility::OnTileComplete(controller, tile);
         const auto* ice = tile.GetEntity<CustomDurableCover>();
         if (ice && ice->EntityType() == CustomDurableCover::Type::Movable) tile.DestroyEntityForce(ice->GetLayer());
-        const auto board = view.As<View::PlayGameView>();
-        if (!board) return;
-        SimpleSound::Play("addReadyBooster");
-        if (const Ptr<View::TileView> place = board->GetTileView(tile)) EffectHandler::CreateEffect("MissionGet", place->GetNode());
-    });
+        if (const auto board = view.As<View::PlayGameView>())
+        {
+            SimpleSound::Play("addReadyBooster");
+            if (const Ptr<View::TileView> place = board->GetTileView(tile)) EffectHandler::CreateEffect("MissionGet", place->GetNode());
+        }
+    }
+    catch (const std::exception& failure)
+    {
+        Q7NLogger::Log("CustomCharacterBoosterAbility.OnTileComplete : {}", failure.what());
+        Guard([] { throw; });
+    }
     if (view) ScreenLock::Unlock();
     TraceWithLock("OnTileComplete finish");
 }

@@ -239,6 +239,7 @@ Task<> WinStreakAnimator::Animate(CustomPlayGameView& onView, std::vector<Create
     catch (const std::exception& failure)
     {
         Q7NLogger::LogError("(CustomPlayGameView.OnCreateWinStreakReward) {} on WinStreakAnimator", ShortName(typeid(failure)));
+        Guard([] { throw; });
         for (const CreateBoosterInfo& booster : boosters) // they are his all the same
             if (booster.tile->GetEntity(booster.entity->GetLayer()) != booster.entity.Get()) PlaceAndShow(*view, booster).Start();
     }

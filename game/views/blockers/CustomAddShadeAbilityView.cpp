@@ -46,6 +46,7 @@ static Task<> FlowOrFail(PlayGameView& view, Tile& origin, std::vector<std::pair
     catch (const std::exception& failure)
     {
         Q7NLogger::LogError("(CustomAddShadeAbilityView.OnAfterRun) {} : {}", ShortName(typeid(failure)), failure.what());
+        throw;
     }
 }
 

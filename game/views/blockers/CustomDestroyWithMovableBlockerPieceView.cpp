@@ -105,7 +105,7 @@ public:
         {
             Q7NLogger::LogError("(BlueberryPiePieceView.OnHit) {0} on Blueberry Hit | Entity: ({1}) | Animator: {2}",
                                 ShortName(typeid(failure)), GetEntity() ? Durability() : -1, animator ? "True" : "False");
-            co_return;
+            throw;
         }
         if (Durability() >= 1) co_await Frame.Delay(0.2, WhileInUse());
     }

@@ -252,7 +252,7 @@ Task<> GameBoardView::OnPrepareAbility(Ability& ability, std::vector<Tile*> targ
     }
     catch (const std::exception& failure)
     {
-        Q7NLogger::LogError("(GameBoardView.OnPrepareAbility) {0} on {1} | {2} | {3}", ShortName(typeid(failure)),
+        Q7NLogger::LogError("({0}.OnPrepareAbility) {1} on {2} | {3} | {4}", ShortName(typeid(*this)), ShortName(typeid(failure)),
                             ShortName(typeid(ability)), failure.what(), targetTiles.empty() ? "" : targetTiles[0]->ToString());
     }
 }
