@@ -36,7 +36,7 @@ static Task<> FlowShades(PlayGameView& view, Tile& origin, std::vector<std::pair
     co_await Frame.Delay(seconds, view.Controller()->CancellationToken());
 }
 
-/// However it ends, the shades are drawn as they are afterwards.
+/// A failure is told to testers; who waits for it goes on, and draws the shades as they are.
 static Task<> FlowOrFail(PlayGameView& view, Tile& origin, std::vector<std::pair<Tile*, Ref<Node>>> layers)
 {
     try
