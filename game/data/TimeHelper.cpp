@@ -25,6 +25,14 @@ bool TimeHelper::AreDatesAreInTheSameWeek(DateTime date1, DateTime date2)
 
 bool TimeHelper::IsWeekend() { return DayOfWeekIndex(DayOf(ServerTimeManager::GetLocalTime(false))) >= 5; }
 
+TimeSpan TimeHelper::GetSpanUntilTomorrow()
+{
+    const DateTime now = ServerTimeManager::GetLocalTime(false);
+    return now.Date().AddDays(1) - now;
+}
+
+std::string_view TimeHelper::GetEventTimerFormat(TimeSpan span) { return span.Days() == 0 ? "hh':'mm':'ss" : "%d' days'"; }
+
 bool ServerTimeManager::CanUseServerTime() { return ServerTime::Instance().IsValidServerTime(); }
 
 DateTime ServerTimeManager::GetLocalTime(bool useServerTime)

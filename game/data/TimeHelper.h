@@ -17,7 +17,13 @@ struct TimeHelper
     static DayOfWeek DayOf(DateTime date) { return DayOfWeek(date.DayOfWeek()); }
     static int DayOfWeekIndex(DayOfWeek dayOfWeek) { return (int(dayOfWeek) + 6) % 7; } // Monday is 0
     static bool AreDatesAreInTheSameWeek(DateTime date1, DateTime date2); // never before the year 2000
-    static bool IsWeekend(); // by the device's own clock
+
+    // By the device's own clock.
+    static bool IsWeekend();
+    static Engine::TimeSpan GetSpanUntilTomorrow();
+
+    /// The pattern in which an event's time is shown: "05:07:09" within its last day, and "3 days" before.
+    static std::string_view GetEventTimerFormat(Engine::TimeSpan span);
 };
 
 /// The game's way to the trusted clock.

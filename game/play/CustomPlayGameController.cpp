@@ -148,7 +148,15 @@ void CustomPlayGameController::InitializeAfterLoadGlobalSettings()
         CharacterBoosterHelper::OnRecoverController(saved->characterBoosterData);
     PlayGameController::InitializeAfterLoadGlobalSettings();
     const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("CharacterBoosterHelper.Initialize");
-    CharacterBoosterHelper::Initialize(*this);
+    try
+    {
+        CharacterBoosterHelper::Initialize(*this);
+    }
+    catch (const std::exception& failure)
+    {
+        Q7NLogger::Log("CharacterBoosterHelper.Initialize : {}", failure.what());
+        Guard([] { throw; }); // the level goes on without him
+    }
 }
 
 void CustomPlayGameController::RecoverPlay()

@@ -83,9 +83,8 @@ void ConfigManager::SetTargetEnvironment(Environment env)
     OnChangeTargetEnvironment(env);
 }
 
-std::optional<std::vector<std::string>> ConfigManager::TargetServices()
+std::optional<std::vector<std::string>> ConfigManager::GetConfigKeys(Environment env)
 {
-    const Environment env = TargetEnvironment();
     const std::optional<Entries> block = GetEnvironmentConfig(env);
     if (!block)
     {

@@ -31,8 +31,9 @@ public:
     static void SetTargetEnvironment(Environment env);
     static inline Engine::Event<Environment> OnChangeTargetEnvironment;
 
-    /// The names of the target environment's sections, in the asset's order.
-    static std::optional<std::vector<std::string>> TargetServices();
+    /// The names of an environment's sections, in the asset's order.
+    static std::optional<std::vector<std::string>> GetConfigKeys(Environment env);
+    static std::optional<std::vector<std::string>> TargetServices() { return GetConfigKeys(TargetEnvironment()); }
 
     template <class T> static std::optional<T> GetConfig(std::string_view key) { return GetConfig<T>(TargetEnvironment(), key); }
     template <class T> static std::optional<T> GetConfig(Environment env, std::string_view key)

@@ -86,7 +86,18 @@ void DevelopGameView::OnClickBooster()
 
 void DevelopGameView::CreateBooster() { BoardTricks::CreateBoosterCheat(*controller, BoardTricks::Boosters[boosterIndex]); }
 
-void DevelopGameView::ShowTargets(BoardTricks::Load load) { BoardTricks::ShowTop5Targets(*controller, load); }
+void DevelopGameView::ShowTargets(BoardTricks::Load load)
+{
+    try
+    {
+        BoardTricks::ShowTop5Targets(*controller, load);
+    }
+    catch (const std::exception& failure)
+    {
+        Q7NLogger::Log("PlayPage.ShowTop5TargetInternal : {}", failure.what());
+        throw;
+    }
+}
 
 void DevelopGameView::TimeFlyers()
 {

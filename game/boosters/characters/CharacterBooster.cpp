@@ -1,5 +1,6 @@
 #include "game/boosters/characters/CharacterBooster.h"
 
+#include "engine/core/Calls.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/Define.h"
@@ -38,9 +39,10 @@ using Q7NModule::Core::ScreenLock;
 
 static int SelectedCharacter() { return CharacterBoosterHelper::SelectedBoosterIndex().Value; }
 
-static void Trace(const char* step)
+static void Trace(const char* step) { Q7NLogger::Log("CustomCharacterBoosterAbility.{} {}", step, SelectedCharacter()); }
+static void TraceWithLock(const char* step)
 {
-    Q7NLogger::Log("CustomCharacterBoosterAbility.{} {} isLock({})", step, SelectedCharacter(), ScreenLock::IsLock());
+    Q7NLogger::Log("CustomCharacterBoosterAbility.{} {} isLock({})", step, SelectedCharacter(), ScreenLock::IsLock() ? "True" : "False");
 }
 
 // ---- the throw
@@ -73,13 +75,13 @@ Task<> CustomCharacterBoosterAbility::Run(IPlayGameController& controller, std::
 
 Task<> CustomCharacterBoosterAbility::CreateSpreadEntities(IPlayGameController& controller, std::vector<Tile*> targets)
 {
+    Trace("CreateSpreadEntities");
     std::vector<Tile*> tiles;
     {
         const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("CustomCharacterBoosterAbility.SearchDestination");
         tiles = SearchDestination(controller, pieceCount, targets);
     }
     if (tiles.empty()) co_return;
-    Trace("CreateSpreadEntities");
     pieceCount -= int(tiles.size());
     for (Tile* tile : tiles)
     {
@@ -96,6 +98,7 @@ Task<> CustomCharacterBoosterAbility::CreateSpreadEntities(IPlayGameController& 
 
 void CustomCharacterBoosterAbility::OnBeforeSpread(Tile& destTile)
 {
+    Trace("OnBeforeSpread");
     if (!boosters.empty())
     {
         createEntity = std::move(boosters.back());
@@ -130,33 +133,57 @@ static Task<> Fly(View::PlayGameView& view, Tile& target, Ref<Entity> entity, Ti
     EffectHandler::CreateEffect("ReadyBoosterAppear", goal);
 }
 
+/// A flight that fails is told to testers, and its booster lies on the tile all the same.
+static Task<> FlyOrFail(View::PlayGameView& view, Tile& target, TileStep onLanded)
+{
+    try
+    {
+        co_await Fly(view, target, Ref<Entity>(target.Piece()), std::move(onLanded)).OrThrow();
+    }
+    catch (const std::exception& failure)
+    {
+        Q7NLogger::Log("CustomCharacterBoosterAbility.SpreadFromCreatePoint : {}", failure.what());
+        Q7NLogger::LogError(
+            "(CustomCharacterBoosterAbility.CreateSpreadEntities) Exception on Character Booster SpreadFromCreatePoint() {} / {} / {}",
+            ShortName(typeid(failure)), failure.what(), CallStack(CallsThatThrew(failure)));
+        Guard([] { throw; });
+    }
+}
+
 Task<> CustomCharacterBoosterAbility::SpreadFromCreatePoint(IPlayGameController& controller, Tile& target)
 {
-    Trace("SpreadFromCreatePoint");
+    TraceWithLock("SpreadFromCreatePoint");
     if (controller.View()) ScreenLock::Lock();
     co_await AffectTiles(controller, *this, {&target}, nullptr, [this, &controller](Tile& tile) { OnTileComplete(controller, tile); },
                          [&target](IPlayGameView& view, TileStep report)
     {
         auto* board = dynamic_cast<View::PlayGameView*>(&view);
-        return board ? Fly(*board, target, Ref<Entity>(target.Piece()), std::move(report)) : Task<>::Done();
+        return board ? FlyOrFail(*board, target, std::move(report)) : Task<>::Done();
     });
 }
 
 void CustomCharacterBoosterAbility::OnTileComplete(IPlayGameController& controller, Tile& tile)
 {
+    TraceWithLock("OnTileComplete");
     const Ptr<IPlayGameView> view = controller.View();
-    Guard([&]
+    try
     {
         CustomSpreadPieceAnywayAbility::OnTileComplete(controller, tile);
         const auto* ice = tile.GetEntity<CustomDurableCover>();
         if (ice && ice->EntityType() == CustomDurableCover::Type::Movable) tile.DestroyEntityForce(ice->GetLayer());
-        const auto board = view.As<View::PlayGameView>();
-        if (!board) return;
-        SimpleSound::Play("addReadyBooster");
-        if (const Ptr<View::TileView> place = board->GetTileView(tile)) EffectHandler::CreateEffect("MissionGet", place->GetNode());
-    });
+        if (const auto board = view.As<View::PlayGameView>())
+        {
+            SimpleSound::Play("addReadyBooster");
+            if (const Ptr<View::TileView> place = board->GetTileView(tile)) EffectHandler::CreateEffect("MissionGet", place->GetNode());
+        }
+    }
+    catch (const std::exception& failure)
+    {
+        Q7NLogger::Log("CustomCharacterBoosterAbility.OnTileComplete : {}", failure.what());
+        Guard([] { throw; });
+    }
     if (view) ScreenLock::Unlock();
-    Trace("OnTileComplete finish");
+    TraceWithLock("OnTileComplete finish");
 }
 
 // ---- his choice of tiles
@@ -218,6 +245,7 @@ static int ScoreOfNeighbours(const Tile& tile, const IPlayGameController& contro
 static std::vector<Tile*> GetSortedTiles(const std::vector<Tile*>& candidates, const IPlayGameController& controller,
                                          const std::set<const Tile*>& specialMatchTiles, bool calcAdjacentTile)
 {
+    Trace("GetSortedTiles");
     std::vector<std::pair<int, Tile*>> ranked;
     for (Tile* tile : candidates)
     {
@@ -235,6 +263,7 @@ static std::vector<Tile*> GetSortedTiles(const std::vector<Tile*>& candidates, c
 
 std::vector<Tile*> CustomCharacterBoosterAbility::SetCandidateOrder(std::vector<Tile*> candidates, IPlayGameController& controller)
 {
+    Trace("SetCandidateOrder");
     const BoosterGlobalSettingIndex character = CharacterBoosterHelper::SelectedBoosterIndex();
     const std::set<const Tile*> specialMatchTiles = SpecialMatchTiles(controller);
     candidates = Shuffle(candidates, controller.Random());

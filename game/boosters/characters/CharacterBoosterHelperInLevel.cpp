@@ -116,6 +116,19 @@ void CharacterBoosterHelper::AddBooster()
     InLevel().waitingBoosterStep = true;
 }
 
+static Task<> Throw(CharacterBoosterHandler& figure)
+{
+    try
+    {
+        co_await figure.AnimateUseBooster().OrThrow();
+    }
+    catch (const std::exception& failure)
+    {
+        Q7NLogger::Log("CharacterBoosterHelper.OnUseBooster : {}", failure.what());
+        throw;
+    }
+}
+
 Task<> CharacterBoosterHelper::OnUseBooster()
 {
     Q7NLogger::Log("CharacterBoosterHelper.OnUseBooster");
@@ -123,7 +136,7 @@ Task<> CharacterBoosterHelper::OnUseBooster()
     if (InLevel().view)
     {
         const Q7NModule::Core::ScreenLock lock;
-        co_await InLevel().view->AnimateUseBooster();
+        co_await Throw(*InLevel().view); // without his movement the boosters come all the same
     }
     if (InLevel().controller != thrower) co_return; // another level has begun meanwhile
     ++InLevel().createdBoosterCount;

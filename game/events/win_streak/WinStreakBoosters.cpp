@@ -197,12 +197,10 @@ static Task<> BringMoves(Ref<CustomPlayGameView> view, Vector3 from, int moveCou
     co_await Frame.Delay(0.2, level);
 }
 
-Task<> WinStreakAnimator::Animate(CustomPlayGameView& onView, std::vector<CreateBoosterInfo> boosters, int moveCount)
+static Task<> Bring(Ref<CustomPlayGameView> view, Ref<WinStreakEffect> cone, std::vector<CreateBoosterInfo> boosters, int moveCount)
 {
-    const Ref<CustomPlayGameView> view(&onView);
     const Cancellation::Token level = view->Controller()->CancellationToken();
     const PageSpeedHandler::Hurry hurry;
-    const Ref<WinStreakEffect> cone(Q7NModule::VQPool::Pool::GetItem<WinStreakEffect>(&view->GetCameraOffset()));
     Scoops scoops;
     PutOnCone(scoops, *view, boosters, cone->BoosterParent());
     SimpleSound::Play("winstreak_move");
@@ -228,6 +226,23 @@ Task<> WinStreakAnimator::Animate(CustomPlayGameView& onView, std::vector<Create
     for (const View::PassingView& scoop : scoops) arrivals.push_back(Pop(scoop->GetNode()));
     co_await All(std::move(arrivals));
     co_await closes;
+}
+
+Task<> WinStreakAnimator::Animate(CustomPlayGameView& onView, std::vector<CreateBoosterInfo> boosters, int moveCount)
+{
+    const Ref<CustomPlayGameView> view(&onView);
+    const Ref<WinStreakEffect> cone(Q7NModule::VQPool::Pool::GetItem<WinStreakEffect>(&view->GetCameraOffset()));
+    try
+    {
+        co_await Bring(view, cone, boosters, moveCount).OrThrow();
+    }
+    catch (const std::exception& failure)
+    {
+        Q7NLogger::LogError("(CustomPlayGameView.OnCreateWinStreakReward) {} on WinStreakAnimator", ShortName(typeid(failure)));
+        Guard([] { throw; });
+        for (const CreateBoosterInfo& booster : boosters) // they are his all the same
+            if (booster.tile->GetEntity(booster.entity->GetLayer()) != booster.entity.Get()) PlaceAndShow(*view, booster).Start();
+    }
     if (cone) Q7NModule::VQPool::Pool::AbandonImmediate(cone->GetNode());
 }
 

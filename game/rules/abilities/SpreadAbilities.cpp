@@ -19,31 +19,39 @@ namespace Custom
 
 Task<> CustomAbstractSpreadEntityAbility::Run(IPlayGameController& controller, std::vector<Tile*> targets)
 {
-    FireOnFirst(targets);
-    const double startTime = controller.GetClock().RealTime;
-    const std::vector<Tile*> tiles = CreateEntities(controller, targets);
-
-    // Tiles to which nothing was thrown in the end are free again.
-    struct Unthrown
+    try
     {
-        CustomAbstractSpreadEntityAbility& ability;
-        std::span<Tile* const> tiles;
-        ~Unthrown()
+        FireOnFirst(targets);
+        const double startTime = controller.GetClock().RealTime;
+        const std::vector<Tile*> tiles = CreateEntities(controller, targets);
+
+        // Tiles to which nothing was thrown in the end are free again.
+        struct Unthrown
         {
-            for (Tile* tile : tiles) ability.Release(*tile);
-        }
-    } unthrown{*this, tiles};
+            CustomAbstractSpreadEntityAbility& ability;
+            std::span<Tile* const> tiles;
+            ~Unthrown()
+            {
+                for (Tile* tile : tiles) ability.Release(*tile);
+            }
+        } unthrown{*this, tiles};
 
-    if (SpreadDelay() > 0 && controller.View()) co_await controller.GetClock().Delay(SpreadDelay(), controller.CancellationToken());
-    std::vector<Task<>> throws;
-    for (Tile* tile : tiles)
-    {
-        unthrown.tiles = unthrown.tiles.subspan(1);
-        throws.push_back(SpreadEntities(controller, *tile, targets));
-        if (IsTimeOut(controller, startTime, "SpreadPieceAbility")) co_return;
-        if (!controller.IsCloned()) co_await controller.GetClock().Delay(Interval(), controller.CancellationToken());
+        if (SpreadDelay() > 0 && controller.View()) co_await controller.GetClock().Delay(SpreadDelay(), controller.CancellationToken());
+        std::vector<Task<>> throws;
+        for (Tile* tile : tiles)
+        {
+            unthrown.tiles = unthrown.tiles.subspan(1);
+            throws.push_back(SpreadEntities(controller, *tile, targets));
+            if (IsTimeOut(controller, startTime, "SpreadPieceAbility")) co_return;
+            if (!controller.IsCloned()) co_await controller.GetClock().Delay(Interval(), controller.CancellationToken());
+        }
+        co_await OrCancelled(All(std::move(throws)), controller.CancellationToken()).OrThrow();
     }
-    co_await OrCancelled(All(std::move(throws)), controller.CancellationToken()).OrThrow();
+    catch (const std::exception& failure)
+    {
+        Q7NLogger::Log("SpreadPieceAbility.Run: Exception : {}", failure.what());
+        throw;
+    }
 }
 
 std::vector<Tile*> CustomAbstractSpreadEntityAbility::CreateEntities(IPlayGameController& controller, const std::vector<Tile*>& targets)

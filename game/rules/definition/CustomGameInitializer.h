@@ -19,6 +19,7 @@ public:
     CustomGameInitializer();
     ~CustomGameInitializer() override;
 
+    static constexpr int MASK_BORDER = 1; // texels by which a board's mask is wider than its cells
     float TileWidth() const override { return 76; }
     float TileHeight() const override { return 76; }
     Ref<Tile> CreateTile(IGameController& controller, int x, int y) override;

@@ -36,6 +36,20 @@ static Task<> FlowShades(PlayGameView& view, Tile& origin, std::vector<std::pair
     co_await Frame.Delay(seconds, view.Controller()->CancellationToken());
 }
 
+/// A failure is told to testers; who waits for it goes on, and draws the shades as they are.
+static Task<> FlowOrFail(PlayGameView& view, Tile& origin, std::vector<std::pair<Tile*, Ref<Node>>> layers)
+{
+    try
+    {
+        co_await FlowShades(view, origin, std::move(layers)).OrThrow();
+    }
+    catch (const std::exception& failure)
+    {
+        Q7NLogger::LogError("(CustomAddShadeAbilityView.OnAfterRun) {} : {}", ShortName(typeid(failure)), failure.what());
+        throw;
+    }
+}
+
 Task<> CustomAddShadeAbilityView::OnAfterRun(IPlayGameView& boardView, Ability&, std::vector<Tile*> targets, std::vector<Tile*> affected)
 {
     const Ref<PlayGameView> view(dynamic_cast<PlayGameView*>(&boardView));
@@ -57,7 +71,7 @@ Task<> CustomAddShadeAbilityView::OnAfterRun(IPlayGameView& boardView, Ability&,
         shade->IsAnimating = true;
         shades.emplace_back(shade);
     }
-    co_await FlowShades(*view, *targets[0], std::move(layers));
+    co_await FlowOrFail(*view, *targets[0], std::move(layers));
     for (const Ref<CustomNormalShade>& shade : shades) shade->IsAnimating = false;
     if (!level.IsCancelled()) RedrawAllShades(*view);
 }

@@ -97,13 +97,26 @@ public:
 
     Task<> OnHit(PlayGameView&, Tile&, Entity&, HitType) override
     {
-        animator->SetTrigger(fmt::format("{:02}crash", LifeBeforeHit(2)));
-        SimpleSound::Play("blueberrypiece_hit");
-        ShowEffect(fmt::format("subBlueberryPieHit{0}", LifeBeforeHit(2))); // not by the clip: after its last hit it is gone at once
+        try
+        {
+            ShowHit();
+        }
+        catch (const std::exception& failure)
+        {
+            Q7NLogger::LogError("(BlueberryPiePieceView.OnHit) {0} on Blueberry Hit | Entity: ({1}) | Animator: {2}",
+                                ShortName(typeid(failure)), GetEntity() ? Durability() : -1, animator ? "True" : "False");
+            throw;
+        }
         if (Durability() >= 1) co_await Frame.Delay(0.2, WhileInUse());
     }
 
 private:
+    void ShowHit()
+    {
+        animator->SetTrigger(fmt::format("{:02}crash", LifeBeforeHit(2)));
+        SimpleSound::Play("blueberrypiece_hit");
+        ShowEffect(fmt::format("subBlueberryPieHit{0}", LifeBeforeHit(2))); // not by the clip: after its last hit it is gone at once
+    }
     void ShowStage() override { animator->SetTrigger(fmt::format("{:02}idle", Life(2))); }
 
     Animator animator{"01idle", "02idle", "01crash", "02crash", "bounce"};

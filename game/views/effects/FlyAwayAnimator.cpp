@@ -1,5 +1,6 @@
 #include "game/views/effects/FlyAwayAnimator.h"
 
+#include "game/data/Define.h"
 #include "game/data/SimpleSound.h"
 #include "game/rules/pieces/CustomTurnOnPiece.h"
 #include "game/rules/pieces/SpecialPieces.h"
@@ -94,7 +95,10 @@ void FlyAwayAnimator::SetTarget(PlayGameView& view, const FlyAwayAttackData& att
 {
     const Ptr<View::TileView> tileView = attackData.TargetTile() ? view.GetTileView(*attackData.TargetTile()) : nullptr;
     const Entity* const entity = attackData.TargetEntity();
-    const Ptr<View::EntityView> entityView = tileView && entity && !entity->As<IRect>() ? tileView->GetEntityView(*entity) : nullptr;
+    const bool isFollowed = entity && !entity->As<IRect>();
+    const Ptr<View::EntityView> entityView = tileView && isFollowed ? tileView->GetEntityView(*entity) : nullptr;
+    if (isFollowed && !entityView && ::Define::IsTesting())
+        Q7NLogger::Log("Fail to Find TargetEntity : ({0},{1})", attackData.StartTile()->X(), attackData.StartTile()->Y());
     target = entityView ? &entityView->Transform() : tileView ? &tileView->GetNode() : nullptr;
     hasNewTarget = true;
 }

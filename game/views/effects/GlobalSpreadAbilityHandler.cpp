@@ -38,8 +38,12 @@ static Task<> ThrowPiece(PlayGameView& view, Tile& start, Tile& end, Entity& ent
 {
     const Cancellation::Token levelToken = view.Controller()->CancellationToken();
     {
-        const View::PassingView thrown(View::ViewFactory::CreateEntityView(view.Controller(), nullptr, entity, DrawMode::MISSION));
-        thrown->Transform().SetParent(view.GetTileView(end)->DisplayParent(), false);
+        const Ptr<View::TileView> endTileView = view.GetTileView(end);
+        const Ptr<View::EntityView> entityView =
+            endTileView ? View::ViewFactory::CreateEntityView(view.Controller(), nullptr, entity, DrawMode::MISSION) : nullptr;
+        if (!entityView) co_return Q7NLogger::LogError("(HandleSpreadPiece) endTileView or entityView is null!");
+        const View::PassingView thrown(entityView);
+        thrown->Transform().SetParent(endTileView->DisplayParent(), false);
         for (Entity* marked : {&entity, end.GetEntity(entity.Index())}) // a piece's copy waits on its tile already, unseen
             if (auto* target = marked ? marked->As<ICustomThrowTarget>() : nullptr) target->OnCreateByThrow();
         co_await ThrowFrom(view, start, end, thrown->Transform(), flight);

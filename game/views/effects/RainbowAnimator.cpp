@@ -41,7 +41,8 @@ void RainbowOverBoard::CreateRainbow(PlayGameView& view, const Tile& tile)
 
 void RainbowOverBoard::CreateBeam(PlayGameView& view, const Tile& from, const Tile& to, float shakeSeconds, bool isHeard)
 {
-    const Ptr<View::TileView> goal = view.GetTileView(to);
+    const Ptr<View::TileView> origin = view.GetTileView(from), goal = view.GetTileView(to);
+    if (!origin || !goal) return Q7NLogger::LogError("(CreateBeam) startTileView or endTileView is null!");
     const auto arrive = [self = Weak<RainbowOverBoard>(this), goal = Weak<View::TileView>(goal), shakeSeconds, isHeard]
     {
         auto* piece = self && goal ? dynamic_cast<CustomEntityView*>(goal->GetEntityView(Layer::PIECE).Get()) : nullptr;
@@ -49,8 +50,8 @@ void RainbowOverBoard::CreateBeam(PlayGameView& view, const Tile& from, const Ti
         if (isHeard) SimpleSound::Play("Rainbow_addSFX", false, 0.02f, 0.6f);
     };
     const float seconds = GameParameters().beamExpandRandomDuration.Draw();
-    const Vector3 start = view.GetTileView(from)->GetNode().Position();
-    if (const auto beam = ShootBeam("RainbowBeam", start, goal->GetNode().Position(), seconds, arrive)) beams.emplace_back(beam);
+    if (const auto beam = ShootBeam("RainbowBeam", origin->GetNode().Position(), goal->GetNode().Position(), seconds, arrive))
+        beams.emplace_back(beam);
 }
 
 void RainbowOverBoard::ClearBeams()

@@ -87,6 +87,11 @@ void CustomCreatorPieceView::OnCreateEntityInCreator()
     animator->SetTrigger("create");
 }
 
+void CustomCreatorPieceView::SetAciveChildren(bool active)
+{
+    for (const Ref<Node>& child : GetNode().Children()) child->SetActive(active);
+}
+
 // ---- in the editor
 
 void CustomDefaultCreatorView::OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::DrawMode mode, Layer visibleMaxLayer,

@@ -27,7 +27,7 @@ private:
 /// Stands on the board, turned the way in which its pieces fall.
 class CustomCreatorPieceView : public CreatorView
 {
-    DESCRIBE(CustomCreatorPieceView, CreatorView, animator)
+    DESCRIBE(CustomCreatorPieceView, CreatorView, animator, SetAciveChildren)
 
 public:
     void OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::DrawMode mode, Layer visibleMaxLayer,
@@ -36,6 +36,7 @@ public:
     void OnStartMoveCamera() override { animator->SetTrigger("disappear"); }
     void OnEndMoveCamera() override { animator->SetTrigger("appear"); }
     void OnCreateEntityInCreator() override;
+    void SetAciveChildren(bool active); // all that it is drawn of; its animations may call it
 
 private:
     void Redraw(const Entity& entity, Ptr<Tile> tile);

@@ -72,7 +72,8 @@ try
 catch (const std::exception& failure)
 {
     LogHelper::SendAssertLog(ShortName(typeid(*this)) + ".DestroySelf",
-                             fmt::format("Exception On Destroy Entity View! ({}: {})", ShortName(typeid(failure)), failure.what()));
+                             fmt::format("Exception On Destroy Entity View! ({}: {} / StackTrace: {})", ShortName(typeid(failure)),
+                                         failure.what(), CallStack(CallsThatThrew(failure))));
 }
 
 void CustomEntityView::DestroyWithoutPooling()

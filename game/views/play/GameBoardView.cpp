@@ -52,7 +52,7 @@ void GameBoardView::OnLoadCompleted()
 {
     PlayGameView::OnLoadCompleted();
     const Ref<Sprite> own = gameListener->GetMaskSprite();
-    SetMaskSprite(own.Get() ? own : CreateMaskSprite(1));
+    SetMaskSprite(own.Get() ? own : CreateMaskSprite(CustomGameInitializer::MASK_BORDER));
     boardBounds->Redraw(*Controller(), *this);
 }
 
@@ -252,7 +252,7 @@ Task<> GameBoardView::OnPrepareAbility(Ability& ability, std::vector<Tile*> targ
     }
     catch (const std::exception& failure)
     {
-        Q7NLogger::LogError("(GameBoardView.OnPrepareAbility) {0} on {1} | {2} | {3}", ShortName(typeid(failure)),
+        Q7NLogger::LogError("({0}.OnPrepareAbility) {1} on {2} | {3} | {4}", ShortName(typeid(*this)), ShortName(typeid(failure)),
                             ShortName(typeid(ability)), failure.what(), targetTiles.empty() ? "" : targetTiles[0]->ToString());
     }
 }

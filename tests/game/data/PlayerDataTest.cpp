@@ -63,6 +63,9 @@ TEST_F(PlayerDataTest, MarksAndCountsEndWithTheirDayAndWeek)
     EXPECT_EQ(TimeHelper::GetNextDateTo(DayOfWeek::Sunday), DateTime(2030, 3, 10));
     EXPECT_EQ(TimeHelper::GetNextDateTo(DayOfWeek::Monday), DateTime(2030, 3, 4));
     EXPECT_TRUE(TimeHelper::IsWeekend());
+    EXPECT_NEAR(TimeHelper::GetSpanUntilTomorrow().TotalMinutes(), 60, 1);
+    for (const auto& [span, text] : {std::pair(TimeSpan(5, 7, 9), "05:07:09"), std::pair(TimeSpan(3, 4, 0, 0), "3 days")})
+        EXPECT_EQ(span.ToString(TimeHelper::GetEventTimerFormat(span)), text);
 
     PassUntil(sunday.AddHours(2));
     EXPECT_FALSE(Prefs::GetDidToday("mark") || Prefs::GetDidThisWeek("mark") || Prefs::GetDidWithinTime("mark", TimeSpan(1, 59, 0)));

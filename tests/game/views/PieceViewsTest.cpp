@@ -6,6 +6,7 @@
 #include "game/data/EventStanding.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/ui/EffectHandler.h"
+#include "game/views/pieces/CreatorViews.h"
 #include "game/views/pieces/CustomNormalPieceView.h"
 #include "game/views/pieces/CustomTileView.h"
 #include "game/views/pieces/CustomViewFactory.h"
@@ -102,6 +103,19 @@ TEST_F(PieceViewsTest, EveryKindIsSeen)
             EXPECT_TRUE(board->GetTileView(*tile)->GetEntityView(*entity)) << entity->ToString();
     EXPECT_EQ(SpriteAt(ViewOf(At(0, 3)), "Body/Sprite"), "block_line_horizontal");
     EXPECT_EQ(SpriteAt(ViewOf(At(1, 3)), "Body/Sprite"), "block_line_vertical");
+}
+
+TEST_F(PieceViewsTest, ASpawnerIsHiddenAndShownWhole)
+{
+    Draw({"ab"});
+    const auto piece = New<CreatorPiece>(std::vector<CreatorDetail>());
+    const View::PassingView view(View::ViewFactory::CreateEntityView(level, nullptr, *piece), piece);
+    auto& spawner = dynamic_cast<CustomCreatorPieceView&>(*view);
+    for (const bool isShown : {false, true})
+    {
+        spawner.SetAciveChildren(isShown);
+        for (const Ref<Node>& part : spawner.GetNode().Children()) EXPECT_EQ(part->IsActiveSelf(), isShown) << part->Name();
+    }
 }
 
 TEST_F(PieceViewsTest, AMoveIsSeenFromTheSwapToTheLanding)

@@ -43,6 +43,7 @@ TEST(BackendConfiguration, GivesEachServiceItsSectionOfTheTargetEnvironment)
         "production": "{\"kasbrin\": {\"url\": \"two\"}}"}})");
     constexpr ServiceConfig gifts(ConfigKey::Kasbrin), ranking(ConfigKey::Merrik, 9);
     EXPECT_EQ(ConfigManager::TargetServices(), (std::vector<std::string>{"kasbrin", "merrik", "band"}));
+    EXPECT_EQ(ConfigManager::GetConfigKeys(Environment::Production), std::vector<std::string>{"kasbrin"});
     EXPECT_TRUE(gifts.Url() == "one" && gifts.TimeOutSec() == 4);
     EXPECT_TRUE(ranking.Url() == "text" && ranking.Values().usePreInit && ranking.TimeOutSec() == 9);
     EXPECT_FALSE(ServiceConfig(ConfigKey::Band).Config());
