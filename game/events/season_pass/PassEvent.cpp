@@ -281,7 +281,7 @@ void PassEvent::BringOldSeason()
 {
     constexpr int lastOfBefore = 11;
     if (!OnlyOnce::IsOnlyOnce("MigrateOldSeasonPass")) return;
-    if (PlayerPrefsHelper::GetInt("SeasonPassLastSeasonIndex") == lastOfBefore && Season.LastBegun() < 0) Season.Reset(lastOfBefore + 1);
+    if (PlayerPrefsHelper::GetInt("SeasonPassLastSeasonIndex") == lastOfBefore && Season.LastBegun() < 0) Season.Begin(lastOfBefore);
 }
 
 void PassEvent::BeginIfDue()
@@ -403,7 +403,7 @@ class PassPush final : public Q7NModule::PushCenter::PushBase
             co_yield PushInfoFactory::Create(PushMessageKey::SeasonPassStart, PlayerPrefsHelper::Now().Date().AddDays(1).AddHours(evening));
             co_return;
         }
-        const DateTime lastEvening = seasonPass.Season.Current()->end.Date().AddHours(evening);
+        const DateTime lastEvening = seasonPass.Season.EndOf().Date().AddHours(evening);
         co_yield PushInfoFactory::Create(PushMessageKey::SeasonPassEndSoon1, lastEvening.AddDays(-7));
         co_yield PushInfoFactory::Create(PushMessageKey::SeasonPassEndSoon4, lastEvening.AddDays(-1));
     }

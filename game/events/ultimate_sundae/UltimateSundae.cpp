@@ -170,7 +170,7 @@ class SundaePush final : public Q7NModule::PushCenter::PushBase
         if (const std::optional<Season> next = sundae.Season.Dates.Of(sundae.Season.NextIndex(30)))
             co_yield PushInfoFactory::Create(PushMessageKey::UltimateSundaeStart, next->start.Date().AddHours(evening));
         if (sundae.Phase() == SeasonPhase::Running)
-            co_yield PushInfoFactory::Create(PushMessageKey::UltimateSundaeEnd, sundae.Season.Current()->end.AddDays(-1).AddHours(evening));
+            co_yield PushInfoFactory::Create(PushMessageKey::UltimateSundaeEnd, sundae.Season.EndOf().AddDays(-1).AddHours(evening));
     }
 };
 const GamePushes::Entry<SundaePush> remindsOfTheSundae;
