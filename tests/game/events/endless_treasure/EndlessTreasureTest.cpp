@@ -162,6 +162,17 @@ TEST_F(EndlessTreasureTest, ClosesWhenItsWeekIsOver)
     });
 }
 
+TEST_F(EndlessTreasureTest, APaymentThatComesAfterItsWeekMovesNothing)
+{
+    StandBeforeTheSoldGift();
+    PassDays(7);
+    Prepare([]
+    {
+        Trail().OnBought(Trail().GetReward(3).shopItemId);
+        EXPECT_EQ(Trail().GetReceivedCount(), 3);
+    });
+}
+
 TEST_F(EndlessTreasureTest, AnotherSeasonBeginsOnlyByTheServersClock)
 {
     StandBeforeTheSoldGift();
