@@ -73,7 +73,7 @@ void ChestPopup::OnClickClaim()
 
 void ChestMark::Draw(const ChestEvent& event, int step)
 {
-    rewards = event.Ladder().steps.at(size_t(step)).rewards;
+    rewards = event.Ladder().GetTier(step).rewards;
     const bool isOpen = step < event.RewardReceivedCount();
     button->SetInteractable(!isOpen);
     opened->SetActive(isOpen);

@@ -52,7 +52,7 @@ public:
         {
             std::vector<RewardLadder> read;
             FromJson(read, ParseJson(Resources::ReadText("ZurIvoreData")));
-            if (read.empty()) throw JsonError("no flight has been designed");
+            if (read.empty()) throw JsonError("ZurIvore Manager :: GetSeason :: Data.seasonList is null");
             return read;
         }();
         return designs.at(size_t(std::max(season, 0)) % designs.size());

@@ -139,6 +139,7 @@ TEST_F(SeasonsTest, ACountClimbsALadder)
         EXPECT_EQ(ladder.StepAt(count), step) << count;
         EXPECT_EQ(ladder.ShownStepAt(count), shown) << count;
     }
+    for (const auto& [tier, goal] : {std::pair(2, 30), {3, 10}, {-1, 10}}) EXPECT_EQ(ladder.GetTier(tier).goal, goal) << tier;
     EXPECT_EQ(ladder.GoalBefore(2), 30);
     EXPECT_EQ(ladder.TotalGoal(), 60);
     EXPECT_EQ(RewardLadder().ShownStepAt(3), 0);
