@@ -64,8 +64,8 @@ Task<> ChestPopup::BurstOpen()
 void ChestPopup::OnClickClaim()
 {
     claimButton->SetActive(false);
-    if (Assertion::Check(Event().ReceiveReward(), GetName() + ".OnClickClaim :: Receive reward is Failed"))
-        ShowAnimateGainAndClose().Start();
+    constexpr const char* error = "AnniversaryEventRewardPopup.OnClickClaim :: Receive reward is Failed ({})";
+    if (Assertion::Check(Event().ReceiveReward(), fmt::format(error, GetName()))) ShowAnimateGainAndClose().Start();
     else Close();
 }
 
