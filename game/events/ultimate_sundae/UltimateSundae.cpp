@@ -146,7 +146,11 @@ namespace
 {
 
 UltimateSundae sundae;
-const ListEntry opensTheParlour(LevelPage::AfterSetup, LevelPage::Setup::UltimateSundae, [](LevelPage&) { sundae.BeginIfDue(); });
+const ListEntry opensTheParlour(LevelPage::AfterSetup, LevelPage::Setup::UltimateSundae, [](LevelPage&)
+{
+    UltimateSundaeUserData::ReportDamage();
+    sundae.BeginIfDue();
+});
 const ListEntry opensAtMidnight(LevelPage::DayChanged, 10, [](LevelPage&)
 {
     if (!PopupUtility::CurrentPopup()) sundae.BeginIfDue(); // it may still count up the old season
