@@ -24,6 +24,7 @@ void StepPrize::Draw(const RewardLadder& ladder, int step) { Draw(ladder.GetTier
 
 void StepPrize::Draw(const RewardInfos& shown, bool isLast)
 {
+    if (shown.empty()) LogHelper::SendAssertLog("RewardsDrawer.DrawReward", "DrawReward was called with an empty RewardInfos list.");
     rewards = shown;
     const bool isGift = rewards.size() > 1;
     single->GetNode().SetActive(!isGift);
