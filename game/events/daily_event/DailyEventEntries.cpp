@@ -210,8 +210,7 @@ void WinAndWatch()
 
 std::function<void()> DrawOneOf(const DailyEventRewards::Portions& rewards)
 {
-    return CheatElements::ThenShow([&]
-    { RewardManager::Claim({{DailyEventRewards::GetRandomByPortions(rewards)}, Event().PlaceInLog, SeasonEvent::Origin}); });
+    return CheatElements::ThenShow([&] { RewardManager::Claim({{DailyEventRewards::GetRandomByPortions(rewards)}, Event().PlaceInLog}); });
 }
 
 const ListEntry cheats(CheatElements::All, CheatGroup::DailyEvent, []

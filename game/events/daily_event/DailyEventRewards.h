@@ -18,6 +18,7 @@ struct DailyEventRewards
 /// What each weekday of one season brings, as makers write it down.
 struct DailyEventSeasonData
 {
+    /// By the id that the item has everywhere.
     enum class RewardItem {
         coin,
         hammer,
