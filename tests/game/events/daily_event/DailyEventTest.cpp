@@ -126,8 +126,10 @@ TEST_F(MagicShow, EachWeekdayHasLevelsOfItsOwn)
 
 TEST_F(MagicShow, EveryDayOfEachSeasonHasItsThreeLevels)
 {
-    Prepare([]
+    Begin(DateTime(2024, 11, 9, 12)); // a Saturday: nothing opens by itself
+    Play([]
     {
+        WaitForLobby();
         std::set<int> numbers;
         for (int season = 0; season < DailyEvent::SeasonCount; ++season)
             for (const DailyEvent::Case& level : DailyEvent::GetCases(season)) numbers.insert(level.Number());

@@ -166,8 +166,9 @@ TEST_F(EndlessTreasureTest, APaymentThatComesAfterItsWeekMovesNothing)
 {
     StandBeforeTheSoldGift();
     PassDays(7);
-    Prepare([]
+    Play([]
     {
+        WaitForLobby();
         Trail().OnBought(Trail().GetReward(3).shopItemId);
         EXPECT_EQ(Trail().GetReceivedCount(), 3);
     });
