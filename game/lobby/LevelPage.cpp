@@ -97,7 +97,7 @@ void LevelPage::OnWillEnter()
     Worker::DoEveryHour.Remove(*this);
     Worker::DoEveryHour.Add(*this, &LevelPage::DoEveryHour);
     SeasonThemeHelper::OnThemeChanged.Remove(*this);
-    SeasonThemeHelper::OnThemeChanged.Add(*this, &LevelPage::Redraw);
+    SeasonThemeHelper::OnThemeChanged.Add(*this, [this] { isEnterProcessEnd ? Redraw() : RedrawAfterProcessing().Start(); });
     SideBarController::Initialize();
 }
 

@@ -123,6 +123,19 @@ int AnniversaryEvent::LastConfirmedTicketCount() const
 }
 int AnniversaryEvent::TicketCount() const { return std::max(Progress().Earned() - Ladder().GoalBefore(RewardReceivedCount()), 0); }
 
+bool AnniversaryEvent::ReceiveReward()
+{
+    const auto refuse = [](const std::string& why)
+    {
+        Q7NLogger::Log("AnniversaryEventManager.ReceiveReward :: {}", why);
+        return false;
+    };
+    const int next = Progress().PaidSteps(), count = int(Ladder().steps.size());
+    if (next > count) return refuse(fmt::format("RewardIndex({}) is out of range.", next));
+    if (next == count) return refuse("rewardInfos is null.");
+    return AvailableRewardCount() > 0 ? ChestEvent::ReceiveReward() : refuse("ticket count is not enough.");
+}
+
 /// Badges of a level that was begun in time count after the last midnight too.
 void AnniversaryEvent::OnLevelWon()
 {

@@ -22,6 +22,7 @@ public:
     /// Tickets that are not yet paid into a present, as far as the player has seen them counted.
     int LastConfirmedTicketCount() const;
     int TicketCount() const;
+    bool ReceiveReward() override;
 
     /// From the next level on it counts. The first time in his life the player is shown the way.
     bool MayJoin() const;

@@ -130,7 +130,7 @@ void AnniversaryEventMainPopup::OnClickTab(int step)
 /// One that was received shows all its tickets.
 void AnniversaryEventMainPopup::SetProgressView(int step)
 {
-    const int goal = Event().Ladder().steps.at(size_t(step)).goal;
+    const int goal = Event().Ladder().GetTier(step).goal;
     const int tickets = StateOf(step) == Tab::BoxState::Received ? goal : std::min(Event().LastConfirmedTicketCount(), goal);
     gauge->UpdateBarAsync(tickets, goal, 0).Start();
     box->GetNode().SetActive(true);
@@ -171,7 +171,7 @@ Task<> AnniversaryEventMainPopup::ShowTicketProgress()
     const RewardLadder& ladder = Event().Ladder();
     while (!token.IsCancelled() && !Event().IsComplete())
     {
-        const int step = Event().RewardReceivedCount(), goal = ladder.steps.at(size_t(step)).goal;
+        const int step = Event().RewardReceivedCount(), goal = ladder.GetTier(step).goal;
         const int tickets = std::min(Event().TicketCount(), goal);
         std::optional<PageSpeedHandler::Hurry> hurry(std::in_place);
         if (tickets > Event().LastConfirmedTicketCount())

@@ -51,7 +51,7 @@ public:
 
 private:
     static int Tickets() { return Event().TicketCount() + CollectedFor("Anniversary"); }
-    static int Goal() { return Event().Ladder().steps.at(size_t(Event().RewardReceivedCount())).goal; }
+    static int Goal() { return Event().Ladder().GetTier(Event().RewardReceivedCount()).goal; }
 
     Weak<ProgressView> gauge;
     std::vector<Weak<Node>> boxes; // one for each present

@@ -7,11 +7,7 @@ using namespace Engine;
 /// The last one ends the season for this player.
 bool ChestEvent::ReceiveReward()
 {
-    if (AvailableRewardCount() == 0)
-    {
-        Q7NLogger::Log("{}EventManager.ReceiveReward :: {}", Name, IsComplete() ? "rewardInfos is null." : "ticket count is not enough.");
-        return false;
-    }
+    if (AvailableRewardCount() == 0) return false;
     const int opened = RewardReceivedCount() + 1;
     return Pay(NextChest(), [&]
     {

@@ -12,7 +12,7 @@ public:
     int RewardReceivedCount() const { return std::min(Progress().PaidSteps(), int(Ladder().steps.size())); }
     int AvailableRewardCount() const { return std::max(Ladder().StepAt(Progress().Earned()) - RewardReceivedCount(), 0); } // closed ones
     const RewardInfos& NextChest() const { return Ladder().steps.at(size_t(RewardReceivedCount())).rewards; }
-    bool ReceiveReward(); // books what is in it, which is still to be shown; false when it cannot be opened
+    virtual bool ReceiveReward(); // books what is in it, which is still to be shown; false when it cannot be opened
     bool IsComplete() const override { return LadderEvent::IsComplete() && RewardReceivedCount() == int(Ladder().steps.size()); }
 
     /// Settles a season that is over. False while its screen has a chest to show.

@@ -30,7 +30,7 @@ void ChestIcon::Draw(int shown)
     if (DrawWaiting(shown) > 0) return;
     const RewardLadder& ladder = Event().Ladder();
     const int step = ladder.ShownStepAt(shown);
-    gauge->UpdateBarAsync(shown - ladder.GoalBefore(step), ladder.steps.at(size_t(step)).goal, 0).Start();
+    gauge->UpdateBarAsync(shown - ladder.GoalBefore(step), ladder.GetTier(step).goal, 0).Start();
 }
 
 Ptr<ChestIcon> ChestIcon::Of(const ChestEvent& event)
@@ -59,7 +59,7 @@ Task<> ChestIcon::Gain(int from, int to)
     co_await arrival->JumpIn(to - from);
     for (int shown = from; shown < to && !token.IsCancelled();)
     {
-        const int step = ladder.ShownStepAt(shown), before = ladder.GoalBefore(step), goal = ladder.steps.at(size_t(step)).goal;
+        const int step = ladder.ShownStepAt(shown), before = ladder.GoalBefore(step), goal = ladder.GetTier(step).goal;
         shown = std::min(to, before + goal);
         gauge->GetNode().SetActive(true);
         waiting->SetActive(false);

@@ -64,8 +64,8 @@ Task<> ChestPopup::BurstOpen()
 void ChestPopup::OnClickClaim()
 {
     claimButton->SetActive(false);
-    if (Assertion::Check(Event().ReceiveReward(), GetName() + ".OnClickClaim :: Receive reward is Failed"))
-        ShowAnimateGainAndClose().Start();
+    constexpr const char* error = "AnniversaryEventRewardPopup.OnClickClaim :: Receive reward is Failed ({})";
+    if (Assertion::Check(Event().ReceiveReward(), fmt::format(error, GetName()))) ShowAnimateGainAndClose().Start();
     else Close();
 }
 
@@ -73,7 +73,7 @@ void ChestPopup::OnClickClaim()
 
 void ChestMark::Draw(const ChestEvent& event, int step)
 {
-    rewards = event.Ladder().steps.at(size_t(step)).rewards;
+    rewards = event.Ladder().GetTier(step).rewards;
     const bool isOpen = step < event.RewardReceivedCount();
     button->SetInteractable(!isOpen);
     opened->SetActive(isOpen);

@@ -25,6 +25,6 @@ bool LadderGoalFailInfo::CanShow() const
 void LadderGoalFailInfo::Redraw()
 {
     const LadderClimb& counting = LadderClimb::Of(event);
-    const int reached = counting.Ladder().steps.at(size_t(counting.Ladder().ShownStepAt(counting.EarnedCount()))).goal;
+    const int reached = counting.Ladder().GetTier(counting.Ladder().ShownStepAt(counting.EarnedCount())).goal;
     goal->SetText(fmt::format("{0}/{0}", reached));
 }

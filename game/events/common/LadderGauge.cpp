@@ -20,13 +20,11 @@ REGISTER(LadderGauge)
 
 // ---- the prize
 
-void StepPrize::Draw(const RewardLadder& ladder, int step)
-{
-    Draw(ladder.steps.at(size_t(step)).rewards, size_t(step) + 1 == ladder.steps.size());
-}
+void StepPrize::Draw(const RewardLadder& ladder, int step) { Draw(ladder.GetTier(step).rewards, size_t(step) + 1 == ladder.steps.size()); }
 
 void StepPrize::Draw(const RewardInfos& shown, bool isLast)
 {
+    if (shown.empty()) LogHelper::SendAssertLog("RewardsDrawer.DrawReward", "DrawReward was called with an empty RewardInfos list.");
     rewards = shown;
     const bool isGift = rewards.size() > 1;
     single->GetNode().SetActive(!isGift);
@@ -105,14 +103,14 @@ void LadderGauge::Show(int count)
 {
     const RewardLadder& ladder = Climb().Ladder();
     const int step = ladder.ShownStepAt(count);
-    UpdateBarAsync(count - ladder.GoalBefore(step), ladder.steps.at(size_t(step)).goal, 0).Start();
+    UpdateBarAsync(count - ladder.GoalBefore(step), ladder.GetTier(step).goal, 0).Start();
     DrawPrize(step);
 }
 
 void LadderGauge::DrawPrize(int step)
 {
-    const std::vector<RewardLadder::Step>& steps = Climb().Ladder().steps;
-    prize->Draw(steps.at(size_t(step)).rewards, step + lastGifts >= int(steps.size()));
+    const RewardLadder& ladder = Climb().Ladder();
+    prize->Draw(ladder.GetTier(step).rewards, step + lastGifts >= int(ladder.steps.size()));
 }
 
 Task<> LadderGauge::Fill()
@@ -129,7 +127,7 @@ Task<> LadderGauge::Fill()
     {
         token.ThrowIfCancelled();
         const int shown = climb.ShownCount(), step = ladder.ShownStepAt(shown), before = ladder.GoalBefore(step);
-        const int goal = ladder.steps.at(size_t(step)).goal, count = std::min(climb.EarnedCount() - before, goal);
+        const int goal = ladder.GetTier(step).goal, count = std::min(climb.EarnedCount() - before, goal);
         co_await UpdateBarAsync(count, goal, 0.7f);
         token.ThrowIfCancelled();
         climb.MarkShown(before + count);
@@ -162,7 +160,7 @@ Task<> LadderGauge::ChangePrize(int step)
 {
     co_await HideRewardAsync(0.1f);
     DrawPrize(step);
-    UpdateBarAsync(0, Climb().Ladder().steps.at(size_t(step)).goal, 0).Start();
+    UpdateBarAsync(0, Climb().Ladder().GetTier(step).goal, 0).Start();
     co_await ShowRewardAsync(0.2f, true);
 }
 

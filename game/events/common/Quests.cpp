@@ -32,6 +32,15 @@ std::vector<Ref<Quest>> QuestController::Assigned() const
     return assigned;
 }
 
+Ptr<Quest> QuestController::AssignedAt(int order) const
+{
+    const std::vector<Ref<Quest>> assigned = Assigned();
+    if (order >= 0 && size_t(order) < assigned.size()) return assigned[size_t(order)];
+    constexpr const char* error = "questOrderIndex 인덱스 에러 !! {} But CurrentAssignedQuests.Count = {}";
+    Assertion::Check(false, fmt::format(error, order, assigned.size()));
+    return nullptr;
+}
+
 int QuestController::ClaimableQuestCount() const
 {
     return int(std::ranges::count_if(Assigned(), &Quest::CanClaim, &Ref<Quest>::operator*));
@@ -58,13 +67,9 @@ void QuestController::TryUpdateProgress(const QuestParameter& parameter)
 
 bool QuestController::Claim(int order)
 {
-    const std::vector<Ref<Quest>> assigned = Assigned();
-    if (order < 0 || size_t(order) >= assigned.size())
-    {
-        constexpr const char* error = "questOrderIndex 인덱스 에러 !! {} But CurrentAssignedQuests.Count = {}";
-        return Assertion::Check(false, fmt::format(error, order, assigned.size()));
-    }
-    assigned[size_t(order)]->IsClaimed = true;
+    const Ptr<Quest> quest = AssignedAt(order);
+    if (!quest) return false;
+    quest->IsClaimed = true;
     OnQuestProgressAdvanced();
     return true;
 }

@@ -47,6 +47,7 @@ public:
     bool IsPlayingNow() const { return !assignedIndexes().empty(); } // quests were drawn
     bool CanProceedAnyQuest() const { return IsPlayingNow() && !Season.Owing(); }
     std::vector<Engine::Ref<Quest>> Assigned() const; // this season's, in their order
+    Engine::Ptr<Quest> AssignedAt(int order) const; // none when there are fewer
     int ClaimableQuestCount() const;
 
     /// At the start, at each entry into the lobby, and when something was claimed or exchanged.

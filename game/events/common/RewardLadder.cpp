@@ -11,6 +11,13 @@ RewardLadder RewardLadder::Read(std::string_view resource)
     return read;
 }
 
+auto RewardLadder::GetTier(int tier) const -> const Step&
+{
+    if (tier >= 0 && tier < int(steps.size())) return steps[size_t(tier)];
+    Assertion::Check(false, fmt::format("tier is not Valid! {}", tier));
+    return steps.at(0);
+}
+
 int RewardLadder::StepAt(int count) const
 {
     int step = 0;

@@ -17,6 +17,9 @@ struct RewardLadder
 
     static RewardLadder Read(std::string_view resource);
 
+    /// To be shown; the first for a number that none has. Throws when the ladder has no steps.
+    const Step& GetTier(int tier) const;
+
     /// Of the step that is being filled; their number when all are full.
     int StepAt(int count) const;
     /// The same, but the last when all are full.

@@ -47,6 +47,15 @@ TimeSpan SeasonRecord::RemainTime() const
     return current ? std::max(current->end - Now(), TimeSpan()) : TimeSpan();
 }
 
+Season SeasonRecord::Datum(int season) const
+{
+    const std::optional<Season> datum = season < 0 ? Current() : Dates.Of(season);
+    if (datum) return *datum;
+    if (season < 0) Refuse(fmt::format("현재 ({})시즌 기간이 아닙니다.", season));
+    else Refuse(fmt::format("시즌 인덱스 {}에 맞는 시즌을 찾을 수 없습니다.", season));
+    return {};
+}
+
 int SeasonRecord::NextIndex(int days) const
 {
     if (!MayRun(event)) return -1;
@@ -106,21 +115,22 @@ SeasonPhase SeasonRecord::PhaseNow() const
     return season ? PhaseOf(*season) : SeasonPhase::Closed;
 }
 
-bool SeasonRecord::Begin()
+bool SeasonRecord::Begin(int season)
 {
-    const std::optional<Season> current = Current();
-    if (!current) return Refuse("현재 시즌기간이 아니라서 시즌을 시작할 수 없습니다.");
+    if (season < 0) season = CurrentIndex();
+    if (season < 0) return Refuse("현재 시즌기간이 아니라서 시즌을 시작할 수 없습니다.");
     // While the record is ahead, this one counts as begun; only the server's clock takes the record back.
     if (IsAhead(begunIndex())) return true;
-    begunIndex = std::max(current->index, begunIndex());
+    begunIndex = std::max(season, begunIndex());
     settledIndex = begunIndex() - 1;
     return true;
 }
 
-bool SeasonRecord::Settle()
+bool SeasonRecord::Settle(int season)
 {
-    if (LastBegun() < 0) return Refuse("마지막으로 시작한 시즌이 없습니다.");
-    settledIndex = std::max(LastBegun(), settledIndex());
+    if (season < 0) season = LastBegun();
+    if (season < 0) return Refuse("마지막으로 시작한 시즌이 없습니다.");
+    settledIndex = std::max(season, settledIndex());
     return true;
 }
 
@@ -146,19 +156,25 @@ int StrictSeasonRecord::NextIndex(int days) const
     return -1;
 }
 
-bool StrictSeasonRecord::Begin()
+bool StrictSeasonRecord::Begin(int season)
 {
-    if (Current() && CurrentIndex() <= LastBegun()) return Refuse(fmt::format("이미 활성화된 시즌입니다.: {}", CurrentIndex()));
-    if (!SeasonRecord::Begin()) return false;
+    const int current = CurrentIndex();
+    if (season < 0) season = current;
+    if (season >= 0 && season <= LastBegun()) return Refuse(fmt::format("이미 활성화된 시즌입니다.: {}", season));
+    if (season != current)
+        return Refuse(fmt::format("시즌 시작 전이라서 활성화할 수 없습니다. 현재시즌: {}, 타겟시즌: {}", current, season));
+    if (!SeasonRecord::Begin(season)) return false;
     HasBegun(LastBegun());
     return true;
 }
 
-bool StrictSeasonRecord::Settle()
+bool StrictSeasonRecord::Settle(int season)
 {
-    if (LastBegun() >= 0 && LastSettled() >= LastBegun()) return Refuse(fmt::format("이미 종료 처리된 시즌입니다. :{}", LastBegun()));
-    if (!SeasonRecord::Settle()) return false;
-    HasSettled(LastBegun());
+    const int last = LastBegun();
+    if (season >= 0 && season != last) return Refuse(fmt::format("마지막으로 시작된 시즌은 {}으로, {}와 다릅니다.", last, season));
+    if (last >= 0 && LastSettled() >= last) return Refuse(fmt::format("이미 종료 처리된 시즌입니다. :{}", last));
+    if (!SeasonRecord::Settle(last)) return false;
+    HasSettled(last);
     return true;
 }
 

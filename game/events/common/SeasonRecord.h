@@ -43,18 +43,24 @@ public:
     virtual SeasonPhase PhaseOf(const Season& season) const;
     SeasonPhase PhaseNow() const;
     Engine::TimeSpan RemainTime() const; // of the current one; zero without
+    /// Of the season with this number, or else of the current one. Where there is none, the earliest date there is.
+    Engine::DateTime StartOf(int season = -1) const { return Datum(season).start; }
+    Engine::DateTime EndOf(int season = -1) const { return Datum(season).end; }
 
     /// The number of the one after this, or of the first that begins within so many days; -1.
     virtual int NextIndex(int days) const;
 
-    virtual bool Begin(); // the current one; false when none is on
-    virtual bool Settle(); // the last that was begun, which may still be on; false when there is none
+    /// This one and, with it, all before it; or else the current one. False when none is on.
+    virtual bool Begin(int season = -1);
+    /// This one, or else the last that was begun, which may still be on. False when there is none.
+    virtual bool Settle(int season = -1);
     /// As if neither this one nor a later had ever begun, and none had been settled.
     virtual void Reset(int season = 0);
 
     const Seasons Dates;
 
 private:
+    Season Datum(int season) const;
     bool IsAhead(int index) const;
     int LatestOnTheCalendar() const;
     void GoBack();
@@ -63,8 +69,8 @@ private:
     KeptNumber begunIndex, settledIndex;
 };
 
-/// The same for an event that wants to be sure: a season is begun once, and settled once, and others hear of it; one that was missed owes
-/// nothing; and the next is only one that there is.
+/// The same for an event that wants to be sure: only the season that is on is begun, once; only the last begun is settled, once; and others
+/// hear of it. One that was missed owes nothing, and the next is only one that there is.
 class StrictSeasonRecord final : public SeasonRecord
 {
 public:
@@ -74,8 +80,8 @@ public:
 
     SeasonPhase PhaseOf(const Season& season) const override;
     int NextIndex(int days) const override;
-    bool Begin() override;
-    bool Settle() override;
+    bool Begin(int season = -1) override;
+    bool Settle(int season = -1) override;
     void Reset(int season = 0) override;
 
     Engine::Event<int> HasBegun, HasSettled, HasReset; // this season

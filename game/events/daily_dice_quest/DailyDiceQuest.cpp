@@ -35,7 +35,7 @@ static const EntryStep teaches("DailyDiceQuestTutorial", {.First = 200, .FromLev
 
 DailyDiceQuestController& DailyDiceQuestController::Instance() { return event; }
 
-DailyDiceQuestQuest& QuestOfToday(int order) { return dynamic_cast<DailyDiceQuestQuest&>(*event.Assigned().at(size_t(order))); }
+DailyDiceQuestQuest& QuestOfToday(int order) { return dynamic_cast<DailyDiceQuestQuest&>(*event.AssignedAt(order)); }
 
 // ---- each day is a season, whose number is its date: 20241021
 
@@ -65,8 +65,7 @@ bool DailyDiceQuestController::IsAvailableLevel() const { return PlayerInfo::Hig
 
 TimeSpan DailyDiceQuestController::RemainTime() const
 {
-    const std::optional<::Season> played = IsActivated() ? Season.Dates.Of(Season.LastBegun()) : std::nullopt;
-    return played ? std::max(played->end - PlayerPrefsHelper::Now(), TimeSpan()) : TimeSpan();
+    return IsActivated() ? std::max(Season.EndOf(Season.LastBegun()) - PlayerPrefsHelper::Now(), TimeSpan()) : TimeSpan();
 }
 
 int DailyDiceQuestController::ClaimedQuestCount() const

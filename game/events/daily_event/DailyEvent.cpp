@@ -71,12 +71,26 @@ int DailyEvent::WeekIndex() const
 
 int DailyEvent::TodayClearCount() const { return std::clamp(ClearCount() - WeekIndex() * LevelCountPerWeek, 0, LevelCountPerWeek); }
 
-int DailyEvent::NextLevelIndex() const
+int DailyEvent::Case::Number() const
 {
     constexpr int ofAWeek = LevelCountPerWeek * int(Weekdays.size());
+    return 1 + levelIndex + LevelCountPerWeek * (dayOfWeek - Monday) + ofAWeek * (weekIndex % LevelWeeks) +
+           ofAWeek * LevelWeeks * (seasonIndex % SeasonCount);
+}
+
+auto DailyEvent::GetCases(int seasonIndex) -> std::vector<Case>
+{
+    std::vector<Case> cases;
+    for (const Weekday day : {Monday, Tuesday, Wednesday, Thursday, Friday})
+        for (int week = 0; week < WeekCount; ++week)
+            for (int level = 0; level < LevelCountPerWeek; ++level) cases.push_back({seasonIndex, day, week, level});
+    return cases;
+}
+
+int DailyEvent::NextLevelIndex() const
+{
     const int level = std::min(TodayClearCount(), LevelCountPerWeek - 1);
-    return 1 + level + LevelCountPerWeek * int(CounterOfToday()) + ofAWeek * (WeekIndex() % LevelWeeks) +
-           ofAWeek * LevelWeeks * (season() % SeasonCount);
+    return Case{season(), std::clamp(DayOfWeek(), Monday, Friday), WeekIndex(), level}.Number();
 }
 
 std::string DailyEvent::StageName() const { return fmt::format("001_DAILY/001_SEASON/{0:02}{1:02}", int(DayOfWeek()), ClearCount() + 1); }

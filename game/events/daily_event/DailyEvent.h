@@ -32,6 +32,15 @@ public:
     int TodayClearCount() const;
     bool IsClearToday() const { return TodayClearCount() == LevelCountPerWeek; }
     int NextLevelIndex() const; // its number among all levels of the event
+    /// A level by its place, all from 0 on.
+    struct Case
+    {
+        int seasonIndex;
+        Weekday dayOfWeek;
+        int weekIndex, levelIndex;
+        int Number() const; // among all levels of the event
+    };
+    static std::vector<Case> GetCases(int seasonIndex); // all that a season may ask for
     std::string StageName() const; // of the next one, in the logs
     /// Once a day: three levels must be won on one day, so those of an unfinished day begin anew.
     void BeginDay();

@@ -5,6 +5,7 @@
 #include "game/events/common/EventViews.h"
 #include "game/events/daily_event/DailyEventLives.h"
 #include "game/events/daily_event/DailyEventPopups.h"
+#include "game/events/daily_event/DailyEventRewards.h"
 #include "game/flow/level_popups/ContinuePopup.h"
 #include "game/flow/level_popups/fail_info/FailInfo.h"
 #include "game/levels/CurrentGameData.h"
@@ -17,6 +18,7 @@
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/notifications/GamePushes.h"
+#include "game/rewards/RewardManager.h"
 #include "game/ui/time/TextTimer.h"
 #include "game/ui/tutorial/UITutorialPopup.h"
 
@@ -206,6 +208,11 @@ void WinAndWatch()
     PopupUtility::Show<DailyEventMainPopup>(JustWon());
 }
 
+std::function<void()> DrawOneOf(const DailyEventRewards::Portions& rewards)
+{
+    return CheatElements::ThenShow([&] { RewardManager::Claim({{DailyEventRewards::GetRandomByPortions(rewards)}, Event().PlaceInLog}); });
+}
+
 const ListEntry cheats(CheatElements::All, CheatGroup::DailyEvent, []
 {
     return std::vector{
@@ -222,6 +229,8 @@ const ListEntry cheats(CheatElements::All, CheatGroup::DailyEvent, []
                            {"Nine wands", CheatElements::ThenShow([] { Event().Pretend(0, DailyEvent::WeekCount - 1); })},
                            {"Reset", CheatElements::ThenShow([] { Event().Reset(); })},
                            {"Old records", CheatElements::ThenShow([] { Event().TestGetBeforeWand(); })}}),
+        PanelRow::Buttons({{"Draw a week's reward", DrawOneOf(DailyEventRewards::WeekRewards())},
+                           {"Draw a day's reward", DrawOneOf(DailyEventRewards::DayOfWeekRewards())}}),
         PanelRow::Buttons({{"Tickets", CheatElements::ThenShow([] { DailyEventLifeController::Instance().GainHeart(2, {}); })},
                            {"Show the lesson again", CheatElements::ThenShow([]
     { BasePopupHandler::DeleteShowPopupHistory(DailyEventTutorialPopup::DescribedName); })}})};

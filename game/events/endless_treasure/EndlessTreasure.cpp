@@ -44,7 +44,10 @@ static Seasons FirstAndThirdWeeks()
     return {at, SeasonOfMonths};
 }
 
-EndlessTreasure::EndlessTreasure() : SeasonEvent("EndlessTreasure", "EndlessTreasurePopup", 25, FirstAndThirdWeeks()) {}
+EndlessTreasure::EndlessTreasure() : SeasonEvent("EndlessTreasure", "EndlessTreasurePopup", 25, FirstAndThirdWeeks())
+{
+    OnReceive.Add(*this, [](int index) { Q7NLogger::Log("Get Reward! {0}", index); });
+}
 
 SeasonPhase EndlessTreasure::Phase() const
 {
@@ -70,7 +73,7 @@ auto EndlessTreasure::Gifts() -> Table&
     {
         Table read;
         FromJson(read, ParseJson(Resources::ReadText("EndlessTreasureRewardContainer")));
-        if (read.repeatRewards.empty()) throw JsonError("the trail has no gifts that repeat");
+        if (read.repeatRewards.empty()) throw JsonError("EndlessTreasureManager.GetReward :: reward is null");
         return read;
     }();
     return gifts;
@@ -96,9 +99,17 @@ int EndlessTreasure::CountOfNews() const
     return count;
 }
 
+bool EndlessTreasure::IsSeason() const
+{
+    if (Season.Current()) return true;
+    Q7NLogger::LogWarning("현재 시즌 기간이 아닙니다.");
+    return false;
+}
+
 void EndlessTreasure::SetReceived()
 {
-    Q7NLogger::Log("Get Reward! {0}", GetReceivedCount());
+    if (!IsSeason()) return;
+    OnReceive(GetReceivedCount());
     receivedCount += 1;
 }
 
@@ -115,6 +126,7 @@ void EndlessTreasure::OnBought(std::string_view shopItemId)
 
 void EndlessTreasure::ResetReceived()
 {
+    if (!IsSeason()) return;
     receivedCount = 0;
     LastShownRewardIndex = -1;
     BasePopupHandler::SetHaveEverSeen("EndlessTreasurePopup", false);

@@ -25,11 +25,12 @@ public:
     Gift GetReward(int index) const;
     int CountOfNews() const; // free gifts that the player has not yet seen in reach, six at most
 
+    Engine::Event<int> OnReceive; // this one, before the next can be reached
     bool TakeFreeGift(); // the next one; what was in it is still to be shown
     void OnBought(std::string_view shopItemId); // it may arrive when another gift is next
     void TryResetSeasonIndex();
 
-    // ---- only for makers
+    // ---- only for makers; between two trails nothing changes
     void ResetReceived();
     void SetReceived(); // the next gift, without what is in it
     /// A table of the gifts that repeat takes the place of those that ship, until the program ends. Each row has the counts of nine items
@@ -50,6 +51,7 @@ private:
         std::vector<Gift> notRepeatRewards, repeatRewards;
     };
     static Table& Gifts();
+    bool IsSeason() const;
 
     SavedValue<int> onGoingSeason{"EndlessTreasure_OnGoingSeasonIndex", InCloud, -1};
     SavedValue<int> receivedCount{"EndlessTreasure_ReceivedCount", InCloud, 0, Within<0, INT_MAX / 2>};

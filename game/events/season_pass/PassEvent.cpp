@@ -99,6 +99,10 @@ PassRecord::PassRecord(int season)
 PassEvent::PassEvent() : SeasonEvent("SeasonPass", "seasonpass_reward_", 30, MonthlySeasons())
 {
     ShowDuePopupsAt({.First = 160, .FromLevel = 100, .InPlace = 45});
+    OnUnlock.Add(*this, [this](int door) { Log(fmt::format("stage{}_unlocked", door)); });
+    OnClaim.Add(*this, [this](int door)
+    { Log(IsTreasure(door) ? "stage_last_claim" : fmt::format("stage{}_claim", door + 1), IsGolden(door) ? "Premium" : "Free"); });
+    OnPurchase.Add(*this, [this] { Log("Purchase"); });
 }
 
 PassRecord& PassEvent::Record() const
@@ -147,8 +151,7 @@ void PassEvent::EarnKey()
     const int before = Ladder().StepAt(Keys());
     Record().NewKeys += 1;
     if (Record().StartLevel() < 0) Record().StartLevel = PlayerInfo::HighestClearedLevelIndex();
-    if (const int now = Ladder().StepAt(Keys()); now > before && now < int(Ladder().steps.size()))
-        Log(fmt::format("stage{}_unlocked", now));
+    if (const int now = Ladder().StepAt(Keys()); now > before && now < int(Ladder().steps.size())) OnUnlock(now);
 }
 
 void PassEvent::MarkKeysAsSeen()
@@ -198,7 +201,7 @@ void PassEvent::MarkTaken(int door)
 {
     if (IsTreasure(door)) Record().IsTreasureTaken = true;
     else SetFlag(Record().TakenGifts, door, IsGolden(door) ? PremiumGiftTaken : FreeGiftTaken);
-    Log(IsTreasure(door) ? "stage_last_claim" : fmt::format("stage{}_claim", door + 1), IsGolden(door) ? "Premium" : "Free");
+    OnClaim(door);
 }
 
 RewardInfos PassEvent::Take(const std::vector<int>& doors)
@@ -258,7 +261,7 @@ bool PassEvent::HasPass() const { return HasFlag(seasonFlags, Season.LastBegun()
 void PassEvent::OpenGoldenDoors()
 {
     SetFlag(seasonFlags, Season.LastBegun(), PassBought);
-    Log("Purchase");
+    OnPurchase();
 }
 
 void PassEvent::AddPass()
@@ -281,7 +284,7 @@ void PassEvent::BringOldSeason()
 {
     constexpr int lastOfBefore = 11;
     if (!OnlyOnce::IsOnlyOnce("MigrateOldSeasonPass")) return;
-    if (PlayerPrefsHelper::GetInt("SeasonPassLastSeasonIndex") == lastOfBefore && Season.LastBegun() < 0) Season.Reset(lastOfBefore + 1);
+    if (PlayerPrefsHelper::GetInt("SeasonPassLastSeasonIndex") == lastOfBefore && Season.LastBegun() < 0) Season.Begin(lastOfBefore);
 }
 
 void PassEvent::BeginIfDue()
@@ -403,7 +406,7 @@ class PassPush final : public Q7NModule::PushCenter::PushBase
             co_yield PushInfoFactory::Create(PushMessageKey::SeasonPassStart, PlayerPrefsHelper::Now().Date().AddDays(1).AddHours(evening));
             co_return;
         }
-        const DateTime lastEvening = seasonPass.Season.Current()->end.Date().AddHours(evening);
+        const DateTime lastEvening = seasonPass.Season.EndOf().Date().AddHours(evening);
         co_yield PushInfoFactory::Create(PushMessageKey::SeasonPassEndSoon1, lastEvening.AddDays(-7));
         co_yield PushInfoFactory::Create(PushMessageKey::SeasonPassEndSoon4, lastEvening.AddDays(-1));
     }

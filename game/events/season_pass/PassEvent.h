@@ -42,6 +42,10 @@ public:
     bool IsInLobby() const { return Phase() == SeasonPhase::Running && Keys() > 0 && !IsComplete(); }
     bool IsComplete() const override;
 
+    Engine::Event<int> OnUnlock; // his keys lead to this door now
+    Engine::Event<int> OnClaim; // he has taken what was behind this one
+    Engine::Event<> OnPurchase; // the pass opens the golden doors to him
+
     // ---- keys
     const RewardLadder& Ladder() const;
     int Keys() const; // all that were won

@@ -43,7 +43,7 @@ Task<> PassIcon::Fill(int keys, float duration)
 {
     const RewardLadder& ladder = PassEvent::Instance().Ladder();
     const int door = ladder.ShownStepAt(keys);
-    co_await gauge->UpdateBarAsync(keys - ladder.GoalBefore(door), ladder.steps.at(size_t(door)).goal, duration);
+    co_await gauge->UpdateBarAsync(keys - ladder.GoalBefore(door), ladder.GetTier(door).goal, duration);
 }
 
 bool PassIcon::HasNews() const { return CanShow() && KeysThatHaveArrived() < PassEvent::Instance().Keys(); }
@@ -65,7 +65,7 @@ Task<> PassIcon::MoveNews()
     co_await arrival->JumpIn(now - before);
     token.ThrowIfCancelled();
     const RewardLadder& ladder = pass.Ladder();
-    const int door = ladder.ShownStepAt(before), goal = ladder.steps.at(size_t(door)).goal;
+    const int door = ladder.ShownStepAt(before), goal = ladder.GetTier(door).goal;
     if (ladder.StepAt(now) == door) co_return co_await Fill(now, 0.5f);
     if (!hasOpened) co_await gauge->UpdateBarAsync(goal, goal, 0.5f);
     hasOpened = true;

@@ -36,7 +36,7 @@ public:
     void Redraw() override
     {
         const RewardLadder& ladder = PassEvent::Instance().Ladder();
-        goal->SetText(fmt::format("{0}/{0}", ladder.steps.at(size_t(ladder.ShownStepAt(PassEvent::Instance().Keys()))).goal));
+        goal->SetText(fmt::format("{0}/{0}", ladder.GetTier(ladder.ShownStepAt(PassEvent::Instance().Keys())).goal));
     }
 
 private:

@@ -39,7 +39,7 @@ public:
         {
             ResetAll();
             OpenDoors();
-            const TimeSpan left = Pass().Season.Current()->end - PlayerPrefsHelper::Now();
+            const TimeSpan left = Pass().Season.EndOf() - PlayerPrefsHelper::Now();
             ClientTime::SetJumpSec(ClientTime::JumpSec() + int(std::ceil(left.TotalSeconds())) + 1);
             Pass().TakeAll();
             Pass().Settle();

@@ -125,7 +125,7 @@ void SeasonPassMainPopup::DrawHead()
 {
     const RewardLadder& ladder = PassEvent::Instance().Ladder();
     const int door = ladder.ShownStepAt(shownKeys);
-    gauge->UpdateBarAsync(shownKeys - ladder.GoalBefore(door), ladder.steps.at(size_t(door)).goal, 0).Start();
+    gauge->UpdateBarAsync(shownKeys - ladder.GoalBefore(door), ladder.GetTier(door).goal, 0).Start();
     nextDoor->SetText(std::to_string(door + 1));
     offer->SetActive(!PassEvent::Instance().HasPass() && !PassEvent::Instance().IsTooLateForPass());
     bought->SetActive(showsPass);
@@ -255,7 +255,7 @@ Task<> SeasonPassMainPopup::UseKeys()
     const ScreenMultiLock lock;
     while (shownKeys < keys)
     {
-        const int door = ladder.ShownStepAt(shownKeys), before = ladder.GoalBefore(door), goal = ladder.steps.at(size_t(door)).goal;
+        const int door = ladder.ShownStepAt(shownKeys), before = ladder.GoalBefore(door), goal = ladder.GetTier(door).goal;
         const int used = std::min(keys - before, goal);
         co_await gauge->UpdateBarAsync(used, goal, 0.5f);
         token.ThrowIfCancelled();

@@ -146,7 +146,11 @@ namespace
 {
 
 UltimateSundae sundae;
-const ListEntry opensTheParlour(LevelPage::AfterSetup, LevelPage::Setup::UltimateSundae, [](LevelPage&) { sundae.BeginIfDue(); });
+const ListEntry opensTheParlour(LevelPage::AfterSetup, LevelPage::Setup::UltimateSundae, [](LevelPage&)
+{
+    UltimateSundaeUserData::ReportDamage();
+    sundae.BeginIfDue();
+});
 const ListEntry opensAtMidnight(LevelPage::DayChanged, 10, [](LevelPage&)
 {
     if (!PopupUtility::CurrentPopup()) sundae.BeginIfDue(); // it may still count up the old season
@@ -170,7 +174,7 @@ class SundaePush final : public Q7NModule::PushCenter::PushBase
         if (const std::optional<Season> next = sundae.Season.Dates.Of(sundae.Season.NextIndex(30)))
             co_yield PushInfoFactory::Create(PushMessageKey::UltimateSundaeStart, next->start.Date().AddHours(evening));
         if (sundae.Phase() == SeasonPhase::Running)
-            co_yield PushInfoFactory::Create(PushMessageKey::UltimateSundaeEnd, sundae.Season.Current()->end.AddDays(-1).AddHours(evening));
+            co_yield PushInfoFactory::Create(PushMessageKey::UltimateSundaeEnd, sundae.Season.EndOf().AddDays(-1).AddHours(evening));
     }
 };
 const GamePushes::Entry<SundaePush> remindsOfTheSundae;

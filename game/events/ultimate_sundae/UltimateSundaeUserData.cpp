@@ -1,5 +1,6 @@
 #include "game/events/ultimate_sundae/UltimateSundaeUserData.h"
 
+#include "game/analytics/ReadRecord.h"
 #include "game/events/ultimate_sundae/UltimateSundae.h"
 
 using Data = UltimateSundaeUserData;
@@ -27,6 +28,8 @@ static Data NewOf(int week)
     data.playingSeasonNumber = std::max(isFirstSummer ? week : week - FirstWeekAfterThePause, 0) + 1;
     return data;
 }
+
+void Data::ReportDamage() { ReadRecord<Data>(PlayerPrefsHelper::GetString(record.Key), "UltimateSundaeUserData.LoadOrCreate"); }
 
 Data Data::Of(int season)
 {

@@ -17,6 +17,9 @@ struct UltimateSundaeUserData
     enum RewardStatus { None, Reserve, Claim }; // a chest that was not counted yet, was counted, was opened
     std::vector<int> rewardStatusList{None, None, None};
 
+    /// One that cannot be read counts as none.
+    static void ReportDamage();
+
     /// That of the season, by its number on the event's calendar.
     static UltimateSundaeUserData Of(int season);
     static void Change(int season, const std::function<void(UltimateSundaeUserData&)>& change);

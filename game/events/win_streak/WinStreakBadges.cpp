@@ -82,6 +82,7 @@ Task<> WinStreakHangingBadge::Appear(bool showsNews)
     GetNode().SetActive(isShown);
     if (isShown) co_await ComeDown(showsNews && WinStreakHelper::NeedShowUpdateBadge());
     WinStreakHelper::SyncCachedData(); // news are told once, whatever became of them
+    if (!showsNews) WinStreakHelper::UpdateRetroActiveIfCan(); // it hangs beside the button that begins a level
 }
 
 Task<> WinStreakHangingBadge::ComeDown(bool hasNews)
@@ -107,4 +108,8 @@ Task<> WinStreakHangingBadge::ShowWarning()
     return ScaleTo(*bubbleRoot, 1, 0.3f).SetEase(EaseKind::OutBack).Ended();
 }
 
-void WinStreakHangingBadge::HandleWarningBubble() { bubbleRoot->SetActive(false); }
+void WinStreakHangingBadge::HandleWarningBubble()
+{
+    if (bubbleRoot->IsActiveSelf()) bubbleRoot->SetActive(false);
+    else ShowWarning().Start();
+}

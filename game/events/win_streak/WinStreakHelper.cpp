@@ -274,7 +274,9 @@ const ListEntry cheats(CheatElements::All, CheatGroup::WinStreak, []
             []
     {
         const bool hasWon = WinStreakHelper::LastEarnDate != DateTime::MinValue();
-        return "Last Earn Date: " + (hasWon ? WinStreakHelper::LastEarnDate.ToString("yyyy/MM/dd") : "not since the start");
+        return fmt::format("Last Earn Date: {}\nRetroActive: {}",
+                           hasWon ? WinStreakHelper::LastEarnDate.ToString("yyyy/MM/dd") : "not since the start",
+                           WinStreakHelper::RetroActive);
     }),
         PanelRow::Buttons({{"Win", [win] { win(1); }},
                            {"Win 10", [win] { win(10); }},

@@ -45,6 +45,10 @@ public:
 
     static inline Engine::DateTime LastEarnDate; // when the streak last grew, since the program started
 
+    /// Whether it was open to the player when he was last about to begin a level.
+    static inline bool RetroActive = false;
+    static void UpdateRetroActiveIfCan() { RetroActive = IsAvailableLevel(); }
+
     // ---- what is seen of it
     static inline SavedValue<int> LastProgressOnBadge{"WIN_STREAK_LAST_SHOWN_PROGRESS_ON_BADGE", InCloud, 0, Within<0, INT_MAX - 1>};
     static bool NeedShowUpdateBadge() { return LastProgressOnBadge() != CurrentWinStreak(); }

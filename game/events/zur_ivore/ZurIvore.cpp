@@ -52,7 +52,7 @@ public:
         {
             std::vector<RewardLadder> read;
             FromJson(read, ParseJson(Resources::ReadText("ZurIvoreData")));
-            if (read.empty()) throw JsonError("no flight has been designed");
+            if (read.empty()) throw JsonError("ZurIvore Manager :: GetSeason :: Data.seasonList is null");
             return read;
         }();
         return designs.at(size_t(std::max(season, 0)) % designs.size());
@@ -99,7 +99,7 @@ class ZurIvorePush final : public Q7NModule::PushCenter::PushBase
     Generator<Q7NModule::PushCenter::PushInfo> GetPushInfos() override
     {
         if (event.Phase() != SeasonPhase::Running || event.IsComplete()) co_return;
-        const DateTime end = event.Season.Current()->end;
+        const DateTime end = event.Season.EndOf();
         co_yield PushInfoFactory::Create(PushMessageKey::ZurIvoreEndSoon, end.AddHours(-6));
         co_yield PushInfoFactory::Create(PushMessageKey::ZurIvoreStarted, end.AddHours(9));
     }

@@ -1,7 +1,7 @@
+#include "game/analytics/ReadRecord.h"
 #include "game/app/Director.h"
 #include "game/data/DataSyncTarget.h"
 #include "game/data/PlayerPrefsHelper.h"
-#include "game/modes/minigame/MiniGameRecord.h"
 #include "game/modes/minigame/MiniGames.h"
 
 using namespace Engine;
@@ -24,7 +24,7 @@ constexpr const char* SaveKey = "MINI_GAME_USER_DATA";
 
 MiniGameUserData LoadOrCreate()
 {
-    return ReadMiniGameRecord<MiniGameUserData>(PlayerPrefsHelper::GetString(SaveKey), "MiniGameUserData.LoadOrCreate");
+    return ReadRecord<MiniGameUserData>(PlayerPrefsHelper::GetString(SaveKey), "MiniGameUserData.LoadOrCreate");
 }
 
 /// A board in several parts, each with its goal and its half minute.

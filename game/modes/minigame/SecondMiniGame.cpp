@@ -1,5 +1,5 @@
+#include "game/analytics/ReadRecord.h"
 #include "game/data/SavedValue.h"
-#include "game/modes/minigame/MiniGameRecord.h"
 #include "game/modes/minigame/MiniGames.h"
 
 namespace
@@ -82,7 +82,7 @@ private:
         Count([&](MiniGame2UserData& counts) { counts.skipCount = int(passed.size()); });
     }
 
-    static MiniGame2UserData Read() { return ReadMiniGameRecord<MiniGame2UserData>(UserData(), "MiniGame2UserData.LoadOrCreate"); }
+    static MiniGame2UserData Read() { return ReadRecord<MiniGame2UserData>(UserData(), "MiniGame2UserData.LoadOrCreate"); }
     template <class Change> static void Count(Change&& change)
     {
         MiniGame2UserData counts = Read();

@@ -67,6 +67,29 @@ TEST_F(SeasonsTest, APlayerBeginsAndSettlesThem)
     EXPECT_EQ(strict.PhaseOf(*workingWeeks.Of(5)), Closed);
 }
 
+TEST_F(SeasonsTest, TheyCanBeNamedByTheirNumber)
+{
+    Play(0.1);
+    SeasonRecord record("Apples", workingWeeks);
+    EXPECT_EQ(record.StartOf(2), DateTime(2024, 1, 15));
+    EXPECT_EQ(record.EndOf(), DateTime(2024, 2, 3));
+    EXPECT_EQ(record.EndOf(INT_MAX), DateTime::MinValue());
+    EXPECT_TRUE(record.Begin(2)) << "one of before";
+    EXPECT_EQ(record.LastBegun(), 2);
+    EXPECT_TRUE(record.Settle(2));
+    EXPECT_FALSE(record.Owing());
+
+    StrictSeasonRecord strict("Pears", workingWeeks);
+    for (const int other : {3, 5}) EXPECT_FALSE(strict.Begin(other)) << other;
+    EXPECT_TRUE(strict.Begin(4));
+    for (const int other : {3, 5}) EXPECT_FALSE(strict.Settle(other)) << other;
+    EXPECT_EQ(strict.PhaseNow(), Running);
+    EXPECT_TRUE(strict.Settle(4));
+
+    PassDays(3);
+    EXPECT_EQ(record.EndOf(), DateTime::MinValue()) << "none is on";
+}
+
 TEST_F(SeasonsTest, ADateAheadCostsNoSeason)
 {
     Calendar::Set(DateTime(2024, 12, 24, 0, 0, 0, DateTime::Kind::Utc));
@@ -116,6 +139,7 @@ TEST_F(SeasonsTest, ACountClimbsALadder)
         EXPECT_EQ(ladder.StepAt(count), step) << count;
         EXPECT_EQ(ladder.ShownStepAt(count), shown) << count;
     }
+    for (const auto& [tier, goal] : {std::pair(2, 30), {3, 10}, {-1, 10}}) EXPECT_EQ(ladder.GetTier(tier).goal, goal) << tier;
     EXPECT_EQ(ladder.GoalBefore(2), 30);
     EXPECT_EQ(ladder.TotalGoal(), 60);
     EXPECT_EQ(RewardLadder().ShownStepAt(3), 0);

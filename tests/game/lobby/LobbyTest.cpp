@@ -8,6 +8,7 @@
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/levels/RateHandler.h"
+#include "game/levels/SeasonThemeHelper.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
 #include "game/lobby/entry_tasks/Invitations.h"
@@ -333,6 +334,24 @@ TEST_F(Lobby, AnEntryThatIsCutShortDoesNotLiftTheCurtainOfTheNext)
         for (int frame = 0; frame < 120 && !LevelPage::Instance->IsEnterProcessEnd(); ++frame, Step()) EXPECT_FALSE(CanTap("Start/Play"));
         EXPECT_FALSE(IsShown("ComingSoonPopup"));
         EXPECT_TRUE(CanTap("Start/Play"));
+    });
+}
+
+TEST_F(Lobby, ANewDaysBackgroundWaitsForWhatTheEntryHasStillToShow)
+{
+    PrepareCleared(5);
+    Play([]
+    {
+        const EntryStep asks("UltimateSundaeEnd", {.First = 90}, [] { return PopupUtility::ShowAsync<ComingSoonPopup>(); });
+        const EntryStep dice("DailyDiceQuestEnd", {.First = 150, .FromLevel = 130}, Noting("dice"));
+        WaitUntil([] { return CanTap("ComingSoonPopup/Close"); });
+        SeasonThemeHelper::CalculateTheme();
+        Wait(0.5);
+        EXPECT_EQ(LevelPage::EnterCount, 1);
+        Tap("ComingSoonPopup/Close");
+        WaitUntil([] { return LevelPage::EnterCount == 2; });
+        WaitForLobby();
+        EXPECT_EQ(stepsSeen, std::vector<std::string>{"dice"});
     });
 }
 

@@ -4,6 +4,7 @@
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/boosters/selector/CharacterBoosterSelector.h"
 #include "game/events/daily_event/DailyEventLives.h"
+#include "game/events/daily_event/DailyEventRewards.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/DynamicThemeHelper.h"
 #include "game/lobby/event_tab/EventWidget.h"
@@ -120,6 +121,55 @@ TEST_F(MagicShow, EachWeekdayHasLevelsOfItsOwn)
         PlayerPrefsHelper::SetInt("DailyEventClear_Friday", 2);
         Event().BookWin();
         EXPECT_EQ(Event().RemainTime().TotalHours(), 60) << "on a Friday, the next show is on Monday";
+    });
+}
+
+TEST_F(MagicShow, EveryDayOfEachSeasonHasItsThreeLevels)
+{
+    Begin(DateTime(2024, 11, 9, 12)); // a Saturday: nothing opens by itself
+    Play([]
+    {
+        WaitForLobby();
+        std::set<int> numbers;
+        for (int season = 0; season < DailyEvent::SeasonCount; ++season)
+            for (const DailyEvent::Case& level : DailyEvent::GetCases(season)) numbers.insert(level.Number());
+        EXPECT_EQ(numbers.size(), 300u);
+        for (const int number : numbers) EXPECT_TRUE(Custom::PlayPageParam::Of(Custom::LevelPlayMode::DailyEvent, number)) << number;
+    });
+}
+
+TEST_F(MagicShow, ARewardIsDrawnByItsWeight)
+{
+    const auto ids = [](const DailyEventRewards::Portions& portions)
+    {
+        std::map<std::string, int> counts;
+        for (int drawn = 0; drawn < 100; ++drawn)
+            ++counts[DailyEventRewards::GetRandomByPortions(portions, [drawn](int end) { return drawn % end; }).itemId];
+        return counts;
+    };
+    Prepare([&]
+    {
+        EXPECT_EQ(ids(DailyEventRewards::WeekRewards()), (std::map<std::string, int>{{"liner", 40}, {"bomb", 40}, {"rainbow", 20}}));
+        EXPECT_EQ(
+            ids(DailyEventRewards::DayOfWeekRewards()),
+            (std::map<std::string, int>{
+                {"liner", 30}, {"bomb", 30}, {"rainbow", 17}, {"hammer", 10}, {"honey_brush", 5}, {"honey_stick", 5}, {"minibomb", 3}}));
+    });
+}
+
+TEST_F(MagicShow, ASeasonsRewardsCanBeWrittenDown)
+{
+    Prepare([]
+    {
+        DailyEventSeasonData season;
+        FromJson(season, ParseJson(R"({"indexString": "7",
+                                       "tuesday2ndRewards": [{"item": "liner", "countOrTime": 2}, {"item": "heart_infinity", "countOrTime": 30}],
+                                       "fridayClearRewards": [{"item": "coin", "countOrTime": 100}]})"));
+        EXPECT_EQ(season.Index(), 7);
+        EXPECT_EQ(season.GetRewards(DailyEvent::Tuesday, 2), (RewardInfos{RewardInfo::Line(2), RewardInfo::HeartInfinite(30)}));
+        EXPECT_EQ(season.GetClearRewards(DailyEvent::Friday), RewardInfos{RewardInfo::Coin(100)});
+        for (const int level : {0, 1, 3, 4}) EXPECT_TRUE(season.GetRewards(DailyEvent::Tuesday, level).empty()) << level;
+        EXPECT_TRUE(season.GetClearRewards(DailyEvent::Sunday).empty());
     });
 }
 

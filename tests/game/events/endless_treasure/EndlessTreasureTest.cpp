@@ -162,6 +162,18 @@ TEST_F(EndlessTreasureTest, ClosesWhenItsWeekIsOver)
     });
 }
 
+TEST_F(EndlessTreasureTest, APaymentThatComesAfterItsWeekMovesNothing)
+{
+    StandBeforeTheSoldGift();
+    PassDays(7);
+    Play([]
+    {
+        WaitForLobby();
+        Trail().OnBought(Trail().GetReward(3).shopItemId);
+        EXPECT_EQ(Trail().GetReceivedCount(), 3);
+    });
+}
+
 TEST_F(EndlessTreasureTest, AnotherSeasonBeginsOnlyByTheServersClock)
 {
     StandBeforeTheSoldGift();

@@ -139,6 +139,19 @@ TEST_F(UltimateSundaeTest, KeepsItsRecordInOneTextAndTakesUpAnOlderOne)
     });
 }
 
+TEST_F(UltimateSundaeTest, ARecordThatCannotBeReadCountsAsNone)
+{
+    PrepareCleared(40);
+    Prepare([] { PlayerPrefsHelper::SetString("ULTIMATE_SUNDAE_USER_DATA", R"({"playingSeasonNumber)"); });
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_TRUE(WasLogged("on Convert from Json: {\"playingSeasonNumber"));
+        EXPECT_EQ(Sundae().Phase(), SeasonPhase::Running);
+        EXPECT_EQ(Progress().Earned(), 0);
+    });
+}
+
 TEST_F(UltimateSundaeTest, ARecordOfMoreThanAllScoopsFillsTheLastChestOnce)
 {
     PrepareCleared(40);

@@ -4,8 +4,8 @@
 #include "engine/core/Json.h"
 #include "game/analytics/LogHelper.h"
 
-/// A stored record of a mini game; a new one when there is none, or when it cannot be read.
-template <class Record> Record ReadMiniGameRecord(const std::string& text, std::string_view where)
+/// A record from the player's store; a new one when there is none, or when it cannot be read, which is reported with the place.
+template <class Record> Record ReadRecord(const std::string& text, std::string_view where)
 {
     Record read;
     if (text.empty()) return read;
