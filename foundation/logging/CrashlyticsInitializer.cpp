@@ -16,16 +16,18 @@ const Engine::AtStart starts(Engine::StartStage::BeforeFirstScene, CrashlyticsIn
 std::terminate_handler endsProgram = nullptr;
 
 /// What fails here is told to the console alone: the loggers would bring it back.
-template <class Step> void Quietly(Step step)
+template <class Step> bool Quietly(Step step)
 {
     try
     {
         step();
+        return true;
     }
     catch (...)
     {
         Engine::Log::Warning(Engine::Describe(std::current_exception()));
     }
+    return false;
 }
 
 void ReportCrashlyticsNonFatal(const std::exception_ptr& failure)
@@ -55,7 +57,9 @@ void OnUnresolvedException()
     }
     catch (const std::runtime_error& known)
     {
-        if (typeid(known) == typeid(std::runtime_error)) Quietly([&] { ReportCrashlyticsNonFatal(failure); });
+        const bool isPlain = typeid(known) == typeid(std::runtime_error);
+        if (isPlain && !Quietly([&] { ReportCrashlyticsNonFatal(failure); }))
+            Engine::Log::Info("CrashlyticsInitializer.OnUnresolvedExceptionHandler:: Failed to resolve exception");
     }
     catch (...)
     {}

@@ -11,7 +11,7 @@ namespace GameSave
 Ref<PlayPageParam> InterruptedLevel::CreateParam()
 {
     const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("GameSaveManager.GetPlayPageParamOnRestore");
-    if (!Assertion::Check(saved.has_value(), "(InterruptedLevel.CreateParam) there is none")) return nullptr;
+    if (!Assertion::Check(saved.has_value(), "(CreatePlayPageParamOnRestore) LoadedPastData is null!")) return nullptr;
     const PlayControllerGameSaveData& board = saved->playControllerData;
     const auto level = New<PlayPageParam>();
     level->isRecovery = true;

@@ -1,17 +1,30 @@
 #include "match3/abilities/HideOrRestoreAbility.h"
 
+#include "engine/core/Calls.h"
+#include "engine/core/Format.h"
+#include "foundation/logging/Debugger.h"
 #include "match3/abilities/AffectTiles.h"
 #include "match3/model/IPlayGameController.h"
 #include "match3/play/IPlayGameView.h"
 
 using namespace Engine;
+using Q7NPlatform::Diagnostics::Debugger;
 
 namespace Gildrake
 {
 
 Task<> HideOrRestoreAbility::Run(IPlayGameController& controller, std::vector<Tile*> targets)
 {
-    co_await (isHide ? RunHide(controller) : RunRestore(controller));
+    try
+    {
+        co_await (isHide ? RunHide(controller) : RunRestore(controller)).OrThrow();
+    }
+    catch (const std::exception& failure)
+    {
+        Debugger::Assert(false, Format("HideOrRestoreAbility.Run({0}) :: {1} | {2} | {3}", isHide, FullName(typeid(failure)),
+                                       failure.what(), CallStack(CallsThatThrew(failure))));
+        Guard([] { throw; });
+    }
 }
 
 Task<> HideOrRestoreAbility::RunHide(IPlayGameController& controller)

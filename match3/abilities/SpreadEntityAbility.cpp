@@ -17,19 +17,32 @@ using Q7NPlatform::Diagnostics::Debugger;
 
 // ---- any entity
 
+static void TellWhatEnded(const char* name, const std::exception& failure)
+{
+    Debugger::Verbose("{}.Run: Exception : {}", name, failure.what());
+}
+
 Task<> AbstractSpreadEntityAbility::Run(IPlayGameController& controller, std::vector<Tile*> targets)
 {
-    FireOnFirst(targets);
-    const double startTime = controller.GetClock().RealTime;
-    std::vector<Task<>> tries;
-    while (pieceCount > 0)
+    try
     {
-        tries.push_back(CreateSpreadEntities(controller, targets));
-        if (IsTimeOut(controller, startTime, "SpreadPieceAbility")) co_return;
-        if (controller.IsCloned()) break; // nobody waits on a copy, and without that nothing changes
-        co_await controller.GetClock().Delay(Interval(), controller.CancellationToken());
+        FireOnFirst(targets);
+        const double startTime = controller.GetClock().RealTime;
+        std::vector<Task<>> tries;
+        while (pieceCount > 0)
+        {
+            tries.push_back(CreateSpreadEntities(controller, targets));
+            if (IsTimeOut(controller, startTime, "SpreadPieceAbility")) co_return;
+            if (controller.IsCloned()) break; // nobody waits on a copy, and without that nothing changes
+            co_await controller.GetClock().Delay(Interval(), controller.CancellationToken());
+        }
+        co_await OrCancelled(All(std::move(tries)), controller.CancellationToken()).OrThrow();
     }
-    co_await OrCancelled(All(std::move(tries)), controller.CancellationToken()).OrThrow();
+    catch (const std::exception& failure)
+    {
+        TellWhatEnded("SpreadPieceAbility", failure);
+        throw;
+    }
 }
 
 bool AbstractSpreadEntityAbility::IsTimeOut(IPlayGameController& controller, double startTime, const char* name) const
@@ -142,10 +155,18 @@ void AbstractSpreadPieceAbility::OnTileComplete(IPlayGameController& controller,
 
 Task<> SpreadPieceAdjacentAbility::Run(IPlayGameController& controller, std::vector<Tile*> targets)
 {
-    FireOnFirst(targets);
-    const Task<> landing = CreateSpreadEntities(controller, targets);
-    if (IsTimeOut(controller, controller.GetClock().RealTime, "SpreadPieceAdjacentAbility")) co_return;
-    co_await OrCancelled(landing, controller.CancellationToken()).OrThrow();
+    try
+    {
+        FireOnFirst(targets);
+        const Task<> landing = CreateSpreadEntities(controller, targets);
+        if (IsTimeOut(controller, controller.GetClock().RealTime, "SpreadPieceAdjacentAbility")) co_return;
+        co_await OrCancelled(landing, controller.CancellationToken()).OrThrow();
+    }
+    catch (const std::exception& failure)
+    {
+        TellWhatEnded("SpreadPieceAdjacentAbility", failure);
+        throw;
+    }
 }
 
 bool SpreadPieceAdjacentAbility::CanThrowTile(Tile& destTile, IPlayGameController& controller)

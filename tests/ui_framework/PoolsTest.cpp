@@ -182,6 +182,12 @@ TEST_F(PoolsTest, RecordersCountWhatIsUsed)
     const std::vector<PoolSetting::WarmUpInfo> summary = PoolRecordManager::ReadLatestSummary();
     ASSERT_EQ(summary.size(), 1u);
     EXPECT_EQ(summary[0].count, 2);
+
+    PoolRecordManager::ApplyLatestWarmUpInfo();
+    for (Node* spark : Pool::GetUsingItems("Spark")) Pool::AbandonImmediate(spark);
+    Pool::WarmUpItem("Spark", 5);
+    Pool::ClearPool(true, true);
+    EXPECT_EQ(Pool::GetPreparedItemCount("Spark"), 2);
 }
 
 TEST_F(PoolsTest, PoolsOfOnesOwnNodes)

@@ -24,10 +24,12 @@
 #include "tools/makers/FrameMonitor.h"
 #include "ui_framework/makers/FennixManager.h"
 #include "ui_framework/pools/Pool.h"
+#include "ui_framework/pools/PoolRecorder.h"
 
 using namespace Custom;
 using Optimization::QualitySettingHandler;
 using Q7NModule::Fennix::FennixManager;
+using Q7NModule::VQPool::Pool, Q7NModule::VQPool::PoolRecordManager;
 using Q7NPlatform::Store::Wallet;
 
 static void RedrawLobby()
@@ -124,6 +126,20 @@ static std::vector<Q7NModule::Fennix::PanelButton> Resets()
     };
 }
 
+/// In a game whose configuration has the pools counted: how many copies to make ahead of use.
+static PanelRow PoolProfiles()
+{
+    const auto warmUp = []
+    {
+        PoolRecordManager::ApplyLatestWarmUpInfo();
+        Pool::WarmUpByRecordAsync(Pool::GetWarmUpInfosFromSetting()).Start();
+    };
+    return PanelRow::Buttons({{"Write pool profile", [] { Pool::GetRecorder()->WriteProfile(); }},
+                              {"Warm up by it", warmUp},
+                              {"Show profiles", PoolRecordManager::OpenRecordSavedFolder}})
+        .ShownWhile([] { return bool(Pool::GetRecorder()); });
+}
+
 static PanelValue<int> ChosenLanguage()
 {
     return {[]
@@ -186,9 +202,10 @@ static const ListEntry common(CheatElements::All, CheatGroup::Common, []
             {"Hurry at a touch", [] { PageSpeedHandler::Instance().SpeedUpIfUserTouch(); }},
             {"Lucky bundle", [] { BundleHelper::GetController<LuckyBundleController>()->ForcedActivate(); }},
             {"Log the board", LogPlayController},
-            {"Clear pools", [] { Q7NModule::VQPool::Pool::ClearPool(); }},
+            {"Clear pools", [] { Pool::ClearPool(); }},
             {"Send all alarms", Q7NModule::PushCenter::PushHelper::RegisterPushesForCheat},
         }),
+        PoolProfiles(),
         PanelRow::Switch("Show the resets", PanelValue<bool>::Of(areResetsShown)),
         PanelRow::Buttons(Resets()).ShownWhile([] { return areResetsShown; }),
     };

@@ -1,6 +1,7 @@
 #include "ui_framework/pools/PoolRecorder.h"
 
 #include "engine/core/Format.h"
+#include "engine/device/FileBrowser.h"
 #include "engine/store/Folders.h"
 
 namespace Q7NModule::VQPool
@@ -117,5 +118,13 @@ std::vector<PoolSetting::WarmUpInfo> PoolRecordManager::ReadLatestSummary()
     if (count > 0) FromJson(infos, ParseJson(ReadFile(GetPath(SummaryPrefix, count - 1))));
     return infos;
 }
+
+void PoolRecordManager::ApplyLatestWarmUpInfo()
+{
+    std::vector<PoolSetting::WarmUpInfo> latest = ReadLatestSummary();
+    if (!latest.empty()) PoolSetting::Instance()->warmUpInfos = std::move(latest);
+}
+
+void PoolRecordManager::OpenRecordSavedFolder() { FileBrowser::OpenInFileBrowser(Folders::Data()); }
 
 }

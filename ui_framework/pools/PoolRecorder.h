@@ -56,6 +56,9 @@ struct PoolRecordManager
     static std::string GetPath(const std::string& prefix, int index);
     /// Today's last one, in the form of the settings' warm-up list.
     static std::vector<PoolSetting::WarmUpInfo> ReadLatestSummary();
+    /// It becomes the warm-up list until the program ends. To stay, it goes into the settings' asset.
+    static void ApplyLatestWarmUpInfo();
+    static void OpenRecordSavedFolder();
 };
 
 }

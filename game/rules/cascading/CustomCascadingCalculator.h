@@ -9,6 +9,8 @@ namespace Custom
 
 struct CustomDynamicCascadingData
 {
+    int cascadingChangeMove = 15; // no rule reads it: each calculator has a limit of its own
+
     /// The highest counts first.
     std::vector<CascadingReduceBySpecialPieces> reduceBySpecialPiecesList{{7, 100}, {6, 30}, {5, 20}, {4, 15}, {3, 10}};
 

@@ -58,6 +58,7 @@ template <class Owner> void BaseConverter::ReadParameter(Owner& owner, const Pay
     {
         Log::Error(fmt::format("<color=red>Deserialize Failed: {}</color>{}", error.what(), serializer.Where()));
         Log::Error(fmt::format("<color=red>data.extraParameter: {} bytes</color>", payload ? payload->size() : 0));
+        Log::Error(fmt::format("<color=red>data.parameterType: {}</color>", FullName(typeid(*own))));
     }
 }
 
@@ -200,7 +201,15 @@ template <class EntityRecord> void TileConverter::Deserialize(const TileRecord<E
 
     for (const EntityRecord& entityData : data.entities)
     {
-        const Ref<Entity> entity = Guard([&] { return EntityConverter(serializer).CreateEntity(entityData); });
+        Ref<Entity> entity;
+        try
+        {
+            entity = EntityConverter(serializer).CreateEntity(entityData);
+        }
+        catch (const std::exception& error)
+        {
+            Log::Error(fmt::format("<color=red>Entity Conversion Failed: {} </color>{}", error.what(), serializer.Where()));
+        }
         if (!entity.Get()) continue;
         if (tile.HasLayer(entity->GetLayer()))
             Debugger::Warning(fmt::format("Layer entity already have: {}{}", entity->ToString(), serializer.Where()));
