@@ -55,15 +55,15 @@ void ReadTheLog()
     Log::Sink = [](LogLevel level, std::string_view text)
     {
         show(level, text);
-        const char* const explained[] = {"LustraneHelper.", "admob is not loaded", "is upper than Current Version",
-                                         "the system does not answer", "TalvorLoginFail", "called by CountryOf", "Activated Screen",
-                                         "UpdateDeviceId fail", "Error at Herorush reward", "(TeamCandy",
-                                         "NetworkNotReachable", // the store, while it cannot be reached
-                                         "Heart Time Forced Change", // a tester's clock, when he is none any more
-                                         "Error! Check log", // a tester is shown each of them
-                                         // what only testers read, and only in one language
-                                         "레벨 쿼리문을 입력해주세요", "oneBasedDestFaceIndexes", "All Bundle Data Cleared!",
-                                         "Character Booster Canceled", "Test: Fail Reward Video", "1 to 4 have room"};
+        const char* const explained[] = {
+            "LustraneHelper.", "admob is not loaded", "is upper than Current Version", "the system does not answer", "TalvorLoginFail",
+            "called by CountryOf", "Activated Screen", "UpdateDeviceId fail", "Error at Herorush reward", "(TeamCandy",
+            "NetworkNotReachable", // the store, while it cannot be reached
+            "Heart Time Forced Change", // a tester's clock, when he is none any more
+            "Error! Check log", // a tester is shown each of them
+            // what only testers read, and only in one language
+            "레벨 쿼리문을 입력해주세요", "oneBasedDestFaceIndexes", "All Bundle Data Cleared!", "Character Booster Canceled",
+            "Test: Fail Reward Video", "1 to 4 have room", "TryAddBooster) Fail state"}; // a tester's pieces fill the gauge of a lost level
         const auto isIn = [&](const char* words) { return text.find(words) != text.npos; };
         if (isPlaying && level >= LogLevel::Error && std::ranges::none_of(explained, isIn)) ADD_FAILURE() << text;
     };
