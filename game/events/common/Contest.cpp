@@ -2,7 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/store/Store.h"
-#include "game/analytics/LogHelper.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/app/Director.h"
 #include "game/events/common/SeasonEvent.h"
 #include "game/levels/PlayerInfo.h"
@@ -48,9 +48,19 @@ std::string Contest::RankToString(int rank)
 
 // ---- as it was when it was last told
 
+/// One that is damaged is reported once. The service tells it anew.
 const std::optional<Contest::Season>& Contest::CurrentSeason() const
 {
-    if (!season) season = PlayerPrefsUtil::GetObject<Season>(SeasonKey(key));
+    const std::string stored = season ? "" : PlayerPrefsHelper::GetString(SeasonKey(key));
+    if (stored.empty() || stored == damagedSeason) return season;
+    const auto read = [&]
+    {
+        Season told;
+        FromJson(told, ParseJson(stored));
+        return std::optional(std::move(told));
+    };
+    season = Guard([&] { return NameFailure(Speaker() + " :: CachedRankingDocument : Get : Deserialize Exception, e:", read); });
+    if (!season) damagedSeason = stored;
     return season;
 }
 
@@ -211,6 +221,8 @@ Task<std::optional<RewardInfos>> Contest::Book()
     const RewardInfos receivable = GetMyReceivableReward();
     const std::optional<ReceiveRewardResult> claimed = co_await MerrikHelper::ReceiveReward(*this);
     Note(fmt::format("ReceiveRewardAsync result({})", claimed ? NameOf(claimed->result) : "null"));
+    if (const Settlement now = settled(); now.isBooked && now.group == settlement.group)
+        co_return now.prize; // it has come meanwhile, with a save from the cloud
     if (!claimed) co_return std::nullopt;
     using enum ReceiveRewardResultType;
     const bool wasClaimed = claimed->result == FailAlreadyClaimed; // and the answer was lost, here or on another phone of his
@@ -263,7 +275,6 @@ Task<bool> Contest::Confirm()
         co_return false;
     }
     Guard([&] { OnConfirmed(); });
-    settled.Forget();
     MerrikHelper::RemoveCache(*this);
     group = nullptr;
     co_await Look();

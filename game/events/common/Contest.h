@@ -105,8 +105,8 @@ protected:
     Engine::Task<std::optional<ContestResult>> Settle();
 
 private:
-    /// What he has had of a group. It travels with his wallet, so that the prize is booked once in each save, whichever phone has claimed
-    /// it.
+    /// What he has had of the last group. It travels with his wallet, so that a prize is booked once in each save, whichever phone claims
+    /// it. It stays after the end, since another phone may still know the group.
     struct Settlement
     {
         DESCRIBE_RECORD(Settlement, group, isBooked, isSeen, prize)
@@ -131,6 +131,7 @@ private:
     const std::string key;
     SavedValue<Settlement> settled{"ContestSettlement_" + key, InCloud};
     mutable std::optional<Season> season;
+    mutable std::string damagedSeason; // as it is stored
     Engine::Ref<Group> group;
     Engine::Task<bool> look = Engine::Task<bool>::Done(false);
     Engine::Task<std::optional<RewardInfos>> claim = Engine::Task<std::optional<RewardInfos>>::Done(std::nullopt);

@@ -1,5 +1,7 @@
 #include "game/events/race/Race.h"
 #include "engine/scene/Template.h"
+#include "game/cloud_save/DataSyncMediator.h"
+#include "game/cloud_save/SyncDataConverter.h"
 #include "game/data/Items.h"
 #include "game/events/race/RacePopups.h"
 #include "game/levels/PlayerInfo.h"
@@ -161,6 +163,46 @@ TEST_F(Races, APrizeThatAnotherPhoneClaimedInVainIsPaidHere)
         Tap("MerrikRaceProgressPopup/TapToOpen");
         EXPECT_EQ(Coins(), before + 500);
     });
+}
+
+TEST_F(Races, ASaveThatArrivesDuringTheClaimHasThePrizeOnce)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        WaitForLobby();
+        JoinAtTheIcon();
+        for (int level = 0; level < 15; ++level) Await(Race::Instance()->CountLevel());
+        Command::Run({"season", "race", "next"});
+        Await(Race::Instance()->Refresh());
+
+        const int before = Coins();
+        const auto unpaid = DataSync::SyncDataConverter::CurrentData();
+        Await(Race::Instance()->Claim());
+        const auto paid = DataSync::SyncDataConverter::CurrentData();
+        DataSyncMediator::LoadFromSyncData(*unpaid);
+        EXPECT_EQ(Coins(), before);
+        const auto claim = Race::Instance()->Claim();
+        DataSyncMediator::LoadFromSyncData(*paid);
+        EXPECT_TRUE(Await(claim));
+        EXPECT_EQ(Coins(), before + 500);
+    });
+}
+
+TEST_F(Races, ADamagedSeasonIsReportedOnceAndToldAnew)
+{
+    PrepareCleared(30);
+    Prepare([] { PlayerPrefsHelper::SetString("MerrikRaceHelper_CachedRanking_zaffle3-race", "{\"rankingId\": "); });
+    const ExpectedFailure damage("JsonError");
+    Play([]
+    {
+        EXPECT_FALSE(Race::Instance()->CurrentSeason());
+        EXPECT_TRUE(WasLogged("MerrikRaceHelper :: CachedRankingDocument : Get : Deserialize Exception, e:"));
+        WaitForLobby();
+        Await(Race::Instance()->Refresh());
+        EXPECT_TRUE(Race::Instance()->CurrentSeason());
+    });
+    EXPECT_EQ(damage.Count(), 1);
 }
 
 TEST_F(Races, ThePrizeComesDownToTheIslandAndTheNextRaceBeginsAtOnce)
