@@ -30,6 +30,13 @@ bool IsBeingDestroyed(const Node& node)
     return false;
 }
 
+Node* FindParentRecursive(const Node& node, std::string_view name)
+{
+    Node* at = node.Parent();
+    while (at && at->Name() != name) at = at->Parent();
+    return at;
+}
+
 void HideAllChildren(Node& node)
 {
     for (const Ref<Node>& child : std::vector(node.Children())) child->SetActive(false);

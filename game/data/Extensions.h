@@ -27,6 +27,7 @@ Engine::Canvas* GetParentCanvas(const Engine::Node& node); // or its own
 Engine::Vector3 GetLocalPositionInCanvas(Engine::Ptr<Engine::Node> node); // zero without a node or a canvas
 void HideAllChildren(Engine::Node& node);
 bool IsBeingDestroyed(const Engine::Node& node); // with what it stands on
+Engine::Node* FindParentRecursive(const Engine::Node& node, std::string_view name); // the nearest above it; null when there is none
 Engine::Node* ActivateChild(Engine::Node& node, std::string_view path); // null when there is none
 
 // One edge's distance from its anchor, inwards; the other edges stay.

@@ -174,6 +174,14 @@ TEST(GameExtensions, PutCoinsInTheirPlace)
     EXPECT_EQ(order("A1B2", Extensions::SetCoinRewardOnFirst<Reward>), "21AB");
 }
 
+TEST(GameExtensions, FindTheNearestNodeAboveOfAName)
+{
+    const Ref<Node> far = Node::Create("Row"), near = Node::Create("Row", far), button = Node::Create("Row", near);
+    EXPECT_EQ(Extensions::FindParentRecursive(*button, "Row"), near.Get());
+    EXPECT_EQ(Extensions::FindParentRecursive(*far, "Row"), nullptr);
+    far->DestroyNow();
+}
+
 TEST(GameExtensions, MoveOneEdge)
 {
     const Ref<Node> parent = Node::Create("Parent"), child = Node::Create("Child", parent);
