@@ -1,5 +1,6 @@
 #include "game/ui/UIBlocker.h"
 
+#include "engine/core/Clock.h"
 #include "engine/drawing/Fades.h"
 #include "game/Prelude.h"
 #include "ui_framework/pools/Pool.h"
@@ -11,6 +12,9 @@ REGISTER(UIBlocker)
 
 static std::map<int, Weak<UIBlocker>> instances;
 static constexpr float FadeSeconds = 0.15f;
+
+static int lastHidden = 0; // whose it was,
+static double lastHideTime = 0; // and when
 
 void UIBlocker::Setup(int ownerId, std::function<void()> onClick, SortingLayer sortingLayer, int sortingOrder, bool enableBgBlack)
 {
@@ -28,9 +32,10 @@ void UIBlocker::Setup(int ownerId, std::function<void()> onClick, SortingLayer s
     blocker->bgImage->SetColor({0, 0, 0, enableBgBlack ? 0.7f : 0.01f});
     blocker->lights->SetActive(enableBgBlack);
     if (!isNew) return;
+    const bool isBackAtOnce = ownerId == lastHidden && Frame.Time - lastHideTime < 0.5; // then it does not flicker
     blocker->fade->SetTouchable(true);
-    blocker->fade->SetAlpha(0);
-    blocker->fading = FadeTo(*blocker->fade, 1, FadeSeconds);
+    blocker->fade->SetAlpha(isBackAtOnce ? 1 : 0);
+    if (!isBackAtOnce) blocker->fading = FadeTo(*blocker->fade, 1, FadeSeconds);
 }
 
 void UIBlocker::BeginToFade(int ownerId)
@@ -44,6 +49,8 @@ void UIBlocker::Hide(int ownerId)
 {
     const auto found = instances.extract(ownerId);
     if (!found || !found.mapped()) return;
+    lastHidden = ownerId;
+    lastHideTime = Frame.Time;
     UIBlocker& leaving = *found.mapped();
     leaving.onClick = {};
     leaving.fade->SetTouchable(false);
