@@ -231,7 +231,12 @@ Task<> TeamCandyJarRewardedPopup::PlayPrivateReward()
     rewardRoot->SetLocalPosition({0, belowTheWords, 0});
     privateRewardTitle->SetActive(true);
     privateRewardTitle->SetScale(0);
-    co_await ScaleTo(*privateRewardTitle, 1, growing).Ended();
+    privateDescText->GetNode().SetScale(0);
+    co_await Sequence::Make()
+        .Append(ScaleTo(*privateRewardTitle, 1, growing))
+        .Append(ScaleTo(privateDescText->GetNode(), 1, growing))
+        .SetTarget(*privateRewardTitle)
+        .Ended();
     token.ThrowIfCancelled();
     ShowPrizes();
     co_await Frame.Delay(growing, token);

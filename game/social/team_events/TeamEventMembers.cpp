@@ -37,7 +37,9 @@ void TeamEventRow::SetData(int place, const TeamChestMember& member, const BandC
                                    ? TeamEventRewards::PrizesOf(static_cast<const BandChestReward&>(*reward))
                                    : RewardInfos();
     prize->GetNode().SetActive(!prizes.empty());
-    if (!prizes.empty()) prize->DrawReward(prizes[0]);
+    if (prizes.empty()) return;
+    prize->DrawReward(prizes[0]);
+    if (prizes[0].type == RewardInfoType::COUNT) prize->SetTextForce(fmt::format("x{}", prizes[0].count)); // coins too
 }
 
 void ShowTeamEventMembers(RankedList& list, const BandChestProgress& progress, const Q7NPlatform::Band::Team& team,
