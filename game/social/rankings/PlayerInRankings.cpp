@@ -3,6 +3,7 @@
 #include "engine/core/Program.h"
 #include "engine/core/Random.h"
 #include "engine/core/Words.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/app/Director.h"
 #include "game/data/Define.h"
 #include "game/data/EventStanding.h"
@@ -83,7 +84,8 @@ void PlayerInRankings::UpdateData()
         level = std::min(level, 300);
         inCups = std::min(inCups, 20);
     }
-    VudazadazHelper::UploadPlayerData(VudazadazHelper::ExFunctions()->MyName(), level, inCups).Start();
+    const std::string name = VudazadazHelper::ExFunctions()->MyName();
+    NameFailure("VudazadazMediator.UpdateData : ", VudazadazHelper::UploadPlayerData(name, level, inCups)).Start();
 }
 
 void PlayerInRankings::CheckNeedMigration()
