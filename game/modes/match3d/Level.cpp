@@ -24,6 +24,8 @@ Level Level::Load(int index)
     FromJson(level,
              ParseJson(std::filesystem::exists(own) ? ReadFile(own)
                                                     : Resources::ReadText(fmt::format("sweets/{}", std::clamp(index, 0, Count - 1) + 1))));
+    if (level.objects.empty()) // it would be won at once
+        throw std::runtime_error(fmt::format("level is null (param: levelIndex={0})", index));
     return level;
 }
 

@@ -25,7 +25,7 @@ DESCRIBE_ENUM(Difficulty, Normal, Hard, SuperHard, ExtremeHard)
 struct Level
 {
     static constexpr int Count = 100; // of those that players get
-    /// By its number in all episodes, from 0. Where a maker has saved one of this number, it is his.
+    /// By its number in all episodes, from 0. Where a maker has saved one of this number, it is his. Throws when there is nothing in it.
     static Level Load(int index);
     static int CountWithOwn(); // and those that he has added at the end
     void Save(int index) const; // as his

@@ -225,6 +225,7 @@ Task<> PlayView::BringTime(int secondsThen)
     const Vector3 goal = levelTimerView->GetNode().Position();
     flying->SetActive(true);
     flying->SetLocalPosition({});
+    flying->SetLocalRotation({});
     flying->SetScale(0);
     const Lift inFront(*flying, Match3DParameters().frontOfUILayer, 0, false);
     curtain->GetNode().SetActive(true);
@@ -241,7 +242,15 @@ Task<> PlayView::BringTime(int secondsThen)
     co_await Frame.Delay(0.5, WhileInUse());
     SimpleSound::Play("move_clock");
     VibrationHelper::VibrateLevel2();
-    co_await Sequence::Make().Append(MoveTo(*flying, goal, 0.6f)).Join(ScaleTo(*flying, 0.5f, 0.6f)).SetTarget(*flying).Ended();
+    const auto tip = [&](float from, float to) -> Tween& // over, and upright again
+    { return TweenValue(from, to, 0.2f, [flying](float degrees) { flying->SetLocalRotation(Quaternion::Euler({degrees, 0, 0})); }); };
+    co_await Sequence::Make()
+        .Append(MoveTo(*flying, goal, 0.6f))
+        .Join(ScaleTo(*flying, 0.5f, 0.6f))
+        .Insert(0, tip(0, 60))
+        .Insert(0.4f, tip(60, 0))
+        .SetTarget(*flying)
+        .Ended();
     flying->SetActive(false);
     curtain->GetNode().SetActive(false);
     EffectHandler::CreateEffect("Match3DLevelTimerViewEffect", goal);

@@ -52,7 +52,7 @@ MiniGameRules::MiniGameRules() : states(CustomGameInitializer::States())
 }
 
 MiniGameController::MiniGameController(IGameInitializer& rules, Ptr<IPlayGameView> view, double seconds)
-    : PlayGameController(rules, view, -1), secondsInAll(seconds), secondsLeft(seconds)
+    : PlayGameController(rules, view, -1), secondsInAll(seconds), secondsLeft(seconds), lastSecond(int(seconds))
 {}
 
 void MiniGameController::OnLoadCompleted()
@@ -79,11 +79,18 @@ void MiniGameController::OnChangeAllowedMove(int newAllowedMove)
     for (Tile* tile : PlayingTiles()) tile->ClearAbilityResistance();
 }
 
-bool MiniGameController::PassTime(double seconds)
+void MiniGameController::PassTime(double seconds)
 {
-    const bool wasLeft = secondsLeft > 0;
+    if (secondsLeft <= 0) return;
     secondsLeft = std::max(secondsLeft - seconds, 0.0);
-    return wasLeft && secondsLeft <= 0;
+    const int left = int(secondsLeft);
+    if (std::exchange(lastSecond, left) != left) OnElapseSecond(left);
+    if (secondsLeft <= 0) OnEndTimer();
+}
+
+void MiniGameController::SetPaused(bool value)
+{
+    if (std::exchange(isPaused, value) != value) OnPause(secondsLeft, value);
 }
 
 bool MiniGameController::IsMoving() const

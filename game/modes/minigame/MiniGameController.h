@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Event.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/play/PlayGameController.h"
 
@@ -12,7 +13,7 @@ public:
     float TileWidth() const override { return 86; }
     float TileHeight() const override { return 86; }
     int MissionCount() const override { return 1; }
-    int ScoreCount() const override { return 0; }
+    int ScoreCount() const override { return 0; } // neither stars nor points
     bool PlaysPartByPart() const override { return true; }
     const Gildrake::GameStates& States() const override { return states; }
 
@@ -31,10 +32,17 @@ public:
     void StartGame() override;
     void OnChangeAllowedMove(int newAllowedMove) override;
 
+    // ---- the clock
     double SecondsLeft() const { return secondsLeft; }
     double SecondsInAll() const { return secondsInAll; }
-    bool PassTime(double seconds); // true when it runs out with them
+    void PassTime(double seconds);
+    void SetPaused(bool value);
     void AddSeconds(double seconds) { secondsLeft += seconds; } // for testers
+
+    Engine::Event<int> OnElapseSecond; // so many whole ones are left
+    Engine::Event<double, bool> OnPause; // with what is left; true when it stands
+    Engine::Event<> OnEndTimer; // all are over
+
     bool IsMoving() const; // from the player's swap until all has fallen and been looked after
 
     // ---- the parts
@@ -50,5 +58,7 @@ private:
     std::vector<Gildrake::CameraDetailParameter>* Parts() const;
 
     double secondsInAll, secondsLeft;
+    int lastSecond; // that was told
+    bool isPaused = false;
     int doneParts = 0;
 };

@@ -14,6 +14,7 @@
 #include "game/rules/cascading/DynamicCascadingHelper.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/AfterPlayGameState.h"
+#include "platform/sound/VQSoundHelper.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 REGISTER(MiniGamePage, {"Cheat", "ClearGame", "Win this part"}, {"Cheat", "WinGame", "Win the game"}, {"Cheat", "FailGame", "Lose"},
@@ -94,6 +95,7 @@ Task<> MiniGamePage::StartGame()
     rules = Kind().mode == LevelPlayMode::MiniGame ? Ref<CustomGameInitializer>(New<MiniGameRules>()) : New<CustomGameInitializer>();
     controller = New<MiniGameController>(*rules, Ptr<IPlayGameView>(gameView.Get()), MiniGame::Of(Kind().mode).Seconds);
     touchHandler = New<Custom::TouchHandler>(nullptr, 0);
+    controller->OnEndTimer.Add(*this, [this] { EndTime(level.GetToken()).Start(); });
     const Ref<MiniGameController> started = controller;
     CurrentGameData::InitOnPlay(started).Start();
     gameView->Initialize(*started, *this);
@@ -112,6 +114,7 @@ Task<> MiniGamePage::BeginWithLesson(Cancellation::Token token)
     co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, token);
     SimpleSound::PlayBGM(BgmNameHelper::GetPlayBgm());
     controller->StartGame();
+    gameView->BringGoals();
     if (IsFirstGame()) DynamicCascadingHelper::OnGameStart(*controller);
     if (MiniGame& game = MiniGame::Of(Kind().mode); game.NeedsLesson() && !IsFromEdit())
     {
@@ -143,9 +146,9 @@ void MiniGamePage::PassTime()
 {
     const bool isPassing =
         gameView->IsInitialized() && !isGameEnd && PopupUtility::IsNoPopup() && !gameView->IsMovingOn() && !gameView->IsMissionComplete();
-    gameView->Throb(isPassing && gameView->IsHurrying());
+    controller->SetPaused(!isPassing);
     if (!isPassing) return;
-    if (controller->PassTime(Frame.Delta)) EndTime(level.GetToken()).Start();
+    controller->PassTime(Frame.Delta);
     gameView->ShowTime();
 }
 
@@ -180,7 +183,7 @@ Task<> MiniGamePage::EndGame(GameEndResult result, Cancellation::Token token)
         const ScreenMultiLock lock;
         co_await gameView->WaitForFlights();
         token.ThrowIfCancelled();
-        SimpleSound::StopBGM(1);
+        if (VQSoundHelper::EnableSFX()) SimpleSound::StopBGM(1); // who hears nothing else keeps it
         if (IsFromEdit() && (hasWon || !IsFirstGame())) co_return LevelRoad::GoOn(*result.playPageParam, {});
         co_await NameFailure("MiniGamePlayView.AnimateClear : ", gameView->ShowEnd(hasWon));
     }

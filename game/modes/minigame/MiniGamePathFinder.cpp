@@ -1,5 +1,6 @@
 #include "game/modes/minigame/MiniGamePathFinder.h"
 
+#include "game/analytics/NamedFailure.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/modes/minigame/MiniGameController.h"
 #include "game/modes/minigame/MiniGameView.h"
@@ -69,7 +70,7 @@ bool MiniGamePathFinder::FindPath(const IPlayGameController& board)
     if (!goalPos) return TrySetFirstPos(board);
     for (const Tile* tile : board.PlayingTiles())
         if (IsFree(*tile)) candidates.insert(tile);
-    FindRecursive(*goalPos);
+    NameFailure("MinigamePathFiner.FindRecursive : ", [&] { FindRecursive(*goalPos); });
     return !path.empty();
 }
 

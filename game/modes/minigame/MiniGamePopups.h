@@ -19,6 +19,7 @@ public:
     void OnWillEnter() override;
     void OnClickPlay() { Close(MiniGameChoice::Play); }
     void OnClickSkip() { Close(MiniGameChoice::Skip); }
+    void OnClickClose() override { Close(MiniGameChoice::Close); }
     std::vector<Sample> Samples() const override;
 
 private:

@@ -1,5 +1,7 @@
 #include "game/modes/minigame/MiniGameView.h"
 
+#include "engine/drawing/Fades.h"
+#include "engine/drawing/Opacity.h"
 #include "game/analytics/NamedFailure.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/TimerManager.h"
@@ -18,6 +20,8 @@ REGISTER(MiniGameView)
 
 using namespace Gildrake;
 
+static constexpr int SecondsOfWarning = 10;
+
 MiniGameController& MiniGameView::Game() const { return dynamic_cast<MiniGameController&>(*Controller()); }
 
 void MiniGameView::Initialize(IPlayGameController& controller, Custom::IGameListener& gameListener)
@@ -25,6 +29,11 @@ void MiniGameView::Initialize(IPlayGameController& controller, Custom::IGameList
     GameBoardView::Initialize(controller, gameListener);
     isInitialized = false;
     SetWarning(false);
+    MiniGameController& game = Game();
+    if (!game.Initializer().PlaysPartByPart()) // it counts whole seconds
+        game.OnElapseSecond.Add(*this, [this](int left) { SetWarning(left <= SecondsOfWarning); });
+    game.OnPause.Add(*this, [this](double, bool isPaused) { Throb(!isPaused && warning->IsActiveSelf()); });
+    game.OnEndTimer.Add(*this, [this] { Throb(false); });
 }
 
 void MiniGameView::OnLoadCompleted()
@@ -59,8 +68,7 @@ void MiniGameView::ShowTime()
     timeBar->SetFill(float(left / Game().SecondsInAll()));
     timeText->SetText(left > 0 ? Utility::TimerManager::TimeToShortString(TimeSpan::FromSeconds(left)) : Localized("Finished") + "!");
     scenery->OnTime(left / Game().SecondsInAll());
-    const double shown = Game().Initializer().PlaysPartByPart() ? left : std::floor(left); // the second game counts whole seconds
-    SetWarning(left > 0 && shown <= 10);
+    if (Game().Initializer().PlaysPartByPart()) SetWarning(left > 0 && left <= SecondsOfWarning);
 }
 
 void MiniGameView::SetWarning(bool isOn)
@@ -69,9 +77,9 @@ void MiniGameView::SetWarning(bool isOn)
     warning->SetActive(isOn);
     scenery->OnHurry(isOn);
     timeBar->SetColor(isOn ? Color(1, 0.23f, 0.23f) : Color(0.45f, 1, 0.39f));
-    if (isOn) return SimpleSound::Play("mini game_countdown");
-    SimpleSound::Stop("mini game_countdown");
-    Throb(false);
+    Throb(isOn);
+    if (isOn) SimpleSound::Play("mini game_countdown");
+    else SimpleSound::Stop("mini game_countdown");
 }
 
 void MiniGameView::Throb(bool isOn)
@@ -89,12 +97,34 @@ void MiniGameView::OnCreateMission(Mission& mission)
     NameFailure("MiniGameMissionHandler.SetMission : ", [&] { GameBoardView::OnCreateMission(mission); });
 }
 
-/// The second game counts what goes into its bottles: "x12".
+/// The first game counts down to 0. The second counts what goes into its bottles, "x12", and ticks it off.
 Ptr<View::MissionView> MiniGameView::CreateMissionView(Mission& mission)
 {
     const Ptr<View::MissionView> view = GameBoardView::CreateMissionView(mission);
-    if (const auto own = view.As<Custom::CustomMissionView>()) own->SetTimesSign(!Game().Initializer().PlaysPartByPart());
+    const bool isInBottles = !Game().Initializer().PlaysPartByPart();
+    if (const auto own = view.As<Custom::CustomMissionView>())
+    {
+        own->SetTimesSign(isInBottles);
+        own->SetTicked(isInBottles);
+    }
     return view;
+}
+
+/// First their plate, then what stands on it.
+void MiniGameView::BringGoals()
+{
+    Opacity& plate = *MissionParent().Get<Opacity>();
+    plate.SetAlpha(0);
+    FadeTo(plate, 1, 0.5f);
+    for (const Ref<Mission>& goal : Game().Missions())
+    {
+        const auto view = GetMissionView(*goal);
+        if (!view || !view->GetEntityView()) continue;
+        Node& icon = view->GetEntityView()->Transform();
+        const Vector3 size = icon.Scale();
+        icon.SetScale(0);
+        ScaleTo(icon, size, 0.2f).SetDelay(0.3f);
+    }
 }
 
 Task<> MiniGameView::AnimateAchievedMission(Mission& mission, Ptr<Tile> tile, Ptr<Entity> removedEntity)

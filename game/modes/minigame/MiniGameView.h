@@ -45,8 +45,7 @@ public:
     bool IsMovingOn() const { return moves > 0; } // to the next part: the clock stands
 
     void ShowTime();
-    void Throb(bool isOn); // the clock, in the last seconds while they pass
-    bool IsHurrying() const { return warning->IsActiveSelf(); }
+    void BringGoals(); // into sight
     Engine::Task<> ShowEnd(bool isWin) { return scenery->End(isWin); }
     const std::vector<Engine::Weak<Engine::Node>>& LessonNodes() const { return lessonNodes; }
 
@@ -63,6 +62,7 @@ private:
     MiniGameController& Game() const;
     void ShowOnly(const Gildrake::BoardArea& part, float seconds = 0);
     void SetWarning(bool isOn);
+    void Throb(bool isOn); // the clock, in the last seconds while they pass
 
     Engine::Weak<MiniGameScenery> scenery;
     Engine::Animator clock{"calm", "hurry"};

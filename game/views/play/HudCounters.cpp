@@ -69,6 +69,7 @@ void CustomMissionView::OnCreate(Mission& mission, View::EntityView& entityView,
     MissionView::OnCreate(mission, entityView, std::move(missionEntity));
     controller = nullptr;
     hasTimesSign = false;
+    isTicked = true;
     successIcon->SetActive(false);
     GetNode().SetScale(1);
 }
@@ -85,7 +86,7 @@ void CustomMissionView::DrawGoal(int missionCount)
     const Entity* const target = GetMission() ? GetMission()->MissionEntity() : nullptr;
     const auto* asked = dynamic_cast<const ICheckEliminated*>(target);
     if (isMet && asked && controller && GetMission().As<EliminateEntityMission>()) isMet = asked->IsEliminated(*controller);
-    ToggleSuccessIcons(isMet);
+    ToggleSuccessIcons(isMet && isTicked);
     MissionView::DrawGoal(missionCount);
     if (hasTimesSign) GoalCount().SetText(fmt::format("x{}", missionCount));
 }

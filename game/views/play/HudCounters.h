@@ -61,6 +61,7 @@ public:
     void DrawGoal(int missionCount) override;
     void ToggleSuccessIcons(bool success);
     void SetTimesSign(bool value) { hasTimesSign = value; } // "x12" instead of "12", from the next count on
+    void SetTicked(bool value) { isTicked = value; } // else what is done shows its 0
 
 protected:
     void DestroyIcon(View::EntityView& icon) override;
@@ -69,7 +70,7 @@ private:
     Weak<Node> successIcon;
     Animator tick{"play"};
     Weak<IPlayGameController> controller;
-    bool hasTimesSign = false;
+    bool hasTimesSign = false, isTicked = true;
 };
 
 }

@@ -97,6 +97,12 @@ TEST(SweetBoxes, TellWhyTheyCannotBeWon)
     for (const auto& one : cases) EXPECT_EQ(one.level.Fault(), one.fault);
 }
 
+TEST(SweetBoxes, AnEmptyOneIsNotPlayed)
+{
+    Match3D::Level().Save(0);
+    EXPECT_THROW(Match3D::Level::Load(0), std::runtime_error);
+}
+
 TEST_F(SweetWeekendTest, ABoxIsWonForTheFirstChest)
 {
     Play([]

@@ -117,3 +117,17 @@ TEST(MiniGameBoard, EachPartHasItsOwnGoalAndOneWithoutIsPassedOver)
     EXPECT_FALSE(game->GoToNextPart()) << "the last one has nothing to do";
     EXPECT_EQ(game->CurrentCameraDetailParameter(), &parts[2]);
 }
+
+TEST(MiniGameBoard, ItsClockTellsEachSecondWhenItStandsAndItsEnd)
+{
+    const auto rules = New<MiniGameRules>();
+    const auto game = New<MiniGameController>(*rules, nullptr, 2.5);
+    std::string heard;
+    game->OnElapseSecond.Add(*game, [&](int left) { heard += std::to_string(left); });
+    game->OnPause.Add(*game, [&](double, bool isPaused) { heard += isPaused ? 'p' : 'r'; });
+    game->OnEndTimer.Add(*game, [&] { heard += '!'; });
+    for (const double seconds : {0.4, 0.4}) game->PassTime(seconds);
+    for (const bool isPaused : {true, true, false}) game->SetPaused(isPaused);
+    for (const double seconds : {1., 1., 1.}) game->PassTime(seconds);
+    EXPECT_EQ(heard, "1pr0!");
+}
