@@ -55,7 +55,6 @@ bool LevelFile::SaveLevelToJsonFile(const EditGameController& controller, const 
     {
         const std::string text = JsonSerializationManager::Save(controller);
         if (text.empty()) return false;
-        fs::create_directories(file.parent_path());
         WriteFile(file, text);
         return true;
     });
