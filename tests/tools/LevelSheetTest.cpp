@@ -4,14 +4,15 @@
 #include "game/Prelude.h"
 #include "match3/play/ScoreTables.h"
 #include "tests/Ground.h"
+#include "tests/sandbox/SandboxTest.h"
+#include "tools/editor/LevelFile.h"
 #include "tools/levels/LevelSketch.h"
-
-#include <gtest/gtest.h>
+#include "tools/makers/SheetManager.h"
 
 namespace Custom
 {
 
-class LevelSheets : public testing::Test
+class LevelSheets : public SandboxTest
 {
 protected:
     LevelSheets()
@@ -19,7 +20,7 @@ protected:
         EntityScoreManager::Load();
         Q7NModule::ConfigurationSystem::Configuration::Set<std::string>("LevelSheet_Id", Ground::Folder() / "sheets");
         for (const int level : {1, 2, 3, 5})
-            WriteFile(LevelSheet::GetFilename(folder, level),
+            WriteFile(LevelFile::Of(folder, level),
                       LevelSketch::ToJson("moves 20\ncolors red blue green\ngoal red 7\nset score isAuto=false scores=[10,20,30]\n"
                                           "W = waffle durability=2\nWW-\n*?@\n"));
     }
@@ -27,7 +28,7 @@ protected:
     std::vector<std::string> ExportedLines() const
     {
         std::vector<std::string> lines;
-        std::istringstream text(ReadFile(CustomLevelExporter::Export(folder)));
+        std::istringstream text(ReadFile(CustomLevelExporter::ExportToFile(folder)));
         for (std::string line; std::getline(text, line);) lines.push_back(line.substr(0, line.find('\r')));
         return lines;
     }
@@ -38,7 +39,7 @@ protected:
         std::string text = "Index\n";
         for (const char* cell : cells) text += cell ? fmt::format("1,1,1,NORMAL,3,2,{},x\r\n", cell) : "\r\n";
         WriteFile(LevelSheet::File("Import"), text);
-        return CustomLevelImporter::Import(folder);
+        return CustomLevelImporter::ImportFromFile(folder);
     }
 
     std::string Moves() const
@@ -63,14 +64,14 @@ TEST_F(LevelSheets, HaveARowForEachLevelUnderTheRightLabels)
 
 TEST_F(LevelSheets, CountTheCellsThatHoneyHasToCover)
 {
-    WriteFile(LevelSheet::GetFilename(folder, 1), LevelSketch::ToJson("moves 20\ngoal honey\nH = piece, honey\nH??\n???\n"));
+    WriteFile(LevelFile::Of(folder, 1), LevelSketch::ToJson("moves 20\ngoal honey\nH = piece, honey\nH??\n???\n"));
     const std::string row = ExportedLines().at(1);
     EXPECT_NE(row.find("(SPREAD),5,"), row.npos) << row;
 }
 
 TEST_F(LevelSheets, ChangeMovesOnlyWhenAllRowsAreSound)
 {
-    const std::string second = ReadFile(LevelSheet::GetFilename(folder, 2));
+    const std::string second = ReadFile(LevelFile::Of(folder, 2));
     {
         const ExpectedFailure expected("no number of moves for level 3");
         for (const char* wrong : {"0", "-4", "", "12x"}) EXPECT_FALSE(Import({"25", "20", wrong})) << wrong;
@@ -79,7 +80,22 @@ TEST_F(LevelSheets, ChangeMovesOnlyWhenAllRowsAreSound)
     EXPECT_EQ(Moves(), "20,20,20,");
     EXPECT_TRUE(Import({"25", "20", "31", nullptr}));
     EXPECT_EQ(Moves(), "25,20,31,");
-    EXPECT_EQ(ReadFile(LevelSheet::GetFilename(folder, 2)), second);
+    EXPECT_EQ(ReadFile(LevelFile::Of(folder, 2)), second);
+}
+
+TEST_F(LevelSheets, GoIntoTheSpreadsheetAndBringOtherMovesBack)
+{
+    const auto sheets = New<Q7NModule::GoogleSpreadSheet::GoogleSheetManager>(Ground::Folder() / "sheets");
+    ASSERT_TRUE(Await(CustomLevelExporter::Export(folder)));
+    const auto rows = *Await(sheets->GetDataRange(Await(sheets->GetSheetNames())->at(0)));
+    ASSERT_EQ(rows.size(), 4);
+    EXPECT_EQ(rows[0][6], "Allowed Moves");
+    EXPECT_EQ(rows[3][6], "20");
+
+    ASSERT_TRUE(Await(sheets->CreateSheet("Import")));
+    ASSERT_TRUE(Await(sheets->SetColumn("Import", 2, 7, {"25", "20", "31"})));
+    EXPECT_TRUE(Await(CustomLevelImporter::Import(folder)));
+    EXPECT_EQ(Moves(), "25,20,31,");
 }
 
 }

@@ -50,7 +50,7 @@ static void LoadTables()
 static void Export(const std::string& folder)
 {
     LoadTables();
-    const std::filesystem::path sheet = Custom::CustomLevelExporter::Export(folder);
+    const std::filesystem::path sheet = Custom::CustomLevelExporter::ExportToFile(std::filesystem::absolute(folder));
     if (sheet.empty()) throw std::runtime_error("no sheet was written");
     fmt::print("{}\n", sheet.string());
 }
@@ -58,7 +58,7 @@ static void Export(const std::string& folder)
 static void Import(const std::string& folder)
 {
     LoadTables();
-    if (!Custom::CustomLevelImporter::Import(folder)) throw std::runtime_error("the import failed");
+    if (!Custom::CustomLevelImporter::ImportFromFile(std::filesystem::absolute(folder))) throw std::runtime_error("the import failed");
 }
 
 static void Run(std::vector<std::string> words)

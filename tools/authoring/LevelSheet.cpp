@@ -1,6 +1,7 @@
 #include "tools/authoring/LevelSheet.h"
 
 #include "engine/core/DateTime.h"
+#include "engine/core/Words.h"
 #include "engine/store/Folders.h"
 #include "engine/store/Store.h"
 #include "foundation/config/Configuration.h"
@@ -20,33 +21,56 @@
 #include "match3/model/NormalPieceGlobalSetting.h"
 #include "match3/model/WallsAndDummies.h"
 #include "match3/play/Mission.h"
+#include "tools/editor/LevelFile.h"
+#include "tools/makers/SheetManager.h"
 
 namespace Custom
 {
 
 using JsonSerializer::JsonSerializationManager;
 using Q7NModule::Core::CsvRow;
+using Q7NModule::GoogleSpreadSheet::GoogleSheetManager;
 using ModuleSettings = Q7NModule::ConfigurationSystem::Configuration;
 
 static constexpr std::array SheetHeader{"Index", "Theme", "Index in theme", "Difficulty", "width", "height", "Allowed Moves", "Mission"};
 static constexpr size_t MovesColumn = 6;
 
+static std::string SheetId() { return ModuleSettings::Get<std::string>("LevelSheet_Id", ""); }
+
 std::filesystem::path LevelSheet::File(std::string_view sheetName)
 {
-    return std::filesystem::path(ModuleSettings::Get<std::string>("LevelSheet_Id", "")) / fmt::format("{}.csv", sheetName);
+    return std::filesystem::path(SheetId()) / fmt::format("{}.csv", sheetName);
 }
 
-std::string LevelSheet::LoadLevel(EditGameController& controller, const std::string& path, int levelIndex)
+std::filesystem::path LevelSheet::LoadLevel(EditGameController& controller, const std::string& path, int levelIndex)
 {
-    std::filesystem::path file = GetFilename(path, levelIndex);
-    if (!std::filesystem::exists(file) && !std::filesystem::exists(file.replace_extension(".json"))) return {};
-    return Guard([&]() -> std::string
+    std::filesystem::path file = LevelFile::Find(path, levelIndex);
+    if (file.empty()) file = LevelFile::Of(path, levelIndex).replace_extension(".json");
+    return std::filesystem::exists(file) && LevelFile::LoadLevelFromJsonFile(controller, file) ? file : std::filesystem::path();
+}
+
+namespace
+{
+
+/// Holds one level after the other. Tiles ask the current level whether they are shown; without one, a goal that covers the board would
+/// count nothing. The level that was current before, which is being edited, is it again afterwards.
+class Reader
+{
+public:
+    Reader() { CurrentGameData::InitOnEdit(*controller); }
+    Reader(const Reader&) = delete;
+    ~Reader()
     {
-        // Tiles ask the current level whether they are shown. Without one, a goal that covers the board would count nothing.
-        if (!CurrentGameData::Controller()) CurrentGameData::InitOnEdit(controller);
-        JsonSerializationManager::Load(controller, ReadFile(file), file);
-        return controller.Tiles().empty() ? "" : file.string();
-    });
+        if (former) CurrentGameData::InitOnEdit(*former);
+    }
+
+    EditGameController& Controller() const { return *controller; }
+
+private:
+    const Weak<IGameController> former = CurrentGameData::Controller();
+    const Ref<EditGameController> controller = New<EditGameController>(*New<CustomGameInitializer>(), nullptr);
+};
+
 }
 
 // ---- the export
@@ -127,40 +151,56 @@ std::string CustomLevelExporter::ReadGravity(const EditGameController& controlle
     return fmt::format("{}", fmt::join(names, "|"));
 }
 
-std::filesystem::path CustomLevelExporter::Export(const std::string& path)
+/// All of one length, the header first.
+static std::vector<CsvRow> ReadFigures(const std::string& path)
+{
+    Q7NLogger::Log("<color=lime>EXPORT START</color>");
+    const Reader reader;
+    std::vector<CsvRow> rows(1);
+    rows[0].assign(SheetHeader.begin(), SheetHeader.end());
+    size_t width = rows[0].size();
+    for (int level = 1; LevelEpisodeData::ThemeInfo().GetDrawInfoFromLevelIndex(level); ++level)
+    {
+        const std::filesystem::path file = LevelSheet::LoadLevel(reader.Controller(), path, level);
+        if (file.empty()) break;
+        Q7NLogger::Log("File loaded: " + file.string());
+        width = std::max(width, rows.emplace_back(CustomLevelExporter::ReadRow(reader.Controller(), level)).size());
+    }
+    for (CsvRow& row : rows) row.resize(width);
+    return rows;
+}
+
+static std::string NameOfNewSheet() { return DateTime::Now().ToString("yyyy-MM-dd HH.mm.ss"); }
+
+std::filesystem::path CustomLevelExporter::ExportToFile(const std::string& path)
 {
     return Guard([&]
     {
-        Q7NLogger::Log("<color=lime>EXPORT START</color>");
-        const auto controller = New<EditGameController>(*New<CustomGameInitializer>(), nullptr);
-        std::vector<CsvRow> rows(1);
-        rows[0].assign(SheetHeader.begin(), SheetHeader.end());
-        size_t width = 0;
-        for (int level = 1; LevelEpisodeData::ThemeInfo().GetDrawInfoFromLevelIndex(level); ++level)
-        {
-            const std::string file = LevelSheet::LoadLevel(*controller, path, level);
-            if (file.empty()) break;
-            Q7NLogger::Log("File loaded: " + file);
-            width = std::max(width, rows.emplace_back(ReadRow(*controller, level)).size());
-        }
-
         std::ostringstream text;
-        for (CsvRow& row : rows)
-        {
-            row.resize(std::max(width, row.size()));
-            Q7NModule::Core::CsvFileWriter(text).WriteRow(row);
-        }
-        const std::filesystem::path sheet = LevelSheet::File(DateTime::Now().ToString("yyyy-MM-dd HH.mm.ss"));
+        for (CsvRow& row : ReadFigures(path)) Q7NModule::Core::CsvFileWriter(text).WriteRow(row);
+        const std::filesystem::path sheet = LevelSheet::File(NameOfNewSheet());
         WriteFile(sheet, text.str());
         Q7NLogger::Log("<color=lime>EXPORT END</color>");
         return sheet;
     });
 }
 
+Task<bool> CustomLevelExporter::Export(std::string path)
+{
+    const std::vector<CsvRow> rows = Guard([&] { return ReadFigures(path); });
+    const std::string sheetName = NameOfNewSheet();
+    const auto sheetManager = New<GoogleSheetManager>(SheetId());
+    if (rows.empty() || !co_await sheetManager->CreateSheet(sheetName)) co_return false;
+    if (!co_await sheetManager->SetRow(sheetName, 1, 1, rows[0])) co_return false;
+    if (!co_await sheetManager->SetRange(sheetName, 2, 1, GoogleSheetManager::Grid(rows.begin() + 1, rows.end()))) co_return false;
+    Q7NLogger::Log("<color=lime>EXPORT END</color>");
+    co_return true;
+}
+
 // ---- the import
 
 /// From the second row on. A blank line is a row of empty cells, unless only blank lines follow it.
-static std::vector<std::string> ReadMovesColumn()
+static std::vector<std::string> ReadMovesFromFile()
 {
     std::string text = ReadFile(LevelSheet::File("Import"));
     text.erase(text.find_last_not_of("\r\n") + 1);
@@ -173,42 +213,54 @@ static std::vector<std::string> ReadMovesColumn()
     return cells;
 }
 
-bool CustomLevelImporter::Import(const std::string& path)
+static void ChangeMoves(const std::string& path, const std::vector<std::string>& cells)
 {
-    return Guard([&]
+    struct Change
     {
-        Q7NLogger::Log("<color=lime>Import START</color>");
-        const auto controller = New<EditGameController>(*New<CustomGameInitializer>(), nullptr);
-        const std::vector<std::string> cells = ReadMovesColumn();
+        std::filesystem::path file;
+        std::string text, line;
+    };
+    const Reader reader;
+    EditGameController& controller = reader.Controller();
+    std::vector<Change> changes;
+    for (int level = 1; level <= LevelEpisodeData::ThemeInfo().MaxLevel && level <= std::ssize(cells); ++level)
+    {
+        const std::filesystem::path file = LevelSheet::LoadLevel(controller, path, level), own = LevelFile::Of(path, level);
+        if (file.empty()) break;
+        int moves = 0;
+        if (!FromText(moves, cells[size_t(level - 1)]) || moves < 1)
+            throw std::invalid_argument(fmt::format("the sheet has no number of moves for level {}", level));
+        const int former = controller.GetAllowedMove();
+        if (moves == former) continue;
+        controller.SetInitialAllowedMove(moves);
+        controller.SetAllowedMove(moves);
+        changes.push_back({file.parent_path() == own.parent_path() ? file : own, JsonSerializationManager::Save(controller),
+                           fmt::format("Level #{0} move {1} -> {2}", level, former, moves)});
+    }
 
-        struct Change
-        {
-            std::string file, text, line;
-        };
-        std::vector<Change> changes;
-        for (int level = 1; level <= LevelEpisodeData::ThemeInfo().MaxLevel && level <= std::ssize(cells); ++level)
-        {
-            const std::string file = LevelSheet::LoadLevel(*controller, path, level);
-            if (file.empty()) break;
-            int moves = 0;
-            if (!FromText(moves, cells[size_t(level - 1)]) || moves < 1)
-                throw std::invalid_argument(fmt::format("the sheet has no number of moves for level {}", level));
-            const int former = controller->GetAllowedMove();
-            if (moves == former) continue;
-            controller->SetInitialAllowedMove(moves);
-            controller->SetAllowedMove(moves);
-            changes.push_back(
-                {file, JsonSerializationManager::Save(*controller), fmt::format("Level #{0} move {1} -> {2}", level, former, moves)});
-        }
+    for (const Change& change : changes)
+    {
+        Q7NLogger::Log(change.line);
+        WriteFile(change.file, change.text);
+    }
+    Q7NLogger::Log("<color=lime>EXPORT END</color>");
+}
 
-        for (const Change& change : changes)
-        {
-            Q7NLogger::Log(change.line);
-            WriteFile(change.file, change.text);
-        }
-        Q7NLogger::Log("<color=lime>EXPORT END</color>");
-        return true;
-    });
+bool CustomLevelImporter::ImportFromFile(const std::string& path)
+{
+    Q7NLogger::Log("<color=lime>Import START</color>");
+    return Guard([&] { return ChangeMoves(path, ReadMovesFromFile()), true; });
+}
+
+Task<bool> CustomLevelImporter::Import(std::string path)
+{
+    Q7NLogger::Log("<color=lime>Import START</color>");
+    const auto sheetManager = New<GoogleSheetManager>(SheetId());
+    std::optional<std::vector<std::string>> cells =
+        co_await sheetManager->GetColumn("Import", 2, int(MovesColumn) + 1, LevelEpisodeData::ThemeInfo().MaxLevel);
+    if (!cells) co_return false;
+    while (!cells->empty() && IsBlank(cells->back())) cells->pop_back(); // below the last level
+    co_return Guard([&] { return ChangeMoves(path, *cells), true; });
 }
 
 // ---- the records of plays

@@ -8,16 +8,14 @@
 namespace Custom
 {
 
-/// The spreadsheet in which designers keep an overview of a folder of levels. Its sheets are CSV files in the folder that the setting
-/// "LevelSheet_Id" names.
+/// The spreadsheet in which designers keep an overview of a folder of levels. The setting "LevelSheet_Id" says which one; `levels`, which
+/// reaches no server, has its sheets as CSV files in the folder of that name. A folder of levels is named as LevelFile has it.
 struct LevelSheet
 {
     static std::filesystem::path File(std::string_view sheetName);
 
-    static std::string GetFilename(const std::string& path, int levelIndex) { return fmt::format("{0}/{1}.txt", path, levelIndex); }
-
     /// The level's file by the editor's name for it, or else by the book's; empty when it is missing or holds no level.
-    static std::string LoadLevel(EditGameController& controller, const std::string& path, int levelIndex);
+    static std::filesystem::path LoadLevel(EditGameController& controller, const std::string& path, int levelIndex);
 };
 
 /// Adds a cell for each durability from 1 on: the tiles with such an entity, of any look unless a display type above 0 is given.
@@ -49,18 +47,19 @@ struct CustomLevelExporter
 {
     using Row = Q7NModule::Core::CsvRow;
 
-    /// The sheet's file; empty when that failed.
-    static std::filesystem::path Export(const std::string& path);
+    static Task<bool> Export(std::string path); // false when the spreadsheet did not take it all
+    static std::filesystem::path ExportToFile(const std::string& path); // empty when that failed
 
     static Row ReadRow(const EditGameController& controller, int levelIndex);
     static std::string ReadGravity(const EditGameController& controller); // "DOWN|LEFT"
 };
 
-/// Gives the levels of a folder the moves that stand in the sheet "Import", which is laid out like an exported one.
+/// Gives the levels of a folder the moves that stand in the sheet "Import", which is laid out like an exported one. A level that ships with
+/// the game becomes one of the maker's own. False, and no level is changed, when a cell holds no number above 0.
 struct CustomLevelImporter
 {
-    /// False, and no level is changed, when a cell holds no number above 0.
-    static bool Import(const std::string& path);
+    static Task<bool> Import(std::string path);
+    static bool ImportFromFile(const std::string& path);
 };
 
 /// Which spreadsheet gets the records of testers' plays.

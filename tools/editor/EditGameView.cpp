@@ -71,7 +71,6 @@ void EditGameView::OnLoadStarted()
     strokeStep = nullptr;
     draggedTileList.clear();
     layers.clear();
-    indexTextIsOn = false;
     for (const Weak<View::TileView>& view : std::exchange(tileViewList, {}))
         if (view) Guard([&] { view->DestroySelf(); });
 }
@@ -125,6 +124,7 @@ void EditGameView::OnCreateTile(Tile& tile)
     view->OnCreate(Controller(), tile, GetTilePosition(float(tile.X()), float(tile.Y())), DrawMode::EDITOR);
     if (auto* marks = dynamic_cast<View::TileDebugView*>(view->DebugView().Get())) marks->SetCanvasLayer(SortingLayer::GameEffect, 0);
     tileViewList.emplace_back(view);
+    ShowIndex(*view);
     OnUpdateTile(tile);
 }
 
@@ -230,15 +230,19 @@ void EditGameView::ShowCoordinate()
         if (const Ptr<View::ITileDebugView> marks = view->DebugView()) marks->ActivateCoordinateText(!marks->IsActiveCoordinateText());
 }
 
+void EditGameView::ShowIndex(const View::TileView& view) const
+{
+    const Ptr<View::ITileDebugView> marks = view.DebugView();
+    Node* label = marks ? marks->GetSceneObject().Find("DebugText") : nullptr;
+    if (!label) return;
+    label->Get<Text>()->SetText(std::to_string(view.GetTile()->Index()));
+    label->SetActive(indexTextIsOn);
+}
+
 void EditGameView::SetActiveOrDeActiveIndexText()
 {
     indexTextIsOn = !indexTextIsOn;
-    for (const Weak<View::TileView>& view : tileViewList)
-        if (const Ptr<View::ITileDebugView> marks = view->DebugView())
-        {
-            if (indexTextIsOn) marks->CustomizeCoordinateText(std::to_string(view->GetTile()->Index()));
-            else marks->ActivateCoordinateText(false);
-        }
+    for (const Weak<View::TileView>& view : tileViewList) ShowIndex(*view);
 }
 
 // ---- a tile under the pointer

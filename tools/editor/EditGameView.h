@@ -75,6 +75,8 @@ private:
     void ShowUpTo(Layer layer);
     void UpdateAllEntities();
 
+    void ShowIndex(const View::TileView& view) const;
+
     // ---- the part that is seen
     void UpdateMiniMapArea();
 
@@ -96,7 +98,7 @@ private:
     std::vector<Weak<CameraView>> cameraList;
     std::set<Layer> layers; // those on which something stands
     Layer visibleMaxLayer = Layer::END;
-    bool indexTextIsOn = false;
+    bool indexTextIsOn = true;
 
     struct InputData
     {

@@ -126,17 +126,6 @@ std::string EditInspector::CheckLevelClearVerification() const
     return fmt::format("{}", fmt::join(errors, "\n"));
 }
 
-bool EditInspector::Write(const std::filesystem::path& file, const std::string& text) const
-{
-    if (text.empty()) return false;
-    return Guard([&]
-    {
-        std::filesystem::create_directories(file.parent_path());
-        WriteFile(file, text);
-        return true;
-    });
-}
-
 Task<bool> EditInspector::SaveLevel()
 {
     if (const std::string errors = CheckLevelClearVerification(); !errors.empty())
@@ -149,7 +138,8 @@ Task<bool> EditInspector::SaveLevel()
         co_await DisplayDialog("CONFIRM", fmt::format("다른 레벨이 이미 있습니다. 덮어쓰시겠습니까? {}", file.string()), "YES", "NO") !=
             true)
         co_return false;
-    if (!Write(file, CurrentLevelData()))
+    Recount();
+    if (!LevelFile::SaveLevelToJsonFile(*controller, file))
     {
         co_await MessageBoxPopup::TellOfLostFile(file);
         co_return false;
@@ -262,11 +252,10 @@ void EditInspector::ChangeAuthors(int first, int last, const std::string& author
             continue;
         }
         const auto level = New<EditGameController>(controller->Initializer(), nullptr);
-        JsonSerializationManager::Load(*level, ReadFile(file), file);
-        if (level->Tiles().empty()) return;
+        if (!LevelFile::LoadLevelFromJsonFile(*level, file)) return;
         const std::string former = level->Author();
         level->SetAuthor(author);
-        if (!Write(file, JsonSerializationManager::Save(*level))) return;
+        if (!LevelFile::SaveLevelToJsonFile(*level, file)) return;
         Q7NLogger::Log("<color=lime>Author Changed: {0}, {1} to {2}</color>", number, former, author);
     }
 }

@@ -75,7 +75,6 @@ private:
     static Task<std::optional<bool>> DisplayDialog(std::string title, std::string message, std::string ok, std::string cancel = {});
     static int FindEmptyIndex();
     void Recount() const;
-    bool Write(const std::filesystem::path& file, const std::string& text) const;
     void Reload(const EditGameController& resized);
     void Reset();
     Task<> Step(int way);

@@ -77,7 +77,8 @@ private:
 };
 
 /// Shows the parts of the inspector, a tab at a time, and anew for each level. A part enters itself with its tab:
-///     static const ListEntry sizes(EditInspectorUI::Components, 100, [](const EditedLevel& level) { return InspectorPart{…}; });
+///     static const ListEntry sizes(EditInspectorUI::Components, 100, [](const EditedLevel& level)
+///     { return std::vector{EditInspectorUI::Part{InspectorTab::Board, {"Size", {…}}}}; });
 class EditInspectorUI final : public Component
 {
     DESCRIBE(EditInspectorUI, Component, tabBar, componentRoot)

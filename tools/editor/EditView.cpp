@@ -52,7 +52,8 @@ void EditView::LoadLevel()
 
 Task<> EditView::Play()
 {
-    if (co_await editInspector->CheckModifiedLevel() == EditInspector::Changes::Saved) initializer->Play(*this);
+    const bool isSaved = co_await editInspector->CheckModifiedLevel() == EditInspector::Changes::Saved;
+    if (isSaved && initializer) initializer->Play(*this); // it may be closed by now
 }
 
 void EditView::Undo() { KestruneHelper::Undo(); }

@@ -2,12 +2,12 @@
 
 #include "engine/store/Folders.h"
 #include "match3/formats/json/JsonSerializer.h"
-#include "match3/play/EditGameController.h"
 
 namespace Custom
 {
 
 namespace fs = std::filesystem;
+using JsonSerializer::JsonSerializationManager;
 
 fs::path LevelFile::Of(const std::string& folder, int number) { return Folders::Data() / folder / fmt::format("{}.txt", number); }
 
@@ -36,8 +36,28 @@ std::string LevelFile::DataSetOf(std::string_view folder)
 bool LevelFile::IsLevel(IGameInitializer& game, std::string_view text)
 {
     const auto aside = New<EditGameController>(game, nullptr);
-    JsonSerializer::JsonSerializationManager::Load(*aside, text);
+    JsonSerializationManager::Load(*aside, text);
     return !aside->Tiles().empty();
+}
+
+bool LevelFile::LoadLevelFromJsonFile(EditGameController& controller, const fs::path& file)
+{
+    return Guard([&]
+    {
+        JsonSerializationManager::Load(controller, ReadFile(file), file);
+        return !controller.Tiles().empty();
+    });
+}
+
+bool LevelFile::SaveLevelToJsonFile(const EditGameController& controller, const fs::path& file)
+{
+    return Guard([&]
+    {
+        const std::string text = JsonSerializationManager::Save(controller);
+        if (text.empty()) return false;
+        WriteFile(file, text);
+        return true;
+    });
 }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/Prelude.h"
+#include "match3/play/EditGameController.h"
 
 #include <filesystem>
 
@@ -23,6 +24,10 @@ struct LevelFile
 
     /// Whether the text is a level at all.
     static bool IsLevel(IGameInitializer& game, std::string_view text);
+
+    // False, and said why, when the file cannot be read or holds no level, or when it cannot be written.
+    static bool LoadLevelFromJsonFile(EditGameController& controller, const std::filesystem::path& file);
+    static bool SaveLevelToJsonFile(const EditGameController& controller, const std::filesystem::path& file); // makes its folder too
 };
 
 }

@@ -2,13 +2,13 @@
 #include "engine/core/Words.h"
 #include "engine/device/FileBrowser.h"
 #include "engine/store/Folders.h"
-#include "game/app/SwitchSceneManager.h"
+#include "game/ui/MessageBoxAnim.h"
 #include "match3/model/CameraGlobalSetting.h"
 #include "match3/model/GlobalSettings.h"
 #include "platform/datasets/DataSetManager.h"
+#include "tools/authoring/LevelSheet.h"
 #include "tools/editor/EditGameView.h"
 #include "tools/editor/EditInspectorUI.h"
-#include "tools/editor/EditPage.h"
 #include "tools/editor/LevelFile.h"
 
 namespace Custom
@@ -73,6 +73,21 @@ static std::string Truncate(const std::string& text)
     return text.substr(0, end);
 }
 
+static void Tell(bool isDone) { MessageBoxAnim::ShowText(isDone ? "The spreadsheet: done" : "The spreadsheet: failed", 2000, 1); }
+
+static Task<> ExportFigures() { Tell(co_await CustomLevelExporter::Export(EditInspector::SavePath())); }
+
+static Task<> ImportMoves(Ref<EditInspector> inspector, Weak<EditGameView> view)
+{
+    const EditInspector::Changes changes = co_await inspector->CheckModifiedLevel();
+    if (changes == EditInspector::Changes::Kept) co_return;
+    if (changes == EditInspector::Changes::Dropped) inspector->OpenLevel();
+    const bool isDone = co_await CustomLevelImporter::Import(EditInspector::SavePath());
+    Tell(isDone);
+    // He may have left the editor meanwhile, or drawn on.
+    if (isDone && view && view->HasController() && !inspector->Modified()) inspector->OpenLevel();
+}
+
 static const ListEntry overview(EditInspectorUI::Components, 10, [](const EditedLevel& level)
 {
     const Ref<EditInspector> inspector(&level.Inspector);
@@ -98,12 +113,16 @@ static const ListEntry overview(EditInspectorUI::Components, 10, [](const Edited
     }),
                                 PanelRow::Lines("Description", level.Of<std::string>([controller]
     { return controller->Description(); }, [controller](const std::string& text) { controller->SetDescription(Truncate(text)); })),
-                                PanelRow::Buttons({{"Show the files", []
+                                PanelRow::Buttons({{"Show the files",
+                                                    []
     {
         const std::filesystem::path own = LevelFile::Of(EditInspector::SavePath(), EditInspector::LevelIndex());
         Q7NLogger::Log("OnClickOpen: {}", own.parent_path().string());
         FileBrowser::OpenInFileBrowser(std::filesystem::exists(own) ? own : own.parent_path());
-    }}})}};
+    }}}),
+                                PanelRow::Buttons({{"Figures to the sheet", [] { ExportFigures().Start(); }},
+                                                   {"Moves from the sheet", [inspector, view = Weak<EditGameView>(&level.View)]
+    { ImportMoves(inspector, view).Start(); }}})}};
     return Parts{{InspectorTab::Level, std::move(file)}};
 });
 

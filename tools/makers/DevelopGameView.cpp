@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/drawing/Fades.h"
 #include "engine/scene/Template.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/data/Define.h"
 #include "game/levels/LevelDownloadHelper.h"
@@ -88,15 +89,7 @@ void DevelopGameView::CreateBooster() { BoardTricks::CreateBoosterCheat(*control
 
 void DevelopGameView::ShowTargets(BoardTricks::Load load)
 {
-    try
-    {
-        BoardTricks::ShowTop5Targets(*controller, load);
-    }
-    catch (const std::exception& failure)
-    {
-        Q7NLogger::Log("PlayPage.ShowTop5TargetInternal : {}", failure.what());
-        throw;
-    }
+    NameFailure("PlayPage.ShowTop5TargetInternal : ", [&] { BoardTricks::ShowTop5Targets(*controller, load); });
 }
 
 void DevelopGameView::TimeFlyers()

@@ -443,7 +443,11 @@ const ListEntry cheats(CheatElements::All, CheatGroup::SeasonPass, []
                                           {"Forget gifts", CheatElements::ThenShow([] { seasonPass.ForgetGifts(); })},
                                           {"Get the pass", CheatElements::ThenShow([] { seasonPass.AddPass(); })},
                                           {"Forget the pass", CheatElements::ThenShow([] { seasonPass.ForgetPass(); })},
-                                          {"Show the lesson again", CheatElements::ThenShow([] { seasonPass.ForgetLesson(); })}})};
+                                          {"Show lesson and end again", CheatElements::ThenShow([]
+    {
+        seasonPass.ForgetLesson();
+        seasonPass.Season.Reset(seasonPass.Season.LastBegun() + 1);
+    })}})};
 });
 
 }

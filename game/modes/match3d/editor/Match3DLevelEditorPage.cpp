@@ -158,7 +158,7 @@ void Match3DLevelEditorPage::ShowBox()
         const Ref<Node> line = Template::Named("SweetInBox")->Make(box.Get());
         SweetPreview& preview = *line->Get<SweetPreview>();
         preview.Init(kind, 64);
-        preview.ShowModel(showsModels);
+        preview.ShowModel(true);
         preview.Clicked.Add(*this, [this, kind = kind](int button)
         {
             if (button == SweetPreview::RightButton) controller.MinusCount(kind);
@@ -195,7 +195,7 @@ void Match3DLevelEditorPage::ShowGoals()
         const Ref<Node> node = Template::Named("SweetInGoals")->Make(goals.Get());
         SweetPreview& preview = *node->Get<SweetPreview>();
         preview.Init(goal.kind, 64);
-        preview.ShowModel(showsModels);
+        preview.ShowModel(showsGoalModels);
         node->Find("Count")->Get<Text>()->SetText(std::to_string(goal.count));
     }
     goalTotals->SetText(TotalsOf(controller.Edited().goals));
@@ -218,8 +218,8 @@ void Match3DLevelEditorPage::OnUpdate()
         preview->GetNode().Get<Opacity>()->SetAlpha(lower(preview->Kind()).find(lower(search)) != std::string::npos ? 1 : 0.15f);
     }
     const Match3D::Level& level = controller.Edited();
-    const std::string now =
-        fmt::format("{} {} {} {}", controller.LevelIndex(), showsModels, WriteJson(ToJson(level.objects)), WriteJson(ToJson(level.goals)));
+    const std::string now = fmt::format("{} {} {} {}", controller.LevelIndex(), showsGoalModels, WriteJson(ToJson(level.objects)),
+                                        WriteJson(ToJson(level.goals)));
     if (std::exchange(shownBox, now) == now) return;
     ShowBox();
     ShowGoals();
@@ -255,7 +255,8 @@ void Match3DLevelEditorPage::ShowRows()
         const std::string fault = level.Fault();
         return fault.empty() ? "It can be won." : "Not yet: " + fault;
     }),
-        PanelRow::Switch("In three dimensions", PanelValue<bool>::Of(showsModels)),
+        PanelRow::Switch("Catalogue in 3D", PanelValue<bool>::Of(showsModels)),
+        PanelRow::Switch("Goals in 3D", PanelValue<bool>::Of(showsGoalModels)),
         PanelRow::Text("Search", PanelValue<std::string>::Of(search)),
         PanelRow::Buttons({{"Previous", [this] { Left().Start(); }},
                            {"Next", [this] { Right().Start(); }},

@@ -81,7 +81,7 @@ private:
     std::optional<MakersDesk> desk;
     Match3D::EditorController controller;
     std::string shownBox, search;
-    bool showsModels = true;
+    bool showsModels = true, showsGoalModels = true; // in the catalogue, and among the goals; or else players' pictures
     std::map<std::string, double> clickTime; // of the last click on each kind in the catalogue
 };
 
