@@ -99,6 +99,9 @@ public:
 
     static Engine::Task<std::optional<GetMaxLevelResponse>> GetMaxLevel(std::string rankingType);
 
+    /// What the service answers while a rush is on, for whoever works on a screen without it. Only the dates have passed.
+    static GetRankingsResult FakeCallRestApiForGetRankings();
+
     static std::string DeviceId(); // made once for each installation
 };
 
