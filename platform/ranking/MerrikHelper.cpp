@@ -357,6 +357,8 @@ Ref<IMerrikUser> MerrikHelper::GetMerrikUser(const std::string& key)
     return nullptr;
 }
 
+const Engine::OrderedMap<std::string, Ref<IMerrikUser>>& MerrikHelper::MerrikUsers() { return Here().users; }
+
 void MerrikHelper::SetUserLevel(int level)
 {
     Here().userLevel = level;

@@ -73,6 +73,7 @@ public:
 
     static void SetMerrikUser(Engine::Ref<IMerrikUser> user);
     static Engine::Ref<IMerrikUser> GetMerrikUser(const std::string& key); // null when nobody registered it
+    static const Engine::OrderedMap<std::string, Engine::Ref<IMerrikUser>>& MerrikUsers(); // by key, in the order in which they came
     static void SetUserLevel(int level); // for a service that offers seasons by it; 0 until then
 
     /// Whether the service has told what the player has joined. After a failure the next who needs it asks again.
