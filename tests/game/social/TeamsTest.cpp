@@ -345,12 +345,9 @@ TEST_F(Teams, AnswersThatAreLostOrWrong)
         Found();
         EXPECT_EQ(Wallet::GetItemCount("coin"), coins - 100) << "only the answer was lost";
 
-        std::string logged;
-        const auto usual = std::exchange(Log::Sink, [&](LogLevel, std::string_view text) { logged += text; });
         Servers::Spoil("/band/teams/members/delete", Sandbox::Reply{.body = R"({"newLeaderName": "Bob"})"});
         EXPECT_EQ(Await(Mine().LeaveTeamAsync()).error, DBErrorCode::UnknownError);
-        Log::Sink = usual;
-        EXPECT_THAT(logged, testing::HasSubstr("/teams/members/delete, deserialize fail : result missing"));
+        EXPECT_TRUE(WasLogged("/teams/members/delete, deserialize fail : result missing"));
         EXPECT_TRUE(Mine().HasTeam());
 
         Servers::Spoil("/band/teams/members/delete", Trouble::LoseReply);
