@@ -16,6 +16,7 @@ public:
     float ToFillAmountValue(float value) const { return Engine::Lerp(minFillAmount, maxFillAmount, value); }
     int PrevValue() const { return prevValue; } // -1 at first
     int PrevMaxValue() const { return prevMaxValue; }
+    bool IsFull() const { return prevMaxValue >= 0 && prevValue == prevMaxValue; }
 
 private:
     Engine::Weak<Engine::Image> fillImage;

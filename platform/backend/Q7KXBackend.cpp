@@ -65,8 +65,10 @@ Q7KXBackend::Q7KXBackend(BackendOptions given) : options(std::move(given)), logg
 
 void Q7KXBackend::SetHeader(std::string name, std::string value)
 {
-    if (Assertion::Check(!name.empty(), options.name + " :: Backend :: SetHeader : name is null or empty"))
-        PutHeader(Headers, std::move(name), std::move(value));
+    if (!Assertion::Check(!name.empty(), options.name + " :: Backend :: SetHeader : name is null or empty")) return;
+    if (options.trace == Trace::Service)
+        Assertion::Check(!value.empty(), options.name + " :: Backend :: SetHeader : value is null or empty");
+    PutHeader(Headers, std::move(name), std::move(value));
 }
 
 Task<bool> Q7KXBackend::IsAccountReady() { return TalvorHelper::WaitReady(); }
@@ -162,6 +164,12 @@ Result<> Q7KXBackend::Unreadable(std::string_view path, std::string why) const
     return {ErrorCode::DeserializeFailed, std::move(why)};
 }
 
+Result<> Q7KXBackend::NoJson(std::string_view path) const
+{
+    constexpr const char* why = "json is invalid";
+    return options.trace == Trace::Connector ? Unreadable(path, why) : Result<>{ErrorCode::DeserializeFailed, why};
+}
+
 void Q7KXBackend::LogRequest(std::string_view record, std::string_view path, const RequestBody& body) const
 {
     const std::string_view operation = record.substr(0, std::min(record.rfind("Request"), record.rfind("Param")));
@@ -169,16 +177,15 @@ void Q7KXBackend::LogRequest(std::string_view record, std::string_view path, con
         Q7NLogger::Log("{} :: Backend :: {} / request : {} / url : {}{}", options.name, operation, body.text, options.rootUrl, path);
 }
 
-void Q7KXBackend::LogAnswer(std::string_view path, const Q7KXResponse& response, std::string_view record) const
+void Q7KXBackend::LogAnswer(std::string_view path, const std::string& answer) const
 {
-    if (options.trace == Trace::Connector)
-        Q7NLogger::Log("{}, deserialize success : {}[result:{}, reason:{}]", CallTo(path), record, response.result, response.reason);
+    Q7NLogger::Log("{}, deserialize success : {}", CallTo(path), answer);
 }
 
 void Q7KXBackend::Report(std::string_view envelopeLine, std::string_view serviceLine) const
 {
     if (options.trace == Trace::Envelope) logger.LogError(fmt::format("CallRestApi::{}", envelopeLine), false);
-    else if (options.trace == Trace::Connector) Q7NLogger::LogWarning("{} :: CallRestApi :: {}", options.name, serviceLine);
+    else if (options.trace == Trace::Connector) Q7NLogger::Log("{} :: CallRestApi :: {}", options.name, serviceLine);
     else if (options.trace == Trace::Service) Q7NLogger::Log("{} :: Backend :: {}", options.name, serviceLine);
 }
 

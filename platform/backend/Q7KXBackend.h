@@ -112,11 +112,13 @@ private:
     static Engine::Task<bool> IsAccountReady();
     template <class T> static T Parse(const std::string& reply) { return Q7KXConfig::JsonConverter::Read<T>(reply); }
     template <class T> Result<T> Judge(T record, std::string_view path) const;
+    template <class T> static std::string TextOf(const T& reply);
     Result<std::string> Classify(std::string_view path, const std::string& failure, std::string reply) const;
     bool IsSuccess(const Q7KXResponse& response) const;
     Result<> Unreadable(std::string_view path, std::string why) const;
+    Result<> NoJson(std::string_view path) const;
     void LogRequest(std::string_view record, std::string_view path, const RequestBody& body) const;
-    void LogAnswer(std::string_view path, const Q7KXResponse& response, std::string_view record) const;
+    void LogAnswer(std::string_view path, const std::string& answer) const;
     void Report(std::string_view envelopeLine, std::string_view serviceLine) const;
     /// "Name :: CallRestApi :: apiUrl:…", as a connector's lines begin.
     std::string CallTo(std::string_view path) const;
@@ -129,7 +131,7 @@ private:
 template <class T> Result<T> Q7KXBackend::Read(const Result<std::string>& reply, std::string_view path) const
 {
     if (reply.HasError()) return {reply.error, reply.message};
-    if (!Json::JsonValidator::Validate(*reply.data)) return {ErrorCode::DeserializeFailed, "json is invalid"};
+    if (!Json::JsonValidator::Validate(*reply.data)) return Result<T>(NoJson(path));
     try
     {
         return Judge(Parse<T>(*reply.data), path);
@@ -140,11 +142,23 @@ template <class T> Result<T> Q7KXBackend::Read(const Result<std::string>& reply,
     }
 }
 
+/// "TeamResponse[result:success, reason:]". A reply may have a ToString of its own, which tells more.
+template <class T> std::string Q7KXBackend::TextOf(const T& reply)
+{
+    if constexpr (requires { reply.ToString(); }) return reply.ToString();
+    else
+    {
+        const char* const name = std::same_as<T, Q7KXResponse> ? "Response" : T::DescribedName;
+        return fmt::format("{}[result:{}, reason:{}]", name, reply.result, reply.reason);
+    }
+}
+
 template <class T> Result<T> Q7KXBackend::Judge(T record, std::string_view path) const
 {
     if constexpr (std::derived_from<T, Q7KXResponse>)
     {
-        LogAnswer(path, record, T::DescribedName);
+        if constexpr (requires { record.Check(); }) record.Check(); // throws when it lacks what it must have
+        if (options.trace == BackendOptions::Trace::Connector) LogAnswer(path, TextOf(record));
         if (!IsSuccess(record)) return {ErrorCode::ServerError, record.reason, record};
     }
     return Result<T>(std::move(record));

@@ -22,7 +22,9 @@ public:
     Engine::Event<const T&> OnUpdateCache; // with each new value
 
     const T& CachedData() const { return cachedData; }
-    bool IsWillUpdate() const { return !cachedData || Engine::Monotonic::Seconds() - updatedTime > expireTime || reserved != served; }
+    bool IsNeedUpdate() const { return !cachedData || Engine::Monotonic::Seconds() - updatedTime > expireTime; } // it is old
+    bool IsReservedUpdate() const { return reserved != served; } // somebody wants it anew, however fresh it is
+    bool IsWillUpdate() const { return IsNeedUpdate() || IsReservedUpdate(); }
     bool IsReady() const { return load.IsDone(); } // no load is running
     bool HasFailed() const { return IsReady() && hasFailed; } // the last one brought nothing
 

@@ -281,6 +281,7 @@ void Q7NChatServerConnector::Init(Ref<Band> band)
     TheLine().band = std::move(band);
 }
 
+bool Q7NChatServerConnector::Initialized() { return bool(TheLine().band); }
 bool Q7NChatServerConnector::HasLine() { return bool(TheLine().socket); }
 bool Q7NChatServerConnector::Connected() { return HasLine() && TheLine().socket->IsConnected(); }
 

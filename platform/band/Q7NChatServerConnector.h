@@ -25,6 +25,7 @@ public:
     static inline Engine::Event<std::string> TeamInvited; // that team has taken him
 
     static void Init(Engine::Ref<Band> band);
+    static bool Initialized(); // it knows the player's team
     static bool HasLine(); // also one that is on its way back
     static bool Connected();
     static Engine::Task<bool> ConnectAsync(); // whether it was there in time

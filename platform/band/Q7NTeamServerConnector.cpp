@@ -95,6 +95,7 @@ Q7KXBackend& TeamBackend()
 DBErrorCode CodeOf(std::string_view path, ErrorCode error, const std::string& reason)
 {
     if (error == ErrorCode::None) return DBErrorCode::None;
+    if (error == ErrorCode::DeserializeFailed) return DBErrorCode::UnknownError;
     if (error != ErrorCode::ServerError) return DBErrorCode::TransactionFail;
     const TeamReasons& reasons = ReasonsOf(path);
     const auto found = reasons.find(reason);

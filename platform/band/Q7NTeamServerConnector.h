@@ -6,7 +6,8 @@
 namespace Q7NPlatform::Band
 {
 
-/// The client of the team server. It never throws; without an answer the code is TransactionFail.
+/// The client of the team server. It never throws; without an answer the code is TransactionFail, and UnknownError for one that cannot be
+/// read.
 struct Q7NTeamServerConnector
 {
     static Engine::Task<DBResult<std::vector<Team>>> GetTeamListAsync(TeamServer::TeamListRequest request, int maxCount);

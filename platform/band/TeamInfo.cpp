@@ -35,8 +35,8 @@ std::optional<TeamInfo> TeamInfo::In(const Engine::Json& metaData)
 {
     const Engine::Json& info = Engine::Member(metaData, "teamInfo");
     if (!info.is_object()) return std::nullopt;
-    return TeamInfo{TextOf(Engine::Member(info, "teamId")), TextOf(Engine::Member(info, "teamName")),
-                    BadgeIn(Engine::Member(info, "metaData"))};
+    const Engine::Json& data = Engine::Member(info, "metaData");
+    return TeamInfo{TextOf(Engine::Member(info, "teamId")), TextOf(Engine::Member(info, "teamName")), BadgeIn(data), data};
 }
 
 Engine::JsonObject TeamInfo::ToMetaData() const

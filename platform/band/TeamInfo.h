@@ -14,6 +14,7 @@ struct TeamInfo
 {
     std::string teamId, teamName; // numbers are taken as texts
     int teamBadge = -1; // when it is not known
+    Engine::Json metaData = nullptr; // the team's free data, as they came
 
     bool HasTeam() const;
 

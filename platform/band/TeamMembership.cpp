@@ -21,6 +21,9 @@ void LogCache(std::string_view operation, std::string_view what, double expiry)
     Q7NLogger::Log("TeamDBController :: {} :: {}, Caching will expire after {} sec..", operation, what, int(expiry - Monotonic::Seconds()));
 }
 
+/// It did not come, or could not be read: the server may have done what it was asked.
+bool IsAnswerLost(DBErrorCode error) { return error == DBErrorCode::TransactionFail || error == DBErrorCode::UnknownError; }
+
 }
 
 Task<DBResult<Team>> TeamDBController::GetTeamInfoAsync(std::string teamId, bool forceUpdate)
@@ -81,7 +84,7 @@ Task<DBResult<Team>> TeamDBController::CreateMyTeamAsync(std::string teamName, s
     if (!IsTeamDBValid()) co_return DBResult<Team>(DBErrorCode::NoInternetConnection);
     if (HasTeam()) co_return DBResult<Team>(DBErrorCode::AlreadyHasJoinedTeam);
     const auto error = (co_await Server::CreateTeamAsync({*band, teamName, std::move(teamDesc), isClosed, minLevel, badgeIndex})).error;
-    if (error != DBErrorCode::None && error != DBErrorCode::TransactionFail) co_return DBResult<Team>(error);
+    if (error != DBErrorCode::None && !IsAnswerLost(error)) co_return DBResult<Team>(error);
     co_await UpdateMyInfoAsync();
     // When only the answer was lost, the team is there all the same.
     const bool isMine = HasTeam() && band->Rank == MemberRank::Leader && teamData.Name == teamName;
@@ -98,7 +101,7 @@ Task<DBResult<>> TeamDBController::JoinTeamAsync(std::string teamId, std::string
     if (HasTeam()) co_return DBErrorCode::AlreadyHasJoinedTeam;
     Assertion::Check(!teamId.empty(), "TeamDBController :: JoinTeamAsync :: teamId is null or empty");
     const DBResult<> joined = co_await Server::CreateTeamMemberAsync({*band, teamId});
-    const bool mayHaveWorked = joined.error == DBErrorCode::TransactionFail || joined.error == DBErrorCode::AlreadyExistUID;
+    const bool mayHaveWorked = IsAnswerLost(joined.error) || joined.error == DBErrorCode::AlreadyExistUID;
     if (joined.HasError() && !mayHaveWorked) co_return joined;
     const auto [error, member] = co_await Server::GetMyTeamMemberInfoAsync();
     const bool isThere = member.TeamId == teamId || std::ranges::count(member.PendingTeamList, teamId) != 0;

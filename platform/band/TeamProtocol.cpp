@@ -83,7 +83,7 @@ Team ToTeam(const TeamData& data)
 {
     if (!data.members)
     {
-        Q7NLogger::LogWarning("ConvertTeamDataToTeam fail, e : the team {} has no list of members", data._id);
+        Q7NLogger::LogWarning("ConvertTeamDataToTeam fail, e : {} has no list of members", data.ToString());
         return {};
     }
     return {.UId = data._id,
@@ -106,6 +106,9 @@ Team ToTeam(const TeamReadInfoResponse& response)
     Assertion::Check(!response.members.empty(), "Q7NTeamDataStructures :: ConvertTeamInfoResponseToTeam : members is null or empty");
     for (const TeamMemberData& member : response.members)
         if (!member.userID.empty() && !team.Members.Contains(member.userID)) team.Members[member.userID] = ToMember(member);
+        else
+            Q7NLogger::LogWarning("ConvertTeamInfoResponseToTeam : left out {}, whose id is missing or stands there twice",
+                                  member.ToString());
     return team;
 }
 

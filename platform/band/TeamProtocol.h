@@ -15,6 +15,8 @@ struct TeamData
     std::vector<std::string> blacklist;
     FreeData metaData;
     DESCRIBE_RECORD(TeamData, _id, name, country, requiredLevel, type, members, blacklist, metaData, description)
+
+    std::string ToString() const { return fmt::format("Team[_id:{}, name:{}]", _id, name); }
 };
 
 struct TeamMemberData
@@ -28,6 +30,8 @@ struct TeamMemberData
     std::vector<std::string> waitingTeams;
     DESCRIBE_RECORD(TeamMemberData, teamId, userID, name, rank, score1, score2, metaData, commonInt, commonFloat, commonString,
                     waitingTeams)
+
+    std::string ToString() const { return fmt::format("TeamMember[name:{}, rank:{}, teamId:{}]", name, rank, teamId); }
 };
 
 struct TeamListRequest
@@ -127,6 +131,8 @@ struct TeamCreateResponse : Response
 {
     std::string teamId;
     DESCRIBE_RECORD(TeamCreateResponse, result, reason, teamId)
+
+    std::string ToString() const { return fmt::format("TeamCreateResponse[result:{}, reason:{}, teamID:{}]", result, reason, teamId); }
 };
 struct TeamListResponse : Response
 {
@@ -155,6 +161,15 @@ struct TeamMemberDeleteResponse : Response
 {
     std::string newLeaderName; // who has taken over
     DESCRIBE_RECORD(TeamMemberDeleteResponse, result, reason, newLeaderName)
+
+    void Check() const
+    {
+        if (result.empty()) throw Engine::JsonError("result missing");
+    }
+    std::string ToString() const
+    {
+        return fmt::format("TeamMemberDeleteResponse[result:{}, reason:{}, newLeaderName:{}]", result, reason, newLeaderName);
+    }
 };
 
 /// "Leader", "Co-Leader", "Member", "Awaiting"; None is the empty text, and so is what reads as none.

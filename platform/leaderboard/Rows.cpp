@@ -1,5 +1,6 @@
 #include "platform/leaderboard/Rows.h"
 
+#include "foundation/logging/Q7NLogger.h"
 #include "platform/account/TalvorHelper.h"
 #include "platform/leaderboard/VudazadazHelper.h"
 
@@ -22,11 +23,17 @@ bool VudazadazUserItemDataBase::IsMine() const { return UserId == Talvor::Talvor
 
 VudazadazTeamItemData::VudazadazTeamItemData(const TeamItemData& record, int rank)
     : VudazadazItemData(rank), TeamId(record.teamId), Name(record.name), Country(record.country), Score(record.score),
-      MemberCount(record.memberCount)
+      MemberCount(record.memberCount), MetaData(record.metaData), TeamBadgeIndex(GetMetaDataToIntSafely("badgeIndex", 0))
+{}
+
+int VudazadazTeamItemData::GetMetaDataToIntSafely(std::string_view key, int defaultValue) const
 {
-    const Engine::JsonObject* metaData = record.metaData.if_object();
-    const Engine::Json* badge = metaData ? metaData->if_contains("badgeIndex") : nullptr;
-    TeamBadgeIndex = metaData && !badge ? 0 : (badge ? Band::WholeNumberIn(*badge) : std::nullopt).value_or(Engine::Neutral<int>::Value());
+    const Engine::JsonObject* const data = MetaData.if_object();
+    const Engine::Json* const value = data ? data->if_contains(key) : nullptr;
+    if (data && !value) return defaultValue;
+    const std::optional<int> number = value ? Band::WholeNumberIn(*value) : std::nullopt;
+    if (!number) Diagnostics::Q7NLogger::LogError("the team {} has no number as its {}", TeamId, key);
+    return number.value_or(Engine::Neutral<int>::Value());
 }
 
 bool VudazadazTeamItemData::IsMine() const

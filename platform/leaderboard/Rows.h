@@ -51,8 +51,13 @@ public:
     VudazadazTeamItemData(const TeamItemData& record, int rank);
     bool IsMine() const override;
 
+    /// A whole number of the team's free data. What is none, or data that are missing altogether, are logged and give the neutral value.
+    int GetMetaDataToIntSafely(std::string_view key, int defaultValue) const;
+
     std::string TeamId, Name, Country;
-    int Score, MemberCount, TeamBadgeIndex;
+    int Score, MemberCount;
+    Engine::Json MetaData;
+    int TeamBadgeIndex;
 };
 
 /// One ranking. It is filled anew in place, so a screen may keep it.

@@ -22,6 +22,7 @@ constexpr Q7KXConfig::ServiceConfig VudazadazConfig{Q7KXConfig::ConfigKey::Vudaz
 
 const Engine::AtStart followsTheLogin(Engine::StartStage::CodeLoaded, []
 {
+    Q7NLogger::Log("VudazadazHelper Initialize");
     TalvorHelper::OnCompleteInit.Add([](LoginResult, Talvor::LoginBridge::TYPE)
     {
         if (VudazadazHelper::CacheOnStart) VudazadazHelper::UpdateAllCaches();

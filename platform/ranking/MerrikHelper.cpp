@@ -357,6 +357,8 @@ Ref<IMerrikUser> MerrikHelper::GetMerrikUser(const std::string& key)
     return nullptr;
 }
 
+const Engine::OrderedMap<std::string, Ref<IMerrikUser>>& MerrikHelper::MerrikUsers() { return Here().users; }
+
 void MerrikHelper::SetUserLevel(int level)
 {
     Here().userLevel = level;
@@ -497,6 +499,20 @@ Task<std::optional<GetMaxLevelResponse>> MerrikHelper::GetMaxLevel(std::string r
 {
     const auto reply = co_await Backend()->Ask(GetMaxLevelParam{PlatformName(), rankingType});
     co_return reply && !reply->result.empty() ? reply : std::nullopt;
+}
+
+/// With some that no record here has: how the service runs a group.
+GetRankingsResult MerrikHelper::FakeCallRestApiForGetRankings()
+{
+    return Q7KXConfig::JsonConverter::Read<GetRankingsResult>(R"({"result": "success", "reason": "", "rankings": [{
+        "rankingId": "rush-1", "seasonNumber": 1, "rankingType": "rush",
+        "rewardInfo": {"1": {"coin": 200, "heart_infinity": 120}, "2": {"coin": 100, "heart_infinity": 60}, "3": {"heart_infinity": 30}},
+        "groupSizeInfo": {"1": 40, "2": 25, "3": 20, "4": 20}, "tierClassificationInfo": [300, 600, 900],
+        "tierGroupMap": {"1": "rush-1-1"}, "tierGroupCapacityMap": {"1": 0},
+        "startTime": "2023-02-21T10:00:00Z", "endTime": "2023-03-28T00:00:00Z",
+        "lastTimeToJoin": "2023-03-25T22:00:00Z", "lastTimeToCreateTable": "2023-03-25T20:00:00Z",
+        "metaData": {}, "isAlive": true, "isJoinable": true,
+        "scheduler": [{"name": "updateDummies", "tick": 60000}], "dummyTime": 10, "dummyCounts": [39, 24, 19, 19]}]})");
 }
 
 }

@@ -73,6 +73,7 @@ public:
 
     static void SetMerrikUser(Engine::Ref<IMerrikUser> user);
     static Engine::Ref<IMerrikUser> GetMerrikUser(const std::string& key); // null when nobody registered it
+    static const Engine::OrderedMap<std::string, Engine::Ref<IMerrikUser>>& MerrikUsers(); // by key, in the order in which they came
     static void SetUserLevel(int level); // for a service that offers seasons by it; 0 until then
 
     /// Whether the service has told what the player has joined. After a failure the next who needs it asks again.
@@ -98,6 +99,9 @@ public:
     static void ReserveUpdateCache(IMerrikUser& user); // the group is fetched again when it is next asked for
 
     static Engine::Task<std::optional<GetMaxLevelResponse>> GetMaxLevel(std::string rankingType);
+
+    /// What the service answers while a rush is on, for whoever works on a screen without it. Only the dates have passed.
+    static GetRankingsResult FakeCallRestApiForGetRankings();
 
     static std::string DeviceId(); // made once for each installation
 };

@@ -104,6 +104,8 @@ struct ClickBadgeResponse : Response
     std::optional<Engine::OrderedMap<std::string, RewardsByTier>> myrewardInfo; // by team: he may have changed
     RewardsByKey myContributionRewardInfo; // by ranking
     DESCRIBE_RECORD(ClickBadgeResponse, result, reason, team, members, myrewardInfo, myContributionRewardInfo)
+
+    std::string ToString() const { return fmt::format("MemberClickBadgeResponse[result:{}, reason:{}]", result, reason); }
 };
 
 struct Q7NBandChestDataConverter

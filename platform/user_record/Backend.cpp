@@ -19,7 +19,6 @@ Q7KXBackend& Client()
 
 template <class T> Backend::Reply<T> CallRestApi(std::string path, std::string apiKey, RequestBody body = {})
 {
-    Diagnostics::Assertion::Check(!apiKey.empty(), "Brindle :: Backend :: SetHeader : value is null or empty");
     Diagnostics::Assertion::Check(!body.text.empty(), "Brindle :: Backend :: CallRestApi : requestJsonStr is null or empty");
     co_return (co_await Client().CallRestApi<T>("/user" + path, std::move(body), std::move(apiKey))).data;
 }

@@ -293,13 +293,8 @@ Ptr<Contest::Row> ContestResult::Mine() const
 
 void Contest::RememberSample(const std::string& key)
 {
-    const DateTime now = Q7NModule::TimeUtility::ServerTime::Instance().GetServerTime();
-    Season season;
-    season.isJoinable = season.isAlive = true;
-    season.lastTimeToJoin = season.endTime = now.AddHours(31);
-    for (int place = 1; place <= 3; ++place)
-        for (const auto& [item, count] : {std::pair("coin", 600 / place), std::pair("hammer", 1), std::pair("bomb", 4 - place)})
-            season.rewardInfo[std::to_string(place)][item] = count;
+    Season season = MerrikHelper::FakeCallRestApiForGetRankings().rankings->front();
+    season.lastTimeToJoin = season.endTime = Q7NModule::TimeUtility::ServerTime::Instance().GetServerTime().AddHours(31);
     PlayerPrefsUtil::SetObject(SeasonKey(key), season);
 }
 

@@ -24,7 +24,9 @@ std::vector<ReceivedRewardInfo> HeartBox::Lives()
     const std::string stored = PlayerPrefsHelper::GetString(SaveKey);
     try
     {
-        if (!stored.empty()) FromJson(box, ParseJson(stored));
+        const Json json = stored.empty() ? JsonObject() : ParseJson(stored);
+        if (json.is_null()) throw JsonError("Fail To Deserialize!");
+        FromJson(box, json);
         return box.receivedRewardInfos;
     }
     catch (const std::exception& failure)

@@ -28,7 +28,9 @@ void TeamInfoHolder::Setup(const Q7NPlatform::Band::Team& team)
         {teamIdText, team.UId}};
     for (const auto& [place, words] : places)
         if (place) place->SetText(words);
-    if (badgeImage) badgeImage->SetSprite(TeamBadge::SpriteName(team.BadgeIndex));
+    const std::string badge = TeamBadge::SpriteName(team.BadgeIndex);
+    const std::string lack = fmt::format("TeamInfoHolder.Setup sprite is null!! | Idx_{} | Sprite_{}", team.BadgeIndex, badge);
+    if (badgeImage && Assertion::Check(Sprite::Exists(badge), lack)) badgeImage->SetSprite(badge);
 }
 
 void TeamInfoHolder::OnClickTeamId()

@@ -34,7 +34,7 @@ Task<> TeamCreateUI::OnClickCreate()
         co_await TeamRequest::Ask(teams.CreateMyTeamAsync(team.Name, team.Description, team.BadgeIndex, team.MinLevel, team.IsClosed));
     if (founded.HasError()) co_return;
     teamEditHolder->UpdateInfoToDefault();
-    Founded();
+    Founded(founded.data);
 }
 
 auto TeamCreatePopup::Samples() const -> std::vector<Sample>

@@ -10,7 +10,7 @@ class TeamCreateUI : public TeamUIBase
     DESCRIBE(TeamCreateUI, TeamUIBase, teamEditHolder, createButtonTM, OnClickCreate)
 
 public:
-    Engine::Event<> Founded;
+    Engine::Event<const Q7NPlatform::Band::Team&> Founded;
 
     Engine::Task<> OnClickCreate();
 
@@ -23,14 +23,15 @@ private:
     Engine::Weak<Engine::Text> createButtonTM;
 };
 
-class TeamCreatePopup : public Popup<>
+/// Answers with the new team.
+class TeamCreatePopup : public Popup<Nothing, std::optional<Q7NPlatform::Band::Team>>
 {
     DESCRIBE(TeamCreatePopup, BasePopupHandler, form)
 
 public:
     void OnWillEnter() override
     {
-        form->Founded.Add(*this, [this] { Close(); });
+        form->Founded.Add(*this, [this](const auto& team) { Close(team); });
     }
     std::vector<Sample> Samples() const override;
 

@@ -344,6 +344,12 @@ TEST_F(Teams, AnswersThatAreLostOrWrong)
         Servers::Spoil("/band/teams/create", Trouble::LoseReply);
         Found();
         EXPECT_EQ(Wallet::GetItemCount("coin"), coins - 100) << "only the answer was lost";
+
+        Servers::Spoil("/band/teams/members/delete", Sandbox::Reply{.body = R"({"newLeaderName": "Bob"})"});
+        EXPECT_EQ(Await(Mine().LeaveTeamAsync()).error, DBErrorCode::UnknownError);
+        EXPECT_TRUE(WasLogged("/teams/members/delete, deserialize fail : result missing"));
+        EXPECT_TRUE(Mine().HasTeam());
+
         Servers::Spoil("/band/teams/members/delete", Trouble::LoseReply);
         EXPECT_EQ(Await(Mine().LeaveTeamAsync()).error, DBErrorCode::None);
         EXPECT_FALSE(Mine().HasTeam());

@@ -158,11 +158,13 @@ TEST_F(BackendClient, TheLogNamesTheCallWhoseAnswerIsOfNoUse)
     std::string logged;
     const auto usual = std::exchange(Log::Sink, [&](LogLevel, std::string_view text) { logged += text; });
     for (const Trace trace : {Trace::Service, Trace::Connector}) Call({.name = "Teams", .trace = trace}, {.body = "[]"});
-    Call({.name = "Teams", .trace = Trace::Connector}, Reply::Text("busy", 503));
+    for (const Reply& reply : {Reply::Text("busy", 503), Reply{.body = "oops"}, Reply::Failure("full")})
+        Call({.name = "Teams", .trace = Trace::Connector}, reply);
     Log::Sink = usual;
     const std::string call = "Teams :: CallRestApi :: apiUrl:" + Url("/entry");
     for (const std::string& line :
-         {Url("/entry") + "::fail deserialize : ", call + ", deserialize fail : ", call + ", resultString : busy"})
+         {Url("/entry") + "::fail deserialize : ", call + ", deserialize fail : ", call + ", resultString : busy",
+          call + ", deserialize fail : json is invalid", call + ", deserialize success : Response[result:failure, reason:full]"})
         EXPECT_THAT(logged, testing::HasSubstr(line));
 }
 

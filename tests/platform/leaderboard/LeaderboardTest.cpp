@@ -113,6 +113,14 @@ TEST_F(Leaderboard, RowsAreReadAsTheyCome)
         Servers::Spoil("/leaderboard/teams/list", Reply{.body = R"({"result": "failure", "capacity": 9})"});
         EXPECT_FALSE(Await(VudazadazHelper::GetLocalTeamItemDataCollection())->HasData());
         EXPECT_EQ(VudazadazHelper::TeamCapacity(), 0);
+
+        Servers::Spoil("/leaderboard/teams/list", Reply{.body = R"({"result": "success", "global": [
+            {"teamId": "a", "metaData": {"badgeIndex": "3", "wins": 7}}, {"teamId": "b", "metaData": {}}, {"teamId": "c"}]})"});
+        const auto teams = Await(VudazadazHelper::GetGlobalTeamItemDataCollection());
+        const auto team = [&](size_t i) -> VudazadazTeamItemData& { return dynamic_cast<VudazadazTeamItemData&>(*teams->Datas.at(i)); };
+        EXPECT_TRUE(team(0).TeamBadgeIndex == 3 && team(0).GetMetaDataToIntSafely("wins", 1) == 7);
+        EXPECT_TRUE(team(1).TeamBadgeIndex == 0 && team(1).GetMetaDataToIntSafely("wins", 1) == 1);
+        EXPECT_EQ(team(2).TeamBadgeIndex, Neutral<int>::Value());
     });
 }
 

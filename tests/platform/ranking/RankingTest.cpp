@@ -104,6 +104,15 @@ TEST_F(Ranking, WhoListensHearsOfEachPointAndPlace)
     });
 }
 
+TEST(RankingReplies, AreReadWithWhatOnlyTheServiceNeeds)
+{
+    const RankingDocument rush = MerrikHelper::FakeCallRestApiForGetRankings().rankings.value().at(0);
+    EXPECT_EQ(rush.rankingUniqueId(), "rush-1-1");
+    EXPECT_EQ(rush.rewardInfo.Find("1")->begin()->first, "coin");
+    EXPECT_EQ(rush.tierClassificationInfo, (std::vector{300, 600, 900}));
+    EXPECT_EQ(rush.lastTimeToJoin.ToString("MM-dd HH:mm"), "03-25 22:00");
+}
+
 TEST_F(Ranking, PointsOfAStartWithoutNetworkArriveWithoutARestart)
 {
     Play([] { ASSERT_EQ(Join(), JoinResultType::Success); });
