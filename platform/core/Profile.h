@@ -40,7 +40,8 @@ public:
     // ---- the user level: flags, and how often ads come
 
     static constexpr int SUPERUSER = 1 << 30, LOG_LOCAL = 1 << 29, LOG_REMOTE = 1 << 28, ENABLE_CHEAT = 1 << 27, AD_TEST = 1 << 26,
-                         DUMMY_AD = 1 << 24, ECHO_INPUT = 1 << 23, BIG_MOUTH = 1 << 22, IAP_WHALE = 1 << 14, AD_FREQ = 0xF00;
+                         DUMMY_IAP = 1 << 25, DUMMY_AD = 1 << 24, ECHO_INPUT = 1 << 23, BIG_MOUTH = 1 << 22, IAP_WHALE = 1 << 14,
+                         AD_FREQ = 0xF00;
     static constexpr int F_QUARTER = 1, F_HALF = 2, F_ONE = 4, F_TWO = 8, F_THREE = 12;
     static constexpr int DEFAULT_USER_LV = F_ONE << 8;
 
@@ -53,6 +54,7 @@ public:
     static bool IsLogRemote() { return userLv & LOG_REMOTE; }
     static bool IsEnableCheat() { return userLv & ENABLE_CHEAT; }
     static bool IsAdTest() { return userLv & AD_TEST; }
+    static bool IsDummyIAP() { return IsEnableCheat() && userLv & DUMMY_IAP; } // buys without a store, so only a tester
     static bool IsDummyAD() { return userLv & DUMMY_AD; }
     static bool IsEchoInput() { return userLv & ECHO_INPUT; }
     static bool IsBigMouth() { return userLv & BIG_MOUTH; } // gets no ads

@@ -1,6 +1,7 @@
 #include "engine/core/Words.h"
 #include "engine/interface/InputField.h"
 #include "engine/scene/Template.h"
+#include "game/app/LevelRoad.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/CheatElements.h"
@@ -8,7 +9,11 @@
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/NextToPlay.h"
 #include "game/lobby/survey/SurveyHelper.h"
+#include "game/rules/definition/CustomGameInitializer.h"
+#include "game/ui/MessageBoxAnim.h"
 #include "platform/account/TalvorHelper.h"
+#include "platform/deep_link/DeepLinkLevelHelper.h"
+#include "tools/editor/LevelFile.h"
 #include "ui_framework/makers/FennixManager.h"
 #include "ui_framework/makers/GameSpeed.h"
 #include "ui_framework/pages/PageManager.h"
@@ -42,6 +47,18 @@ static void PlayLevel(const std::string& typed)
     if (FromText(level, Trim(typed))) LevelPage::ShowReadyPopup(std::clamp(level, 1, LevelEpisodeData::MaxLevel()));
 }
 
+/// The level that the link has brought with which the game was opened: a trial, as from the editor.
+static void PlayLinkedLevel(const std::string&)
+{
+    using Q7NPlatform::DeepLink::DeepLinkLevelHelper;
+    const auto level = New<PlayPageParam>();
+    level->oneBasedLevelIndex = DeepLinkLevelHelper::Level();
+    level->levelString = DeepLinkLevelHelper::LevelData;
+    level->fromEdit = true;
+    if (LevelFile::IsLevel(CustomGameInitializer::Initializer(), level->levelString)) LevelRoad::Start(level);
+    else MessageBoxAnim::ShowText("No link has brought a level", 4000, 2);
+}
+
 /// As if the player came back from the next level.
 static void ClearNextLevel(const std::string&)
 {
@@ -58,6 +75,7 @@ using Entry = decltype(CheatElements::Strip)::Entry;
 
 static const Entry stripButtons[] = {
     {CheatElements::Strip, 10, [] { return StripButton{"Play", PlayLevel}; }},
+    {CheatElements::Strip, 11, [] { return StripButton{"Linked", PlayLinkedLevel}; }},
     {CheatElements::Strip, 20, [] { return StripButton{"Clear next", ClearNextLevel}; }},
     {CheatElements::Strip, 30, [] { return StripButton{"Panel", [](const auto&) { Q7NModule::Fennix::FennixManager::OpenFennix(); }}; }},
     {CheatElements::Strip, 31, [] { return StripButton{"Slower", [](const auto&) { GameSpeed::SlowSpeed(); }}; }},

@@ -39,7 +39,10 @@ static std::string GrantedKeyOf(const Product& product)
     return "Q7N_GRANTED_" + Engine::ToHex(std::string(digest.begin(), digest.end()));
 }
 
-bool IAPHelper::IsDummyIAP() { return Q7NModule::Utility::Define::IS_EDITOR || ApplicationUtil::HasNotStore(); }
+bool IAPHelper::IsDummyIAP()
+{
+    return Q7NModule::Utility::Define::IS_EDITOR || ApplicationUtil::HasNotStore() || Vorteq::Profile::IsDummyIAP();
+}
 
 // ---- the connection
 

@@ -1,6 +1,8 @@
 #include "platform/deep_link/DeepLink.h"
 
 #include "engine/store/Folders.h"
+#include "game/levels/CurrentGameData.h"
+#include "game/lobby/CheatElements.h"
 #include "platform/core/Profile.h"
 #include "platform/deep_link/DeepLinkLevelHelper.h"
 #include "sandbox/phone/Sheet.h"
@@ -100,6 +102,20 @@ TEST_F(LinkedGame, ALinkWithLevelAndVersionFetchesThatLevel)
         WaitUntil(Sheet::Front);
         EXPECT_EQ(Servers::Requests("/levels").at(0).query, "repoid=marzipanmeadow&level=0&version=x%26repoid%3Dother");
         EXPECT_EQ(Sheet::Front()->title + Sheet::Front()->message, "서버 에러no such level");
+    });
+}
+
+TEST_F(LinkedGame, ATesterPlaysTheLevelThatTheLinkHasBrought)
+{
+    Sandbox::OpenByLink(ownLink + "?level=12&version=beta");
+    Play([]
+    {
+        WaitForLobby();
+        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
+        const auto strip = CheatElements::Strip.Answers();
+        std::ranges::find(strip, "Linked", &CheatElements::StripButton::name)->click("");
+        WaitForTurn();
+        EXPECT_EQ(Custom::CurrentGameData::LevelIndex(), 12);
     });
 }
 

@@ -4,6 +4,7 @@
 #include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/analytics/core/IAnalyticsSender.h"
 #include "platform/core/PlatformContext.h"
+#include "platform/core/Profile.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "platform/store/purchasing/IapUtils.h"
 #include "platform/store/purchasing/Payer.h"
@@ -177,6 +178,16 @@ TEST_F(MarrowbyTest, WithoutAStoreAPurchaseIsOnlyPlayed)
     EXPECT_EQ(Await(Marrowby::Purchase("meadow.coin1000")).reason, Reason::Mock);
     EXPECT_TRUE(Marrowby::IsRich());
     EXPECT_EQ(Vorteq::Platform::TotalPurchaseCount(), 0);
+}
+
+TEST_F(MarrowbyTest, OnlyATesterCanBeSetToBuyWithoutAStore)
+{
+    using Vorteq::Profile;
+    Profile::SetUserLv(Profile::DUMMY_IAP);
+    EXPECT_FALSE(Profile::IsDummyIAP());
+    Profile::SetUserLv(Profile::DUMMY_IAP | Profile::ENABLE_CHEAT);
+    Connect();
+    EXPECT_EQ(Await(Marrowby::Purchase("meadow.coin1000")).reason, Reason::Mock);
 }
 
 TEST_F(MarrowbyTest, AKeywordCannotChangeTheLink)

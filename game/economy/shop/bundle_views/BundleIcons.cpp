@@ -5,6 +5,7 @@
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/bundles/CalendarBundles.h"
 #include "game/lobby/side_bar/SideBarController.h"
+#include "game/Prelude.h"
 #include "game/ui/time/TextTimer.h"
 
 using namespace Engine;
@@ -20,12 +21,38 @@ static const decltype(BundleIcon(0, "")) bundleIcons[]{
     BundleIcon(106, "ChristmasBundleIcon"), BundleIcon(107, "ValentineBundleIcon"), BundleIcon(108, "WeekendBundleIcon"),
 };
 
+static TimeSpan RemainTimeOf(BundleType bundleType)
+{
+    const auto controller = BundleHelper::GetController(bundleType);
+    return controller ? controller->GetRemainTime() : TimeSpan();
+}
+
 static const ListEntry countsToTheEndOfAnOffer(CountdownText::Ends, "Bundle", [](const std::string& type)
 {
     BundleType bundleType = BundleType::None;
-    const auto controller = FromText(bundleType, type) ? BundleHelper::GetController(bundleType) : nullptr;
-    return controller ? controller->GetRemainTime() : TimeSpan();
+    Assertion::Check(FromText(bundleType, type), fmt::format("a countdown has invalid BundleType \"{}\"", type));
+    return RemainTimeOf(bundleType);
 });
+
+/// For any layout that offers a bundle: its button's click opens the popup, and a countdown says how long the offer lasts.
+class BundleUtilityComponent final : public Component
+{
+    DESCRIBE(BundleUtilityComponent, Component, bundleType, timerText, OnClick)
+
+public:
+    void OnClick() { BundleHelper::ShowPopup(bundleType); }
+
+protected:
+    void OnEnabled() override
+    {
+        if (timerText) timerText->CountDown(std::bind_front(RemainTimeOf, bundleType));
+    }
+
+private:
+    BundleType bundleType = BundleType::None;
+    Weak<CountdownText> timerText;
+};
+REGISTER(BundleUtilityComponent)
 
 /// A bundle at the edge of the lobby. Its template builds on BundleIcon, and may give it one of two looks.
 class BundleIconHandler : public SideBarIcon

@@ -141,6 +141,14 @@ TEST_F(Bundles, HalloweensIconCountsDownOnceTappedAndAnIconGoesWithItsTime)
         EXPECT_TRUE(TextOf("HalloweenBundlePopup/Timer").starts_with("11:59:"));
         Dismiss("HalloweenBundlePopup");
         EXPECT_TRUE(TextOf("HalloweenBundleIcon").starts_with("11:59:"));
+
+        constexpr const char* anyLayout = R"(<node><BundleUtilityComponent bundleType="Halloween" timerText="."/>
+                                             <CountdownText/><Text/></node>)";
+        const Engine::Ref<Engine::Node> layout = Engine::Template::Read(anyLayout, "AnyLayout")->Make(LevelPage::Instance->GetNode());
+        EXPECT_TRUE(layout->Get<Engine::Text>()->GetText().starts_with("11:59:"));
+        CallByName(*layout->Components().front(), "OnClick").Start();
+        Dismiss("HalloweenBundlePopup");
+        layout->Destroy();
         Tap("ShopTab");
         Look("StoreTab/HalloweenBundle");
         Tap("HomeTab");
