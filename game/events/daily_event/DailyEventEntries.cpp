@@ -160,7 +160,7 @@ public:
     }
 
 private:
-    Weak<Node> warningBubble; // that it was the last ticket
+    Weak<Node> warningBubble; // that it was the last magic card
 };
 
 /// With this very level the day would have been won.
@@ -175,17 +175,17 @@ public:
 REGISTER(DailyEventLifeFailInfo)
 REGISTER(DailyEventWandFailInfo)
 
-const ListEntry showsTickets(ContinuePopup::LifeBars, 10, []() -> std::optional<std::string>
+const ListEntry showsCards(ContinuePopup::LifeBars, 10, []() -> std::optional<std::string>
 {
     if (IsOfTheShow()) return "DailyEventLifeStatusBar";
     return std::nullopt;
 });
-const ListEntry warnsOfTicket(FailInfo::Lines, FailInfoOrder::DailyEvent, [] { return "DailyEventLifeFailInfo"; });
+const ListEntry warnsOfCard(FailInfo::Lines, FailInfoOrder::DailyEvent, [] { return "DailyEventLifeFailInfo"; });
 const ListEntry warnsOfWand(FailInfo::Lines, FailInfoOrder::DailyEventLast, [] { return "DailyEventWandFailInfo"; });
 
 // ---- reminders
 
-/// While there are levels left today: that both tickets are back.
+/// While there are levels left today: that both magic cards are back.
 class DailyEventPush final : public Q7NModule::PushCenter::PushBase
 {
     Generator<Q7NModule::PushCenter::PushInfo> GetPushInfos() override
@@ -219,7 +219,7 @@ const ListEntry cheats(CheatElements::All, CheatGroup::DailyEvent, []
         PanelRow::Info(
             []
     {
-        return fmt::format("{}, {} of today's levels\nNext: {} ({})\nWands: {}\nTickets: {}", NameOf(Event().Phase()),
+        return fmt::format("{}, {} of today's levels\nNext: {} ({})\nWands: {}\nMagic cards: {}", NameOf(Event().Phase()),
                            Event().TodayClearCount(), Event().NextLevelIndex(), Event().StageName(), Event().MagicWandCount(),
                            DailyEventLifeController::Instance().GetCurrentHeartCount());
     }),
@@ -231,7 +231,7 @@ const ListEntry cheats(CheatElements::All, CheatGroup::DailyEvent, []
                            {"Old records", CheatElements::ThenShow([] { Event().TestGetBeforeWand(); })}}),
         PanelRow::Buttons({{"Draw a week's reward", DrawOneOf(DailyEventRewards::WeekRewards())},
                            {"Draw a day's reward", DrawOneOf(DailyEventRewards::DayOfWeekRewards())}}),
-        PanelRow::Buttons({{"Tickets", CheatElements::ThenShow([] { DailyEventLifeController::Instance().GainHeart(2, {}); })},
+        PanelRow::Buttons({{"Magic cards", CheatElements::ThenShow([] { DailyEventLifeController::Instance().GainHeart(2, {}); })},
                            {"Show the lesson again", CheatElements::ThenShow([]
     { BasePopupHandler::DeleteShowPopupHistory(DailyEventTutorialPopup::DescribedName); })}})};
 });

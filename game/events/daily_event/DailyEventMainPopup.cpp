@@ -281,7 +281,7 @@ void DailyEventMainPopup::Say(std::string_view key, float x)
 }
 
 void DailyEventMainPopup::OnClickTreasureBox() { Say("Custom_DailyEvent_OnClickHat", 130); }
-void DailyEventMainPopup::OnClickProgressHat() { Say("DailyEventTellDay", 0); }
+void DailyEventMainPopup::OnClickProgressHat() { Say("Clear 3 daily levels[newline]to win rewards!", 0); }
 void DailyEventMainPopup::OnClickProgressMagicWand() { Say("Custom_DailyEvent_OnClickWand", -130); }
 
 /// A day can end while this is open.
