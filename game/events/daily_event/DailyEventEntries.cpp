@@ -110,6 +110,13 @@ REGISTER(DailyEventItem)
 const ListEntry hasIcon(SideBarController::Icons, 35, [] { return "DailyEventIcon"; });
 const ListEntry hasTile(TabEvent::Widgets, 25, [] { return "DailyEventWidget"; });
 const ListEntry countsToTheNextShow(CountdownText::Ends, "NextShow", [](const std::string&) { return Event().RemainTime(); });
+/// To the weekday that the template's `of` names. While it lasts, the countdown is over.
+const ListEntry countsToAWeekday(CountdownText::Ends, "Weekday", [](const std::string& name)
+{
+    const DateTime today = PlayerPrefsHelper::Today();
+    const int days = ValueOf<DailyEvent::Weekday>(name).value() - today.DayOfWeek();
+    return today.AddDays((days + 7) % 7) - PlayerPrefsHelper::Now();
+});
 
 /// Until he has been there once, it is always news. So it is for those who knew it before it changed.
 bool IsNew() { return Event().CanOpen() && !BasePopupHandler::HaveEverSeen(DailyEventMainPopup::DescribedName); }
@@ -208,6 +215,15 @@ void WinAndWatch()
     PopupUtility::Show<DailyEventMainPopup>(JustWon());
 }
 
+std::string DescribeDays()
+{
+    using enum DailyEvent::Weekday;
+    std::string text = fmt::format("DailyEventPlaying: last on {}, weeks", Event().PlayingOn(Monday).lastPlayDate.ToString("yyyy-MM-dd"));
+    for (const DailyEvent::Weekday day : {Monday, Tuesday, Wednesday, Thursday, Friday})
+        text += fmt::format(" {} {}", NameOf(day), Event().PlayingOn(day).weekIndex + 1);
+    return text;
+}
+
 std::function<void()> DrawOneOf(const DailyEventRewards::Portions& rewards)
 {
     return CheatElements::ThenShow([&] { RewardManager::Claim({{DailyEventRewards::GetRandomByPortions(rewards)}, Event().PlaceInLog}); });
@@ -219,9 +235,9 @@ const ListEntry cheats(CheatElements::All, CheatGroup::DailyEvent, []
         PanelRow::Info(
             []
     {
-        return fmt::format("{}, {} of today's levels\nNext: {} ({})\nWands: {}\nMagic cards: {}", NameOf(Event().Phase()),
+        return fmt::format("{}, {} of today's levels\nNext: {} ({})\nWands: {}\nMagic cards: {}\n{}", NameOf(Event().Phase()),
                            Event().TodayClearCount(), Event().NextLevelIndex(), Event().StageName(), Event().MagicWandCount(),
-                           DailyEventLifeController::Instance().GetCurrentHeartCount());
+                           DailyEventLifeController::Instance().GetCurrentHeartCount(), DescribeDays());
     }),
         PanelRow::Buttons({{"Win a level", CheatElements::ThenShow([] { Event().BookWin(); })},
                            {"Win and watch", WinAndWatch},
@@ -233,7 +249,10 @@ const ListEntry cheats(CheatElements::All, CheatGroup::DailyEvent, []
                            {"Draw a day's reward", DrawOneOf(DailyEventRewards::DayOfWeekRewards())}}),
         PanelRow::Buttons({{"Magic cards", CheatElements::ThenShow([] { DailyEventLifeController::Instance().GainHeart(2, {}); })},
                            {"Show the lesson again", CheatElements::ThenShow([]
-    { BasePopupHandler::DeleteShowPopupHistory(DailyEventTutorialPopup::DescribedName); })}})};
+    {
+        BasePopupHandler::DeleteShowPopupHistory(DailyEventTutorialPopup::DescribedName);
+        Event().HasShownTutorial.Forget();
+    })}})};
 });
 
 }

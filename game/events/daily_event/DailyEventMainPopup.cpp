@@ -111,9 +111,10 @@ void DailyEventMainPopup::ShowNext(int clearCount)
 Task<> DailyEventMainPopup::OnEnterAsync()
 {
     const Cancellation::Token token = WhileInUse();
+    DailyEvent& event = DailyEvent::Instance();
     co_await OpenCurtain();
     token.ThrowIfCancelled();
-    if (!HaveEverSeen(DailyEventTutorialPopup::DescribedName))
+    if (!event.HasShownTutorial() && !HaveEverSeen(DailyEventTutorialPopup::DescribedName))
     {
         {
             const ScreenMultiLock lock;
@@ -122,10 +123,11 @@ Task<> DailyEventMainPopup::OnEnterAsync()
         co_await PopupUtility::ShowAsync<DailyEventTutorialPopup>();
         token.ThrowIfCancelled();
     }
+    event.HasShownTutorial = true;
     co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::BonusCoin);
     token.ThrowIfCancelled();
     if (Param()) co_await ShowWin();
-    else if (DailyEvent::Instance().OwesTreasure()) // for wands that came all at once
+    else if (event.OwesTreasure()) // for wands that came all at once
     {
         characterAnimator->SetTrigger("04");
         co_await ChangeWands(DailyEvent::WeekCount, 1);

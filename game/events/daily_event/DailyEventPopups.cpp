@@ -34,7 +34,7 @@ Task<> DailyEventInfoPopup::ShowEventStartPopupIfCan()
 void DailyEventInfoPopup::OnWillEnter()
 {
     const DailyEvent& event = DailyEvent::Instance();
-    const bool isStart = Param().value_or(End) == Start, isLocked = event.Phase() == SeasonPhase::Locked;
+    const bool isStart = Param().value_or(End) == Start, isLocked = !event.IsAvailableLevel();
     descriptionText->SetText(Const::Text::GetLocalizedString(isStart ? DailyEventStart : DailyEventEnd));
     okButtonText->SetText(Localized(isStart ? "Play" : "Close"));
     lockButton->SetActive(isLocked, event.UnlockLevel);
