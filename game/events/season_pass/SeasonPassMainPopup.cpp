@@ -74,6 +74,7 @@ void PassDoorView::OnClickGift()
 {
     const PassEvent& pass = PassEvent::Instance();
     const bool isTreasure = door + 1 == pass.DoorCount();
+    if (door == 0 && pass.IsGolden(door) && !pass.HasPass()) return OnClickPass(); // a season may begin with the offer
     if (!isTreasure && pass.GiftsBehind(door).size() > 1) return prize->OnClick();
     const std::string_view key = isTreasure                 ? "SeasonPassGuideTreasure"
                                  : shown == Door::NeedsPass ? "SeasonPassTutorial3"
