@@ -41,8 +41,8 @@ public:
     {
         if (CanShowLockIcon()) return Event().OpenStartPopup();
         BadgeMediator::UpdateBadge(false, BadgeMediator::BadgeType::DailyEvent);
-        UITutorial::SetTrigger("DailyEventIcon");
-        if (!PopupUtility::CurrentPopup().As<UITutorial::UITutorialPopup>()) OpenShow().Start();
+        if (PopupUtility::CurrentPopup().As<UITutorial::UITutorialPopup>()) UITutorial::SetTrigger("DailyEventIcon");
+        else OpenShow().Start();
     }
 
 private:

@@ -209,7 +209,7 @@ Task<> DailyEventMainPopup::ShowWonDay()
     const ScreenMultiLock lock;
     if (!hasTreasure)
     {
-        SimpleSound::Play("shine_hat");
+        DelayedCall(0.4f, [] { SimpleSound::Play("shine_hat"); }).SetTarget(*this);
         characterAnimator->SetTrigger("complete");
     }
     SimpleSound::Play("Dailyevent_switch");
