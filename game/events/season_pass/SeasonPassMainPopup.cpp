@@ -29,6 +29,7 @@ void PassDoorView::Draw(int doorIndex, Door state)
     door = doorIndex;
     if (number) number->SetText(std::to_string(door + 1));
     prize->Draw(pass.GiftsBehind(door), door + 1 == pass.DoorCount());
+    prize->ShowChest(pass.BoxBehind(door));
     for (const Weak<Node>& part : plain) part->SetActive(!pass.IsGolden(door));
     for (const Weak<Node>& part : golden) part->SetActive(pass.IsGolden(door));
     for (size_t i = 0; i < dens.size(); ++i) dens[i]->SetSprite(fmt::format("PassDen{}", (2 * size_t(door) + i) % 3 + 1));
