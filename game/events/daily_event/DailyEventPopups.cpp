@@ -98,9 +98,9 @@ Task<> DailyEventGainItemPopup::ShowEffectAsync()
 {
     const Cancellation::Token token = WhileInUse();
     const Q7NModule::Core::ScreenMultiLock lock;
+    co_await Frame.Delay(0.6, token);
     if (Param().isTreasure)
     {
-        co_await Frame.Delay(0.6, token);
         SimpleSound::Play("open_chest");
         treasureBoxAnimator->SetTrigger("open");
     }
