@@ -10,7 +10,6 @@
 #include "game/events/common/LadderEvent.h"
 #include "game/rewards/EventStartRewardPopup.h"
 #include "game/rewards/HeartStatusBarHandler.h"
-#include "game/rewards/RewardBubble.h"
 #include "game/ui/EffectHandler.h"
 
 using namespace Engine;
@@ -32,6 +31,12 @@ void StepPrize::Draw(const RewardInfos& shown, bool isLast)
     lastGift->SetActive(isGift && chests.empty() && isLast);
     for (size_t i = 0; i < chests.size(); ++i) chests[i]->SetActive(isGift && i == std::min(rewards.size() - 2, chests.size() - 1));
     if (!isGift && !rewards.empty()) single->DrawReward(rewards[0]);
+}
+
+void StepPrize::ShowChest(BoxType which)
+{
+    if (rewards.size() < 2) return;
+    for (size_t i = 0; i < chests.size(); ++i) chests[i]->SetActive(i == size_t(which));
 }
 
 void StepPrize::ShowTick(bool isHis)
@@ -57,7 +62,7 @@ void StepPrize::OnClick()
     if (chests.empty()) return RewardBubbleHelper::ShowAsync(rewards, {0, 40}, GetNode(), {.localScale = 0.7f}).Start();
     const RewardBubbleLook look{.constraint = RewardBubbleLook::Constraint::FixedColumnCount,
                                 .fixedRowOrColumn = std::min(int(rewards.size()), 4),
-                                .bubbleColor = BubbleColor::Red};
+                                .bubbleColor = bubbleColor};
     const Ptr<RewardBubble> bubble = RewardBubble::Show(rewards, {0, 50}, GetNode(), look);
     bubble->SetFrontLayer();
     if (isInProgressBar) bubble->SetPivotRight(50);

@@ -1,22 +1,23 @@
 #pragma once
 
 #include "engine/interface/Button.h"
-#include "game/rewards/RewardDrawer.h"
+#include "game/events/common/RewardLadder.h"
+#include "game/rewards/RewardBubble.h"
 #include "game/ui/gauges/ProgressView.h"
 #include "game/ui/PageSpeedHandler.h"
 
 class LadderClimb;
-struct RewardLadder;
 
 /// The rewards of one step: a single one as it is, several in a gift, and those of the last step in one of its own. Who has chests instead
 /// has one for two rewards, one for three and one for more. A tap tells what is in it, or was, where a tick stands for what he has had.
 class StepPrize : public Engine::Component
 {
-    DESCRIBE(StepPrize, Component, single, gift, lastGift, chests, tick, isInProgressBar, isAtTop, OnClick)
+    DESCRIBE(StepPrize, Component, single, gift, lastGift, chests, bubbleColor, tick, isInProgressBar, isAtTop, OnClick)
 
 public:
     void Draw(const RewardLadder& ladder, int step);
     void Draw(const RewardInfos& rewards, bool isLast);
+    void ShowChest(BoxType which); // after it was drawn: otherwise the number of rewards decides
     void ShowTick(bool isHis); // after it was drawn
     Engine::Task<> AnimCheck(); // the tick appears
     void OnClick();
@@ -27,6 +28,7 @@ private:
     Engine::Weak<RewardDrawer> single;
     Engine::Weak<Engine::Node> gift, lastGift;
     std::vector<Engine::Weak<Engine::Node>> chests;
+    BubbleColor bubbleColor = BubbleColor::Red; // of what tells what is in a chest
     Engine::Weak<Engine::Node> tick; // where the steps that he has had stay to be seen
     bool isInProgressBar = false; // at its right end, where there is no room for what tells of a chest
     bool isAtTop = false; // of the screen: what tells of much hangs below it

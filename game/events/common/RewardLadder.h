@@ -2,15 +2,20 @@
 
 #include "game/data/RewardInfo.h"
 
+/// The chests of an event whose ladder says in which the rewards of a step lie.
+enum class BoxType { Free, Premium1, Premium2, Premium3, LastBonus };
+DESCRIBE_ENUM(BoxType, Free, Premium1, Premium2, Premium3, LastBonus)
+
 /// The steps that a count climbs. Each has a goal of its own, which begins where the one before is full.
 struct RewardLadder
 {
     struct Step
     {
-        DESCRIBE_RECORD(Step, goal, rewards, isPremium)
+        DESCRIBE_RECORD(Step, goal, rewards, isPremium, boxType)
         int goal = 0;
         RewardInfos rewards;
         bool isPremium = false; // only for those who have bought the season's pass
+        BoxType boxType = BoxType::Free;
     };
     DESCRIBE_RECORD(RewardLadder, steps)
     std::vector<Step> steps;

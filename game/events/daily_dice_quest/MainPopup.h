@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/input/Pointers.h"
 #include "game/events/daily_dice_quest/BoardView.h"
 #include "game/events/daily_dice_quest/DiceQuestList.h"
 #include "game/events/daily_dice_quest/DiceStage.h"
@@ -11,7 +12,7 @@ namespace Custom::DailyDiceQuest
 {
 
 /// Throws a die, and says how many there are.
-class DiceButton : public Component
+class DiceButton : public Component, public IPointerDown, public IPointerUp
 {
     DESCRIBE(DiceButton, Component, countText, animator)
 
@@ -21,13 +22,22 @@ public:
     void Down() { animator->Play("down"); }
     void Up();
     void OnArrive(bool hadNoDiceBefore); // new dice have flown to it
+    void OnPointerDown(PointerEvent&) override { Play("clickBounce"); }
+    void OnPointerUp(PointerEvent&) override { Play("clickBounce"); }
 
 private:
     void Play(std::string_view state);
 
     Weak<Text> countText;
-    Animator animator{"idle_hasDice",          "idle_hasNoDice",         "down", "up_hasDice", "up_hasNoDice",
-                      "getDiceBounce_hasDice", "getDiceBounce_hasNoDice"};
+    Animator animator{"idle_hasDice",
+                      "idle_hasNoDice",
+                      "down",
+                      "up_hasDice",
+                      "up_hasNoDice",
+                      "getDiceBounce_hasDice",
+                      "getDiceBounce_hasNoDice",
+                      "clickBounce_hasDice",
+                      "clickBounce_hasNoDice"};
 };
 
 /// The event's one screen: a ring of biscuits on a meadow, with the day's quests below. It is opened with true for the first visit, and

@@ -53,23 +53,27 @@ TimeSpan DailyEvent::RemainTime() const
 SeasonPhase DailyEvent::Phase() const
 {
     if (!SeasonRecord::MayRun(Name) || !Season.Dates.At(Today())) return SeasonPhase::Closed;
-    if (Custom::PlayerInfo::HighestClearedLevelIndex() < UnlockLevel) return SeasonPhase::Locked;
+    if (!IsAvailableLevel()) return SeasonPhase::Locked;
     return IsClearToday() ? SeasonPhase::Settled : SeasonPhase::Running;
 }
 
+bool DailyEvent::IsAvailableLevel() const { return Custom::PlayerInfo::HighestClearedLevelIndex() >= UnlockLevel; }
+
 // ---- today's levels
 
-size_t DailyEvent::CounterOfToday() const { return size_t(std::clamp(DayOfWeek(), Monday, Friday) - Monday); }
-
 /// On the day on which its levels are won, a week is still the one that is on.
-int DailyEvent::WeekIndex() const
+int DailyEvent::WeekIndex(Weekday day) const
 {
-    const int count = ClearCount(), week = count / LevelCountPerWeek;
+    const int count = ClearCount(day), week = count / LevelCountPerWeek;
     const bool wasWonToday = count > 0 && count % LevelCountPerWeek == 0 && lastPlayDate().Date() == Today();
     return wasWonToday ? week - 1 : week;
 }
 
-int DailyEvent::TodayClearCount() const { return std::clamp(ClearCount() - WeekIndex() * LevelCountPerWeek, 0, LevelCountPerWeek); }
+int DailyEvent::TodayClearCount() const
+{
+    const Weekday day = DayOfLevels();
+    return std::clamp(ClearCount(day) - WeekIndex(day) * LevelCountPerWeek, 0, LevelCountPerWeek);
+}
 
 int DailyEvent::Case::Number() const
 {
@@ -90,10 +94,13 @@ auto DailyEvent::GetCases(int seasonIndex) -> std::vector<Case>
 int DailyEvent::NextLevelIndex() const
 {
     const int level = std::min(TodayClearCount(), LevelCountPerWeek - 1);
-    return Case{season(), std::clamp(DayOfWeek(), Monday, Friday), WeekIndex(), level}.Number();
+    return Case{season(), DayOfLevels(), WeekIndex(DayOfLevels()), level}.Number();
 }
 
-std::string DailyEvent::StageName() const { return fmt::format("001_DAILY/001_SEASON/{0:02}{1:02}", int(DayOfWeek()), ClearCount() + 1); }
+std::string DailyEvent::StageName() const
+{
+    return fmt::format("001_DAILY/001_SEASON/{0:02}{1:02}", int(DayOfWeek()), ClearCount(DayOfLevels()) + 1);
+}
 
 void DailyEvent::BeginDay()
 {
@@ -101,7 +108,7 @@ void DailyEvent::BeginDay()
     if (!Season.Dates.At(Today())) return BadgeMediator::UpdateBadge(false, BadgeMediator::BadgeType::DailyEvent); // Friday's news
     // Who flies west lives through a day twice, and loses nothing by it.
     if (const double daysAhead = (lastOpenDate().Date() - Today()).TotalDays(); daysAhead >= 0 && daysAhead < 2) return;
-    clearCounters[CounterOfToday()] = WeekIndex() * LevelCountPerWeek;
+    CounterOfToday() = WeekIndex(DayOfLevels()) * LevelCountPerWeek;
     lastOpenDate = Today();
     if (CanOpen()) BadgeMediator::UpdateBadge(true, BadgeMediator::BadgeType::DailyEvent);
 }
@@ -109,7 +116,7 @@ void DailyEvent::BeginDay()
 void DailyEvent::BookWin()
 {
     if (IsClearToday()) return;
-    clearCounters[CounterOfToday()] = ClearCount() + 1;
+    CounterOfToday() += 1;
     lastPlayDate = Today();
     if (!IsClearToday()) return;
     owedDays += 1;
@@ -125,7 +132,7 @@ void DailyEvent::CompleteSet()
         owedTreasures += 1;
         const bool isClearToday = IsClearToday();
         for (SavedValue<int>& counter : clearCounters) counter = 0;
-        if (isClearToday) clearCounters[CounterOfToday()] = LevelCountPerWeek;
+        if (isClearToday) CounterOfToday() = LevelCountPerWeek;
         season += 1;
     }
 }
@@ -197,7 +204,7 @@ void DailyEvent::Pretend(int clearsToday, int wandCount)
 {
     lastPlayDate = Today();
     lastOpenDate = Today();
-    clearCounters[CounterOfToday()] = clearsToday;
+    CounterOfToday() = clearsToday;
     wands = wandCount;
     BasePopupHandler::SetHaveEverSeen(DailyEventTutorialPopup::DescribedName, true);
 }

@@ -26,10 +26,18 @@ public:
     Engine::TimeSpan RemainTime() const; // until the next day with levels; until midnight while there are some today
 
     SeasonPhase Phase() const override; // Settled once the day is won
+    bool IsAvailableLevel() const; // he has cleared enough, whatever the day
     bool CanOpen() const { return Phase() == SeasonPhase::Running || Phase() == SeasonPhase::Settled; }
 
     // ---- today's levels
     int TodayClearCount() const;
+    /// How far the player is in the levels of a weekday.
+    struct PlayingRecord
+    {
+        Engine::DateTime lastPlayDate; // of any weekday's
+        int weekIndex;
+    };
+    PlayingRecord PlayingOn(Weekday day) const { return {lastPlayDate(), WeekIndex(day)}; }
     bool IsClearToday() const { return TodayClearCount() == LevelCountPerWeek; }
     int NextLevelIndex() const; // its number among all levels of the event
     /// A level by its place, all from 0 on.
@@ -59,6 +67,8 @@ public:
     void OpenMainPopup() const override;
     void OpenStartPopup() const override;
 
+    SavedValue<bool> HasShownTutorial{"DailyEventTutorialShown", InCloud}; // or he has learned it on another phone
+
     /// Wands of those who played when each season had its own records. True only for the call that brings them over.
     bool IsUpdateUser();
 
@@ -68,9 +78,10 @@ public:
     void TestGetBeforeWand(); // as if he had played when each season had its own records
 
 private:
-    size_t CounterOfToday() const;
-    int ClearCount() const { return clearCounters[CounterOfToday()](); }
-    int WeekIndex() const; // of today's weekday
+    Weekday DayOfLevels() const { return std::clamp(DayOfWeek(), Monday, Friday); } // the nearest one on a weekend
+    SavedValue<int>& CounterOfToday() { return clearCounters[size_t(DayOfLevels() - Monday)]; }
+    int ClearCount(Weekday day) const { return clearCounters[size_t(day - Monday)](); }
+    int WeekIndex(Weekday day) const;
     void CompleteSet();
     int WandsOfBefore() const;
 
@@ -87,3 +98,4 @@ private:
     SavedValue<int> owedTreasures{"DailyEvent_OwedTreasures", InCloud, 0, Within<0, 100>};
     SavedValue<bool> hasBroughtWands{"UpdateUserDailyEventExecuted", OnPhone};
 };
+DESCRIBE_ENUM(DailyEvent::Weekday, Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday)

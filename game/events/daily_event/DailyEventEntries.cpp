@@ -41,8 +41,8 @@ public:
     {
         if (CanShowLockIcon()) return Event().OpenStartPopup();
         BadgeMediator::UpdateBadge(false, BadgeMediator::BadgeType::DailyEvent);
-        UITutorial::SetTrigger("DailyEventIcon");
-        if (!PopupUtility::CurrentPopup().As<UITutorial::UITutorialPopup>()) OpenShow().Start();
+        if (PopupUtility::CurrentPopup().As<UITutorial::UITutorialPopup>()) UITutorial::SetTrigger("DailyEventIcon");
+        else OpenShow().Start();
     }
 
 private:
@@ -110,6 +110,13 @@ REGISTER(DailyEventItem)
 const ListEntry hasIcon(SideBarController::Icons, 35, [] { return "DailyEventIcon"; });
 const ListEntry hasTile(TabEvent::Widgets, 25, [] { return "DailyEventWidget"; });
 const ListEntry countsToTheNextShow(CountdownText::Ends, "NextShow", [](const std::string&) { return Event().RemainTime(); });
+/// To the weekday that the template's `of` names. While it lasts, the countdown is over.
+const ListEntry countsToAWeekday(CountdownText::Ends, "Weekday", [](const std::string& name)
+{
+    const DateTime today = PlayerPrefsHelper::Today();
+    const int days = ValueOf<DailyEvent::Weekday>(name).value() - today.DayOfWeek();
+    return today.AddDays((days + 7) % 7) - PlayerPrefsHelper::Now();
+});
 
 /// Until he has been there once, it is always news. So it is for those who knew it before it changed.
 bool IsNew() { return Event().CanOpen() && !BasePopupHandler::HaveEverSeen(DailyEventMainPopup::DescribedName); }
@@ -160,7 +167,7 @@ public:
     }
 
 private:
-    Weak<Node> warningBubble; // that it was the last ticket
+    Weak<Node> warningBubble; // that it was the last magic card
 };
 
 /// With this very level the day would have been won.
@@ -175,17 +182,17 @@ public:
 REGISTER(DailyEventLifeFailInfo)
 REGISTER(DailyEventWandFailInfo)
 
-const ListEntry showsTickets(ContinuePopup::LifeBars, 10, []() -> std::optional<std::string>
+const ListEntry showsCards(ContinuePopup::LifeBars, 10, []() -> std::optional<std::string>
 {
     if (IsOfTheShow()) return "DailyEventLifeStatusBar";
     return std::nullopt;
 });
-const ListEntry warnsOfTicket(FailInfo::Lines, FailInfoOrder::DailyEvent, [] { return "DailyEventLifeFailInfo"; });
+const ListEntry warnsOfCard(FailInfo::Lines, FailInfoOrder::DailyEvent, [] { return "DailyEventLifeFailInfo"; });
 const ListEntry warnsOfWand(FailInfo::Lines, FailInfoOrder::DailyEventLast, [] { return "DailyEventWandFailInfo"; });
 
 // ---- reminders
 
-/// While there are levels left today: that both tickets are back.
+/// While there are levels left today: that both magic cards are back.
 class DailyEventPush final : public Q7NModule::PushCenter::PushBase
 {
     Generator<Q7NModule::PushCenter::PushInfo> GetPushInfos() override
@@ -208,6 +215,15 @@ void WinAndWatch()
     PopupUtility::Show<DailyEventMainPopup>(JustWon());
 }
 
+std::string DescribeDays()
+{
+    using enum DailyEvent::Weekday;
+    std::string text = fmt::format("DailyEventPlaying: last on {}, weeks", Event().PlayingOn(Monday).lastPlayDate.ToString("yyyy-MM-dd"));
+    for (const DailyEvent::Weekday day : {Monday, Tuesday, Wednesday, Thursday, Friday})
+        text += fmt::format(" {} {}", NameOf(day), Event().PlayingOn(day).weekIndex + 1);
+    return text;
+}
+
 std::function<void()> DrawOneOf(const DailyEventRewards::Portions& rewards)
 {
     return CheatElements::ThenShow([&] { RewardManager::Claim({{DailyEventRewards::GetRandomByPortions(rewards)}, Event().PlaceInLog}); });
@@ -219,9 +235,9 @@ const ListEntry cheats(CheatElements::All, CheatGroup::DailyEvent, []
         PanelRow::Info(
             []
     {
-        return fmt::format("{}, {} of today's levels\nNext: {} ({})\nWands: {}\nTickets: {}", NameOf(Event().Phase()),
+        return fmt::format("{}, {} of today's levels\nNext: {} ({})\nWands: {}\nMagic cards: {}\n{}", NameOf(Event().Phase()),
                            Event().TodayClearCount(), Event().NextLevelIndex(), Event().StageName(), Event().MagicWandCount(),
-                           DailyEventLifeController::Instance().GetCurrentHeartCount());
+                           DailyEventLifeController::Instance().GetCurrentHeartCount(), DescribeDays());
     }),
         PanelRow::Buttons({{"Win a level", CheatElements::ThenShow([] { Event().BookWin(); })},
                            {"Win and watch", WinAndWatch},
@@ -231,9 +247,12 @@ const ListEntry cheats(CheatElements::All, CheatGroup::DailyEvent, []
                            {"Old records", CheatElements::ThenShow([] { Event().TestGetBeforeWand(); })}}),
         PanelRow::Buttons({{"Draw a week's reward", DrawOneOf(DailyEventRewards::WeekRewards())},
                            {"Draw a day's reward", DrawOneOf(DailyEventRewards::DayOfWeekRewards())}}),
-        PanelRow::Buttons({{"Tickets", CheatElements::ThenShow([] { DailyEventLifeController::Instance().GainHeart(2, {}); })},
+        PanelRow::Buttons({{"Magic cards", CheatElements::ThenShow([] { DailyEventLifeController::Instance().GainHeart(2, {}); })},
                            {"Show the lesson again", CheatElements::ThenShow([]
-    { BasePopupHandler::DeleteShowPopupHistory(DailyEventTutorialPopup::DescribedName); })}})};
+    {
+        BasePopupHandler::DeleteShowPopupHistory(DailyEventTutorialPopup::DescribedName);
+        Event().HasShownTutorial.Forget();
+    })}})};
 });
 
 }

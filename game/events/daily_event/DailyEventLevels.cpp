@@ -32,7 +32,7 @@ static std::string StageName(const PlayPageParam&)
 /// On which the player is asked whether he plays: midnight may pass while the level loads.
 static std::optional<DateTime> dayOfChoice;
 
-static void PayATicket()
+static void PayACard()
 {
     DailyEvent::Instance().HoldDay(std::exchange(dayOfChoice, std::nullopt).value_or(DailyEvent::Instance().Today()));
     if (!Lives().IsInfinityTime() && Lives().GetCurrentHeartCount() > 0)
@@ -80,7 +80,7 @@ static const ListEntry levelsOfTheDay(LevelKind::All, LevelPlayMode::DailyEvent,
                      .Theme = [](int) { return DynamicThemeHelper::Theme::DailyEvent; },
                      .Background = [](int) { return LevelEpisodeData::GetDailyEventBg(); },
                      .CanPay = [] { return Lives().HasAnyOrOffers(); },
-                     .Pay = PayATicket,
+                     .Pay = PayACard,
                      .GiveBack = [] { Lives().GainHeart(1, DailyEventLifeController::GainFrom::Unknown); },
                      .BoosterLevel = [](int) { return PlayerInfo::HighestClearedLevelIndex(); },
                      .AskToPlay = ShowReadyPopup,

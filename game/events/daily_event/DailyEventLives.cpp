@@ -24,20 +24,20 @@ REGISTER(DailyEventLifeStatusBar)
 
 // ---- where they are kept
 
-static const DataSyncTarget syncsTheTickets([](SyncDataContainer& container)
+static const DataSyncTarget syncsTheCards([](SyncDataContainer& container)
 {
     container.AddSyncData(Lives::CountKey, DataType::Int);
     container.AddSyncData(Lives::NextGainDateKey, DataType::String);
     container.AddSyncData(Lives::InfinityEndDateKey, DataType::String);
 });
 
-static const ListEntry startsTheTickets(Director::WithPlatform, Director::Late::DailyEvent, [] { Lives::Instance().StartHeartTimer(); });
+static const ListEntry startsTheCards(Director::WithPlatform, Director::Late::DailyEvent, [] { Lives::Instance().StartHeartTimer(); });
 
 /// What an interrupted level has cost.
-static const ListEntry givesTicketsBack(RewardManager::CountHandlers, Lives::StakeId,
-                                        [](int count, std::string_view) { Lives::Instance().GainHeart(count, Lives::GainFrom::Unknown); });
+static const ListEntry givesCardsBack(RewardManager::CountHandlers, Lives::StakeId,
+                                      [](int count, std::string_view) { Lives::Instance().GainHeart(count, Lives::GainFrom::Unknown); });
 
-static const ListEntry countsToTheNextTicket(CountdownText::Ends, "DailyEventLife", [](const std::string&)
+static const ListEntry countsToTheNextCard(CountdownText::Ends, "DailyEventLife", [](const std::string&)
 { return Lives::Instance().IsFullHeart() ? TimeSpan() : Lives::Instance().GetRemainGainHeartTimeSpan(); });
 
 Lives& Lives::Instance()
@@ -87,7 +87,7 @@ bool Lives::HasAnyOrOffers()
 
 static constexpr std::string_view videoCountKey = "SHOW_DAILY_LIFE_REWARD_VIDEO_COUNT", zone = "DailyEventLifePurchasePopup";
 
-static void GainTickets(int count, MarrowbyStatus status)
+static void GainCards(int count, MarrowbyStatus status)
 {
     Lives::Instance().GainHeart(count, Lives::GainFrom::Unknown);
     LogHelper::SendGainLog(RewardInfo(RewardInfoType::COUNT, Lives::StakeId, 1), status, zone);
@@ -133,13 +133,13 @@ void DailyEventLifePurchasePopup::OnClickBuy()
 {
     if (Lives::Instance().IsFullHeart())
     {
-        MessageBoxAnim::Show("DailyEventTicketsFull", 1000, 1);
+        MessageBoxAnim::Show("Life is full!", 1000, 1);
         return;
     }
     if (Wallet::GetItemCount(ItemId::Coin) < LifePrice) return PopupUtility::Show<StorePopup>();
     Wallet::Use(ItemId::Coin, LifePrice, "");
     LogHelper::SendUseCoinLog(zone, LifePrice);
-    GainTickets(Lives::Instance().GetMaxHeartCount(), MarrowbyStatus::EARN);
+    GainCards(Lives::Instance().GetMaxHeartCount(), MarrowbyStatus::EARN);
     DataSyncMediator::UpdateData(false);
     Close();
 }
@@ -150,7 +150,7 @@ void DailyEventLifePurchasePopup::OnClickRewardVideo()
     const auto onEarned = []
     {
         PlayerPrefsHelper::AddCountToday(videoCountKey);
-        GainTickets(1, MarrowbyStatus::EARN_AD);
+        GainCards(1, MarrowbyStatus::EARN_AD);
     };
     RewardAdHelper::ShowVideoAd(std::string(zone), onEarned, [self]
     {
@@ -160,7 +160,8 @@ void DailyEventLifePurchasePopup::OnClickRewardVideo()
 
 void DailyEventLifePurchasePopup::OnClickLifeStatusBar()
 {
-    MessageBubble::MessageBubbleHelper::ShowAsync(Localized("DailyEventLives"), MessageBubble::BubbleLength::Short, countText->GetNode())
+    MessageBubble::MessageBubbleHelper::ShowAsync(Localized("DailyEventPlayWithCard"), MessageBubble::BubbleLength::Short,
+                                                  countText->GetNode())
         .Start();
 }
 
@@ -186,8 +187,8 @@ void DailyEventLifeStatusBar::Refresh()
 void DailyEventLifeStatusBar::OnClick()
 {
     if (Lives::Instance().HasAnyOrOffers())
-        MessageBubble::MessageBubbleHelper::ShowAsync(Localized("DailyEventLives"), MessageBubble::Location::Middle, 0,
-                                                      MessageBubble::TailLocation::Above, MessageBubble::BubbleLength::Short, GetNode(),
-                                                      {0, -135, 0})
+        MessageBubble::MessageBubbleHelper::ShowAsync(Localized("Play levels with[newline]the magic card!"),
+                                                      MessageBubble::Location::Middle, 0, MessageBubble::TailLocation::Above,
+                                                      MessageBubble::BubbleLength::Short, GetNode(), {0, -135, 0})
             .Start();
 }

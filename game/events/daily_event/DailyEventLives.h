@@ -7,7 +7,8 @@
 
 class CountdownText;
 
-/// The tickets to the magic show: two at most, and a new one each hour. A level costs one, and gives it back when it is won.
+/// The magic cards, which are the show's own lives: two at most, and a new one each hour. A level costs one, and gives it back when it is
+/// won.
 class DailyEventLifeController final : public Q7NModule::HeartSystem::HeartController
 {
 public:
@@ -30,7 +31,7 @@ protected:
     DateTime Now() override;
 };
 
-/// Sells both tickets for coins, or gives one for a video.
+/// Sells both cards for coins, or gives one for a video.
 class DailyEventLifePurchasePopup final : public Popup<>
 {
     DESCRIBE(DailyEventLifePurchasePopup, BasePopupHandler, countText, countdown, buyButton, price, videoButton, guideText, OnClickBuy,
@@ -48,7 +49,7 @@ public:
 
     void OnClickBuy();
     void OnClickRewardVideo();
-    void OnClickLifeStatusBar(); // the ticket: tells what it is for
+    void OnClickLifeStatusBar(); // the card: tells what it is for
 
 private:
     bool IsAvailableReward() const;
@@ -60,7 +61,7 @@ private:
     Engine::Weak<Engine::Node> videoButton, guideText; // one of them
 };
 
-/// How many tickets the player has, or how long until the next. A tap offers some when he has none.
+/// How many magic cards the player has, or how long until the next. A tap offers some when he has none.
 class DailyEventLifeStatusBar final : public Engine::Component
 {
     DESCRIBE(DailyEventLifeStatusBar, Component, countText, countdown, plusIcon, OnClick)

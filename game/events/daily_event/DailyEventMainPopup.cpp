@@ -111,9 +111,10 @@ void DailyEventMainPopup::ShowNext(int clearCount)
 Task<> DailyEventMainPopup::OnEnterAsync()
 {
     const Cancellation::Token token = WhileInUse();
+    DailyEvent& event = DailyEvent::Instance();
     co_await OpenCurtain();
     token.ThrowIfCancelled();
-    if (!HaveEverSeen(DailyEventTutorialPopup::DescribedName))
+    if (!event.HasShownTutorial() && !HaveEverSeen(DailyEventTutorialPopup::DescribedName))
     {
         {
             const ScreenMultiLock lock;
@@ -122,10 +123,11 @@ Task<> DailyEventMainPopup::OnEnterAsync()
         co_await PopupUtility::ShowAsync<DailyEventTutorialPopup>();
         token.ThrowIfCancelled();
     }
+    event.HasShownTutorial = true;
     co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::BonusCoin);
     token.ThrowIfCancelled();
     if (Param()) co_await ShowWin();
-    else if (DailyEvent::Instance().OwesTreasure()) // for wands that came all at once
+    else if (event.OwesTreasure()) // for wands that came all at once
     {
         characterAnimator->SetTrigger("04");
         co_await ChangeWands(DailyEvent::WeekCount, 1);
@@ -207,7 +209,7 @@ Task<> DailyEventMainPopup::ShowWonDay()
     const ScreenMultiLock lock;
     if (!hasTreasure)
     {
-        SimpleSound::Play("shine_hat");
+        DelayedCall(0.4f, [] { SimpleSound::Play("shine_hat"); }).SetTarget(*this);
         characterAnimator->SetTrigger("complete");
     }
     SimpleSound::Play("Dailyevent_switch");
@@ -281,7 +283,7 @@ void DailyEventMainPopup::Say(std::string_view key, float x)
 }
 
 void DailyEventMainPopup::OnClickTreasureBox() { Say("Custom_DailyEvent_OnClickHat", 130); }
-void DailyEventMainPopup::OnClickProgressHat() { Say("DailyEventTellDay", 0); }
+void DailyEventMainPopup::OnClickProgressHat() { Say("Clear 3 daily levels[newline]to win rewards!", 0); }
 void DailyEventMainPopup::OnClickProgressMagicWand() { Say("Custom_DailyEvent_OnClickWand", -130); }
 
 /// A day can end while this is open.

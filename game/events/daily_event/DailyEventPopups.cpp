@@ -34,7 +34,7 @@ Task<> DailyEventInfoPopup::ShowEventStartPopupIfCan()
 void DailyEventInfoPopup::OnWillEnter()
 {
     const DailyEvent& event = DailyEvent::Instance();
-    const bool isStart = Param().value_or(End) == Start, isLocked = event.Phase() == SeasonPhase::Locked;
+    const bool isStart = Param().value_or(End) == Start, isLocked = !event.IsAvailableLevel();
     descriptionText->SetText(Const::Text::GetLocalizedString(isStart ? DailyEventStart : DailyEventEnd));
     okButtonText->SetText(Localized(isStart ? "Play" : "Close"));
     lockButton->SetActive(isLocked, event.UnlockLevel);
@@ -98,9 +98,9 @@ Task<> DailyEventGainItemPopup::ShowEffectAsync()
 {
     const Cancellation::Token token = WhileInUse();
     const Q7NModule::Core::ScreenMultiLock lock;
+    co_await Frame.Delay(0.6, token);
     if (Param().isTreasure)
     {
-        co_await Frame.Delay(0.6, token);
         SimpleSound::Play("open_chest");
         treasureBoxAnimator->SetTrigger("open");
     }

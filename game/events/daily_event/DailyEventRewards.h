@@ -62,3 +62,10 @@ private:
 };
 DESCRIBE_ENUM(DailyEventSeasonData::RewardItem, coin, hammer, honey_stick, honey_brush, minibomb, rainbow, bomb, liner, heart,
               heart_infinity, line_infinity, bomb_infinity, rainbow_infinity)
+
+/// The whole list, as it lies in a file.
+struct DailyEventData
+{
+    DESCRIBE_RECORD(DailyEventData, seasonDatas)
+    std::vector<DailyEventSeasonData> seasonDatas;
+};

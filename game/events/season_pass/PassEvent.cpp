@@ -327,6 +327,7 @@ void PassEvent::MoveTo(int door)
         Record().ShownKeys = goal;
         Record().NewKeys = 0;
         MarkKeysAsSeen();
+        OnUnlock(Ladder().StepAt(goal));
     }
     while (Keys() < goal && CanEarn()) EarnKey();
 }

@@ -57,6 +57,7 @@ public:
     int DoorCount() const { return int(Ladder().steps.size()) + 1; } // with the treasure's
     bool IsGolden(int door) const { return IsTreasure(door) || Ladder().steps.at(size_t(door)).isPremium; }
     const RewardInfos& GiftsBehind(int door) const;
+    BoxType BoxBehind(int door) const { return IsTreasure(door) ? BoxType::LastBonus : Ladder().steps.at(size_t(door)).boxType; }
     Door StateOf(int door) const { return StateOf(door, Keys(), HasPass()); }
     Door StateOf(int door, int keys, bool hasPass) const;
     int Count(Door state) const { return Count(state, Keys()); }

@@ -29,6 +29,7 @@ void PassDoorView::Draw(int doorIndex, Door state)
     door = doorIndex;
     if (number) number->SetText(std::to_string(door + 1));
     prize->Draw(pass.GiftsBehind(door), door + 1 == pass.DoorCount());
+    prize->ShowChest(pass.BoxBehind(door));
     for (const Weak<Node>& part : plain) part->SetActive(!pass.IsGolden(door));
     for (const Weak<Node>& part : golden) part->SetActive(pass.IsGolden(door));
     for (size_t i = 0; i < dens.size(); ++i) dens[i]->SetSprite(fmt::format("PassDen{}", (2 * size_t(door) + i) % 3 + 1));
@@ -74,6 +75,7 @@ void PassDoorView::OnClickGift()
 {
     const PassEvent& pass = PassEvent::Instance();
     const bool isTreasure = door + 1 == pass.DoorCount();
+    if (door == 0 && pass.IsGolden(door) && !pass.HasPass()) return OnClickPass(); // a season may begin with the offer
     if (!isTreasure && pass.GiftsBehind(door).size() > 1) return prize->OnClick();
     const std::string_view key = isTreasure                 ? "SeasonPassGuideTreasure"
                                  : shown == Door::NeedsPass ? "SeasonPassTutorial3"

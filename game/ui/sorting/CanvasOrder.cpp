@@ -1,5 +1,6 @@
 #include "game/ui/sorting/CanvasOrder.h"
 
+#include "engine/drawing/Particles.h"
 #include "engine/drawing/SortingGroup.h"
 
 using namespace Engine;
@@ -7,6 +8,7 @@ using namespace Engine;
 REGISTER(SortingOrderAutoUpdate)
 REGISTER(CanvasLayerSetter)
 REGISTER(CanvasUpdateChildrenOrder)
+REGISTER(SortingOrderSetter)
 
 void SortingOrderAutoUpdate::OnEnabled()
 {
@@ -32,4 +34,17 @@ void CanvasUpdateChildrenOrder::UpdateChildrenOrder()
         if (Canvas* own = child->Get<Canvas>()) own->SetSorting(canvas->GetSortingLayer(), order);
         if (Renderer* renderer = child->Get<Renderer>()) renderer->SetSorting(canvas->GetSortingLayer(), order);
     }
+}
+
+void SortingOrderSetter::SetSortingOrders()
+{
+    constexpr int above = 100;
+    const Ptr<Canvas> canvas = GetNode().Get<Canvas>();
+    const auto lift = [&](const auto& renderers)
+    {
+        for (Renderer* const renderer : renderers)
+            renderer->SetSorting(canvas->GetSortingLayer(), renderer->SortingOrder() + canvas->SortingOrder() + above);
+    };
+    lift(GetNode().GetAllBelow<Particles>(true));
+    lift(GetNode().GetAllBelow<Trail>(true));
 }

@@ -43,3 +43,13 @@ private:
     int orderStep = 10;
     std::vector<Engine::Weak<Engine::Node>> orderedChildren;
 };
+
+/// Lifts the particles and trails below its node over the pictures of the canvas there, in the order that they have. A template asks for
+/// it, once.
+class SortingOrderSetter : public Engine::Component
+{
+    DESCRIBE(SortingOrderSetter, Component, SetSortingOrders)
+
+public:
+    void SetSortingOrders();
+};

@@ -19,6 +19,7 @@
 #include "game/ui/gauges/ProgressView.h"
 #include "game/ui/scrolling/AutoTabSwipeManager.h"
 #include "game/ui/scrolling/ScrollPage.h"
+#include "game/ui/sorting/CanvasOrder.h"
 #include "game/ui/SpriteCollection.h"
 
 using namespace Engine;
@@ -392,6 +393,15 @@ TEST_F(KitWidgetsTest, OrdersFollowTheCanvasAround)
         EXPECT_EQ(node.Find(name)->Get<Sorted>()->SortingOrder(), order);
         EXPECT_EQ(node.Find(name)->Get<Sorted>()->GetSortingLayer(), SortingLayer::Front);
     }
+}
+
+TEST_F(KitWidgetsTest, ParticlesCanBeLiftedOverThePictures)
+{
+    Node& node = Make(R"(<node><Canvas sortingLayer="Front" sortingOrder="40"/><SortingOrderSetter/>
+        <node name="Dust"><Particles sortingOrder="2"/></node><node name="Picture"><Image/></node></node>)");
+    node.Get<SortingOrderSetter>()->SetSortingOrders();
+    EXPECT_EQ(node.Find("Dust")->Get<Sorted>()->SortingOrder(), 142);
+    EXPECT_EQ(node.Find("Picture")->Get<Sorted>()->SortingOrder(), 0);
 }
 
 TEST_F(KitWidgetsTest, PagesTurnByFlickAndByDragAlsoFromAListInside)

@@ -24,10 +24,10 @@ using Custom::DailyDiceQuest::DailyDiceQuestController;
 namespace
 {
 
-constexpr int mostLives = 5, mostTickets = 2, framesForADeal = 120 * 60;
+constexpr int mostLives = 5, mostCards = 2, framesForADeal = 120 * 60;
 constexpr std::array<std::string_view, 3> readyBoosterIds{"liner", "bomb", "rainbow"};
 constexpr std::array<std::string_view, 5> playBoosterIds{"hammer", "honey_brush", "honey_stick", "minibomb", "magic_glove"};
-const TimeSpan timeForALife = TimeSpan::FromMinutes(30), timeForATicket = TimeSpan::FromHours(1);
+const TimeSpan timeForALife = TimeSpan::FromMinutes(30), timeForACard = TimeSpan::FromHours(1);
 const TimeSpan clockSlack = TimeSpan::FromSeconds(20); // the ledger hears of a killed game's last frame only at the next start
 
 DateTime LedgerTime() { return Calendar::TrueUtcNow(); }
@@ -38,7 +38,7 @@ int StoredCountOf(std::string_view id)
     if (id == "cup") return Cup().TotalStageClearCount();
     if (id == "extra_move")
         return WelcomeBackHelper::AdditionalMove() + (FreeMovesHelper::CanAddMoves() ? FreeMovesHelper::AddedMoveCount : 0);
-    if (id == "ticket") return DailyEventLifeController::Instance().GetCurrentHeartCount();
+    if (id == "magic_card") return DailyEventLifeController::Instance().GetCurrentHeartCount();
     if (id == "wand") return DailyEvent::Instance().MagicWandCount();
     if (id == "key") return PassEvent::Instance().Keys();
     if (id == "die") return DailyDiceQuestController::Instance().Dices.MyDiceCount();
@@ -52,8 +52,8 @@ Goods StakedGoods()
     for (const RewardInfo& spent : GameSave::Stake::Open())
     {
         const bool isMove = spent.itemId.ends_with("_move") || spent.itemId.ends_with("_moves");
-        const bool isTicket = spent.itemId == DailyEventLifeController::StakeId;
-        staked = staked + Goods(isMove ? "extra_move" : isTicket ? "ticket" : spent.itemId, spent.count);
+        const bool isCard = spent.itemId == DailyEventLifeController::StakeId;
+        staked = staked + Goods(isMove ? "extra_move" : isCard ? "magic_card" : spent.itemId, spent.count);
     }
     return staked;
 }
@@ -207,8 +207,8 @@ std::vector<Goods> Ledger::Draws(Deal deal) const
     case Deal::Key: return {Goods("key", 1)};
     case Deal::NewSeason: return {Goods("key", -owned["key"])};
     case Deal::ShowWin: // the third of a day brings a wand, and the tenth wand begins a new set
-        for (const int tickets : {0, 1})
-            for (const int wands : {0, owned["wand"] == 9 ? -9 : 1}) draws.push_back(Goods("ticket", tickets) + Goods("wand", wands));
+        for (const int cards : {0, 1})
+            for (const int wands : {0, owned["wand"] == 9 ? -9 : 1}) draws.push_back(Goods("magic_card", cards) + Goods("wand", wands));
         return draws;
     case Deal::ShowCoins:
         for (int coins = 20; coins <= 999; ++coins) draws.emplace_back("coin", coins);
@@ -226,7 +226,7 @@ std::vector<Goods> Ledger::Draws(Deal deal) const
         for (int dice = owned["die"]; dice <= owned["die"] + Custom::DailyDiceQuest::Dice::TotalObtainableCount; ++dice)
             draws.push_back(Goods("coin", DailyDiceQuestController::CoinPerRemainDiceTo * dice) - Goods("die", owned["die"]));
         return draws;
-    case Deal::TicketByTime: return {Goods("ticket", 1), Goods("ticket", 2)};
+    case Deal::CardByTime: return {Goods("magic_card", 1), Goods("magic_card", 2)};
     default: return {Goods()};
     }
 }
@@ -241,8 +241,8 @@ void Ledger::Enter(const Due& due, const Goods& drawn)
 
     if (due.deal == Deal::VideoSpin || due.deal == Deal::CoinSpin) bonusSpins = BonusSpinsToday() + 1;
     if (due.deal == Deal::LifeByTime) nextLife = nextLife + TimeSpan(timeForALife.Ticks() * change["heart"]);
-    if (due.deal == Deal::ShowStart && owned["ticket"] == mostTickets) nextTicket = LedgerTime() + timeForATicket;
-    if (due.deal == Deal::TicketByTime) nextTicket = nextTicket + TimeSpan(timeForATicket.Ticks() * change["ticket"]);
+    if (due.deal == Deal::ShowStart && owned["magic_card"] == mostCards) nextCard = LedgerTime() + timeForACard;
+    if (due.deal == Deal::CardByTime) nextCard = nextCard + TimeSpan(timeForACard.Ticks() * change["magic_card"]);
     if (due.deal == Deal::LevelStart && owned["heart"] == mostLives) nextLife = LedgerTime() + timeForALife;
     for (size_t i = 0; i < unlimitedUntil.size(); ++i)
         if (change.counts[Goods::FirstTime + i] > 0) unlimitedUntil[i] = StoredEndOf(i);
@@ -309,9 +309,9 @@ bool Ledger::Audit()
     if (change["cup"] > 0) candidates.push_back({Deal::CupWin, Goods("cup", 1)});
     if (change["key"] != 0) candidates.push_back({change["key"] == 1 ? Deal::Key : Deal::NewSeason});
     if (change["key"] < 0 && change["level"] > 0) candidates.push_back({Deal::Key});
-    const bool isGivenBack = IsDue(Deal::GivenBack) && change["wand"] == 0; // a ticket that a killed game had taken
-    if ((change["ticket"] > 0 || change["wand"] != 0) && !isGivenBack) candidates.push_back({Deal::ShowWin});
-    if (owned["ticket"] < mostTickets && LedgerTime() + clockSlack >= nextTicket) candidates.push_back({Deal::TicketByTime});
+    const bool isGivenBack = IsDue(Deal::GivenBack) && change["wand"] == 0; // a magic card that a killed game had taken
+    if ((change["magic_card"] > 0 || change["wand"] != 0) && !isGivenBack) candidates.push_back({Deal::ShowWin});
+    if (owned["magic_card"] < mostCards && LedgerTime() + clockSlack >= nextCard) candidates.push_back({Deal::CardByTime});
     if (owned["level"] == 6 && Count(Deal::BoosterLesson) == 0) candidates.push_back({Deal::BoosterLesson});
     if (isBankResized) candidates.push_back({Deal::BankResized});
     if (change["die"] > 0) candidates.push_back({Deal::DiceFound});
@@ -330,7 +330,7 @@ void Ledger::Open()
     const Goods open = StakedGoods();
     if (open == Goods()) return;
     Forget([](const Due& due) { return due.deal == Deal::GivenBack; }); // the last start was killed before it came to that
-    const bool mayBeFull = open["ticket"] > 0; // an hour brings another one, and more than two are not kept
+    const bool mayBeFull = open["magic_card"] > 0; // an hour brings another one, and more than two are not kept
     Expect(Deal::GivenBack, open, open != staked || mayBeFull);
 }
 

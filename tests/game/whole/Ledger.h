@@ -7,13 +7,13 @@
 #include <vector>
 
 /// So many of each thing that a player can have: coins, lives, boosters, moves that wait for his next level, coins in the piggy bank and
-/// on their way there, tickets and wands of the magic show, keys of the season's pass, the day's dice, minutes in which something is
+/// on their way there, cards and wands of the magic show, keys of the season's pass, the day's dice, minutes in which something is
 /// unlimited, and cleared levels, of the map and of the cup.
 struct Goods
 {
     static constexpr std::array<std::string_view, 23> Ids{
         "level",       "cup",        "coin",       "heart",          "hammer",        "honey_brush",   "honey_stick",     "minibomb",
-        "magic_glove", "extra_move", "piggy_bank", "liner",          "bomb",          "rainbow",       "continue_ticket", "ticket",
+        "magic_glove", "extra_move", "piggy_bank", "liner",          "bomb",          "rainbow",       "continue_ticket", "magic_card",
         "wand",        "key",        "die",        "heart_infinity", "line_infinity", "bomb_infinity", "rainbow_infinity"};
     static constexpr size_t FirstTime = 19;
 
@@ -67,12 +67,12 @@ enum class Deal {
     DiceExchanged, // what is left of a day
     CupWin,
     CupCoins,
-    TicketByTime
+    CardByTime
 };
 DESCRIBE_ENUM(Deal, LevelStart, Win, WinCoins, Chest, LifeByTime, LifeByVideo, Refill, Continue, BoosterLesson, BoosterByVideo,
               BoosterBought, BoosterUsed, Egg, FreeSpin, VideoSpin, CoinSpin, WelcomeBack, MovesAdded, Purchase, EventPrize, Amends,
               FreeMoves, GivenBack, Key, NewSeason, ShowStart, ShowWin, ShowCoins, MiniGameWin, BankResized, DiceFound, DieThrown,
-              DiceExchanged, CupWin, CupCoins, TicketByTime)
+              DiceExchanged, CupWin, CupCoins, CardByTime)
 
 /// What a player ought to have, by the rules and by what the screens have shown him. A deal is due when he has tapped for it or the
 /// rules owe it. All that a frame changes in his goods must be whole deals that are due, and each of those must come, once. So it is
@@ -141,13 +141,13 @@ private:
     void Forget(const std::function<bool(const Due&)>& which);
     std::span<const Due> Dues() const { return {dues.data(), dueCount}; }
 
-    Goods owned = Goods("coin", 1000) + Goods("heart", 5) + Goods("ticket", 2);
+    Goods owned = Goods("coin", 1000) + Goods("heart", 5) + Goods("magic_card", 2);
     std::array<Engine::DateTime, Goods::Ids.size() - Goods::FirstTime> unlimitedUntil{}, onTheOtherPhone{};
-    Engine::DateTime nextLife, nextTicket;
+    Engine::DateTime nextLife, nextCard;
     int bonusSpins = 0, leastWinCoins = 0;
     Goods staked;
     int bankSize = 4000;
     std::array<Due, 16> dues{};
     size_t dueCount = 0;
-    std::array<Entry, size_t(Deal::TicketByTime) + 1> entries{};
+    std::array<Entry, size_t(Deal::CardByTime) + 1> entries{};
 };

@@ -408,12 +408,12 @@ bool Player::OnCompany(const std::string& popup)
     return TryTap(join);
 }
 
-/// He plays the magic show while he has tickets.
+/// He plays the magic show while he has cards.
 bool Player::OnShow(const std::string& popup)
 {
     if (!CanTap(popup + "/Close")) return false;
-    if (Own("ticket") == 0 || !CanTap(popup + "/Play")) return TryTap(popup + "/Close");
-    return popup == "DailyEventMainPopup" ? TryTap(popup + "/Play") : TapFor(popup + "/Play", Deal::ShowStart, {"ticket", -1});
+    if (Own("magic_card") == 0 || !CanTap(popup + "/Play")) return TryTap(popup + "/Close");
+    return popup == "DailyEventMainPopup" ? TryTap(popup + "/Play") : TapFor(popup + "/Play", Deal::ShowStart, {"magic_card", -1});
 }
 
 /// Once in a while he buys it, and then takes what it has opened.
@@ -711,7 +711,8 @@ bool Player::OnLobby()
 
     if (Own("level") >= 19 && !ledger.WasToday(Deal::FreeSpin)) return TryTap("DailySpinIcon");
     if (Own("level") >= (lifetime.isOnTwoPhones ? 4 : 12) && !diary.isSignedIn) return TryTap("TopBar/Settings");
-    if (Own("ticket") > 0 && lastShowLevel != Level() && CanTap("DailyEventIcon")) return lastShowLevel = Level(), TryTap("DailyEventIcon");
+    if (Own("magic_card") > 0 && lastShowLevel != Level() && CanTap("DailyEventIcon"))
+        return lastShowLevel = Level(), TryTap("DailyEventIcon");
     if (wantsTeam) return TryTap("TeamTab");
     const bool wantsLives = Own("heart") < 5 && !ledger.IsUnlimited("heart_infinity") && !ledger.IsAboutToChange();
     if (wantsLives && !(Has(Deal::LifeByVideo) && Has(Deal::LifeByTime) && Has(Deal::Refill))) return TryTap("TopBar/HeartBar");

@@ -9,6 +9,7 @@
 #include "game/levels/DynamicThemeHelper.h"
 #include "game/lobby/event_tab/EventWidget.h"
 #include "game/rewards/CustomHeartController.h"
+#include "game/ui/time/TextTimer.h"
 #include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
 #include "tests/GameTest.h"
@@ -161,10 +162,12 @@ TEST_F(MagicShow, ASeasonsRewardsCanBeWrittenDown)
 {
     Prepare([]
     {
-        DailyEventSeasonData season;
-        FromJson(season, ParseJson(R"({"indexString": "7",
-                                       "tuesday2ndRewards": [{"item": "liner", "countOrTime": 2}, {"item": "heart_infinity", "countOrTime": 30}],
-                                       "fridayClearRewards": [{"item": "coin", "countOrTime": 100}]})"));
+        DailyEventData data;
+        FromJson(data, ParseJson(R"({"seasonDatas": [
+            {"indexString": "7",
+             "tuesday2ndRewards": [{"item": "liner", "countOrTime": 2}, {"item": "heart_infinity", "countOrTime": 30}],
+             "fridayClearRewards": [{"item": "coin", "countOrTime": 100}]}]})"));
+        const DailyEventSeasonData& season = data.seasonDatas.at(0);
         EXPECT_EQ(season.Index(), 7);
         EXPECT_EQ(season.GetRewards(DailyEvent::Tuesday, 2), (RewardInfos{RewardInfo::Line(2), RewardInfo::HeartInfinite(30)}));
         EXPECT_EQ(season.GetClearRewards(DailyEvent::Friday), RewardInfos{RewardInfo::Coin(100)});
@@ -499,7 +502,17 @@ TEST_F(MagicShow, ANewShowIsNewsUntilTheWeekend)
 
 TEST_F(MagicShow, BelowItsLevelItTellsWhenItOpens)
 {
-    Begin(DateTime(2024, 11, 4, 12), 20);
+    Begin(DateTime(2024, 11, 2, 12), 20); // a Saturday
+    Play([]
+    {
+        WaitForLobby();
+        Tap("EventTab");
+        WaitFor("DailyEventWidget").Get<EventWidget>()->OnClickOpen();
+        WaitFor("DailyEventInfoPopup/Lock");
+        EXPECT_NEAR(CountdownText::Ends.Call("Weekday", "Monday")->TotalHours(), 36, 0.1);
+        EXPECT_LE(*CountdownText::Ends.Call("Weekday", "Saturday"), TimeSpan()) << "it is on";
+    });
+    PassDays(2);
     Play([]
     {
         WaitForLobby();

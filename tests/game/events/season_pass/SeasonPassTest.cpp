@@ -314,7 +314,7 @@ TEST_F(SeasonPass, TheTreasureComesOutOfAChest)
     {
         WaitFor("SeasonPassMainPopup"); // its golden doors open one after another, down to the treasure
         const int coins = Coins();
-        Tap("SeasonPassTreasure/Take");
+        Tap("SeasonPassTreasure/Open"); // the chest itself, and not the button below it
         EXPECT_EQ(Coins(), coins + 1000);
         WaitUntil([] { return CanTap("TreasureChest/Claim"); });
         Shoot("events/pass_treasure");
