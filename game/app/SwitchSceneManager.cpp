@@ -219,7 +219,8 @@ auto SwitchSceneManager::FirstPage() -> Request
     if (isPlatformsFirstRun && !IsFirstLoading())
         Q7NLogger::LogWarning("SwitchSceneManager.Start: PlatformContext.isFirstRun is Wrong... {0} / {0} / {1}", isPlatformsFirstRun,
                               IsFirstLoading());
-    if (isPlatformsFirstRun && IsFirstLoading() && !Define::IsEditor()) return {PageType::Play, Custom::PlayPageParam::OfLevel(1)};
+    if (isPlatformsFirstRun && IsFirstLoading() && (Define::IsTestAutomator() || !Define::IsEditor()))
+        return {PageType::Play, Custom::PlayPageParam::OfLevel(1)};
     if (GameSave::InterruptedLevel::IsWaiting()) return {PageType::Play, GameSave::InterruptedLevel::CreateParam()};
     return {PageType::Level};
 }

@@ -1,10 +1,8 @@
-#include "engine/device/Phone.h"
 #include "engine/device/Service.h"
 #include "engine/device/Vibrator.h"
 #include "engine/drawing/Camera.h"
-#include "engine/drawing/Device.h"
-#include "engine/drawing/Quality.h"
 #include "game/app/tuning/SpriteAtlasBinder.h"
+#include "game/app/tuning/WeakDeviceTuning.h"
 #include "game/economy/ads/InterstitialAdManager.h"
 #include "game/economy/shop/store/StoreData.h"
 #include "game/lobby/CheatElements.h"
@@ -46,21 +44,13 @@ static PanelValue<int> ForcedAtlases()
     }};
 }
 
-static void SetSharpness(Quality::Level level, float scale)
-{
-    const float dpi = Phone::Get().ScreenDpi();
-    Quality::CurrentLevel = level;
-    Quality::SetFixedDpiFactor(dpi * scale / Quality::TargetDpi, dpi);
-    Device::Invalidate();
-}
-
 static const ListEntry performance(CheatElements::All, CheatGroup::Performance, []
 {
     std::vector<Q7NModule::Fennix::PanelButton> buttons;
     for (const auto [name, option, scale] :
          {std::tuple("Sharpness 50%", Quality::Level::Low, 0.5f), std::tuple("Sharpness 75%", Quality::Level::Low, 0.75f),
           std::tuple("Sharpness 100%", Quality::Level::Medium, 1.f)})
-        buttons.push_back({name, [=] { SetSharpness(option, scale); }});
+        buttons.push_back({name, [=] { Optimization::SetSettingAndDPIFactor(option, scale); }});
     for (const int rate : {30, 40, 45, 50, 60})
         buttons.push_back({fmt::format("{} pictures a second", rate), [rate] { Quality::TargetFrameRate = rate; }});
     return std::vector{PanelRow::Choice("Art", {"As the device needs", "HD", "SD"}, ForcedAtlases()),

@@ -77,7 +77,7 @@ Task<> SmallMarshSpawner::AppearMarsh()
 {
     const Cancellation::Token inUse = WhileInUse();
     {
-        const Marsh marsh(1, OnScreen(1.5f, -0.5f));
+        const Marsh marsh(4, OnScreen(1.5f, -0.5f));
         co_await marsh.GoTo(OnScreen(0.8f, 0.1f), 0.6f, EaseKind::OutBack).Ended(inUse).OrThrow();
         marsh.MakeFace();
         co_await Frame.Delay(0.8, inUse);

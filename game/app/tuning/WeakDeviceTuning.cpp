@@ -1,6 +1,7 @@
+#include "game/app/tuning/WeakDeviceTuning.h"
+
 #include "engine/device/Phone.h"
 #include "engine/drawing/Device.h"
-#include "engine/drawing/Quality.h"
 #include "engine/text/Font.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
@@ -11,11 +12,11 @@
 
 using namespace Engine;
 
-static void SetSettingAndDPIFactor(Quality::Level level, float targetResolutionScale)
+void Optimization::SetSettingAndDPIFactor(Quality::Level option, float targetResolutionScale)
 {
     const float dpi = Phone::Get().ScreenDpi();
-    Quality::CurrentLevel = level;
-    Quality::SetFixedDpiFactor(dpi * targetResolutionScale / 1000, dpi);
+    Quality::CurrentLevel = option;
+    Quality::SetFixedDpiFactor(dpi * targetResolutionScale / Quality::TargetDpi, dpi);
     Device::Invalidate();
     LogHelper::SendCustomLog("QualitySettingHandler_SetSettingAndDPIFactor", {Quality::FixedDpiFactor(), dpi, targetResolutionScale});
 }
@@ -31,7 +32,7 @@ static void UnloadFallbackFontAssets()
 static const ListEntry tunesTheDevice(Director::Modules, Director::Module::Quality, []
 {
     if (!Optimization::QualitySettingHandler::IsLowSpecAndroidDevice()) return;
-    SetSettingAndDPIFactor(Quality::Level::Low, 0.75f);
+    Optimization::SetSettingAndDPIFactor(Quality::Level::Low, 0.75f);
     Quality::TargetFrameRate = 45;
     UnloadFallbackFontAssets();
 });

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/drawing/Quality.h"
+
+namespace Optimization
+{
+
+/// Draws at this quality, and with no more dots an inch than this share of Quality::TargetDpi.
+void SetSettingAndDPIFactor(Engine::Quality::Level option, float targetResolutionScale);
+
+}
