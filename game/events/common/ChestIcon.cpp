@@ -65,7 +65,9 @@ Task<> ChestIcon::Gain(int from, int to)
         waiting->SetActive(false);
         SimpleSound::Play("coin_appear");
         co_await gauge->UpdateBarAsync(shown - before, goal, 0.5f);
-        if (!token.IsCancelled()) DrawWaiting(shown);
+        if (token.IsCancelled()) break;
+        DrawWaiting(shown);
+        if (shown == before + goal) arrival->Bounce().Start();
     }
     isMoving = false;
     if (!token.IsCancelled()) co_await RedrawAsync();
