@@ -201,9 +201,11 @@ private:
 static Task<> BringMoves(Ref<CustomPlayGameView> view, Vector3 from, ComingMoves moves, Cancellation::Token level)
 {
     const Ptr<AddMoveEffect> badge = AddMoveEffect::Create(true);
-    if (badge) badge->AnimateBadge(from, view->MoveLeftPosition(), moves.Count(), [moves] { moves.Add(); }, 0.3f).Start();
-    else moves.Add();
-    co_await Frame.Until([moves] { return moves.Count() == 0; }, level);
+    const Task<> flight =
+        badge ? badge->AnimateBadge(from, view->MoveLeftPosition(), moves.Count(), [moves] { moves.Add(); }, 0.3f) : Task<>::Done();
+    co_await Frame.Until([moves, flight] { return moves.Count() == 0 || flight.IsDone(); }, level);
+    level.ThrowIfCancelled();
+    moves.Add(); // if nothing has brought them
     co_await Frame.Delay(0.2, level);
 }
 
