@@ -41,7 +41,7 @@ void UltimateSundaePopup::DrawWords()
     const SeasonPhase phase = Sundae().Phase();
     const bool isOver = phase == SeasonPhase::Owing, isLocked = phase == SeasonPhase::Locked, isFull = earned >= ladder.TotalGoal();
     description->SetText(Localized(isOver ? "Custom_UltimateSundae_EndDescription" : "Custom_UltimateSundae_ProgressDescription"));
-    remaining->SetActive(!isFull);
+    remaining->SetActive(!isFull && !isOver);
     complete->SetActive(isFull);
     const int levels = Sundae().LevelsFor(ladder.GoalBefore(step + 1) - earned);
     if (levels > 1) remainingText->SetText(Localized("Custom_UltimateSundae_RemainLevel", levels));
