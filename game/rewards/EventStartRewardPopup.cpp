@@ -43,8 +43,13 @@ void EventStartRewardPopup::ShowNext()
     heartStatusBarHandler->GetNode().SetActive(false);
     const bool isInChest = next == Param().chestRewards;
     zoomRoot->SetScale(next.size() < 2 && !isInChest ? 1.4f : 1);
-    chest->GetNode().SetActive(isInChest);
-    if (isInChest) return OpenChest().Start();
+    for (const Weak<Animation>& each : chests) each->GetNode().SetActive(false);
+    chest = nullptr;
+    if (isInChest)
+    {
+        chest = chests.at(Param().isChestByCount ? std::clamp<size_t>(next.size(), 2, 4) - 1 : 0);
+        return OpenChest().Start();
+    }
     for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(1);
     claimBtn->SetActive(true);
 }
@@ -53,6 +58,7 @@ Task<> EventStartRewardPopup::OpenChest()
 {
     const Q7NModule::Core::ScreenMultiLock lock;
     zoomRoot->SetActive(false);
+    chest->GetNode().SetActive(true);
     co_await Frame.Delay(0.5, WhileInUse());
     chest->SetTrigger("open");
     co_await Frame.Delay(0.55, WhileInUse());
@@ -88,7 +94,7 @@ Task<> EventStartRewardPopup::ShowAnimateGainAndClose()
         co_await GainRewardsWithAnimation();
     }
     ShowNext();
-    if (chest->GetNode().IsActiveSelf()) co_return; // they come out of it
+    if (chest) co_return; // they come out of it
     for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers())
     {
         drawer->GetNode().SetScale(0);
@@ -101,7 +107,8 @@ auto EventStartRewardPopup::Samples() const -> std::vector<Sample>
     return {EventStartReward{"Reward", {RewardInfo::HeartInfinite(60)}},
             EventStartReward{"Rewards",
                              {RewardInfo::Coin(2500), RewardInfo::HeartInfinite(90), RewardInfo::InfiniteBomb(30), RewardInfo::Hammer(2)}},
-            EventStartReward{.title = "Rewards", .chestRewards = {RewardInfo::Coin(500), RewardInfo::Line(1), RewardInfo::Rainbow(1)}}};
+            EventStartReward{.title = "Rewards", .chestRewards = {RewardInfo::Coin(500), RewardInfo::Line(1), RewardInfo::Rainbow(1)}},
+            EventStartReward{.title = "Rewards", .chestRewards = {RewardInfo::Coin(500), RewardInfo::Line(1)}, .isChestByCount = true}};
 }
 
 void EventStartRewardButton::SetText(std::string btnText, int minute)

@@ -11,12 +11,13 @@ struct EventStartReward
     GainWhere where = GainWhere::Common;
     RewardInfos chestRewards; // those in a chest, which come by themselves
     bool isChestFirst = true;
+    bool isChestByCount = false; // one for two rewards, one for three and one for more; else the purple one
 };
 
 /// What an event gives: for joining it, or at a goal that was long in sight. It waits for a tap to fly home.
 class EventStartRewardPopup final : public Popup<EventStartReward, Nothing, GainItemPopupBase>
 {
-    DESCRIBE(EventStartRewardPopup, GainItemPopupBase, claimBtn, title, titleCanvasGroup, customCurtain, zoomRoot, chest, OnClickClaim)
+    DESCRIBE(EventStartRewardPopup, GainItemPopupBase, claimBtn, title, titleCanvasGroup, customCurtain, zoomRoot, chests, OnClickClaim)
 
 public:
     /// Above a curtain of its own, until they have landed.
@@ -40,7 +41,8 @@ private:
     Engine::Weak<Engine::Text> title;
     Engine::Weak<Engine::Opacity> titleCanvasGroup;
     Engine::Weak<Engine::Image> customCurtain;
-    Engine::Weak<Engine::Animation> chest;
+    std::vector<Engine::Weak<Engine::Animation>> chests; // the purple one, then those by count
+    Engine::Weak<Engine::Animation> chest; // that the rewards at hand come out of, if any
     std::vector<RewardInfos> left; // what is still to be shown, the next one first
 };
 

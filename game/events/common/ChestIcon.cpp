@@ -60,12 +60,16 @@ Task<> ChestIcon::Gain(int from, int to)
     for (int shown = from; shown < to && !token.IsCancelled();)
     {
         const int step = ladder.ShownStepAt(shown), before = ladder.GoalBefore(step), goal = ladder.GetTier(step).goal;
-        shown = std::min(to, before + goal);
+        const int next = std::min(to, before + goal);
+        const float seconds = isSteady ? float(next - shown) / float(goal) : 0.5f;
+        shown = next;
         gauge->GetNode().SetActive(true);
         waiting->SetActive(false);
         SimpleSound::Play("coin_appear");
-        co_await gauge->UpdateBarAsync(shown - before, goal, 0.5f);
-        if (!token.IsCancelled()) DrawWaiting(shown);
+        co_await gauge->UpdateBarAsync(shown - before, goal, seconds);
+        if (token.IsCancelled()) break;
+        DrawWaiting(shown);
+        if (shown == before + goal) arrival->Bounce().Start();
     }
     isMoving = false;
     if (!token.IsCancelled()) co_await RedrawAsync();

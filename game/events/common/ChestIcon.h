@@ -11,7 +11,7 @@ class IconArrival;
 /// sees what he has won jump in.
 class ChestIcon final : public EventIcon
 {
-    DESCRIBE(ChestIcon, EventIcon, open, gauge, waiting, badge, arrival)
+    DESCRIBE(ChestIcon, EventIcon, open, gauge, waiting, badge, arrival, isSteady)
 
 public:
     Engine::Task<> RedrawAsync() override;
@@ -33,5 +33,6 @@ private:
     Engine::Weak<Engine::Node> waiting; // "Open!", in place of the gauge
     Engine::Weak<CountBadge> badge;
     Engine::Weak<IconArrival> arrival;
+    bool isSteady = false; // the whole gauge takes a second to fill; else any part of it takes half of one
     bool isMoving = false;
 };

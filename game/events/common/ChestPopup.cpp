@@ -36,20 +36,33 @@ void ChestPopup::OnWillEnter()
     claimButton->SetActive(false);
 }
 
+Task<> ChestPopup::Arrive(Node& box) const
+{
+    constexpr float jumping = 1, falling = 0.45f;
+    const Vector3 place = box.LocalPosition(), size = box.Scale();
+    if (start)
+    {
+        box.SetLocalPosition(start->LocalPosition());
+        box.SetScale(start->Scale());
+        ScaleTo(box, size, jumping);
+        co_await JumpLocalTo(box, place, 300, 1, jumping).Ended();
+        SimpleSound::Play("sfx_reward_chest_jump");
+        co_return;
+    }
+    SimpleSound::Play("sfx_reward_chest_jump");
+    box.SetLocalPosition(place + Vector3(0, 900, 0));
+    co_await MoveLocalTo(box, place, falling).SetEase(EaseKind::OutBounce).Ended();
+}
+
 Task<> ChestPopup::BurstOpen()
 {
-    constexpr float falling = 0.45f;
     const ScreenMultiLock lock;
     const PageSpeedHandler::Hurry hurry;
     const auto chest = std::ranges::find_if(chests, [](const auto& each) { return each->GetNode().IsActive(); });
     if (chest != chests.end())
     {
-        Node& box = (*chest)->GetNode();
-        const Vector3 place = box.LocalPosition();
-        SimpleSound::Play("sfx_reward_chest_jump");
-        box.SetLocalPosition(place + Vector3(0, 900, 0));
-        MoveLocalTo(box, place, falling).SetEase(EaseKind::OutBounce);
-        co_await Frame.Delay(falling + 0.3, WhileInUse());
+        co_await Arrive((*chest)->GetNode());
+        co_await Frame.Delay(0.3, WhileInUse());
         SimpleSound::Play("open_chest");
         (*chest)->SetTrigger("open");
         co_await Frame.Delay(0.55, WhileInUse());

@@ -5,11 +5,11 @@
 #include "game/events/common/ChestEvent.h"
 #include "game/rewards/GainItemAnimatePopup.h"
 
-/// The next chest of a ChestEvent: it falls into place and bursts open, and the claim books what was in it and flies it home. Whoever opens
+/// The next chest of a ChestEvent: it comes into place and bursts open, and the claim books what was in it and flies it home. Whoever opens
 /// it looks at the event afterwards. Its templates are named after the event: "ApplesRewardPopup".
 class ChestPopup final : public Popup<Nothing, Nothing, GainItemPopupBase>
 {
-    DESCRIBE(ChestPopup, GainItemPopupBase, event, chests, besides, claimButton, rewardRoot, OnClickClaim)
+    DESCRIBE(ChestPopup, GainItemPopupBase, event, chests, besides, start, claimButton, rewardRoot, OnClickClaim)
 
 public:
     static Engine::Task<> ShowOf(const ChestEvent& event) { return PopupUtility::ShowByNameAsync(event.Name + "RewardPopup"); }
@@ -24,11 +24,13 @@ public:
 private:
     ChestEvent& Event() const { return SeasonEvent::Of<ChestEvent>(event); }
     Engine::Task<> BurstOpen();
+    Engine::Task<> Arrive(Engine::Node& box) const;
     Engine::Task<> SetDrawerToNormalSize(std::vector<Engine::Weak<RewardDrawer>>) override { return Engine::Task<>::Done(); }
 
     std::string event;
     std::vector<Engine::Weak<Engine::Animation>> chests; // one for each step
     std::vector<Engine::Weak<Engine::Node>> besides; // likewise, or nothing: how far the event's own work has come
+    Engine::Weak<Engine::Node> start; // where the chest stands on the event's own screen, from which it jumps here; else it falls in
     Engine::Weak<Engine::Node> claimButton, rewardRoot;
 };
 

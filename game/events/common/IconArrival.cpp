@@ -1,6 +1,5 @@
 #include "game/events/common/IconArrival.h"
 
-#include "engine/animation/Tween.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/ui/EffectHandler.h"
@@ -18,16 +17,20 @@ Task<> IconArrival::JumpIn(int gained)
     const auto arrive = [this]
     {
         thing->SetActive(false);
-        face->SetScale(0.9f);
-        EffectHandler::CreateEffect("AppearIcon", face, GetNode().Position());
         SimpleSound::Play(sound);
         VibrationHelper::VibrateLevel2();
     };
-    return Sequence::Make()
-        .Append(ScaleTo(*thing, 1, 0.2f).SetEase(EaseKind::OutBack))
-        .Wait(0.1f)
-        .Append(JumpLocalTo(*thing, {}, 60, 1, 0.35f))
-        .Call(arrive)
+    return Bounce(Sequence::Make()
+                      .Append(ScaleTo(*thing, 1, 0.2f).SetEase(EaseKind::OutBack))
+                      .Wait(0.1f)
+                      .Append(JumpLocalTo(*thing, {}, 60, 1, 0.35f))
+                      .Call(arrive));
+}
+
+Task<> IconArrival::Bounce(Sequence& after)
+{
+    return after.Call([this] { EffectHandler::CreateEffect("AppearIcon", face, GetNode().Position()); })
+        .Append(ScaleTo(*face, 1.1f, 0.1f))
         .Append(ScaleTo(*face, 1, 0.3f).SetEase(EaseKind::OutBack))
         .SetTarget(*this)
         .Ended();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/scene/Node.h"
+#include "engine/animation/Tween.h"
 #include "engine/text/Text.h"
 
 /// What a level has earned jumps into an icon of the lobby, as "+3". It sits on the node in which the thing lands.
@@ -10,9 +10,12 @@ class IconArrival final : public Engine::Component
 
 public:
     Engine::Task<> JumpIn(int gained);
+    Engine::Task<> Bounce() { return Bounce(Engine::Sequence::Make()); } // the icon, for joy
 
 private:
-    Engine::Weak<Engine::Node> thing, face; // the face of the icon gives way under it
+    Engine::Task<> Bounce(Engine::Sequence& after);
+
+    Engine::Weak<Engine::Node> thing, face; // the icon's, which bounces as it lands
     Engine::Weak<Engine::Text> count;
     Engine::Vector3 start; // where the thing appears
     std::string sound = "coin_appear"; // as it lands

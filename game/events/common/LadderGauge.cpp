@@ -84,6 +84,12 @@ void StepPrize::TellAtTop()
     bubble->GetNode().SetLocalPosition({0, isMuch ? -280.f : 35.f});
 }
 
+void ShowInBars(const RewardInfos& rewards)
+{
+    for (const RewardInfo& reward : rewards) GainAnimateHelper::ReduceCachedReward(reward, SeasonEvent::Origin);
+    HeartStatusBarHandler::RefreshAll();
+}
+
 Task<> ShowGained(RewardInfos rewards, Ref<Node> place, Cancellation::Token whileInUse)
 {
     for (const RewardInfo& reward : rewards)
@@ -93,8 +99,7 @@ Task<> ShowGained(RewardInfos rewards, Ref<Node> place, Cancellation::Token whil
         co_await Frame.Delay(0.1, whileInUse);
     }
     co_await Frame.Delay(0.6, whileInUse);
-    for (const RewardInfo& reward : rewards) GainAnimateHelper::ReduceCachedReward(reward, SeasonEvent::Origin);
-    HeartStatusBarHandler::RefreshAll();
+    ShowInBars(rewards);
 }
 
 // ---- the bar

@@ -35,6 +35,9 @@ private:
     RewardInfos rewards;
 };
 
+/// The bars show what they have held back of these.
+void ShowInBars(const RewardInfos& rewards);
+
 /// Rewards that the player has got rise out of the place, one after another, and then their bars may show them.
 Engine::Task<> ShowGained(RewardInfos rewards, Engine::Ref<Engine::Node> place, Engine::Cancellation::Token whileInUse);
 

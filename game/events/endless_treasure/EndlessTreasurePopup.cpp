@@ -18,9 +18,11 @@
 #include "game/ui/ToastMessageAnim.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "ui_framework/input_locks/ScreenLock.h"
+#include "ui_framework/pools/Pool.h"
 
 using namespace Engine;
 using Q7NModule::Core::ScreenMultiLock;
+using Q7NModule::VQPool::Pool;
 using RegularEventInvoker::Worker;
 
 static EndlessTreasure& Trail() { return EndlessTreasure::Instance(); }
@@ -73,19 +75,49 @@ void EndlessTreasureItemView::Draw(int newIndex, bool isNext)
     if (Assertion::Check(item, "the catalogue has no gift " + gift.shopItemId)) price->SetText(item->GetPriceString());
 }
 
+/// Its icon pops up, rises and fades.
+static Task<> ShowReceiveEffect(RewardInfo reward, Ref<Node> place, Vector3 start, float delay)
+{
+    const Ref<RewardDrawer> icon(Pool::GetItem<RewardDrawer>("EndlessTreasureRewardDrawer", place));
+    icon->DrawReward(reward, RewardDrawer::DrawFlag::TextBrown);
+    Node& node = icon->GetNode();
+    Opacity& visible = *node.Get<Opacity>();
+    node.SetLocalPosition(start);
+    node.SetScale(0);
+    visible.SetAlpha(1);
+    FadeTo(visible, 0, 1).SetDelay(0.4f);
+    co_await Sequence::Make()
+        .Wait(delay)
+        .Append(ScaleTo(node, 0.75f, 0.2f).SetEase(EaseKind::OutBack))
+        .Wait(0.2f)
+        .Append(MoveLocalTo(node, Axis::Y, start.y + 120, 1))
+        .SetTarget(node)
+        .Ended();
+    if (icon) Pool::AbandonImmediate(icon->GetNode());
+}
+
+/// What was seen rises from its place, and what was in a box from above it.
 Task<> EndlessTreasureItemView::ShowReceived()
 {
     ScaleTo(*buttonRoot, 0, 0.2f);
     SimpleSound::Play("check");
-    ScaleTo(*check, 1, 0.2f).SetEase(EaseKind::OutBack);
+    ScaleTo(*check, 1, 0.2f).SetEase({EaseKind::OutBack, 5});
     for (const char* sound : {"claim_reward", "daily_reward"}) SimpleSound::Play(sound);
-    return ShowGained(gift.rewards, Ref<Node>(&GetNode()), WhileInUse());
+    const bool isFromBox = box->IsActiveSelf();
+    for (size_t i = 0; i < gift.rewards.size(); ++i)
+    {
+        const Vector3 start = isFromBox ? box->LocalPosition() + Vector3(100 * (float(i) - 1), 25) : Vector3(0, 25);
+        Node& place = isFromBox ? GetNode() : contents->GetDrawers().at(i)->GetNode();
+        ShowReceiveEffect(gift.rewards[i], Ref<Node>(&place), start, 0.1f * float(i + 1)).Start();
+    }
+    co_await Frame.Delay(1, WhileInUse());
+    ShowInBars(gift.rewards);
 }
 
 Tween& EndlessTreasureItemView::Disappear()
 {
-    MoveLocalTo(GetNode(), Axis::Y, -160, 0.25f).SetEase(EaseKind::InSine);
-    return ScaleTo(GetNode(), 0, 0.25f).SetEase(EaseKind::InSine);
+    MoveLocalTo(GetNode(), Axis::Y, -160, 0.3f).SetEase(EaseKind::OutSine);
+    return ScaleTo(GetNode(), 0, 0.3f).SetEase(EaseKind::OutSine);
 }
 
 Tween& EndlessTreasureItemView::Appear()

@@ -115,7 +115,8 @@ Task<> MarshmallowCupProgressView::ShowRewardAnim()
                                                             .singleRewards = Gained(false),
                                                             .where = MarshmallowCup::Origin,
                                                             .chestRewards = Gained(true),
-                                                            .isChestFirst = isChestFirst});
+                                                            .isChestFirst = isChestFirst,
+                                                            .isChestByCount = true});
     co_await Frame.Until([&] { return shown.IsDone() || PopupUtility::IsOpening<EventStartRewardPopup>(); }, WhileInUse());
     jumping->GetNode().SetActive(false); // the popup covers it
     co_await shown;

@@ -70,10 +70,20 @@ TimeSpan UltimateSundae::TimeLeft() const
 
 // ---- scoops
 
-int UltimateSundae::GetDeltaCount() const
+static int ScoopsOf(int level)
 {
     using namespace Custom;
-    return LevelDifficultyHelper::Instance().GetLevelDifficulty(CurrentGameData::LevelIndex()) == Difficulty::NORMAL ? 1 : 2;
+    return LevelDifficultyHelper::Instance().GetLevelDifficulty(level) == Difficulty::NORMAL ? 1 : 2;
+}
+
+int UltimateSundae::GetDeltaCount() const { return ScoopsOf(Custom::CurrentGameData::LevelIndex()); }
+
+int UltimateSundae::LevelsFor(int scoops) const
+{
+    const int cleared = Custom::PlayerInfo::HighestClearedLevelIndex();
+    int levels = 0;
+    while (scoops > 0) scoops -= ScoopsOf(cleared + ++levels);
+    return levels;
 }
 
 bool UltimateSundae::CanCollect() const { return Custom::CurrentGameData::Kind().isOfTheMap && CanEarn(); }

@@ -13,7 +13,8 @@ public:
     SeasonPhase Phase() const override;
     const RewardLadder& LadderOf(int season) const override;
 
-    int GetDeltaCount() const;
+    int GetDeltaCount() const; // of the level at hand
+    int LevelsFor(int scoops) const; // from the player's next one on
     bool CanCollect() const; // with this level
     void BeginIfDue();
     Engine::TimeSpan TimeLeft() const; // to its end, or to the next season

@@ -41,9 +41,11 @@ void UltimateSundaePopup::DrawWords()
     const SeasonPhase phase = Sundae().Phase();
     const bool isOver = phase == SeasonPhase::Owing, isLocked = phase == SeasonPhase::Locked, isFull = earned >= ladder.TotalGoal();
     description->SetText(Localized(isOver ? "Custom_UltimateSundae_EndDescription" : "Custom_UltimateSundae_ProgressDescription"));
-    remaining->SetActive(!isFull);
+    remaining->SetActive(!isFull && !isOver);
     complete->SetActive(isFull);
-    if (!isFull) remainingText->SetText(Localized("Custom_UltimateSundae_RemainLevel", ladder.GoalBefore(step + 1) - earned));
+    const int levels = Sundae().LevelsFor(ladder.GoalBefore(step + 1) - earned);
+    if (levels > 1) remainingText->SetText(Localized("Custom_UltimateSundae_RemainLevel", levels));
+    else if (levels == 1) remainingText->SetText(Localized("Custom_UltimateSundae_RemainOneLevel"));
     playText->SetText(Localized(isOver ? "Continue" : "Play"));
     playButton->SetActive(!isLocked);
     lockButton->SetActive(isLocked, Sundae().UnlockLevel);

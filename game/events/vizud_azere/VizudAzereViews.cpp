@@ -46,6 +46,8 @@ void VizudAzereIcon::ShowBook(bool isOpen)
 {
     closedBook->SetActive(!isOpen);
     openBook->SetActive(isOpen);
+    fullBar->SetActive(isOpen);
+    fullBarText->SetText(fmt::format("{0}/{0}", AllPages));
 }
 
 Task<> VizudAzereIcon::RedrawAsync()

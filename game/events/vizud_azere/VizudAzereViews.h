@@ -11,7 +11,7 @@ class EventLockButton;
 /// The book at the edge of the lobby. Each won level flies in as a page.
 class VizudAzereIcon final : public EventIcon
 {
-    DESCRIBE(VizudAzereIcon, EventIcon, gauge, closedBook, openBook, page, start)
+    DESCRIBE(VizudAzereIcon, EventIcon, gauge, fullBar, fullBarText, closedBook, openBook, page, start)
 
 public:
     Order GetOrder() const override { return {CanShowLockIcon() ? Order::Last : Order::VizudAzere}; }
@@ -25,7 +25,8 @@ private:
     Engine::Task<> AnimScaleUpDown();
 
     Engine::Weak<GaugeWithText> gauge;
-    Engine::Weak<Engine::Node> closedBook, openBook;
+    Engine::Weak<Engine::Node> closedBook, openBook, fullBar; // the last two for a master
+    Engine::Weak<Engine::Text> fullBarText;
     Engine::Weak<Engine::Node> page; // that flies in
     Engine::Vector3 start; // from here
     bool isAnim = false;

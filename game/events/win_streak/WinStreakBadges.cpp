@@ -78,6 +78,7 @@ float WinStreakHangingBadge::GetRowLength() const { return rowLength + 0.75f * S
 Task<> WinStreakHangingBadge::Appear(bool showsNews)
 {
     bubbleRoot->SetActive(false);
+    alert->SetActive(false);
     const bool isShown = WinStreakHelper::CanShowBadge();
     GetNode().SetActive(isShown);
     if (isShown) co_await ComeDown(showsNews && WinStreakHelper::NeedShowUpdateBadge());
@@ -103,6 +104,7 @@ Task<> WinStreakHangingBadge::Disappear() { return MoveAnchoredTo(*row, Axis::Y,
 
 Task<> WinStreakHangingBadge::ShowWarning()
 {
+    alert->SetActive(false);
     bubbleRoot->SetActive(true);
     bubbleRoot->SetScale(0);
     return ScaleTo(*bubbleRoot, 1, 0.3f).SetEase(EaseKind::OutBack).Ended();
@@ -110,6 +112,7 @@ Task<> WinStreakHangingBadge::ShowWarning()
 
 void WinStreakHangingBadge::HandleWarningBubble()
 {
-    if (bubbleRoot->IsActiveSelf()) bubbleRoot->SetActive(false);
-    else ShowWarning().Start();
+    if (!bubbleRoot->IsActiveSelf()) return ShowWarning().Start();
+    bubbleRoot->SetActive(false);
+    alert->SetActive(true);
 }

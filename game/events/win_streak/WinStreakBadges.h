@@ -30,14 +30,14 @@ private:
 /// Hangs from the top of the screen, on a row of flags.
 class WinStreakHangingBadge final : public HangingBadge
 {
-    DESCRIBE(WinStreakHangingBadge, HangingBadge, row, badge, bubbleRoot, rowLength, HandleWarningBubble)
+    DESCRIBE(WinStreakHangingBadge, HangingBadge, row, badge, bubbleRoot, alert, rowLength, HandleWarningBubble)
 
 public:
     bool IsAtStake() const override;
     Engine::Task<> Appear(bool showsNews) override;
     Engine::Task<> ShowWarning() override;
     Engine::Task<> Disappear() override;
-    void HandleWarningBubble(); // a touch of the bubble
+    void HandleWarningBubble(); // a touch of the bubble, or of what stays of it
 
 private:
     Engine::Task<> ComeDown(bool hasNews);
@@ -45,6 +45,6 @@ private:
 
     Engine::Weak<Engine::Node> row;
     Engine::Weak<WinStreakBadge> badge;
-    Engine::Weak<Engine::Node> bubbleRoot;
+    Engine::Weak<Engine::Node> bubbleRoot, alert; // the warning, and its sign once it has been waved away
     float rowLength = 275; // from the top of the screen to the badge's foot
 };

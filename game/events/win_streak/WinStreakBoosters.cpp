@@ -182,22 +182,34 @@ static Task<> PlaceAndShow(CustomPlayGameView& view, const CreateBoosterInfo& bo
     return shown ? shown->Enlarge() : Task<>::Done();
 }
 
-static Task<> BringMoves(Ref<CustomPlayGameView> view, Vector3 from, int moveCount, Cancellation::Token level)
+/// Moves that are the player's, and still on their way.
+class ComingMoves
+{
+public:
+    ComingMoves(IPlayGameController& controller, int count) : controller(&controller), count(std::make_shared<int>(count)) {}
+    int Count() const { return *count; }
+    void Add() const
+    {
+        if (controller && *count > 0) controller->AddAllowedMove(std::exchange(*count, 0));
+    }
+
+private:
+    Weak<IPlayGameController> controller;
+    std::shared_ptr<int> count;
+};
+
+static Task<> BringMoves(Ref<CustomPlayGameView> view, Vector3 from, ComingMoves moves, Cancellation::Token level)
 {
     const Ptr<AddMoveEffect> badge = AddMoveEffect::Create(true);
-    const auto hasArrived = std::make_shared<bool>();
-    const Weak<IPlayGameController> controller(view->Controller());
-    const auto addMoves = [hasArrived, controller, moveCount]
-    {
-        if (controller && !std::exchange(*hasArrived, true)) controller->AddAllowedMove(moveCount);
-    };
-    if (badge) badge->AnimateBadge(from, view->MoveLeftPosition(), moveCount, addMoves, 0.3f).Start();
-    else addMoves();
-    co_await Frame.Until([hasArrived] { return *hasArrived; }, level);
+    const Task<> flight =
+        badge ? badge->AnimateBadge(from, view->MoveLeftPosition(), moves.Count(), [moves] { moves.Add(); }, 0.3f) : Task<>::Done();
+    co_await Frame.Until([moves, flight] { return moves.Count() == 0 || flight.IsDone(); }, level);
+    level.ThrowIfCancelled();
+    moves.Add(); // if nothing has brought them
     co_await Frame.Delay(0.2, level);
 }
 
-static Task<> Bring(Ref<CustomPlayGameView> view, Ref<WinStreakEffect> cone, std::vector<CreateBoosterInfo> boosters, int moveCount)
+static Task<> Bring(Ref<CustomPlayGameView> view, Ref<WinStreakEffect> cone, std::vector<CreateBoosterInfo> boosters, ComingMoves moves)
 {
     const Cancellation::Token level = view->Controller()->CancellationToken();
     const PageSpeedHandler::Hurry hurry;
@@ -206,7 +218,7 @@ static Task<> Bring(Ref<CustomPlayGameView> view, Ref<WinStreakEffect> cone, std
     SimpleSound::Play("winstreak_move");
     co_await cone->Appear(WinStreakHelper::CurrentRewardTier());
     co_await Frame.Delay(0.5, level);
-    if (moveCount > 0) co_await BringMoves(view, cone->GetNode().Position(), moveCount, level);
+    if (moves.Count() > 0) co_await BringMoves(view, cone->GetNode().Position(), moves, level);
     level.ThrowIfCancelled();
 
     std::vector<Task<>> jumps, arrivals;
@@ -232,15 +244,17 @@ Task<> WinStreakAnimator::Animate(CustomPlayGameView& onView, std::vector<Create
 {
     const Ref<CustomPlayGameView> view(&onView);
     const Ref<WinStreakEffect> cone(Q7NModule::VQPool::Pool::GetItem<WinStreakEffect>(&view->GetCameraOffset()));
+    const ComingMoves moves(*view->Controller(), moveCount);
     try
     {
-        co_await Bring(view, cone, boosters, moveCount).OrThrow();
+        co_await Bring(view, cone, boosters, moves).OrThrow();
     }
     catch (const std::exception& failure)
     {
         Q7NLogger::LogError("(CustomPlayGameView.OnCreateWinStreakReward) {} on WinStreakAnimator", ShortName(typeid(failure)));
         Guard([] { throw; });
-        for (const CreateBoosterInfo& booster : boosters) // they are his all the same
+        moves.Add(); // all of it is his all the same
+        for (const CreateBoosterInfo& booster : boosters)
             if (booster.tile->GetEntity(booster.entity->GetLayer()) != booster.entity.Get()) PlaceAndShow(*view, booster).Start();
     }
     if (cone) Q7NModule::VQPool::Pool::AbandonImmediate(cone->GetNode());

@@ -41,15 +41,11 @@ auto WinStreakPopup::Samples() const -> std::vector<Sample>
 void WinStreakPopup::OnWillEnter()
 {
     const bool isOpen = WinStreakHelper::IsAvailableLevel();
-    const int tier = WinStreakHelper::CurrentRewardTier();
-    for (const Weak<Node>& shine : shines) shine->SetActive(false);
-    flag->SetActive(tier > 0);
-    if (tier > 0)
-    {
-        flag->SetParent(*flagRoots.at(size_t(tier - 1)), false);
-        flag->SetLocalPosition({});
-        shines.at(size_t(tier - 1))->SetActive(true);
-    }
+    const auto tier = size_t(WinStreakHelper::CurrentRewardTier());
+    for (size_t i = 0; i < shines.size(); ++i) shines[i]->SetActive(i + 1 == tier);
+    flag->SetActive(isOpen);
+    flag->SetParent(*flagRoots.at(tier), false);
+    flag->SetLocalPosition({});
     goPlayButton->SetActive(isOpen);
     lockButton->SetActive(!isOpen, WinStreakHelper::UnlockLevel - 1); // the win of that level is the first to count
 }

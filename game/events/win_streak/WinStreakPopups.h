@@ -21,7 +21,7 @@ protected:
 private:
     Engine::Weak<EventLockButton> lockButton;
     Engine::Weak<Engine::Node> goPlayButton, flag; // the flag marks where the player is
-    std::vector<Engine::Weak<Engine::Node>> flagRoots, shines; // by tier
+    std::vector<Engine::Weak<Engine::Node>> flagRoots, shines; // a place for each tier, from the start on, and what shines from the first
 };
 
 /// Offers a shield to somebody who is about to lose a long streak. True when he has bought it; the store gives it to him.

@@ -67,6 +67,9 @@ TEST_F(EndlessTreasureTest, FreeGiftsMoveTheTrail)
         Shoot("events/trail");
         const int coins = Coins();
         Tap("EndlessTreasurePopup/Front/Button");
+        WaitFor("EndlessTreasureRewardDrawer");
+        Wait(0.4);
+        Shoot("events/trail_taken");
         Wait(4);
         EXPECT_EQ(Coins(), coins + 20);
         EXPECT_EQ(Trail().GetReceivedCount(), 1);

@@ -148,6 +148,8 @@ TEST_F(MarshmallowCupTest, WhoHasClearedTheMapPlaysItAgainForTrophies)
         WinStageWith(Prize(1).goal + Prize(2).goal + Prize(3).goal); // two single prizes, then a chest
         Tap("EventStartRewardPopup/Claim");
         WaitFor("EventStartRewardPopup/Claim");
+        EXPECT_TRUE(IsShown("EventStartRewardPopup/ChestOfTwo"));
+        Shoot("events/cup_chest");
         Tap("EventStartRewardPopup/Claim");
         WaitForLobby();
         EXPECT_EQ(TextOf("MarshmallowCupBanner/Gauge/Bar"), fmt::format("7/{}", Prize(4).goal));

@@ -81,6 +81,7 @@ TEST_F(UltimateSundaeTest, AHardLevelBringsTwoScoopsAndAFullChestThatWasNotOpene
         Tap("UltimateSundaePopup/Close"); // introduces the season
         WaitForLobby();
         EXPECT_EQ(TextOf("UltimateSundaeIcon/Gauge/Bar"), "1/5");
+        EXPECT_EQ(Sundae().LevelsFor(4), 3) << "the hard one counts for two";
         Shoot("events/sundae_icon");
         Win(30);
         WaitForLobby();

@@ -239,6 +239,10 @@ TEST_F(WinStreak, WhoLeavesIsWarnedFirst)
         WaitFor("WinStreakHangingBadge/Bubble");
         Wait(0.5);
         Shoot("win_streak/warning");
+        Tap("WinStreakHangingBadge/Bubble");
+        EXPECT_FALSE(IsShown("WinStreakHangingBadge/Bubble"));
+        Tap("WinStreakHangingBadge/Alert");
+        EXPECT_TRUE(IsShown("WinStreakHangingBadge/Bubble"));
         EXPECT_EQ(Streak(), 3);
         Tap("PlayExitPopup/Leave");
         WaitForLobby();
