@@ -118,7 +118,7 @@ void MiniGameView::BringGoals()
     FadeTo(plate, 1, 0.5f);
     for (const Ref<Mission>& goal : Game().Missions())
     {
-        const auto view = GetMissionView(*goal);
+        const auto view = goal ? GetMissionView(*goal) : nullptr;
         if (!view || !view->GetEntityView()) continue;
         Node& icon = view->GetEntityView()->Transform();
         const Vector3 size = icon.Scale();
