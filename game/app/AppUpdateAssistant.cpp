@@ -1,5 +1,6 @@
 #include "game/app/AppUpdateAssistant.h"
 
+#include "engine/core/TellFailure.h"
 #include "engine/device/Phone.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/Prelude.h"
@@ -16,16 +17,11 @@ auto AppUpdateAssistant::Reporting(Handler handler, OnUpdated onUpdated) -> OnUp
 {
     return [=](const Version& prevVersion, const Version& currentVersion)
     {
-        try
-        {
-            onUpdated(prevVersion, currentVersion);
-        }
-        catch (const std::exception& failure)
+        Engine::TellFailure([&] { onUpdated(prevVersion, currentVersion); }, [&](const std::exception& failure)
         {
             Q7NLogger::LogError("(AppUpdateAssistant.OnAppUpdated) {} On {}'s OnAppUpdated Process...", Engine::ShortName(typeid(failure)),
                                 Engine::NameOf(handler));
-            throw;
-        }
+        });
     };
 }
 

@@ -45,7 +45,7 @@ Task<> LevelRoad::FollowPopups(LevelKind::Popups show, GameEndResult result, Can
 void LevelRoad::GoOn(const PlayPageParam& played, WayOn way)
 {
     if (way.level && Start(way.level)) return;
-    if (played.fromEdit && SwitchSceneManager::Pages.Has(PageType::Edit)) return SwitchSceneManager::SwitchPage(PageType::Edit);
+    if (played.LeadsToEditor() && SwitchSceneManager::Pages.Has(PageType::Edit)) return SwitchSceneManager::SwitchPage(PageType::Edit);
     way.news.lastPlayMode = played.LevelPlayMode;
     const PageType home = LevelKind::Of(played.LevelPlayMode).home;
     SwitchSceneManager::SwitchPage(home, home == PageType::Level ? std::any(std::optional(way.news)) : std::any());

@@ -70,6 +70,7 @@ public:
     static Task<> InitOnPlay(Ref<PlayGameController> controller);
     static void InitOnEdit(IGameController& controller);
     static void Reset();
+    class OtherBoard;
 
 private:
     [[clang::no_destroy]] static inline Weak<IGameController> controller;
@@ -77,6 +78,28 @@ private:
     [[clang::no_destroy]] static inline Weak<IGameInitializer> initializer;
     [[clang::no_destroy]] static inline Ref<LevelPlay> level;
     static inline bool isInitialized = false;
+};
+
+/// While it lives, another board is taken for the current level's, for whoever reads a level beside the one that is played or edited.
+class CurrentGameData::OtherBoard
+{
+public:
+    explicit OtherBoard(IGameController& board) { InitOnEdit(board); }
+    OtherBoard(const OtherBoard&) = delete;
+    OtherBoard& operator=(const OtherBoard&) = delete;
+    ~OtherBoard()
+    {
+        controller = formerController;
+        view = formerView;
+        initializer = formerInitializer;
+        isInitialized = wasInitialized;
+    }
+
+private:
+    const Weak<IGameController> formerController = controller;
+    const Weak<IPlayGameView> formerView = view;
+    const Weak<IGameInitializer> formerInitializer = initializer;
+    const bool wasInitialized = isInitialized;
 };
 
 }

@@ -22,11 +22,13 @@ public:
 
     /// The makers' runs cost and count nothing: the editor's trials, the solver's, and those for pictures.
     bool IsPlayersOwn() const { return !fromEdit && !isSolver && !isScreenShot; }
+    bool LeadsToEditor() const { return fromEdit && !fromLobby; }
 
     int oneBasedLevelIndex = 0;
     std::string levelString; // the level as JSON, where there are no bytes
     std::optional<std::string> levelBytes; // of the level's file, or what was saved of an interrupted level
-    bool fromEdit = false;
+    bool fromEdit = false; // a maker's trial, which leads back to the editor
+    bool fromLobby = false; // such a trial that leads back there instead
     bool isSolver = false;
     bool isScreenShot = false;
     bool isRecovery = false; // an interrupted level goes on

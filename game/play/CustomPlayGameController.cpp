@@ -2,6 +2,7 @@
 
 #include "engine/core/Program.h"
 #include "engine/core/Random.h"
+#include "engine/core/TellFailure.h"
 #include "foundation/utility/GaussianRandom.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/app/Director.h"
@@ -148,15 +149,8 @@ void CustomPlayGameController::InitializeAfterLoadGlobalSettings()
         CharacterBoosterHelper::OnRecoverController(saved->characterBoosterData);
     PlayGameController::InitializeAfterLoadGlobalSettings();
     const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("CharacterBoosterHelper.Initialize");
-    try
-    {
-        CharacterBoosterHelper::Initialize(*this);
-    }
-    catch (const std::exception& failure)
-    {
-        Q7NLogger::Log("CharacterBoosterHelper.Initialize : {}", failure.what());
-        Guard([] { throw; }); // the level goes on without him
-    }
+    const auto tell = [](const std::exception& failure) { Q7NLogger::Log("CharacterBoosterHelper.Initialize : {}", failure.what()); };
+    Guard([&] { TellFailure([this] { CharacterBoosterHelper::Initialize(*this); }, tell); }); // the level goes on without him
 }
 
 void CustomPlayGameController::RecoverPlay()

@@ -2,6 +2,7 @@
 
 #include "engine/core/Calls.h"
 #include "engine/core/Format.h"
+#include "engine/core/TellFailure.h"
 #include "foundation/logging/Debugger.h"
 #include "match3/abilities/AffectTiles.h"
 #include "match3/model/IPlayGameController.h"
@@ -15,16 +16,11 @@ namespace Gildrake
 
 Task<> HideOrRestoreAbility::Run(IPlayGameController& controller, std::vector<Tile*> targets)
 {
-    try
-    {
-        co_await (isHide ? RunHide(controller) : RunRestore(controller)).OrThrow();
-    }
-    catch (const std::exception& failure)
+    co_await TellFailure(isHide ? RunHide(controller) : RunRestore(controller), [this](const std::exception& failure)
     {
         Debugger::Assert(false, Format("HideOrRestoreAbility.Run({0}) :: {1} | {2} | {3}", isHide, FullName(typeid(failure)),
                                        failure.what(), CallStack(CallsThatThrew(failure))));
-        Guard([] { throw; });
-    }
+    });
 }
 
 Task<> HideOrRestoreAbility::RunHide(IPlayGameController& controller)

@@ -53,22 +53,15 @@ namespace
 {
 
 /// Holds one level after the other. Tiles ask the current level whether they are shown; without one, a goal that covers the board would
-/// count nothing. The level that was current before, which is being edited, is it again afterwards.
+/// count nothing.
 class Reader
 {
 public:
-    Reader() { CurrentGameData::InitOnEdit(*controller); }
-    Reader(const Reader&) = delete;
-    ~Reader()
-    {
-        if (former) CurrentGameData::InitOnEdit(*former);
-    }
-
     EditGameController& Controller() const { return *controller; }
 
 private:
-    const Weak<IGameController> former = CurrentGameData::Controller();
     const Ref<EditGameController> controller = New<EditGameController>(*New<CustomGameInitializer>(), nullptr);
+    const CurrentGameData::OtherBoard isCurrent{*controller};
 };
 
 }

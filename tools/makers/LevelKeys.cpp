@@ -26,7 +26,7 @@ public:
     {
         const auto level = Q7NModule::Thimbrel::PageManager::CurrentPage().As<PlayPage>();
         if (!level || SwitchSceneManager::OnLoading) return;
-        const bool leadsBack = CurrentGameData::Level().param->fromEdit;
+        const bool leadsBack = CurrentGameData::Level().param->LeadsToEditor();
         level->GoToLevelPageForce();
         if (!leadsBack) SwitchSceneManager::SwitchPage(PageType::Edit);
     }

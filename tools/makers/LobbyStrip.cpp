@@ -47,14 +47,14 @@ static void PlayLevel(const std::string& typed)
     if (FromText(level, Trim(typed))) LevelPage::ShowReadyPopup(std::clamp(level, 1, LevelEpisodeData::MaxLevel()));
 }
 
-/// The level that the link has brought with which the game was opened: a trial, as from the editor.
+/// The level that the link has brought with which the game was opened: a trial, which costs and counts nothing.
 static void PlayLinkedLevel(const std::string&)
 {
     using Q7NPlatform::DeepLink::DeepLinkLevelHelper;
     const auto level = New<PlayPageParam>();
     level->oneBasedLevelIndex = DeepLinkLevelHelper::Level();
     level->levelString = DeepLinkLevelHelper::LevelData;
-    level->fromEdit = true;
+    level->fromEdit = level->fromLobby = true;
     if (LevelFile::IsLevel(CustomGameInitializer::Initializer(), level->levelString)) LevelRoad::Start(level);
     else MessageBoxAnim::ShowText("No link has brought a level", 4000, 2);
 }

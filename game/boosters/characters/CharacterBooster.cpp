@@ -1,6 +1,7 @@
 #include "game/boosters/characters/CharacterBooster.h"
 
 #include "engine/core/Calls.h"
+#include "engine/core/TellFailure.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/Define.h"
@@ -133,21 +134,13 @@ static Task<> Fly(View::PlayGameView& view, Tile& target, Ref<Entity> entity, Ti
     EffectHandler::CreateEffect("ReadyBoosterAppear", goal);
 }
 
-/// A flight that fails is told to testers, and its booster lies on the tile all the same.
-static Task<> FlyOrFail(View::PlayGameView& view, Tile& target, TileStep onLanded)
+/// Its booster lies on the tile all the same.
+static void TellOfFlight(const std::exception& failure)
 {
-    try
-    {
-        co_await Fly(view, target, Ref<Entity>(target.Piece()), std::move(onLanded)).OrThrow();
-    }
-    catch (const std::exception& failure)
-    {
-        Q7NLogger::Log("CustomCharacterBoosterAbility.SpreadFromCreatePoint : {}", failure.what());
-        Q7NLogger::LogError(
-            "(CustomCharacterBoosterAbility.CreateSpreadEntities) Exception on Character Booster SpreadFromCreatePoint() {} / {} / {}",
-            ShortName(typeid(failure)), failure.what(), CallStack(CallsThatThrew(failure)));
-        Guard([] { throw; });
-    }
+    Q7NLogger::Log("CustomCharacterBoosterAbility.SpreadFromCreatePoint : {}", failure.what());
+    Q7NLogger::LogError(
+        "(CustomCharacterBoosterAbility.CreateSpreadEntities) Exception on Character Booster SpreadFromCreatePoint() {} / {} / {}",
+        ShortName(typeid(failure)), failure.what(), CallStack(CallsThatThrew(failure)));
 }
 
 Task<> CustomCharacterBoosterAbility::SpreadFromCreatePoint(IPlayGameController& controller, Tile& target)
@@ -158,7 +151,8 @@ Task<> CustomCharacterBoosterAbility::SpreadFromCreatePoint(IPlayGameController&
                          [&target](IPlayGameView& view, TileStep report)
     {
         auto* board = dynamic_cast<View::PlayGameView*>(&view);
-        return board ? FlyOrFail(*board, target, std::move(report)) : Task<>::Done();
+        if (!board) return Task<>::Done();
+        return TellFailure(Fly(*board, target, Ref<Entity>(target.Piece()), std::move(report)), TellOfFlight);
     });
 }
 
@@ -166,23 +160,20 @@ void CustomCharacterBoosterAbility::OnTileComplete(IPlayGameController& controll
 {
     TraceWithLock("OnTileComplete");
     const Ptr<IPlayGameView> view = controller.View();
-    try
+    const auto complete = [&]
     {
         CustomSpreadPieceAnywayAbility::OnTileComplete(controller, tile);
         const auto* ice = tile.GetEntity<CustomDurableCover>();
         if (ice && ice->EntityType() == CustomDurableCover::Type::Movable) tile.DestroyEntityForce(ice->GetLayer());
-        if (const auto board = view.As<View::PlayGameView>())
-        {
-            SimpleSound::Play("addReadyBooster");
-            if (const Ptr<View::TileView> place = board->GetTileView(tile)) EffectHandler::CreateEffect("MissionGet", place->GetNode());
-        }
-    }
-    catch (const std::exception& failure)
-    {
-        Q7NLogger::Log("CustomCharacterBoosterAbility.OnTileComplete : {}", failure.what());
-        Guard([] { throw; });
-    }
-    if (view) ScreenLock::Unlock();
+        const auto board = view.As<View::PlayGameView>();
+        if (!board) return;
+        SimpleSound::Play("addReadyBooster");
+        if (const Ptr<View::TileView> place = board->GetTileView(tile)) EffectHandler::CreateEffect("MissionGet", place->GetNode());
+    };
+    const auto tell = [](const std::exception& failure)
+    { Q7NLogger::Log("CustomCharacterBoosterAbility.OnTileComplete : {}", failure.what()); };
+    Guard([&] { TellFailure(complete, tell); });
+    if (view) ScreenLock::Unlock(); // whatever became of it
     TraceWithLock("OnTileComplete finish");
 }
 

@@ -1,3 +1,4 @@
+#include "engine/core/TellFailure.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/analytics/LogHelper.h"
 #include "game/boosters/characters/CharacterBooster.h"
@@ -116,19 +117,6 @@ void CharacterBoosterHelper::AddBooster()
     InLevel().waitingBoosterStep = true;
 }
 
-static Task<> Throw(CharacterBoosterHandler& figure)
-{
-    try
-    {
-        co_await figure.AnimateUseBooster().OrThrow();
-    }
-    catch (const std::exception& failure)
-    {
-        Q7NLogger::Log("CharacterBoosterHelper.OnUseBooster : {}", failure.what());
-        throw;
-    }
-}
-
 Task<> CharacterBoosterHelper::OnUseBooster()
 {
     Q7NLogger::Log("CharacterBoosterHelper.OnUseBooster");
@@ -136,7 +124,8 @@ Task<> CharacterBoosterHelper::OnUseBooster()
     if (InLevel().view)
     {
         const Q7NModule::Core::ScreenLock lock;
-        co_await Throw(*InLevel().view); // without his movement the boosters come all the same
+        const auto tell = [](const std::exception& failure) { Q7NLogger::Log("CharacterBoosterHelper.OnUseBooster : {}", failure.what()); };
+        co_await TellFailure(InLevel().view->AnimateUseBooster(), tell); // without his movement the boosters come all the same
     }
     if (InLevel().controller != thrower) co_return; // another level has begun meanwhile
     ++InLevel().createdBoosterCount;

@@ -65,7 +65,8 @@ bool DailyEvent::IsAvailableLevel() const { return Custom::PlayerInfo::HighestCl
 int DailyEvent::WeekIndex(Weekday day) const
 {
     const int count = ClearCount(day), week = count / LevelCountPerWeek;
-    const bool wasWonToday = count > 0 && count % LevelCountPerWeek == 0 && lastPlayDate().Date() == Today();
+    const bool isOnToday = day == DayOfLevels() && lastPlayDate().Date() == Today();
+    const bool wasWonToday = isOnToday && count > 0 && count % LevelCountPerWeek == 0;
     return wasWonToday ? week - 1 : week;
 }
 

@@ -4,6 +4,7 @@
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/events/ultimate_sundae/UltimateSundae.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/Prelude.h"
 #include "game/ui/EventLocks.h"
@@ -39,9 +40,10 @@ void UltimateSundaePopup::DrawWords()
     const RewardLadder& ladder = Sundae().Ladder();
     const int earned = Sundae().Progress().Earned(), step = ladder.ShownStepAt(earned);
     const SeasonPhase phase = Sundae().Phase();
-    const bool isOver = phase == SeasonPhase::Owing, isLocked = phase == SeasonPhase::Locked, isFull = earned >= ladder.TotalGoal();
+    const bool isOver = phase == SeasonPhase::Owing || phase == SeasonPhase::Closed, isFull = earned >= ladder.TotalGoal();
+    const bool isLocked = Custom::PlayerInfo::HighestClearedLevelIndex() < Sundae().UnlockLevel; // whether or not it is open today
     description->SetText(Localized(isOver ? "Custom_UltimateSundae_EndDescription" : "Custom_UltimateSundae_ProgressDescription"));
-    remaining->SetActive(!isFull && !isOver);
+    remaining->SetActive(!isFull && phase == SeasonPhase::Running);
     complete->SetActive(isFull);
     const int levels = Sundae().LevelsFor(ladder.GoalBefore(step + 1) - earned);
     if (levels > 1) remainingText->SetText(Localized("Custom_UltimateSundae_RemainLevel", levels));

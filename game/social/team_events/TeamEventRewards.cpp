@@ -20,7 +20,12 @@ struct OpenClaim
     std::string where;
     RewardInfos prizes;
     DESCRIBE_RECORD(OpenClaim, eventId, teamId, reward, ranking, where, prizes)
-    bool operator==(const OpenClaim&) const = default;
+
+    /// For the same reward. What is in it depends on what the game can give, and a newer version may give more.
+    bool operator==(const OpenClaim& other) const
+    {
+        return std::tie(eventId, teamId, reward, ranking) == std::tie(other.eventId, other.teamId, other.reward, other.ranking);
+    }
 
     bool IsTaken(const std::string& event, const BandChestProgress& progress) const
     {

@@ -1,5 +1,6 @@
 #include "game/social/teams/TeamChatUI.h"
 
+#include "engine/core/TellFailure.h"
 #include "engine/core/Words.h"
 #include "engine/scene/Template.h"
 #include "game/analytics/LogHelper.h"
@@ -79,15 +80,8 @@ void TeamChatUI::UpdateChat()
     const size_t before = chatMsgs.size();
     chatMsgs = DisplayableChats();
     CheckRefreshButtonActive().Start();
-    try
-    {
-        tableView->RefreshAll();
-    }
-    catch (const std::exception& failure)
-    {
-        Assertion::Check(false, fmt::format("TeamChatUI.UpdateChat Failed: {}", ShortName(typeid(failure))));
-        throw;
-    }
+    TellFailure([this] { tableView->RefreshAll(); }, [](const std::exception& failure)
+    { Assertion::Check(false, fmt::format("TeamChatUI.UpdateChat Failed: {}", ShortName(typeid(failure)))); });
     if (chatMsgs.size() != before) tableView->FocusItem(int(chatMsgs.size()) - 1, 1, 0);
 }
 

@@ -1,5 +1,6 @@
 #include "game/views/blockers/CustomAddShadeAbilityView.h"
 
+#include "engine/core/TellFailure.h"
 #include "game/views/blockers/ShadeViews.h"
 #include "match3/view/PlayGameView.h"
 
@@ -36,20 +37,6 @@ static Task<> FlowShades(PlayGameView& view, Tile& origin, std::vector<std::pair
     co_await Frame.Delay(seconds, view.Controller()->CancellationToken());
 }
 
-/// A failure is told to testers; who waits for it goes on, and draws the shades as they are.
-static Task<> FlowOrFail(PlayGameView& view, Tile& origin, std::vector<std::pair<Tile*, Ref<Node>>> layers)
-{
-    try
-    {
-        co_await FlowShades(view, origin, std::move(layers)).OrThrow();
-    }
-    catch (const std::exception& failure)
-    {
-        Q7NLogger::LogError("(CustomAddShadeAbilityView.OnAfterRun) {} : {}", ShortName(typeid(failure)), failure.what());
-        throw;
-    }
-}
-
 Task<> CustomAddShadeAbilityView::OnAfterRun(IPlayGameView& boardView, Ability&, std::vector<Tile*> targets, std::vector<Tile*> affected)
 {
     const Ref<PlayGameView> view(dynamic_cast<PlayGameView*>(&boardView));
@@ -71,7 +58,8 @@ Task<> CustomAddShadeAbilityView::OnAfterRun(IPlayGameView& boardView, Ability&,
         shade->IsAnimating = true;
         shades.emplace_back(shade);
     }
-    co_await FlowOrFail(*view, *targets[0], std::move(layers));
+    co_await TellFailure(FlowShades(*view, *targets[0], std::move(layers)), [](const std::exception& failure)
+    { Q7NLogger::LogError("(CustomAddShadeAbilityView.OnAfterRun) {} : {}", ShortName(typeid(failure)), failure.what()); });
     for (const Ref<CustomNormalShade>& shade : shades) shade->IsAnimating = false;
     if (!level.IsCancelled()) RedrawAllShades(*view);
 }

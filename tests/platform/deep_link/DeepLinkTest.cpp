@@ -116,6 +116,8 @@ TEST_F(LinkedGame, ATesterPlaysTheLevelThatTheLinkHasBrought)
         std::ranges::find(strip, "Linked", &CheatElements::StripButton::name)->click("");
         WaitForTurn();
         EXPECT_EQ(Custom::CurrentGameData::LevelIndex(), 12);
+        Custom::CurrentGameData::PlaySceneHandler->GoToLevelPageForce();
+        WaitForLobby();
     });
 }
 

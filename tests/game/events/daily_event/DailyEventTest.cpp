@@ -122,6 +122,7 @@ TEST_F(MagicShow, EachWeekdayHasLevelsOfItsOwn)
         PlayerPrefsHelper::SetInt("DailyEventClear_Friday", 2);
         Event().BookWin();
         EXPECT_EQ(Event().RemainTime().TotalHours(), 60) << "on a Friday, the next show is on Monday";
+        EXPECT_EQ(Event().PlayingOn(DailyEvent::Monday).weekIndex, 5) << "what Friday has won is none of Monday's";
     });
 }
 

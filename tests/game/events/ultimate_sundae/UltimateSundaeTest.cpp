@@ -69,6 +69,19 @@ TEST_F(UltimateSundaeTest, PromisesNothingToAPhoneThatHasNoRoomForIt)
     });
 }
 
+TEST_F(UltimateSundaeTest, BelowItsLevelItTellsWhenItOpensWhileItIsClosedToo)
+{
+    PrepareCleared(10);
+    PassDays(4); // a Monday
+    Play([]
+    {
+        WaitForLobby();
+        Sundae().OpenStartPopup();
+        WaitFor("UltimateSundaePopup/Lock");
+        EXPECT_FALSE(IsShown("UltimateSundaePopup/Play") || IsShown("UltimateSundaePopup/Remaining"));
+    });
+}
+
 TEST_F(UltimateSundaeTest, AHardLevelBringsTwoScoopsAndAFullChestThatWasNotOpenedIsPaidOnceOnMonday)
 {
     PrepareCleared(28); // level 30 is a hard one
