@@ -16,12 +16,12 @@ public:
     virtual void OnAbandoned() = 0; // given back
 };
 
-/// For who gives an object back and does not know its class.
+/// For whoever gives back an object without knowing its class.
 class IPool
 {
 public:
     virtual ~IPool() = default;
-    virtual void Abandon(std::unique_ptr<IPoolable> used) = 0; // of another kind it is only let go
+    virtual void Abandon(std::unique_ptr<IPoolable> used) = 0; // one that is not the pool's kind is let go
 };
 
 /// Idle objects of one kind (IPoolable), used again instead of made anew. Any thread may take one and give it back. What fails is logged.
