@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/drawing/Canvas.h"
+#include "engine/input/Input.h"
 
 namespace Engine
 {
@@ -106,11 +107,23 @@ void ScrollView::OnDisabled()
     velocity = {};
 }
 
+/// Also when only a button in it hears of the touch.
+static bool IsTouchedNow(const Node& view)
+{
+    return std::ranges::any_of(Input::Touches(), [&](const Touch& touch)
+    {
+        const Node* at = touch.phase == Touch::Phase::Began ? Pointers::Top(touch.position) : nullptr;
+        while (at && at != &view) at = at->Parent();
+        return at != nullptr;
+    });
+}
+
 void ScrollView::OnLateUpdate()
 {
     if (!content) return;
     const float time = Frame.RealDelta;
     if (time <= 0) return;
+    if (velocity != Vector2() && IsTouchedNow(GetNode())) Stop();
     const Vector2 place = content->LocalPosition();
     if (isDragged)
     {

@@ -7,7 +7,7 @@ namespace Q7NModule::Utility
 
 /// Calls operations that are not part of a class's interface, for tests and tools. Their class marks them, with an identifier or
 /// without, where it is registered:
-///     REGISTER(WhatsNewPopup, {"UnitTestable", "ResetShown", "reset"}, {"UnitTestable", "Count"})
+///     REGISTER(WhatsNewPopup, {"UnitTestable", "InitList"}, {"UnitTestable", "SetPopupSize", "resize"})
 struct PrivateInvoker
 {
     using Arguments = std::vector<std::string>; // as text

@@ -26,19 +26,24 @@ public:
 class SimpleJsonConverter
 {
 public:
-    static const ISimpleJsonSerializer& Serializer() { return *serializer; }
+    /// The standard one, unless another was installed.
+    static const ISimpleJsonSerializer& Serializer()
+    {
+        if (!serializer) serializer = std::make_unique<StandardSimpleJsonSerializer>();
+        return *serializer;
+    }
     static void SetSerializer(std::unique_ptr<ISimpleJsonSerializer> value) { serializer = std::move(value); }
 
-    template <class T> static std::string Serialize(const T& o) { return serializer->Serialize(Engine::ToJson(o)); }
+    template <class T> static std::string Serialize(const T& o) { return Serializer().Serialize(Engine::ToJson(o)); }
     template <class T> static T Deserialize(std::string_view jsonString)
     {
         T value{};
-        Engine::FromJson(value, serializer->Deserialize(jsonString));
+        Engine::FromJson(value, Serializer().Deserialize(jsonString));
         return value;
     }
 
 private:
-    static inline std::unique_ptr<ISimpleJsonSerializer> serializer = std::make_unique<StandardSimpleJsonSerializer>();
+    static inline std::unique_ptr<ISimpleJsonSerializer> serializer;
 };
 
 }

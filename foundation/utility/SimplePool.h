@@ -16,8 +16,16 @@ public:
     virtual void OnAbandoned() = 0; // given back
 };
 
+/// For whoever gives back an object without knowing its class.
+class IPool
+{
+public:
+    virtual ~IPool() = default;
+    virtual void Abandon(std::unique_ptr<IPoolable> used) = 0; // one that is not the pool's kind is let go
+};
+
 /// Idle objects of one kind (IPoolable), used again instead of made anew. Any thread may take one and give it back. What fails is logged.
-template <class T> class SimplePool
+template <class T> class SimplePool : public IPool
 {
 public:
     explicit SimplePool(int capacity = 0) { Reserve(capacity); }
@@ -59,6 +67,11 @@ public:
             Keep(std::move(used));
         });
     }
+    void Abandon(std::unique_ptr<IPoolable> used) override
+    {
+        T* const own = dynamic_cast<T*>(used.get());
+        if (own && used.release()) Abandon(std::unique_ptr<T>(own));
+    }
 
     void Clear()
     {
@@ -72,13 +85,15 @@ public:
         return int(reserved.size());
     }
 
-private:
-    static std::unique_ptr<T> Create()
+protected:
+    virtual std::unique_ptr<T> Create() // for a pool whose objects need more
     {
         auto made = std::make_unique<T>();
         made->OnPrepared();
         return made;
     }
+
+private:
     void Keep(std::unique_ptr<T> idle)
     {
         const std::lock_guard lock(mutex);

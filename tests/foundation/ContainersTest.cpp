@@ -171,8 +171,14 @@ TEST_F(Containers, PoolUsesObjectsAgain)
     EXPECT_EQ(pool.IdleCount(), 0);
     EXPECT_EQ(pool.Get(), nullptr);
     Pooled::fails = false;
-    pool.Abandon(nullptr);
+    pool.Abandon(std::unique_ptr<Pooled>());
     EXPECT_NE(said, "");
+
+    struct Other : Pooled
+    {};
+    SimplePool<Other> others;
+    for (IPool* const any : std::initializer_list<IPool*>{&pool, &others}) any->Abandon(std::make_unique<Pooled>());
+    EXPECT_EQ(pool.IdleCount() + others.IdleCount(), 1);
 }
 
 TEST_F(Containers, DictionariesAreStoredAsTwoLists)

@@ -227,6 +227,8 @@ TEST_F(PagesTest, TransitionsCoverTheScreenAndLeave)
     const Color half = canvas.Find("Image")->Get<Image>()->GetColor();
     EXPECT_EQ(half.WithAlpha(0), Color(1, 0, 0, 0));
     EXPECT_NEAR(half.a, 0.5f, 0.1f);
+    fade->SetFadeColor({0, 0, 1});
+    EXPECT_EQ(canvas.Find("Image")->Get<Image>()->GetColor(), Color(0, 0, 1, half.a));
     Step(10);
     EXPECT_TRUE(out.IsDone() && !canvas.IsActive());
 

@@ -216,6 +216,9 @@ TEST_F(PoolsTest, PoolsOfOnesOwnNodes)
     const std::string* const address = object.get();
     SimplePool::Instance().ReturnObject(std::move(object));
     EXPECT_EQ(SimplePool::Instance().GetObject<std::string>().get(), address);
+    const Ref<Object> marker = SimplePool::Instance().GetObject(*Description::Find("PoolObject"));
+    SimplePool::Instance().ReturnObject(marker);
+    EXPECT_EQ(SimplePool::Instance().GetObject(*Description::Find("PoolObject")), marker);
 
     ObjectRecycler recycler(tile, 3);
     std::string told;

@@ -251,16 +251,20 @@ TEST_F(WidgetsTest, TabsSwipe)
 TEST_F(WidgetsTest, AListInATabScrollsAndHandsSidewaysDragsOn)
 {
     const Ref<Node> made = Make(R"(<node margins="0 0 0 0"><TestSwiper tabParent="Row"/><node name="Row">
-        <node name="A"><TestTab type="0"/><node name="List" margins="0 0 0 0"><Image/><ScrollView content="Content"/>
+        <node name="A"><TestTab type="0"/><node name="List" margins="0 0 0 0"><Image/><SwipeConflictHandler/><ScrollView content="Content"/>
         <node name="Content" size="700 3000"/></node></node>
         <node name="B"><TestTab type="1"/></node></node></node>)");
     TestSwiper& swiper = *made->Get<TestSwiper>();
     swiper.Initialize(TabType(0));
     const Node& content = *made->Find("Row/A/List/Content");
-    const float before = content.LocalPosition().y;
-    Drag({360, 400}, {10, 300});
-    EXPECT_GT(content.LocalPosition().y, before + 100);
-    EXPECT_EQ(swiper.CurrentTabInfo()->index, 0);
+    for (const Vector2 way : {Vector2(10, 300), Vector2(-220, 200)}) // the second one hardly goes more sideways than up
+    {
+        const float before = content.LocalPosition().y;
+        Drag({600, 400}, way);
+        EXPECT_GT(content.LocalPosition().y, before + 100);
+        Step(20);
+        EXPECT_EQ(swiper.CurrentTabInfo()->index, 0);
+    }
     Drag({600, 400}, {-400, 10});
     Step(20);
     EXPECT_EQ(swiper.CurrentTabInfo()->index, 1);

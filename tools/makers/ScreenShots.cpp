@@ -2,13 +2,13 @@
 #include "engine/core/Words.h"
 #include "engine/drawing/Window.h"
 #include "engine/store/Folders.h"
+#include "foundation/utility/StringExtension.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/lobby/CheatElements.h"
 #include "game/lobby/LevelPage.h"
 #include "game/play/PlayPage.h"
-#include "tools/solver/SolverManager.h"
 #include "ui_framework/makers/FennixManager.h"
 
 using namespace Custom;
@@ -39,7 +39,7 @@ public:
 };
 REGISTER(ScreenShotKey, {"HotKey", "Take", "LeftControl+P: 스크린샷 찍기"})
 
-static Task<> TakeScreenShots(std::vector<int> levels, Cancellation::Token token)
+static Task<> TakeScreenShots(Q7NModule::Utility::Indices levels, Cancellation::Token token)
 {
     const auto isLoading = [] { return SwitchSceneManager::OnLoading || SwitchSceneManager::ShownPage() == PageType::Play; };
     for (const int level : levels)
@@ -73,6 +73,6 @@ static const decltype(CheatElements::Strip)::Entry takesPictures(CheatElements::
         static Cancellation run; // a new one ends it
         run.Renew();
         if (IsBlank(query)) return Q7NLogger::LogError("레벨 쿼리문을 입력해주세요.");
-        TakeScreenShots(SolverManager::LevelList(query, LevelEpisodeData::MaxLevel()), run.GetToken()).Start();
+        TakeScreenShots(Q7NModule::Utility::QueryToIndices(query, 1, LevelEpisodeData::MaxLevel()), run.GetToken()).Start();
     }};
 });

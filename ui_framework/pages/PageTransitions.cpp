@@ -18,6 +18,12 @@ static Ref<Node> MakeCanvas(const char* name)
     return canvas;
 }
 
+void FadeTransition::SetFadeColor(Color value)
+{
+    fadeColor = value;
+    if (fadeImage) fadeImage->SetColor(value.WithAlpha(fadeImage->GetColor().a));
+}
+
 Task<> FadeTransition::Fade(float from, float to)
 {
     if (!fadeImage)

@@ -14,7 +14,7 @@ public:
 
     const float Duration;
     Engine::Color FadeColor() const { return fadeColor; }
-    void SetFadeColor(Engine::Color value) { fadeColor = value; }
+    void SetFadeColor(Engine::Color value); // seen at once, also in the middle of a change
 
     Engine::Task<> TransitionIn(Engine::Ptr<PageHandler> page) override { return Fade(1, 0); }
     Engine::Task<> TransitionOut(Engine::Ptr<PageHandler> outPage) override { return Fade(0, 1); }

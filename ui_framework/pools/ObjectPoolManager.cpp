@@ -130,4 +130,20 @@ void ObjectPoolManager::ClearAllPools()
     while (!pools.empty()) ClearPool(std::string(pools.begin()->first));
 }
 
+// ---- plain objects
+
+Ref<Object> SimplePool::GetObject(const Description& type)
+{
+    auto& idle = described[&type];
+    if (idle.empty()) return type.make ? type.make() : throw std::invalid_argument(fmt::format("{} cannot be made", type.name));
+    const Ref<Object> oldest = idle.front();
+    idle.pop_front();
+    return oldest;
+}
+
+void SimplePool::ReturnObject(Ref<Object> object)
+{
+    if (const Description* type = Description::Of(*object)) described[type].push_back(std::move(object));
+}
+
 }

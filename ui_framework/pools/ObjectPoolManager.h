@@ -103,7 +103,16 @@ public:
         return oldest;
     }
     template <class T> void ReturnObject(std::unique_ptr<T> object) { Idle<T>().push_back(std::move(object)); }
-    void Clear() { pools.clear(); }
+
+    // The same where a registered class is known only while the program runs.
+    Engine::Ref<Engine::Object> GetObject(const Engine::Description& type);
+    void ReturnObject(Engine::Ref<Engine::Object> object);
+
+    void Clear()
+    {
+        pools.clear();
+        described.clear();
+    }
 
 private:
     template <class T> std::deque<std::unique_ptr<T>>& Idle()
@@ -113,6 +122,7 @@ private:
         return *static_cast<std::deque<std::unique_ptr<T>>*>(pool.get());
     }
     std::map<std::type_index, std::shared_ptr<void>> pools;
+    std::map<const Engine::Description*, std::deque<Engine::Ref<Engine::Object>>> described;
 };
 
 }

@@ -9,7 +9,7 @@
 namespace WhatsNew
 {
 
-REGISTER(WhatsNewPopup)
+REGISTER(WhatsNewPopup, {"UnitTestable", "InitList"}, {"UnitTestable", "SetUpdateListText"}, {"UnitTestable", "SetPopupSize"})
 REGISTER(WhatsNewWidget)
 
 static const Engine::ListEntry hasLetter(TabEvent::Header, 10, [] { return "WhatsNewWidget"; });

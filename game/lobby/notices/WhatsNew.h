@@ -32,7 +32,7 @@ struct WhatsNewPopupDesc
 class WhatsNewPopup : public Popup<>
 {
     DESCRIBE(WhatsNewPopup, BasePopupHandler, popupBackgroundRectTransform, descriptionText,
-             popupBackgroundHeightWhenDescriptionTextHeightIsZero)
+             popupBackgroundHeightWhenDescriptionTextHeightIsZero, InitList, SetUpdateListText, SetPopupSize)
 
 public:
     void OnWillEnter() override;

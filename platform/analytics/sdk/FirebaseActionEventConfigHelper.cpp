@@ -2,6 +2,7 @@
 
 #include "engine/store/Store.h"
 #include "foundation/logging/Q7NLogger.h"
+#include "foundation/utility/SimpleJsonConverter.h"
 #include "platform/analytics/sdk/FirebaseInitializer.h"
 #include "platform/core/json/JsonValidator.h"
 
@@ -78,9 +79,7 @@ std::optional<std::vector<ActionEventConfig>> FirebaseActionEventConfigHelper::S
     if (!Q7NPlatform::Json::JsonValidator::Validate(jsonStr)) return std::nullopt;
     try
     {
-        std::vector<ActionEventConfig> configs;
-        Engine::FromJson(configs, Engine::ParseJson(jsonStr));
-        return configs;
+        return Q7NModule::SimpleJsonBase::SimpleJsonConverter::Deserialize<std::vector<ActionEventConfig>>(jsonStr);
     }
     catch (const std::exception& failure)
     {

@@ -134,7 +134,11 @@ TEST_F(ControlsTest, AListScrollsAndSwingsBack)
     EXPECT_NE(scroll.Overflow().y, 0);
     Program::Steps(120);
     EXPECT_NEAR(scroll.Overflow().y, 0, 0.01);
-    Tap(ScreenOf(button));
+    scroll.SetVelocity({0, 300});
+    Program::Step();
+    EXPECT_GT(scroll.Velocity().y, 0);
+    Tap(ScreenOf(button)); // stops it too
+    EXPECT_EQ(scroll.Velocity().y, 0);
     EXPECT_EQ(taps, 1);
 }
 
