@@ -53,7 +53,7 @@ void SwapHintTimer::ShowHint(IPlayGameController& controller, PlayGameView& view
     }
     Q7NLogger::LogError("(SwapHintTimer:hint-null) Need Shuffle! Check ShuffleStep | Level: {0})", level);
     controller.OnShuffle();
-    controller.Initializer().ShuffleRule().Shuffle(controller, ShuffleReason::NO_MATCH, false).Start();
+    ShuffleImplementation::Shuffle(controller, ShuffleReason::NO_MATCH, false).Start();
 }
 
 void SwapHintTimer::ShowHintImmediate(IPlayGameController& controller, PlayGameView& view)

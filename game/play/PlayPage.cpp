@@ -349,7 +349,11 @@ Task<> PlayPage::ApplyStartBoosters(Cancellation::Token token)
 
 Task<> PlayPage::UseBooster(PlayGameView& view, Ability& ability, std::vector<Tile*> tiles)
 {
-    if (!tiles.empty() && tiles[0]) TutorialPopup::EndInputWaitForce();
+    if (!tiles.empty() && tiles[0])
+    {
+        TutorialPopup::EndInputWaitForce();
+        OnUseBooster(*tiles[0], ability);
+    }
     const BoosterType type = BoosterHelper::FindBoosterByAbility(&ability);
     Q7NLogger::Log("Called PlayPage:UseBooster({0},{1} tiles)", NameOf(type), tiles.size());
     if (controller) controller->OnUseBooster(type);

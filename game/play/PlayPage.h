@@ -27,6 +27,7 @@ class PlayPage : public Page<Ref<PlayPageParam>>,
 public:
     Event<PlayGameController&> OnStartGame; // when a solver plays
     Event<const GameEndResult&> OnEndGame; // likewise
+    Event<Tile&, Ability&> OnUseBooster; // on the first of the tiles that it takes
 
     // ---- the page
     void OnWillEnter() override;

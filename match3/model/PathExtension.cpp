@@ -3,7 +3,6 @@
 #include "engine/core/Calls.h"
 #include "foundation/logging/Debugger.h"
 #include "match3/model/IGameController.h"
-#include "match3/model/TileWalk.h"
 
 using namespace Engine;
 using Q7NPlatform::Diagnostics::Debugger;
@@ -69,8 +68,18 @@ int PathExtension::Distance(const Kind& kind, const Tile* tile)
             false, fmt::format("IPath.EndOrDefault :: CurrentTile({}) is null or not has {} Entity!!", TextOf(tile), ShortName(kind.type)));
         return -1;
     }
-    const auto next = [&](const Tile& from) { return Step(kind, *entity, from, true); };
-    return int(TileWalk::Chain(next(*tile), next).size());
+    std::set<int> visited;
+    while (const Tile* next = Step(kind, *entity, *tile, true))
+    {
+        if (!visited.insert(next->Index()).second)
+        {
+            Debugger::Assert(false, fmt::format("IPath.GetDistanceFromEndInternal :: Detected infinite loop on {} : {} returned on {}",
+                                                entity->ClassName(), visited.size(), *tile));
+            break;
+        }
+        tile = next;
+    }
+    return int(visited.size());
 }
 
 std::vector<Tile*> PathExtension::Connected(const Kind& kind, const Entity& entity, IGameController& controller)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Calls.h"
 #include "match3/model/EditorLogger.h"
 
 namespace Gildrake
@@ -9,7 +10,23 @@ namespace Gildrake
 /// or gives as null stays as it is in the record.
 struct SerializeHelper
 {
-    template <class T> static std::string Serialize(const T& data) { return Write(Engine::ToJson(data)); }
+    /// Empty when it cannot be written; then that is logged.
+    template <class T> static std::string Serialize(const T& data)
+    {
+        return Engine::Guard([&]
+        {
+            try
+            {
+                return Write(Engine::ToJson(data));
+            }
+            catch (const Engine::JsonError& error)
+            {
+                if (EditorLogger::EnableLogError())
+                    EditorLogger::LogError(fmt::format("Json Serialize Error!!: {}, {}", error.what(), Engine::ShortName(typeid(T))));
+                throw;
+            }
+        });
+    }
 
     /// Fills the value. False when there is nothing in the text, or it does not fit; then that is logged.
     template <class T> static bool Deserialize(T& value, const std::string& jsonStr)

@@ -76,8 +76,11 @@ TEST_F(BoostersInPlay, OneCanBeAimedWhereNoPieceIs)
         WaitForTurn();
         Own("hammer", 1);
         ASSERT_TRUE(Game().GetTile(0, 0)->HasEntity(EntityIndex::ROLL_UP) && !Game().GetTile(0, 0)->Piece());
+        const Tile* announced = nullptr;
+        Page().OnUseBooster.Add([&announced](Tile& tile, const Ability&) { announced = &tile; });
         Tap("Boosters/Hammer");
         TapTile(0, 0);
+        EXPECT_EQ(announced, Game().GetTile(0, 0));
         EXPECT_EQ(Wallet::GetItemCount("hammer"), 0);
     });
 }

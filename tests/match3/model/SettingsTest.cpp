@@ -232,6 +232,22 @@ TEST(ConfigurationTest, FillsInWhatATextLeavesOut)
         EXPECT_FALSE(SerializeHelper::Deserialize(read, text)) << text;
 }
 
+struct Unwritable
+{
+    friend Json WriteOwnJson(const Unwritable&) { throw JsonError("a secret"); }
+    [[maybe_unused]] friend void ReadOwnJson(Unwritable&, const Json&) {}
+};
+
+TEST(ConfigurationTest, WhatCannotBeWrittenIsNotedAndLeavesNoText)
+{
+    const ExpectedFailure expected("a secret");
+    std::string note;
+    EditorLogger::Sink = [&](EditorLogger::Level, std::string_view text) { note = text; };
+    EXPECT_EQ(SerializeHelper::Serialize(Unwritable()), "");
+    EditorLogger::Sink = nullptr;
+    EXPECT_EQ(note, "Json Serialize Error!!: a secret, Unwritable");
+}
+
 TEST(ConfigurationTest, IsReadOnceByItsName)
 {
     const std::filesystem::path folder = Ground::Folder() / "configuration";
