@@ -1,9 +1,12 @@
 #include "match3/abilities/RiseRectEntityAbility.h"
 
+#include "engine/core/Format.h"
+#include "foundation/logging/Debugger.h"
 #include "match3/model/IPlayGameController.h"
 #include "match3/model/RectExtension.h"
 
 using namespace Engine;
+using Q7NPlatform::Diagnostics::Debugger;
 
 namespace Gildrake
 {
@@ -11,7 +14,12 @@ namespace Gildrake
 Task<> RiseRectEntityAbility::Run(IPlayGameController& controller, std::vector<Tile*> targets)
 {
     const Ref<Entity> entity(RiseEntity());
-    IRect& rect = *Ptr<IRect>(entity->As<IRect>());
+    if (!entity->As<IRect>())
+    {
+        Debugger::Assert(false, Format("RiseRectEntityAbility.SwapEntity :: {0} is not IRect!!", entity->ToString()));
+        co_return;
+    }
+    IRect& rect = *entity->As<IRect>();
     const int left = rect.X(), bottom = rect.Y(), above = rect.Y() + rect.Height();
     for (int x = left; x < left + rect.Width(); ++x)
         if (!CanSwapWith(controller, controller.GetTile(x, above))) co_return;
@@ -24,12 +32,13 @@ Task<> RiseRectEntityAbility::Run(IPlayGameController& controller, std::vector<T
     std::vector<Drop> drops;
     for (int x = left; x < left + rect.Width(); ++x)
     {
-        Tile* from = controller.GetTile(x, above);
-        if (from->Piece()) drops.push_back({Ref<Entity>(from->Piece()), from, controller.GetTile(x, bottom)});
+        Tile *from = controller.GetTile(x, above), *to = controller.GetTile(x, bottom);
+        if (!to) Debugger::Assert(false, Format("RiseRectEntityAbility.SwapEntity :: Controller not has ({0},{1}) Tile!!", x, bottom));
+        else if (from->Piece()) drops.push_back({Ref<Entity>(from->Piece()), from, to});
     }
 
     // The board changes as a whole before anything is shown.
-    Tile &start = *controller.GetTile(left, bottom), &end = *start.Up();
+    Tile &start = *Ptr(controller.GetTile(left, bottom)), &end = *start.Up();
     for (const Drop& drop : drops) drop.from->RemoveEntity(*drop.piece);
     RectExtension::Relocate(rect, controller, start, end);
     for (const Drop& drop : drops) drop.to->AddOrUpdateEntity(drop.piece);

@@ -47,7 +47,14 @@ bool DirectionClearBlockerPiece::OnWheelScrollCombination(IEditGameController& c
 
 void DirectionClearBlockerPiece::SetTargetDirection(IEditGameController& controller, Tile& tile, int scrollAmount)
 {
-    if (TryRotate(controller, scrollAmount >= 1)) controller.OnChangeEntity(tile, *this);
+    const bool isClockwise = scrollAmount >= 1;
+    if (!tile.HasEntity(*this)) // in the palette, where there is room for all
+    {
+        parameter.Direction = isClockwise ? NextClockwise(Direction()) : NextCounterclockwise(Direction());
+        std::swap(parameter.width, parameter.height);
+    }
+    else if (!TryRotate(controller, isClockwise)) return;
+    controller.OnChangeEntity(tile, *this);
 }
 
 /// The place and direction after one to three quarter turns about the corner from which it fires: the first with room for it.

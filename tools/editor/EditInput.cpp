@@ -121,19 +121,16 @@ void EditGameView::CheckWheelKeyCodeCombinations()
     for (const auto& [key, reached] : wheelKeyCodeCombinations)
     {
         if (!Input::IsDown(key)) continue;
-        for (const Layer layer : reached)
+        if (tool)
         {
-            if (const Ref<Entity> entity = Ref(tile ? tile->GetEntity(layer) : nullptr))
-            {
-                if (entity->OnWheelScrollCombination(Controller(), *tile, step, LetterOf(key))) editInspector->SetModified(true);
-            }
-            else if (tool)
-            {
-                const Ref<Entity> entry = tool->GetEntity();
-                entry->OnWheelScrollCombination(Controller(), *loose, step, LetterOf(key));
-                tool->OnUpdateEntity(*loose, *entry, Layer::NONE);
-            }
+            const Ref<Entity> entry = tool->GetEntity();
+            entry->OnWheelScrollCombination(Controller(), *loose, step, LetterOf(key));
+            tool->OnUpdateEntity(*loose, *entry, Layer::NONE);
+            continue;
         }
+        for (const Layer layer : reached)
+            if (const Ref<Entity> entity = Ref(tile ? tile->GetEntity(layer) : nullptr))
+                if (entity->OnWheelScrollCombination(Controller(), *tile, step, LetterOf(key))) editInspector->SetModified(true);
     }
 }
 

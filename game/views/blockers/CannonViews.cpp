@@ -54,7 +54,8 @@ public:
     void OnUpdateEntity(Tile& tile, Entity& entity, Layer visibleMaxLayer) override
     {
         StackedView::OnUpdateEntity(tile, entity, visibleMaxLayer);
-        Redraw();
+        if (IsPlacement()) Draw(&tile, visibleMaxLayer); // the wheel turns it in the palette too
+        else Redraw();
     }
 
     Task<> OnCollectEntity(Tile&, Entity&, Tile&, int) override

@@ -165,6 +165,10 @@ TEST_F(Abilities, ARectangleChangesPlacesWithWhatIsAboveIt)
     level->GetTile(1, 3)->SetEntity(New<Cover>());
     Run(*New<RiseRectEntityAbility>(*box), {});
     EXPECT_EQ(Where(box->Index()), "...\noo.\noo.\n...\n");
+
+    const std::string before = level->Picture();
+    Run(*New<RiseRectEntityAbility>(*level->GetTile(2, 0)->Piece()), {});
+    EXPECT_EQ(level->Picture(), before) << "an ordinary piece does not climb";
 }
 
 TEST_F(Abilities, WhatIsHiddenComesBack)

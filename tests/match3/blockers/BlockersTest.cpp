@@ -276,4 +276,18 @@ TEST(DirectionClear, TheEditorTurnsABlockerWhereThereIsRoom)
     EXPECT_FALSE(turn('x', 1));
 }
 
+TEST(DirectionClear, ABlockerInThePaletteTurnsWithoutTheBoard)
+{
+    auto game = New<BlockerGame>();
+    auto level = New<EditedLevel>(*game, 4, 4);
+    const auto piece = New<NormalPiece>(ColorIndex(0));
+    level->GetTile(0, 0)->SetEntity(piece);
+    auto blocker = New<DirectionClearBlockerPiece>(3, ColorIndex(0), Direction::UP, 1, 2);
+    EXPECT_TRUE(blocker->OnWheelScrollCombination(*level, *level->CreateTile(-1, -1), -1, 'r'));
+    EXPECT_EQ(blocker->Direction(), Direction::LEFT);
+    EXPECT_EQ(std::pair(blocker->Width(), blocker->Height()), std::pair(2, 1));
+    EXPECT_EQ(level->GetTile(0, 0)->Piece(), piece.Get());
+    EXPECT_FALSE(level->GetTile(0, 1)->Piece());
+}
+
 }

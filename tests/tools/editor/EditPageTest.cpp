@@ -344,6 +344,24 @@ TEST_F(EditPageTest, KeysReachWhatLiesOnTheBoard)
     });
 }
 
+TEST_F(EditPageTest, KeysReachWhatLiesInThePalette)
+{
+    Play([]
+    {
+        Enter();
+        const std::string before = Saved();
+        Choose<CustomDirectionClearBlockerPiece>();
+        const Finger::HeldKeys held({Key::R}, Step);
+        Press({Key::Right});
+        EXPECT_EQ(Saved(), before);
+        Paint(4, 4);
+        const auto* cannon = At(4, 4).GetEntity<CustomDirectionClearBlockerPiece>();
+        ASSERT_TRUE(cannon);
+        EXPECT_EQ(cannon->Direction(), Direction::RIGHT) << "a quarter turn";
+        EXPECT_EQ(cannon->Width(), 2);
+    });
+}
+
 TEST_F(EditPageTest, AWonPlayTestLeadsBack)
 {
     Play([]
