@@ -1,5 +1,6 @@
 #include "tools/editor/EditorPopups.h"
 
+#include "engine/core/Program.h"
 #include "engine/core/Words.h"
 #include "engine/drawing/Canvas.h"
 #include "engine/input/Input.h"
@@ -8,6 +9,7 @@
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/play/EditGameController.h"
 #include "match3/play/Mission.h"
+#include "match3/view/InputHandler.h"
 #include "tools/levels/SketchWords.h"
 
 namespace Custom
@@ -19,6 +21,15 @@ REGISTER(GoalPopup)
 REGISTER(EditPreviewPopup)
 REGISTER(CollectColorPopup)
 REGISTER(CreatorSelectionPopup)
+
+static const AtStart coverTheBoard(StartStage::CodeLoaded, []
+{
+    View::InputHandler::IsCovered = []
+    {
+        const auto popup = PopupUtility::CurrentPopup();
+        return popup.As<GoalPopup>() || popup.As<EditPreviewPopup>() || popup.As<CollectColorPopup>() || popup.As<CreatorSelectionPopup>();
+    };
+});
 
 // ---- a goal
 

@@ -9,12 +9,16 @@
 namespace Gildrake::BaseSerializer
 {
 
+class ParameterTable;
+
 /// Encodes the records of entities, missions and settings in one of the forms. One serves one level, and knows where in it the
 /// converters are.
 class ISerializer
 {
 public:
-    explicit ISerializer(IGameInitializer& initializer, std::string level = {}) : initializer(initializer), level(std::move(level)) {}
+    explicit ISerializer(IGameInitializer& initializer, std::string level = {}, const ParameterTable* additions = nullptr)
+        : initializer(initializer), level(std::move(level)), additions(additions)
+    {}
     ISerializer(const ISerializer&) = delete;
 
     /// Absent for null and for what cannot be written; then the log says why.
@@ -25,6 +29,9 @@ public:
 
     /// Whose prototypes the converters copy.
     IGameInitializer& Initializer() const { return initializer; }
+
+    /// The classes of parameters that it converts besides those of its form, or null.
+    const ParameterTable* Additions() const { return additions; }
 
     /// " (MASTER/12.bytes, tile 3, 4)", behind messages.
     std::string Where() const;
@@ -47,6 +54,7 @@ protected:
 private:
     IGameInitializer& initializer;
     std::string level, place;
+    const ParameterTable* additions;
     int depth = 0, entities = 0;
 };
 

@@ -8,6 +8,13 @@
 namespace Gildrake::BaseSerializer
 {
 
+/// How a class of parameters is written and read. Both throw what is wrong.
+struct Converter
+{
+    Payload (*write)(const Parameter&, ISerializer&);
+    std::unique_ptr<Parameter> (*read)(const Payload&, ISerializer&);
+};
+
 /// The classes of parameters that one of the forms has a record for, and how those who know only the base write and read them.
 class ParameterTable
 {
@@ -16,43 +23,39 @@ public:
     template <class Form, class T> bool Add()
     {
         if constexpr (std::derived_from<T, Parameter>)
-            rows[typeid(T)] = {[](const Parameter& parameter, ISerializer& serializer) -> Payload
+            Add(typeid(T), {[](const Parameter& parameter, ISerializer& serializer) -> Payload
             { return Form::Write(static_cast<const T&>(parameter), serializer); },
-                               [](const Payload& payload, ISerializer& serializer) -> std::unique_ptr<Parameter>
+                            [](const Payload& payload, ISerializer& serializer) -> std::unique_ptr<Parameter>
             {
                 auto parameter = std::make_unique<T>();
                 Form::Read(*parameter, payload, serializer);
                 return parameter;
-            }};
+            }});
         return true;
     }
+    void Add(const std::type_info& type, const Converter& converter) { rows.emplace(type, converter); } // a class keeps its first
 
     // Both throw what is wrong.
     Payload Write(const Parameter& parameter, ISerializer& serializer) const
     {
-        return Find(typeid(parameter)).write(parameter, serializer);
+        return Find(typeid(parameter), serializer).write(parameter, serializer);
     }
     std::unique_ptr<Parameter> Read(const Payload& payload, const std::type_info& type, ISerializer& serializer) const
     {
         if (!payload) throw Engine::NullReference("there is no record");
-        return Find(type).read(payload, serializer);
+        return Find(type, serializer).read(payload, serializer);
     }
 
 private:
-    struct Row
+    const Converter& Find(const std::type_info& type, const ISerializer& serializer) const
     {
-        Payload (*write)(const Parameter&, ISerializer&);
-        std::unique_ptr<Parameter> (*read)(const Payload&, ISerializer&);
-    };
-
-    const Row& Find(const std::type_info& type) const
-    {
-        const auto row = rows.find(type);
-        if (row == rows.end()) throw std::invalid_argument("levels have no record for this class");
-        return row->second;
+        if (const auto row = rows.find(type); row != rows.end()) return row->second;
+        const ParameterTable* const additions = serializer.Additions();
+        if (!additions || !additions->rows.contains(type)) throw std::invalid_argument("levels have no record for this class");
+        return additions->rows.at(type);
     }
 
-    std::unordered_map<std::type_index, Row> rows;
+    std::unordered_map<std::type_index, Converter> rows;
 };
 
 }

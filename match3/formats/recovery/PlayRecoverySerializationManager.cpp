@@ -1,6 +1,7 @@
 #include "match3/formats/recovery/PlayRecoverySerializationManager.h"
 
 #include "foundation/logging/Debugger.h"
+#include "match3/formats/base/ParameterTable.h"
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/model/IPlayGameController.h"
@@ -15,6 +16,28 @@ namespace Gildrake::PlayRecoverySerializer
 
 using FixedRecordSerializer::FixedRecordsSerializer;
 
+static ParameterTable& AddedToBytes()
+{
+    static ParameterTable table;
+    return table;
+}
+
+static ParameterTable& AddedToJson()
+{
+    static ParameterTable table;
+    return table;
+}
+
+void PlayRecoverySerializationManager::AddFixedRecordsSerializableTypes(const std::type_info& type, const Converter& converter)
+{
+    AddedToBytes().Add(type, converter);
+}
+
+void PlayRecoverySerializationManager::AddJsonSerializableTypes(const std::type_info& type, const Converter& converter)
+{
+    AddedToJson().Add(type, converter);
+}
+
 static PlayRecoveryLevelData Capture(IPlayGameController& controller, ISerializer& serializer)
 {
     controller.SavePlay();
@@ -23,13 +46,13 @@ static PlayRecoveryLevelData Capture(IPlayGameController& controller, ISerialize
 
 Payload PlayRecoverySerializationManager::SaveWithFixedRecords(IPlayGameController& controller)
 {
-    FixedRecordsSerializer serializer(controller.Initializer());
+    FixedRecordsSerializer serializer(controller.Initializer(), {}, &AddedToBytes());
     return Guard([&] { return Payload(Q7NModule::FixedRecords::Serialize(Capture(controller, serializer))); });
 }
 
 std::optional<std::string> PlayRecoverySerializationManager::SaveWithJson(IPlayGameController& controller)
 {
-    JsonSerializer::JsonSerializer serializer(controller.Initializer());
+    JsonSerializer::JsonSerializer serializer(controller.Initializer(), {}, &AddedToJson());
     return Guard([&] { return std::optional(serializer.WriteSnapshot(Capture(controller, serializer))); });
 }
 
@@ -70,13 +93,13 @@ static bool Fill(IPlayGameController& controller, ISerializer& serializer, const
 
 bool PlayRecoverySerializationManager::LoadWithFixedRecordsWithoutInitialize(IPlayGameController& controller, std::string_view bytes)
 {
-    FixedRecordsSerializer serializer(controller.Initializer());
+    FixedRecordsSerializer serializer(controller.Initializer(), {}, &AddedToBytes());
     return Fill(controller, serializer, [&] { return Read(bytes); });
 }
 
 bool PlayRecoverySerializationManager::LoadWithJsonWithoutInitialize(IPlayGameController& controller, std::string_view jsonString)
 {
-    JsonSerializer::JsonSerializer serializer(controller.Initializer());
+    JsonSerializer::JsonSerializer serializer(controller.Initializer(), {}, &AddedToJson());
     return Fill(controller, serializer, [&] { return Checked(serializer.ReadSnapshot(jsonString)); });
 }
 

@@ -3,6 +3,11 @@
 #include "match3/formats/base/LevelRecords.h"
 #include "match3/model/Declarations.h"
 
+namespace Gildrake::BaseSerializer
+{
+struct Converter;
+}
+
 namespace Gildrake::PlayRecoverySerializer
 {
 
@@ -22,6 +27,10 @@ struct PlayRecoverySerializationManager
     static bool LoadWithFixedRecordsWithoutInitialize(IPlayGameController& controller, std::string_view bytes);
     static bool LoadWithJsonWithoutInitialize(IPlayGameController& controller, std::string_view jsonString);
     static void Recover(IPlayGameController& controller);
+
+    // For a class of parameters that levels have no record for. It keeps its first converter.
+    static void AddFixedRecordsSerializableTypes(const std::type_info& type, const BaseSerializer::Converter& converter);
+    static void AddJsonSerializableTypes(const std::type_info& type, const BaseSerializer::Converter& converter);
 
     /// Throws unless the bytes hold a whole board with something to be done on it.
     static BaseSerializer::PlayRecoveryLevelData Read(std::string_view bytes);

@@ -1,10 +1,13 @@
+#include "match3/formats/base/ParameterTable.h"
 #include "match3/formats/binary/FixedRecordsSerializer.h"
 #include "match3/formats/json/JsonSerializer.h"
+#include "match3/formats/recovery/PlayRecoverySerializationManager.h"
 #include "match3/model/parameters/ColorAndPathParameters.h"
 #include "match3/model/parameters/GoalParameters.h"
 #include "tests/foundation/FoundationTest.h"
 #include "tests/match3/formats/AllKinds.h"
 #include "tests/match3/formats/RecordBytesText.h"
+#include "tests/match3/SampleGame.h"
 
 #include <regex>
 
@@ -246,6 +249,54 @@ TEST_F(LevelFormatsTest, DamagedLevelsLeaveAnEmptyBoardAndAMessage)
     }
     EXPECT_TRUE(FromBytes(LevelOf(0, 1, "1 [t t - 0]"))->Tiles().empty());
     EXPECT_TRUE(Said("A level without tiles: (LevelData: 0, 1, moves: 20) (12.bytes)"));
+}
+
+struct TicksParameter : Parameter
+{
+    PARAMETER(TicksParameter, Parameter, ticks)
+    int ticks = 0;
+};
+const Description& TicksParameter::GetDescription() const { return DescriptionOf<TicksParameter>(); }
+
+class TickingPiece : public WithRecovery<TicksParameter, NormalPiece>
+{
+    ENTITY(TickingPiece)
+};
+
+TEST_F(LevelFormatsTest, ASnapshotHoldsRecordsOfAnAddedClass)
+{
+    using Snapshots = PlayRecoverySerializer::PlayRecoverySerializationManager;
+    const auto rules = New<SampleGame>();
+    rules->Add(New<TickingPiece>());
+    rules->missionTemplates[MissionIndex::DESTROY_ENTITY] = New<DestroyEntityMission>();
+    const auto level = New<SampleLevel>(*rules, nullptr, 1), restored = New<SampleLevel>(*rules, nullptr, 1);
+    const auto ticks = [](SampleLevel& of) -> int&
+    { return dynamic_cast<TickingPiece&>(*of.GetTile(1, 0)->Piece()).recoveryParameter.ticks; };
+    level->Load({"ab"}, 20, {New<DestroyEntityMission>(New<NormalPiece>(ColorIndex::ALL))});
+    ticks(*level) = 7;
+
+    ASSERT_TRUE(Snapshots::LoadWithFixedRecords(*restored, *Snapshots::SaveWithFixedRecords(*level)));
+    EXPECT_EQ(ticks(*restored), 0);
+    EXPECT_TRUE(Said("levels have no record for this class"));
+
+    const BaseSerializer::Converter converter{
+        .write = [](const Parameter& parameter, BaseSerializer::ISerializer&)
+    { return BaseSerializer::Payload(std::to_string(dynamic_cast<const TicksParameter&>(parameter).ticks)); },
+        .read = [](const BaseSerializer::Payload& payload, BaseSerializer::ISerializer&) -> std::unique_ptr<Parameter>
+    {
+        auto read = std::make_unique<TicksParameter>();
+        read->ticks = std::stoi(*payload);
+        return read;
+    }};
+    Snapshots::AddFixedRecordsSerializableTypes(typeid(TicksParameter), converter);
+    Snapshots::AddFixedRecordsSerializableTypes(typeid(TicksParameter), {}); // comes too late
+    ASSERT_TRUE(Snapshots::LoadWithFixedRecords(*restored, *Snapshots::SaveWithFixedRecords(*level)));
+    EXPECT_EQ(ticks(*restored), 7);
+
+    Snapshots::AddJsonSerializableTypes(typeid(TicksParameter), converter);
+    ticks(*level) = 8;
+    ASSERT_TRUE(Snapshots::LoadWithJson(*restored, *Snapshots::SaveWithJson(*level)));
+    EXPECT_EQ(ticks(*restored), 8);
 }
 
 TEST_F(LevelFormatsTest, EntitiesInEntitiesComeToAnEnd)

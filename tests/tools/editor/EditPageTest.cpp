@@ -15,6 +15,7 @@
 #include "match3/matching/Creator.h"
 #include "match3/model/GlobalSettings.h"
 #include "match3/model/TileModifiers.h"
+#include "match3/view/InputHandler.h"
 #include "platform/core/Profile.h"
 #include "sandbox/Command.h"
 #include "sandbox/Journal.h"
@@ -655,8 +656,10 @@ TEST_F(EditPageTest, WhatBelongsToALevelCanBeChanged)
         Show(InspectorTab::Goals);
         Push("Goal 1");
         Step(40);
+        EXPECT_TRUE(View::InputHandler::IsCovered());
         Find("GoalPopup/Goals")->Child(0).Get<Button>()->Press(); // none
         WaitUntil([] { return !Level().Missions().at(0); });
+        WaitUntil([] { return !View::InputHandler::IsCovered(); });
 
         Editor().Inspector().InitializeLevel(false).Start();
         Step(3);
