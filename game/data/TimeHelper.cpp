@@ -7,15 +7,21 @@ using Q7NModule::TimeUtility::ClientTime, Q7NModule::TimeUtility::ServerTime;
 
 static DateTime MondayOf(DateTime date) { return date.Date().AddDays(-TimeHelper::DayOfWeekIndex(TimeHelper::DayOf(date))); }
 
-DateTime TimeHelper::GetNextDateTo(DayOfWeek dayOfWeek)
+DateTime TimeHelper::GetCurrentTime(bool useServerTime)
 {
-    const DateTime tomorrow = ServerTimeManager::GetLocalTime(true).Date().AddDays(1);
+    DateTime known;
+    return useServerTime && ServerTime::Instance().TryGetServerTime(known) ? known.ToLocalTime() : DateTime::Now();
+}
+
+DateTime TimeHelper::GetNextDateTo(DayOfWeek dayOfWeek, bool useServerTime)
+{
+    const DateTime tomorrow = GetCurrentTime(useServerTime).Date().AddDays(1);
     return tomorrow.AddDays((int(dayOfWeek) - tomorrow.DayOfWeek() + 7) % 7);
 }
 
-DateTime TimeHelper::GetCurrentWeekDateTime(DayOfWeek day, int hours, int minutes, int seconds)
+DateTime TimeHelper::GetCurrentWeekDateTime(bool useServerTime, DayOfWeek day, int hours, int minutes, int seconds)
 {
-    return MondayOf(ServerTimeManager::GetLocalTime(true)) + TimeSpan(DayOfWeekIndex(day), hours, minutes, seconds);
+    return MondayOf(ServerTimeManager::GetLocalTime(useServerTime)) + TimeSpan(DayOfWeekIndex(day), hours, minutes, seconds);
 }
 
 bool TimeHelper::AreDatesAreInTheSameWeek(DateTime date1, DateTime date2)

@@ -4,15 +4,17 @@
 
 enum class DayOfWeek { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday };
 
-/// Days and weeks, by PlayerPrefsHelper::Now(). A week begins on Monday.
+/// Days and weeks, by the server's time or by the device's own. A week begins on Monday.
 struct TimeHelper
 {
     using DateTime = Engine::DateTime;
 
+    /// The device's also as long as the server's is unknown. PlayerPrefsHelper::Now() has an estimate then.
+    static DateTime GetCurrentTime(bool useServerTime);
     /// The first such midnight after today.
-    static DateTime GetNextDateTo(DayOfWeek dayOfWeek);
+    static DateTime GetNextDateTo(DayOfWeek dayOfWeek, bool useServerTime);
     /// It may have passed.
-    static DateTime GetCurrentWeekDateTime(DayOfWeek day, int hours = 0, int minutes = 0, int seconds = 0);
+    static DateTime GetCurrentWeekDateTime(bool useServerTime, DayOfWeek day, int hours = 0, int minutes = 0, int seconds = 0);
 
     static DayOfWeek DayOf(DateTime date) { return DayOfWeek(date.DayOfWeek()); }
     static int DayOfWeekIndex(DayOfWeek dayOfWeek) { return (int(dayOfWeek) + 6) % 7; } // Monday is 0

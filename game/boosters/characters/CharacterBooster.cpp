@@ -332,7 +332,9 @@ Task<> CustomCheckCharacterBoosterStep::Throw(IPlayGameController& controller)
     if (controller.View()) lock.emplace();
     const Ref<CustomCharacterBoosterAbility> ability = New<CustomCharacterBoosterAbility>(std::exchange(boosters, {}));
     Q7NLogger::Log("CustomCheckCharacterBoosterStep.Activate CustomCharacterBoosterAbility({})", SelectedCharacter());
-    co_await OrCancelled(ability->Run(controller, {}), controller.CancellationToken());
+    const auto tell = [](const std::exception& failure)
+    { Q7NLogger::Log("CustomCharacterBoosterAbility.Run: Exception : {}", failure.what()); };
+    co_await OrCancelled(TellFailure(ability->Run(controller, {}), tell), controller.CancellationToken());
     const bool isCancelled = controller.CancellationToken().IsCancelled();
     Q7NLogger::Log("CustomCheckCharacterBoosterStep.Activate {}", isCancelled ? "Canceled" : "finish");
     if (isCancelled && Define::IsTesting()) MessageBoxAnim::Show("Character Booster Canceled", 1000, 1);

@@ -16,14 +16,19 @@ namespace Custom
 Task<> CustomDynamicFlyAwayAbility::OnLandTarget(IPlayGameController& controller, FlyAwayAttackData& attackData)
 {
     Tile* tile = GetCurrentTargetTileExceptRect(controller, attackData);
-    Q7NLogger::Log("Called {} :: OnLandTarget :: t : {})", ClassName(), tile ? tile->ToString() : "");
+    if (!controller.IsCloned()) Q7NLogger::Log("Called {} :: OnLandTarget :: t : {})", ClassName(), tile ? tile->ToString() : "");
     co_await LandAbility()->Run(controller, {tile});
 }
 
-Tile* CustomDynamicFlyAwayAbility::GetCurrentTargetTileExceptRect(IPlayGameController& controller, const FlyAwayAttackData& attackData)
+Tile* CustomDynamicFlyAwayAbility::GetCurrentTargetTileExceptRect(IPlayGameController& controller,
+                                                                  const FlyAwayAttackData& attackData) const
 {
     const Entity* target = attackData.TargetEntity();
-    return target && target->As<IRect>() ? attackData.TargetTile() : GetCurrentTargetTile(controller, attackData);
+    if (target && !target->As<IRect>()) return GetCurrentTargetTile(controller, attackData);
+    if (!controller.IsCloned())
+        Q7NLogger::Log("Called {} :: GetCurrentTargetTileExceptRect :: attackData.targetEntity is {})", ClassName(),
+                       target ? "IRect" : "null");
+    return attackData.TargetTile();
 }
 
 static Ref<Ability> CopyOf(const Ability* ability) { return ability ? ability->Clone() : nullptr; }

@@ -24,7 +24,7 @@ public:
 
     FlyMode FlyAwayMode() const { return flyMode; }
     Task<> OnLandTarget(IPlayGameController& controller, FlyAwayAttackData& attackData) override;
-    static Tile* GetCurrentTargetTileExceptRect(IPlayGameController& controller, const FlyAwayAttackData& attackData);
+    Tile* GetCurrentTargetTileExceptRect(IPlayGameController& controller, const FlyAwayAttackData& attackData) const;
 
 private:
     FlyMode flyMode;

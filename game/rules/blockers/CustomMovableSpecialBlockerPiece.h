@@ -37,8 +37,8 @@ public:
         return IsHard() && IsMatchOrRainbow(hitType) ? CheckHitNonSpecial() : HitResult::PREVENT;
     }
 
-private:
-    HitResult CheckHitNonSpecial() { return AddPreventIfCan(WearDown()); } // of a hard one
+    /// A hard one loses its box. There is nothing of that kind to do to another, which is reported.
+    HitResult CheckHitNonSpecial();
 };
 
 }

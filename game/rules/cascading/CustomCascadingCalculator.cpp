@@ -1,5 +1,6 @@
 #include "game/rules/cascading/CustomCascadingCalculator.h"
 
+#include "game/data/Define.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/LevelDifficultyHelper.h"
 #include "game/rules/tactics/CustomTileExtension.h"
@@ -12,7 +13,11 @@ int CustomDynamicCascadingData::GetNeedReduceRate(int specialPieceCount) const
 {
     const auto reached = std::ranges::find_if(reduceBySpecialPiecesList, [&](const CascadingReduceBySpecialPieces& each)
     { return each.minSpecialCount <= specialPieceCount; });
-    return specialPieceCount < 1 || reached == reduceBySpecialPiecesList.end() ? 0 : reached->reduceRate;
+    if (specialPieceCount < 1 || reached == reduceBySpecialPiecesList.end()) return 0;
+    if (::Define::IsEditor())
+        Q7NLogger::Log("<color=cyan>[Custom] Reduce Cascading Rate {0}% by {1} Special Piece</color>", reached->reduceRate,
+                       specialPieceCount);
+    return reached->reduceRate;
 }
 
 void CustomDynamicCascadingData::SortAndValidate()

@@ -59,9 +59,9 @@ TEST_F(PlayerDataTest, MarksAndCountsEndWithTheirDayAndWeek)
     EXPECT_EQ(Prefs::GetCountToday("count"), 3);
     EXPECT_EQ(Prefs::GetString("count_LAST_DATE_CHECK_KEY"), "2030/03/03 00:00:00");
     EXPECT_TRUE(Prefs::GetDidToday("mark") && Prefs::GetDidThisWeek("mark"));
-    EXPECT_EQ(TimeHelper::GetCurrentWeekDateTime(DayOfWeek::Monday, 10), DateTime(2030, 2, 25, 10));
-    EXPECT_EQ(TimeHelper::GetNextDateTo(DayOfWeek::Sunday), DateTime(2030, 3, 10));
-    EXPECT_EQ(TimeHelper::GetNextDateTo(DayOfWeek::Monday), DateTime(2030, 3, 4));
+    EXPECT_EQ(TimeHelper::GetCurrentWeekDateTime(true, DayOfWeek::Monday, 10), DateTime(2030, 2, 25, 10));
+    EXPECT_EQ(TimeHelper::GetNextDateTo(DayOfWeek::Sunday, true), DateTime(2030, 3, 10));
+    EXPECT_EQ(TimeHelper::GetNextDateTo(DayOfWeek::Monday, false), DateTime(2030, 3, 4));
     EXPECT_TRUE(TimeHelper::IsWeekend());
     EXPECT_NEAR(TimeHelper::GetSpanUntilTomorrow().TotalMinutes(), 60, 1);
     for (const auto& [span, text] : {std::pair(TimeSpan(5, 7, 9), "05:07:09"), std::pair(TimeSpan(3, 4, 0, 0), "3 days")})
@@ -82,6 +82,7 @@ TEST_F(PlayerDataTest, PuttingTheDevicesClockOnBringsNoNewDay)
     Prefs::SetDidToday("gift");
     Calendar::SetShift(TimeSpan::FromDays(1));
     EXPECT_TRUE(Prefs::GetDidToday("gift"));
+    EXPECT_NEAR((TimeHelper::GetCurrentTime(true) - Prefs::Now()).TotalHours(), 24, 0.01) << "no server has told the time yet";
     PlayerInfo::UpdateLastOnlineLoginDate();
     EXPECT_FALSE(Prefs::HasKey("LAST_ONLINE_LOGIN_DATE"));
 }

@@ -1,6 +1,7 @@
 #include "game/rules/abilities/PlayBoosters.h"
 #include "game/rules/blockers/CustomChangeColorBlockerPiece.h"
 #include "game/rules/blockers/CustomDestroyWithMovableBlockerPiece.h"
+#include "game/rules/blockers/CustomMovableSpecialBlockerPiece.h"
 #include "game/rules/blockers/CustomPermanentRechargeableBlockerPiece.h"
 #include "tests/game/rules/DrawnLevel.h"
 #include "tests/Ground.h"
@@ -109,6 +110,7 @@ TEST_F(BlockerFamily, EachAnswersHitsAndSplashesInItsOwnWay)
         EXPECT_EQ(splash(HitType::LINE).ToString(), row.line.ToString());
         EXPECT_EQ(At(0, 0).Piece()->Hit(*level, At(0, 0), HitType::ABILITY, nullptr).ToString(), row.direct.ToString());
     }
+    EXPECT_EQ(New<CustomMovableSpecialBlockerPiece>(1)->CheckHitNonSpecial().ToString(), stopped.ToString());
 }
 
 TEST_F(BlockerFamily, ABlastWearsARectangleDownOnceAndAHammerOnEachTile)
