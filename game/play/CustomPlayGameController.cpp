@@ -4,6 +4,7 @@
 #include "engine/core/Random.h"
 #include "foundation/utility/GaussianRandom.h"
 #include "foundation/utility/TimeTracker.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/app/Director.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/BoosterPurchasePopup.h"
@@ -148,15 +149,7 @@ void CustomPlayGameController::InitializeAfterLoadGlobalSettings()
         CharacterBoosterHelper::OnRecoverController(saved->characterBoosterData);
     PlayGameController::InitializeAfterLoadGlobalSettings();
     const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("CharacterBoosterHelper.Initialize");
-    try
-    {
-        CharacterBoosterHelper::Initialize(*this);
-    }
-    catch (const std::exception& failure)
-    {
-        Q7NLogger::Log("CharacterBoosterHelper.Initialize : {}", failure.what());
-        Guard([] { throw; }); // the level goes on without him
-    }
+    Guard([&] { NameFailure("CharacterBoosterHelper.Initialize : ", [&] { CharacterBoosterHelper::Initialize(*this); }); });
 }
 
 void CustomPlayGameController::RecoverPlay()
