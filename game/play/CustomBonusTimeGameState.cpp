@@ -69,7 +69,14 @@ Task<> CustomBonusTimeGameState::AfterCreateBooster(Cancellation::Token cancella
     --boosterCreationCount;
     if (!level) co_return;
     level->SetAllowedMove(level->AllowedMove() - 1);
-    co_await level->GetClock().Delay(0.1, cancellationToken);
+    try
+    {
+        co_await level->GetClock().Delay(0.1, cancellationToken);
+    }
+    catch (const Cancelled&)
+    {
+        Q7NLogger::Log("AfterCreateBooster Cancelled: {0}", "the level is over");
+    }
 }
 
 int CustomBonusTimeGameState::GetBonusScore() { return GameParameters().bonusScore; }

@@ -2,9 +2,9 @@
 
 #include "engine/core/Program.h"
 #include "engine/core/Random.h"
-#include "engine/core/TellFailure.h"
 #include "foundation/utility/GaussianRandom.h"
 #include "foundation/utility/TimeTracker.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/app/Director.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/BoosterPurchasePopup.h"
@@ -149,8 +149,7 @@ void CustomPlayGameController::InitializeAfterLoadGlobalSettings()
         CharacterBoosterHelper::OnRecoverController(saved->characterBoosterData);
     PlayGameController::InitializeAfterLoadGlobalSettings();
     const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("CharacterBoosterHelper.Initialize");
-    const auto tell = [](const std::exception& failure) { Q7NLogger::Log("CharacterBoosterHelper.Initialize : {}", failure.what()); };
-    Guard([&] { TellFailure([this] { CharacterBoosterHelper::Initialize(*this); }, tell); }); // the level goes on without him
+    Guard([&] { NameFailure("CharacterBoosterHelper.Initialize : ", [&] { CharacterBoosterHelper::Initialize(*this); }); }); // the level goes on without him
 }
 
 void CustomPlayGameController::RecoverPlay()

@@ -2,6 +2,7 @@
 
 #include "engine/core/Calendar.h"
 #include "foundation/utility/EnumerableExtension.h"
+#include "game/rules/board/GildrakeCustomExtension.h"
 #include "game/rules/pieces/SpecialPieces.h"
 #include "game/rules/tactics/CustomFlyawayStrategy.h"
 #include "game/ui/EffectHandler.h"
@@ -73,8 +74,7 @@ void BoardTricks::ShowTop5Targets(PlayGameController& controller, Load load)
     if (!view) return;
     ForgetPlannedFlights();
     const auto flyer = New<DynamicFlyAwayAbility>(1, nullptr, LandingWith(load));
-    flyer->MergeSpread(std::ranges::any_of(controller.Missions(), [](const Ref<Mission>& mission)
-    { return mission && mission->MissionEntity() && mission->MissionEntity()->Index() == EntityIndex::SPREAD; }));
+    flyer->MergeSpread(GildrakeCustomExtension::HasSpreadMission(controller));
     for (const Tile* tile :
          controller.Initializer().FlyAwayPieceAttackStrategy().GetTargetTilesOrderByPriority(controller, 5, {}, flyer.Get()))
         if (const Ptr<View::TileView> target = view->GetTileView(*tile))

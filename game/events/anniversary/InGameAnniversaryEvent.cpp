@@ -1,6 +1,7 @@
 #include "game/events/anniversary/InGameAnniversaryEvent.h"
 
 #include "engine/core/Random.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/rules/overlays/CustomEventBadge.h"
 #include "match3/model/Tile.h"
 
@@ -40,8 +41,11 @@ void InGameAnniversaryEvent::SendDestroyEntity(IPlayGameController& controller, 
     if (destroyedEntity.Index() != EntityIndex::NORMAL_PIECE) return;
     const Ref<Entity> badge(tile.GetEntity(EntityIndex::ATTACHMENT));
     if (!badge || badge->GetMatchState() != MatchState::READY) return;
-    Collect(controller, tile, hitType, nullptr);
-    tile.DestroyEntity(*badge);
+    NameFailure("InGameAnniversaryEvent.SendDestroyEntity : ", [&]
+    {
+        Collect(controller, tile, hitType, nullptr);
+        tile.DestroyEntity(*badge);
+    });
 }
 
 }

@@ -1,6 +1,7 @@
 #include "game/events/common/CollectingHook.h"
 
 #include "engine/text/Text.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/ui/EffectHandler.h"
 #include "match3/abilities/Ability.h"
 #include "match3/abilities/NormalPiece.h"
@@ -26,7 +27,8 @@ void CollectingHook::Dispose()
 
 void CollectingHook::OnHit(IPlayGameController& controller, Tile& tile, Entity& entity, HitType hitType, Ability* hitAbility)
 {
-    if (Collects(controller.GetCurrentStateIndex(), entity)) Collect(controller, tile, hitType, hitAbility);
+    if (!Collects(controller.GetCurrentStateIndex(), entity)) return;
+    NameFailure(ShortName(typeid(*this)) + ".OnHit : ", [&] { Collect(controller, tile, hitType, hitAbility); });
 }
 
 static int Distance(const Tile& a, const Tile& b) { return std::abs(a.X() - b.X()) + std::abs(a.Y() - b.Y()); }
@@ -64,7 +66,9 @@ Task<> CollectingHook::ShowWhenQuiet(Ref<Burst> burst, Cancellation::Token token
 {
     constexpr double quiet = 0.3;
     co_await Frame.Until([burst] { return Frame.Time - burst->lastTime > quiet; }, token);
-    if (std::erase(bursts, burst) == 0 || !burst->place) co_return; // the level is over
+    if (std::erase(bursts, burst) == 0) // the level is over
+        co_return LogHelper::SendVerboseLog("IngameMissionRemoveEffect.QueueCollectEffect : addedEffectData is null");
+    if (!burst->place) co_return;
     const Ptr<EffectHandler> effect = EffectHandler::CreateEffect(EffectName(), *burst->place);
     if (effect) effect->GetNode().GetBelow<Text>()->SetText(fmt::format("+{}", burst->count));
 }

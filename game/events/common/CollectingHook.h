@@ -10,9 +10,9 @@ namespace Custom
 
 /// Counts what an event collects on the board of a level, and shows where it was: a "+3" for three pieces that went together.
 ///
-///     class BlueCandies : public CollectingHook
+///     class InGameZurIvoreEvent : public CollectingHook
 ///     {
-///         BlueCandies() : CollectingHook("ZurIvore") {}
+///         InGameZurIvoreEvent() : CollectingHook("ZurIvore") {}
 ///         bool Collects(GameStateIndex state, const Entity& hit) const override { … }
 ///     };
 class CollectingHook : public InGameEventBase, public IPlayGameHitEvent

@@ -51,10 +51,10 @@ static const ListEntry cupLevels(LevelKind::All, LevelPlayMode::MarshmallowCup, 
 
 // ---- its trophies
 
-class YellowCandies final : public CollectingHook
+class InGameMarshmallowCup final : public CollectingHook
 {
 public:
-    YellowCandies() : CollectingHook(std::string(MarshmallowCup::Name)) {}
+    InGameMarshmallowCup() : CollectingHook(std::string(MarshmallowCup::Name)) {}
     bool Collects(GameStateIndex state, const Entity& hit) const override
     {
         return state == GameStateIndex::PLAY && IsPlainPiece(hit, CustomColorIndex::YELLOW);
@@ -67,12 +67,12 @@ public:
     }
 };
 
-[[clang::no_destroy]] static Weak<YellowCandies> trophies;
+[[clang::no_destroy]] static Weak<InGameMarshmallowCup> trophies;
 
 static const ListEntry countsTrophies(InGameEventController::Hooks, 0, [](InGameEventController& level)
 {
     if (CurrentGameData::Kind().mode != LevelPlayMode::MarshmallowCup || !Cup().NowPlaying()) return;
-    const Ref<YellowCandies> hook = New<YellowCandies>();
+    const Ref<InGameMarshmallowCup> hook = New<InGameMarshmallowCup>();
     trophies = hook;
     level.AddInGameEvent(hook);
 });

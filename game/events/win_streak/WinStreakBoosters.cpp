@@ -8,6 +8,7 @@
 #include "game/rules/definition/AfterMoveSteps.h"
 #include "game/rules/pieces/SpecialPieces.h"
 #include "game/rules/tactics/BoosterUtility.h"
+#include "game/rules/tactics/CustomTileExtension.h"
 #include "game/ui/EffectHandler.h"
 #include "game/ui/PageSpeedHandler.h"
 #include "game/views/play/CustomPlayGameView.h"
@@ -24,21 +25,15 @@ static const ListEntry placesThem(AfterMoveSteps, AfterMove::WinStreakBoosters, 
 
 // ---- where they go
 
-static bool HasSpecialPiece(const Tile& tile)
-{
-    const Entity* piece = tile.Piece();
-    constexpr std::array special{EntityIndex::LINE_PIECE, EntityIndex::BOMB_PIECE, EntityIndex::RAINBOW_PIECE, EntityIndex::FLY_AWAY_PIECE};
-    return piece && std::ranges::count(special, piece->Index()) > 0;
-}
-
 static bool IsThereSpecialPieceAround(const Tile& tile)
 {
-    return std::ranges::any_of(tile.AdjacentTiles(), [](const Tile* beside) { return HasSpecialPiece(*beside); });
+    return std::ranges::any_of(tile.AdjacentTiles(), [](const Tile* beside) { return CustomTileExtension::HasSpecialPiece(*beside); });
 }
 
 bool CheckWinStreakBoosterStep::CanCreate(IPlayGameController& controller)
 {
     if (controller.IsCloned() || !CurrentGameData::Kind().isOfTheMap) return false;
+    if (!WinStreakHelper::RetroActive && !WinStreakHelper::IsAvailableLevel()) return false;
     if (!reward)
     {
         const Ptr<PlayPageParam> level = CurrentGameData::PlayParam();
@@ -108,12 +103,12 @@ class WinStreakEffect final : public Q7NModule::VQPool::Recycler
 public:
     static constexpr float Seconds = 0.7f;
 
-    Task<> Appear(int tier)
+    Task<> Appear(int tier, Cancellation::Token level)
     {
         for (size_t i = 0; i < tierPapers.size(); ++i) tierPapers[i]->SetActive(int(i) + 1 == tier);
         GetNode().SetPosition({}); // the middle of the screen
         GetNode().SetScale(0);
-        return ScaleTo(GetNode(), 1, Seconds).SetEase(EaseKind::OutBack).Ended();
+        return ScaleTo(GetNode(), 1, Seconds).SetEase(EaseKind::OutBack).Ended(level, WhenCancelled::Stop);
     }
     Task<> Disappear() { return ScaleTo(GetNode(), 0, Seconds).SetEase(EaseKind::InBack).Ended(); }
     Node& BoosterParent() const { return *boosterParent; }
@@ -216,7 +211,7 @@ static Task<> Bring(Ref<CustomPlayGameView> view, Ref<WinStreakEffect> cone, std
     Scoops scoops;
     PutOnCone(scoops, *view, boosters, cone->BoosterParent());
     SimpleSound::Play("winstreak_move");
-    co_await cone->Appear(WinStreakHelper::CurrentRewardTier());
+    co_await cone->Appear(WinStreakHelper::CurrentRewardTier(), level);
     co_await Frame.Delay(0.5, level);
     if (moves.Count() > 0) co_await BringMoves(view, cone->GetNode().Position(), moves, level);
     level.ThrowIfCancelled();
@@ -249,6 +244,8 @@ Task<> WinStreakAnimator::Animate(CustomPlayGameView& onView, std::vector<Create
     {
         co_await Bring(view, cone, boosters, moves).OrThrow();
     }
+    catch (const Cancelled&)
+    {} // the player has left the level, and the cone goes too
     catch (const std::exception& failure)
     {
         Q7NLogger::LogError("(CustomPlayGameView.OnCreateWinStreakReward) {} on WinStreakAnimator", ShortName(typeid(failure)));

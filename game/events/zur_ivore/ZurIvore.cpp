@@ -18,10 +18,10 @@ namespace
 {
 
 /// The fuel.
-class BlueCandies final : public Custom::CollectingHook
+class InGameZurIvoreEvent final : public Custom::CollectingHook
 {
 public:
-    BlueCandies() : CollectingHook("ZurIvore") {}
+    InGameZurIvoreEvent() : CollectingHook("ZurIvore") {}
     bool Collects(Custom::GameStateIndex state, const Custom::Entity& hit) const override
     {
         return state != Custom::GameStateIndex::BONUS && Custom::IsPlainPiece(hit, Custom::CustomColorIndex::BLUE);
@@ -59,7 +59,7 @@ public:
     }
 
 private:
-    Ref<Custom::CollectingHook> MakeHook() const override { return New<BlueCandies>(); }
+    Ref<Custom::CollectingHook> MakeHook() const override { return New<InGameZurIvoreEvent>(); }
 
     void OnEarned(int paidSteps) override
     {

@@ -33,8 +33,10 @@ Task<> GildrakeViewExtension::AnimateGainCharacterBooster(Ref<IPlayGameControlle
     const Ptr<Node> goal = CharacterBoosterHelper::GetMissionGoalTransform();
     if (!goal) co_return;
     const Vector3 goalPosition(Vector2(goal->Position()));
-    const View::PassingView flying(View::ViewFactory::CreateEntityView(controller, nullptr, *entity, DrawMode::MISSION, entity->GetLayer()),
-                                   entity);
+    const Ptr<View::EntityView> made =
+        View::ViewFactory::CreateEntityView(controller, nullptr, *entity, DrawMode::MISSION, entity->GetLayer());
+    if (!Assertion::Check(bool(made), "clonedView != null in AnimateGainCharacterBooster")) co_return CharacterBoosterHelper::UpdateView();
+    const View::PassingView flying(made, entity);
     Node& copy = flying->GetNode();
     copy.SetParent(from->Parent(), false); // the piece itself has no size any more
     copy.SetLocalPosition(from->LocalPosition());

@@ -173,6 +173,7 @@ Task<> CustomPlayGameView::OnContinueGame(int addMoveCount)
     co_await PopupUtility::WaitForPopupsToCloseAsync();
     co_await Frame.Next(WhileInUse());
     if (CachedMoveForAnimate == 0) EffectHandler::CreateEffect("GainParticleBig", MoveLeftPosition());
+    co_await Frame.Until([] { return !ScreenLock::IsLock() && !ScreenMultiLock::IsLock(); }, WhileInUse());
     const Ref<Node> airplane = Pool::GetItem("ContinueAirplane", *cheerStartPos);
     if (!airplane.Get())
     {
@@ -182,8 +183,6 @@ Task<> CustomPlayGameView::OnContinueGame(int addMoveCount)
     airplane->SetLocalPosition({});
     airplane->SetScale(1);
     airplane->SetAngle(0);
-    co_await Frame.Until([] { return !ScreenLock::IsLock() && !ScreenMultiLock::IsLock(); }, WhileInUse());
-
     const Vector3 start = cheerStartPos->Position(), end = cheerEndPos->Position();
     Sequence::Make()
         .Wait(0.2f)

@@ -101,6 +101,19 @@ TEST_F(WinStreak, FiveWinsPutBoostersAndMovesOntoTheNextBoard)
     });
 }
 
+TEST_F(WinStreak, TheConeGoesWithTheLevelThatIsLeft)
+{
+    PrepareStreak(5);
+    Play([]
+    {
+        EnterLevel(44);
+        WaitFor("WinStreakEffect");
+        CurrentGameData::PlaySceneHandler->ReplayGame();
+        WaitForTurn();
+        EXPECT_FALSE(IsShown("WinStreakEffect"));
+    });
+}
+
 TEST_F(WinStreak, TheTenthWinPaysOnceThoughTheGameIsKilled)
 {
     PrepareStreak(9);
