@@ -2,6 +2,7 @@
 
 #include "engine/core/Calls.h"
 #include "foundation/utility/TimeTracker.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/Define.h"
 #include "game/data/SimpleSound.h"
@@ -146,7 +147,7 @@ static Task<> FlyOrFail(View::PlayGameView& view, Tile& target, TileStep onLande
         Q7NLogger::LogError(
             "(CustomCharacterBoosterAbility.CreateSpreadEntities) Exception on Character Booster SpreadFromCreatePoint() {} / {} / {}",
             ShortName(typeid(failure)), failure.what(), CallStack(CallsThatThrew(failure)));
-        Guard([] { throw; });
+        throw;
     }
 }
 
@@ -166,22 +167,17 @@ void CustomCharacterBoosterAbility::OnTileComplete(IPlayGameController& controll
 {
     TraceWithLock("OnTileComplete");
     const Ptr<IPlayGameView> view = controller.View();
-    try
+    const auto land = [&]
     {
         CustomSpreadPieceAnywayAbility::OnTileComplete(controller, tile);
         const auto* ice = tile.GetEntity<CustomDurableCover>();
         if (ice && ice->EntityType() == CustomDurableCover::Type::Movable) tile.DestroyEntityForce(ice->GetLayer());
-        if (const auto board = view.As<View::PlayGameView>())
-        {
-            SimpleSound::Play("addReadyBooster");
-            if (const Ptr<View::TileView> place = board->GetTileView(tile)) EffectHandler::CreateEffect("MissionGet", place->GetNode());
-        }
-    }
-    catch (const std::exception& failure)
-    {
-        Q7NLogger::Log("CustomCharacterBoosterAbility.OnTileComplete : {}", failure.what());
-        Guard([] { throw; });
-    }
+        const auto board = view.As<View::PlayGameView>();
+        if (!board) return;
+        SimpleSound::Play("addReadyBooster");
+        if (const Ptr<View::TileView> place = board->GetTileView(tile)) EffectHandler::CreateEffect("MissionGet", place->GetNode());
+    };
+    Guard([&] { NameFailure("CustomCharacterBoosterAbility.OnTileComplete : ", land); });
     if (view) ScreenLock::Unlock();
     TraceWithLock("OnTileComplete finish");
 }

@@ -1,5 +1,6 @@
 #include "foundation/utility/TimeTracker.h"
 #include "game/analytics/LogHelper.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/boosters/characters/CharacterBooster.h"
 #include "game/boosters/characters/CharacterBoosterController.h"
 #include "game/boosters/characters/CharacterBoosterHandler.h"
@@ -116,19 +117,6 @@ void CharacterBoosterHelper::AddBooster()
     InLevel().waitingBoosterStep = true;
 }
 
-static Task<> Throw(CharacterBoosterHandler& figure)
-{
-    try
-    {
-        co_await figure.AnimateUseBooster().OrThrow();
-    }
-    catch (const std::exception& failure)
-    {
-        Q7NLogger::Log("CharacterBoosterHelper.OnUseBooster : {}", failure.what());
-        throw;
-    }
-}
-
 Task<> CharacterBoosterHelper::OnUseBooster()
 {
     Q7NLogger::Log("CharacterBoosterHelper.OnUseBooster");
@@ -136,7 +124,8 @@ Task<> CharacterBoosterHelper::OnUseBooster()
     if (InLevel().view)
     {
         const Q7NModule::Core::ScreenLock lock;
-        co_await Throw(*InLevel().view); // without his movement the boosters come all the same
+        // Without his movement the boosters come all the same.
+        co_await NameFailure("CharacterBoosterHelper.OnUseBooster : ", InLevel().view->AnimateUseBooster());
     }
     if (InLevel().controller != thrower) co_return; // another level has begun meanwhile
     ++InLevel().createdBoosterCount;
