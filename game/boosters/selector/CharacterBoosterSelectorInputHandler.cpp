@@ -35,8 +35,7 @@ void CharacterBoosterSelectorInputHandler::OnEndDrag(PointerEvent&)
     const auto seconds = float(Frame.Time - dragStartTime);
     const float threshold = seconds < ForceDragTime ? 0 : std::min(200 * seconds, ReferenceScreenWidth / 2);
     const float distance = std::exchange(dragDist, 0.f);
-    if (Define::IsEditor())
-        Q7NLogger::Log("End Drag (dist: {0:.1f} / time: {1:.1f}s / valid dist: {2})", distance, seconds, threshold);
+    if (Define::IsEditor()) Q7NLogger::Log("End Drag (dist: {0:.1f} / time: {1:.1f}s / valid dist: {2})", distance, seconds, threshold);
     Turn(distance > threshold, distance < -threshold);
 }
 
