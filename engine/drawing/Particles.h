@@ -28,6 +28,7 @@ public:
     void SetLife(Vector2 value) { life = value; }
     void SetDirection(float value) { direction = value; }
     void SetArea(Vector2 value) { area = value; }
+    void SetAngle(Vector2 value) { angle = value; }
     void SetDuration(float value) { duration = value; }
     void SetLooping(bool value) { isLooping = value; }
     void SetEndColor(Color value) { endColor = value; }

@@ -149,7 +149,10 @@ void CustomPlayGameController::InitializeAfterLoadGlobalSettings()
         CharacterBoosterHelper::OnRecoverController(saved->characterBoosterData);
     PlayGameController::InitializeAfterLoadGlobalSettings();
     const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("CharacterBoosterHelper.Initialize");
-    Guard([&] { NameFailure("CharacterBoosterHelper.Initialize : ", [&] { CharacterBoosterHelper::Initialize(*this); }); }); // the level goes on without him
+    Guard([&]
+    {
+        NameFailure("CharacterBoosterHelper.Initialize : ", [&] { CharacterBoosterHelper::Initialize(*this); });
+    }); // the level goes on without him
 }
 
 void CustomPlayGameController::RecoverPlay()

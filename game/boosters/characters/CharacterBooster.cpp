@@ -3,6 +3,7 @@
 #include "engine/core/Calls.h"
 #include "engine/core/TellFailure.h"
 #include "foundation/utility/TimeTracker.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/Define.h"
 #include "game/data/SimpleSound.h"
@@ -160,7 +161,7 @@ void CustomCharacterBoosterAbility::OnTileComplete(IPlayGameController& controll
 {
     TraceWithLock("OnTileComplete");
     const Ptr<IPlayGameView> view = controller.View();
-    const auto complete = [&]
+    const auto land = [&]
     {
         CustomSpreadPieceAnywayAbility::OnTileComplete(controller, tile);
         const auto* ice = tile.GetEntity<CustomDurableCover>();
@@ -170,9 +171,7 @@ void CustomCharacterBoosterAbility::OnTileComplete(IPlayGameController& controll
         SimpleSound::Play("addReadyBooster");
         if (const Ptr<View::TileView> place = board->GetTileView(tile)) EffectHandler::CreateEffect("MissionGet", place->GetNode());
     };
-    const auto tell = [](const std::exception& failure)
-    { Q7NLogger::Log("CustomCharacterBoosterAbility.OnTileComplete : {}", failure.what()); };
-    Guard([&] { TellFailure(complete, tell); });
+    Guard([&] { NameFailure("CustomCharacterBoosterAbility.OnTileComplete : ", land); });
     if (view) ScreenLock::Unlock(); // whatever became of it
     TraceWithLock("OnTileComplete finish");
 }

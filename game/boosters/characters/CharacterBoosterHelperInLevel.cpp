@@ -1,6 +1,6 @@
-#include "engine/core/TellFailure.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/analytics/LogHelper.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/boosters/characters/CharacterBooster.h"
 #include "game/boosters/characters/CharacterBoosterController.h"
 #include "game/boosters/characters/CharacterBoosterHandler.h"
@@ -124,8 +124,8 @@ Task<> CharacterBoosterHelper::OnUseBooster()
     if (InLevel().view)
     {
         const Q7NModule::Core::ScreenLock lock;
-        const auto tell = [](const std::exception& failure) { Q7NLogger::Log("CharacterBoosterHelper.OnUseBooster : {}", failure.what()); };
-        co_await TellFailure(InLevel().view->AnimateUseBooster(), tell); // without his movement the boosters come all the same
+        // Without his movement the boosters come all the same.
+        co_await NameFailure("CharacterBoosterHelper.OnUseBooster : ", InLevel().view->AnimateUseBooster());
     }
     if (InLevel().controller != thrower) co_return; // another level has begun meanwhile
     ++InLevel().createdBoosterCount;

@@ -1,5 +1,7 @@
 #include "game/boosters/selector/CharacterBoosterSelectorInputHandler.h"
 
+#include "game/data/Define.h"
+
 using namespace Custom;
 
 REGISTER(CharacterBoosterSelectorInputHandler)
@@ -33,6 +35,7 @@ void CharacterBoosterSelectorInputHandler::OnEndDrag(PointerEvent&)
     const auto seconds = float(Frame.Time - dragStartTime);
     const float threshold = seconds < ForceDragTime ? 0 : std::min(200 * seconds, ReferenceScreenWidth / 2);
     const float distance = std::exchange(dragDist, 0.f);
+    if (Define::IsEditor()) Q7NLogger::Log("End Drag (dist: {0:.1f} / time: {1:.1f}s / valid dist: {2})", distance, seconds, threshold);
     Turn(distance > threshold, distance < -threshold);
 }
 
@@ -40,6 +43,7 @@ void CharacterBoosterSelectorInputHandler::OnPointerClick(PointerEvent& event)
 {
     if (event.isDragging) return;
     const float x = ConvertToReferenceSize(event.position);
+    if (Define::IsEditor()) Q7NLogger::Log("Click: {0} (=> {1})", event.position.x, x);
     Turn(x < 270, x > 450);
 }
 

@@ -52,6 +52,12 @@ Ptr<AbilityHandler> AbilityHandler::For(const Ability& ability)
     return found == handlers.end() ? nullptr : Ptr<AbilityHandler>(found->second);
 }
 
+Tile& AbilityHandler::OriginOf(const std::vector<Tile*>& targetTiles)
+{
+    if (targetTiles.empty()) throw std::invalid_argument("targetTiles is empty!");
+    return *targetTiles[0];
+}
+
 Task<> AbilityHandler::Spread(PlayGameView& view, Tile& origin, std::vector<Tile*> tiles, float secondsPerTile, TileCallback reach)
 {
     std::vector<Task<>> steps;

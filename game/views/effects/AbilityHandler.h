@@ -26,6 +26,8 @@ public:
 protected:
     static constexpr float MaxDelay = 0.9f; // however far a tile is
 
+    static Tile& OriginOf(const std::vector<Tile*>& targetTiles); // where the effect begins
+
     /// A blast goes from the origin over these tiles, the same time for each step, and does this to each.
     static Task<> Spread(PlayGameView& view, Tile& origin, std::vector<Tile*> tiles, float secondsPerTile, TileCallback reach);
     static Task<> Reach(PlayGameView& view, Tile& tile, Tile& origin, float secondsPerTile, TileCallback reach);

@@ -25,7 +25,7 @@ Task<> BlastHandler::Explode(PlayGameView& view, Tile& origin, std::vector<Tile*
 Task<> RemoveSquareWithSpreadAbilityHandler::HandleAbility(PlayGameView& view, Ability& ability, std::vector<Tile*> targetTiles,
                                                            std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
 {
-    Tile& origin = *targetTiles.at(0);
+    Tile& origin = OriginOf(targetTiles);
     EffectHandler::CreateEffect("CrashBombNormal", PlaceOf(view, origin));
     VibrationHelper::VibrateRepeat(4, VibrationHelper::Interval::Medium, VibrationHelper::Power::Medium);
     const auto* bomb = dynamic_cast<RemoveRhombusBombWithSpreadAbility*>(&ability);
@@ -40,7 +40,7 @@ Task<> RemoveSquareWithSpreadAbilityHandler::HandleAbility(PlayGameView& view, A
 Task<> RemoveAroundAbilityHandler::HandleAbility(PlayGameView& view, Ability&, std::vector<Tile*> targetTiles,
                                                  std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
 {
-    Tile& origin = *targetTiles.at(0);
+    Tile& origin = OriginOf(targetTiles);
     EffectHandler::CreateEffect("CrashBombBig", PlaceOf(view, origin));
     VibrationHelper::VibrateLevel3();
     if (auto* board = dynamic_cast<IBoardShaker*>(&view)) board->ShakeBoardAndUI();
@@ -50,7 +50,7 @@ Task<> RemoveAroundAbilityHandler::HandleAbility(PlayGameView& view, Ability&, s
 Task<> RemoveWideCrossWithSpreadAbilityHandler::HandleAbility(PlayGameView& view, Ability&, std::vector<Tile*> targetTiles,
                                                               std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
 {
-    Tile& origin = *targetTiles.at(0);
+    Tile& origin = OriginOf(targetTiles);
     const Weak<LineBombEffectHandler> beams(EffectHandler::CreateEffect("LineBomb", PlaceOf(view, origin)).As<LineBombEffectHandler>());
     VibrationHelper::VibrateRepeat(3, VibrationHelper::Interval::Short, VibrationHelper::Power::Medium);
     const auto beamTo = [](const LineBombEffectHandler& beams, const Tile& tile, const Tile& origin)

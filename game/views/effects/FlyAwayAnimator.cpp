@@ -55,9 +55,15 @@ Task<> FlyAwayAnimator::Animate(PlayGameView& view, FlyAwayAttackData& attackDat
         co_await clock.Next(levelToken);
         if (!IsFlying()) co_return;
     }
+    Crash();
+    FadeTrail(levelToken).Start();
+}
+
+void FlyAwayAnimator::Crash()
+{
+    if (!IsFlying()) return;
     SimpleSound::Play("rocket_crash", false, 0.1f);
     Flyer().OnArriveTarget(FlyerNode());
-    FadeTrail(levelToken).Start();
 }
 
 void FlyAwayAnimator::CreateFlyer(PlayGameView& view, const FlyAwayAttackData& attackData)

@@ -15,6 +15,7 @@ public:
     /// Ends with the crash; the trail fades by itself.
     Task<> Animate(PlayGameView& view, FlyAwayAttackData& attackData);
     void OnChangeTarget(PlayGameView& view, FlyAwayAttackData& attackData);
+    void Crash(); // where it is
     void DestroySelf() { flying.reset(); }
 
 private:

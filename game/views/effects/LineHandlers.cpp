@@ -25,7 +25,7 @@ static void VibrateLine() { VibrationHelper::VibrateRepeat(3, VibrationHelper::I
 Task<> RemoveLineWithSpreadAbilityHandler::HandleAbility(PlayGameView& view, Ability& ability, std::vector<Tile*> targetTiles,
                                                          std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
 {
-    Tile& origin = *targetTiles.at(0);
+    Tile& origin = OriginOf(targetTiles);
     const bool isHorizontal = dynamic_cast<RemoveLineWithSpreadAbility&>(ability).LineDirection() == LineDirection::HORIZONTAL;
     const Weak<LinePieceEffectHandler> beams(DrawLinePieceEffect(PlaceOf(view, origin), isHorizontal ? 90 : 0));
     VibrateLine();
@@ -51,7 +51,7 @@ Task<> RemoveCrossWithSpreadAbilityHandler::HandleAbility(PlayGameView& view, Ab
                                                           std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
 {
     const auto& cross = dynamic_cast<RemoveCrossWithSpreadAbility&>(ability);
-    Tile& origin = *targetTiles.at(0);
+    Tile& origin = OriginOf(targetTiles);
     Weak<LinePieceEffectHandler> row, column;
     if (cross.DisplayType() == RemoveCrossWithSpreadAbility::DISPLAY_COMBINATION)
     {
@@ -74,12 +74,7 @@ Task<> RemoveCrossWithSpreadAbilityHandler::HandleAbility(PlayGameView& view, Ab
 Task<> RemoveDiagonalCrossWithColorAbilityHandler::HandleAbility(PlayGameView& view, Ability&, std::vector<Tile*> targetTiles,
                                                                  std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
 {
-    if (targetTiles.empty())
-    {
-        Q7NLogger::LogError("(RemoveDiagonalCrossWithColorAbilityHandler) targetTiles is empty!");
-        co_return;
-    }
-    Tile& origin = *targetTiles[0];
+    Tile& origin = OriginOf(targetTiles);
     const Vector2 size = view.TileSize();
     const float angle = std::atan2(size.y, size.x) * 180 / Pi - 90;
     DrawLinePieceEffect(PlaceOf(view, origin), -angle);
@@ -99,7 +94,7 @@ Task<> RemoveDiagonalCrossWithColorAbilityHandler::HandleAbility(PlayGameView& v
 Task<> DirectionClearAbilityHandler::HandleAbility(PlayGameView& view, Ability&, std::vector<Tile*> targetTiles,
                                                    std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
 {
-    Tile& origin = *targetTiles.at(0);
+    Tile& origin = OriginOf(targetTiles);
     const Q7NModule::Core::ScreenMultiLock lock;
     if (const auto* firing = dynamic_cast<IFiringView*>(view.GetTileView(origin)->GetEntityView(Layer::PIECE).Get()))
     {

@@ -22,7 +22,7 @@ static Task<> ShowRainbow(PlayGameView& view, Tile& start, std::vector<Tile*> af
 Task<> RainbowByHitAbilityHandler::HandleAbility(PlayGameView& view, Ability&, std::vector<Tile*> targetTiles,
                                                  std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
 {
-    return ShowRainbow(view, *targetTiles.at(0), std::move(affectedTiles), std::move(onTileComplete));
+    return ShowRainbow(view, OriginOf(targetTiles), std::move(affectedTiles), std::move(onTileComplete));
 }
 
 Task<> RainbowByMergeAbilityHandler::HandleAbility(PlayGameView& view, Ability&, std::vector<Tile*> targetTiles,

@@ -30,7 +30,7 @@ static void GiveRainbowsToCharacter(PlayGameView& view, const std::vector<Tile*>
 Task<> CustomHitAllAbilityHandler::HandleAbility(PlayGameView& view, Ability&, std::vector<Tile*> targetTiles,
                                                  std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
 {
-    Tile& destination = *targetTiles.at(0);
+    Tile& destination = OriginOf(targetTiles);
     Clock& clock = view.Controller()->GetClock();
     std::optional<ScreenMultiLock> lock(std::in_place);
     const Vector3 from = PlaceOf(view, destination), to = PlaceOf(view, *targetTiles.at(1));
@@ -60,7 +60,7 @@ Task<> CustomHitAllPieceByCakeAbilityHandler::HandleAbility(PlayGameView& view, 
     {
         std::vector<TileHold> holds;
         for (Tile* tile : affectedTiles) holds.push_back(tile->HoldDrop());
-        Spread(view, *targetTiles.at(0), affectedTiles, 0.04f, std::move(onTileComplete)).Start();
+        Spread(view, OriginOf(targetTiles), affectedTiles, 0.04f, std::move(onTileComplete)).Start();
         co_await clock.Delay(1, levelToken);
     }
     co_await clock.Delay(0.5, levelToken);

@@ -23,6 +23,7 @@ void CrashEffectHandler::SetParticle(int row, bool activePiece)
     }
     const ParticleData& data = particleDatas[size_t(row)];
     pieceParticle->GetNode().SetActive(activePiece);
+    if (piece2Particle) piece2Particle->GetNode().SetActive(activePiece);
     if (activePiece) SetPieces(data);
     if (glowParticle) glowParticle->SetColor(data.glowStartColor);
     if (ringParticle) ringParticle->SetColor(data.ringStartColor);
@@ -30,15 +31,22 @@ void CrashEffectHandler::SetParticle(int row, bool activePiece)
     if (cherryParticle) cherryParticle->GetNode().SetActive(data.hasCherry);
 }
 
+static void Burst(Particles& pieces, const std::vector<Ref<Sprite>>& sprites, Vector2 rotation)
+{
+    pieces.SetSprites(sprites);
+    if (rotation != Vector2()) pieces.SetAngle(rotation);
+    pieces.Clear(); // those of its last use are in the air already
+    pieces.Play();
+}
+
 void CrashEffectHandler::SetPieces(const ParticleData& data)
 {
-    pieceParticle->SetSprites(data.pieceSprites);
     if (data.pieceStartLifetime.y > 0) pieceParticle->SetLife(data.pieceStartLifetime);
     if (data.pieceStartSpeed.y > 0) pieceParticle->SetSpeed(data.pieceStartSpeed);
     if (data.pieceStartSize.y > 0) pieceParticle->SetSize(data.pieceStartSize);
     if (data.pieceShapeRadius > 0) pieceParticle->SetArea(Vector2(2, 2) * data.pieceShapeRadius);
-    pieceParticle->Clear(); // those of its last use are in the air already
-    pieceParticle->Play();
+    Burst(*pieceParticle, data.pieceSprites, data.pieceStartRotation);
+    if (piece2Particle) Burst(*piece2Particle, data.pieceSprites, data.piece2StartRotation);
 }
 
 }

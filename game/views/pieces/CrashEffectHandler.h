@@ -8,17 +8,19 @@ namespace Custom
 /// Something bursts, and a table in its template says how: a row for each colour or stage. The template "Crash" is the one to build on.
 class CrashEffectHandler : public EffectHandler
 {
-    DESCRIBE(CrashEffectHandler, EffectHandler, glowParticle, pieceParticle, ringParticle, flareParticle, cherryParticle, particleDatas)
+    DESCRIBE(CrashEffectHandler, EffectHandler, glowParticle, pieceParticle, piece2Particle, ringParticle, flareParticle, cherryParticle,
+             particleDatas)
 
 public:
     /// What is left at 0 stays as it is.
     struct ParticleData
     {
         DESCRIBE_RECORD(ParticleData, glowStartColor, ringStartColor, flareStartColor, pieceSprites, pieceStartLifetime, pieceStartSpeed,
-                        pieceStartSize, pieceShapeRadius, hasCherry)
+                        pieceStartSize, pieceStartRotation, piece2StartRotation, pieceShapeRadius, hasCherry)
         Engine::Color glowStartColor, ringStartColor, flareStartColor;
         std::vector<Engine::Ref<Engine::Sprite>> pieceSprites;
-        Engine::Vector2 pieceStartLifetime, pieceStartSpeed, pieceStartSize;
+        Engine::Vector2 pieceStartLifetime, pieceStartSpeed, pieceStartSize, pieceStartRotation;
+        Engine::Vector2 piece2StartRotation;
         float pieceShapeRadius = 0;
         bool hasCherry = false;
     };
@@ -34,6 +36,7 @@ private:
     void SetPieces(const ParticleData& data);
 
     Engine::Weak<Engine::Particles> glowParticle, pieceParticle, ringParticle, flareParticle;
+    Engine::Weak<Engine::Particles> piece2Particle; // smaller pieces of the same kinds, where there are any
     Engine::Weak<Engine::Particles> cherryParticle; // what sat on top of it, where there is such a thing
     std::vector<ParticleData> particleDatas;
 };

@@ -66,12 +66,22 @@ void GameBoardView::ClearAll()
 
 void GameBoardView::OnUpdate()
 {
-    if (!Controller()) return;
+    if (!Controller()) return EndFlights();
     const bool isShown(CheatData::ShowFlyawayPriority);
     if (isShown || isDebugTextShown)
         for (const Weak<View::TileView>& tileView : TileViews())
             if (auto* own = dynamic_cast<CustomTileView*>(tileView.Get())) own->UpdateDebugText();
     isDebugTextShown = isShown;
+}
+
+/// Whoever skips the bonus time ends the level in the middle of a move. What is in the air then would hang there.
+void GameBoardView::EndFlights()
+{
+    for (const auto& [flight, animator] : std::exchange(flyAwayAnimators, {}))
+    {
+        animator->Crash();
+        animator->DestroySelf();
+    }
 }
 
 // ---- swaps and matches

@@ -108,6 +108,7 @@ private:
     Task<> ShowSpinMergeAnimation(std::vector<Tile*> mergeTiles);
     Task<> ShowBombBombMergeAnimation(std::vector<Tile*> mergeTiles);
     void SendAfterCompleteMission(Mission& mission);
+    void EndFlights();
     Task<> ShowTextAnimation(std::string_view spriteName);
 
     Weak<Node> effectRoot, textRoot;

@@ -100,10 +100,13 @@ TEST_F(Choosing, TheCarouselTurnsAmongThoseWhoAreUnlocked)
         Selector().Initialize(25, LevelPlayMode::Normal, [&] { ++told; });
         EXPECT_EQ(TextOf("NewFriend/Words"), "Your new friend\nLemon Chick is unlocked!");
         Look("new");
+        const Canvas& confetti = *WaitFor("NewFriend/Confetti").Get<Canvas>();
+        EXPECT_TRUE(confetti.GetSortingLayer() == SortingLayer::Front && confetti.SortingOrder() == 4200) << "it falls before him";
         Tap("NewFriend");
         Selector().Initialize(25, LevelPlayMode::Normal, [&] { ++told; });
         Step(3);
         EXPECT_FALSE(Selector().IsTutorialOn());
+        EXPECT_TRUE(confetti.GetSortingLayer() == SortingLayer::Canvas && confetti.SortingOrder() == 0);
         EXPECT_EQ(Chosen(), "Vavoz");
 
         const struct

@@ -3,6 +3,7 @@
 #include "game/boosters/characters/CharacterBoosterHandler.h"
 #include "game/rules/definition/CustomGlobalSettings.h"
 #include "game/views/effects/TextEffectHandler.h"
+#include "game/views/pieces/SpecialPieceViews.h"
 #include "game/views/play/CustomPlayGameView.h"
 
 namespace Custom
@@ -141,6 +142,27 @@ TEST_F(PlayViewTest, WhatIsWonShinesInTheBonusTime)
     Film("bonus", 48, 12, 8);
     ASSERT_TRUE(Until([] { return PopupUtility::CurrentPopup().As<ClearPopup>() && !PopupManager::IsChanging(); }));
     Shoot("clear");
+    Leave();
+}
+
+TEST_F(PlayViewTest, AFlyerDoesNotHangOverTheBoardWhenTheBonusTimeIsSkipped)
+{
+    Enter(Level(
+        "moves 1\ncolors red yellow green blue purple\ngoal red 3\n+++++++\nrygbpry\nygbpryg\ngbpyrgb\nbprygbp\nprrbrry\nrygrpyg\n^gbpryb\n"));
+    const auto flyer = [this]() -> Node*
+    {
+        for (const Ref<Node>& node : View().GetCameraOffset().Children())
+            if (node->Get<CustomFlyAwayPieceView>()) return node.Get();
+        return nullptr;
+    };
+    Swipe(At(3, 2), At(3, 1));
+    ASSERT_TRUE(Until([&] { return Game().GetCurrentStateIndex() == GameStateIndex::BONUS && flyer(); }));
+    const Vector3 start = flyer()->Position();
+    ASSERT_TRUE(Until([&] { return flyer() && Distance(flyer()->Position(), start) > 50; }));
+    Finger::Tap({5, 5});
+    Step(3);
+    EXPECT_FALSE(flyer());
+    ASSERT_TRUE(Until([] { return PopupUtility::CurrentPopup().As<ClearPopup>() && !PopupManager::IsChanging(); }));
     Leave();
 }
 
