@@ -62,7 +62,7 @@ Ref<Entity> CustomBonusTimeGameState::GetCreateEntity(IPlayGameController& playG
     return booster;
 }
 
-/// Once the level is torn down the rest is placed without a pause.
+/// When the level is torn down, what is not placed yet has been paid for, and stays away.
 Task<> CustomBonusTimeGameState::AfterCreateBooster(Cancellation::Token cancellationToken)
 {
     const Ref<IPlayGameController> level(controller.Get());
@@ -76,6 +76,7 @@ Task<> CustomBonusTimeGameState::AfterCreateBooster(Cancellation::Token cancella
     catch (const Cancelled&)
     {
         Q7NLogger::Log("AfterCreateBooster Cancelled: {0}", "the level is over");
+        throw;
     }
 }
 
