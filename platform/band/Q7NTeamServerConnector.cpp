@@ -104,9 +104,12 @@ DBErrorCode CodeOf(std::string_view path, ErrorCode error, const std::string& re
 
 template <class T> Task<DBResult<T>> AskTeamServer(const char* operation, std::string path, RequestBody request)
 {
-    if (!Band::IsReady()) co_return DBResult<T>(DBErrorCode::TransactionFail);
-    const auto [error, reason, reply] = co_await TeamBackend().CallRestApi<T>(path, std::move(request));
-    const DBResult<T> result(CodeOf(path, error, reason), error == ErrorCode::None ? *reply : T());
+    DBResult<T> result(DBErrorCode::TransactionFail); // without a session nothing is sent
+    if (Band::IsReady())
+    {
+        const auto [error, reason, reply] = co_await TeamBackend().CallRestApi<T>(path, std::move(request));
+        result = DBResult<T>(CodeOf(path, error, reason), error == ErrorCode::None ? *reply : T());
+    }
     Diagnostics::Q7NLogger::Log("Q7NTeamServerConnector :: {} :: result:{}", operation, result.ToString());
     co_return result;
 }

@@ -235,7 +235,7 @@ void TeamDBController::OnHeartCountRaised(std::string requestUserId, std::string
     if (senderUserId == Band::MyUserId()) Q7NLogger::Log("TeamDBController :: OnHeartCountRaised : My heart raise request");
     request->HeartSenderIdList.push_back(std::move(senderUserId));
     if (request->HeartSenderIdList.size() >= HeartsForARequest) chats.erase(request);
-    OnMyChatValueChanged.ThrottleInvoke();
+    OnChatMessageListUpdated(std::move(chats));
 }
 
 void TeamDBController::OnOnlineHeartReceived(Heart heart)

@@ -16,9 +16,9 @@ using Server = Q7NTeamServerConnector;
 namespace
 {
 
-void LogCache(std::string_view operation, std::string_view what, double expiry)
+void LogCache(std::string_view operation, std::string_view what, double secondsLeft)
 {
-    Q7NLogger::Log("TeamDBController :: {} :: {}, Caching will expire after {} sec..", operation, what, int(expiry - Monotonic::Seconds()));
+    Q7NLogger::Log("TeamDBController :: {} :: {}, Caching will expire after {} sec..", operation, what, int(secondsLeft));
 }
 
 /// It did not come, or could not be read: the server may have done what it was asked.
@@ -32,14 +32,15 @@ Task<DBResult<Team>> TeamDBController::GetTeamInfoAsync(std::string teamId, bool
     Assertion::Check(!teamId.empty(), "TeamDBController :: GetTeamInfoAsync :: teamId is null or empty");
     if (!forceUpdate && cachedTeamInfo.second.UId == teamId && Monotonic::Seconds() < cachedTeamInfo.first)
     {
-        LogCache("GetTeamInfoAsync", "return cached results", cachedTeamInfo.first);
+        LogCache("GetTeamInfoAsync", "return cached results", cachedTeamInfo.first - Monotonic::Seconds());
         co_return cachedTeamInfo.second;
     }
     DBResult<Team> result = co_await Server::GetTeamInfoAsync(teamId);
     if (!result.HasError())
     {
-        cachedTeamInfo = {Monotonic::Seconds() + band->TeamInfoCachingTimeSpan().TotalSeconds(), result.data};
-        LogCache("GetTeamInfoAsync", "update cache", cachedTeamInfo.first);
+        const double span = band->TeamInfoCachingTimeSpan().TotalSeconds();
+        cachedTeamInfo = {Monotonic::Seconds() + span, result.data};
+        LogCache("GetTeamInfoAsync", "update cache", span);
     }
     Q7NLogger::Log("TeamDBController :: GetTeamInfoAsync :: teamId: {}, error: {}", teamId, Engine::NameOf(result.error));
     co_return std::move(result);
@@ -50,14 +51,15 @@ Task<DBResult<std::vector<Team>>> TeamDBController::GetTeamListAsync(std::option
     if (!IsTeamDBValid()) co_return DBResult<std::vector<Team>>(DBErrorCode::NoInternetConnection);
     if (!forceUpdate && Monotonic::Seconds() < cachedTeamList.first)
     {
-        LogCache("GetTeamListAsync", "return cached results", cachedTeamList.first);
+        LogCache("GetTeamListAsync", "return cached results", cachedTeamList.first - Monotonic::Seconds());
         co_return cachedTeamList.second;
     }
     auto result = co_await SearchTeamAsync("", std::move(country), maxCount);
     if (!result.HasError())
     {
-        cachedTeamList = {Monotonic::Seconds() + band->TeamListCachingTimeSpan().TotalSeconds(), result.data};
-        LogCache("GetTeamListAsync", "update cache", cachedTeamList.first);
+        const double span = band->TeamListCachingTimeSpan().TotalSeconds();
+        cachedTeamList = {Monotonic::Seconds() + span, result.data};
+        LogCache("GetTeamListAsync", "update cache", span);
     }
     Q7NLogger::Log("TeamDBController :: GetTeamListAsync :: error: {}", Engine::NameOf(result.error));
     co_return std::move(result);
