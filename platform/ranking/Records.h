@@ -76,10 +76,14 @@ public:
     bool isOver = false;
 };
 
+/// What stands as the reason when a refusal gives none. An empty one means that the service itself has failed.
+constexpr const char* NoReason = "none";
+
 struct RegisterResult : GroupResponse
 {
     DESCRIBE(RegisterResult, GroupResponse, rankingGroup)
 public:
+    RegisterResult() { reason = NoReason; }
     std::optional<Members> rankingGroup;
 };
 
@@ -108,6 +112,7 @@ struct ReceiveRewardResponse : Q7KXResponse
 {
     DESCRIBE(ReceiveRewardResponse, Q7KXResponse, reward)
 public:
+    ReceiveRewardResponse() { reason = NoReason; }
     std::optional<Reward> reward;
 };
 

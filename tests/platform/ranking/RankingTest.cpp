@@ -316,6 +316,7 @@ TEST_F(Ranking, RepliesHaveTheirMeaning)
                        {R"({"result": "failure", "reason": "Cannot register to this ranking"})", FailCannotRegisterToThisRanking},
                        {R"({"result": "failure", "reason": ""})", FailServerException},
                        {R"({"result": "failure", "reason": "Invalid Input"})", FailUnknownReasonCase},
+                       {R"({"result": "failure"})", FailUnknownReasonCase},
                        {R"({"result": "maybe"})", FailUnknownResultCase}};
     Play([&]
     {
