@@ -205,9 +205,18 @@ Contest::Settlement Contest::CurrentSettlement() const
     return group && last.group == group->groupId ? last : Settlement();
 }
 
+template <class T> Task<T> Contest::Reported(Task<T> step, const char* where, const char* what) const
+{
+    return TellFailure(std::move(step), [this, where, what](const std::exception& failure)
+    {
+        LogHelper::SendAssertLog(fmt::format("{}.{}", Speaker(), where),
+                                 fmt::format("Error at {} {} : {}", Where(), what, ShortName(typeid(failure))));
+    });
+}
+
 Task<std::optional<RewardInfos>> Contest::Claim()
 {
-    if (claim.IsDone()) claim = Book();
+    if (claim.IsDone()) claim = Reported(Book(), "Claim", "claim");
     return claim;
 }
 
@@ -262,7 +271,9 @@ Task<std::optional<ContestResult>> Contest::Settle()
     co_return co_await Holding(InTime(Confirm(), patience)) ? std::optional(result) : std::nullopt;
 }
 
-Task<bool> Contest::Confirm()
+Task<bool> Contest::Confirm() { return Reported(TakeLeave(), "Finish", "finish"); }
+
+Task<bool> Contest::TakeLeave()
 {
     Settlement settlement = CurrentSettlement();
     if (!settlement.isBooked) co_return false;

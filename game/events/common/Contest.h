@@ -119,6 +119,9 @@ private:
 
     Engine::Task<bool> Look();
     Engine::Task<std::optional<RewardInfos>> Book();
+    Engine::Task<bool> TakeLeave();
+    /// A prize or an end that fails for a fault of the program is reported by name.
+    template <class T> Engine::Task<T> Reported(Engine::Task<T> step, const char* where, const char* what) const;
     /// Counts what the group is being told, so that nobody looks at it before.
     template <class T> Engine::Task<T> Tell(Engine::Task<T> request)
     {
