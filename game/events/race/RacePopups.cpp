@@ -8,6 +8,7 @@
 #include "game/data/SimpleSound.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
+#include "game/ui/MessageBoxAnim.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 namespace Custom
@@ -97,7 +98,7 @@ void BalloonRaceEndPopup::OnWillEnter()
     if (canGoOn && rank < 1)
     {
         LogHelper::SendAssertLog("BalloonRaceEndPopup.ShowRestart", "myRank is Invalid!");
-        rank = int(Param().standings->itemDatas.size());
+        rank = 5; // the last
     }
     ShowMedal(*medal, Param().prize.empty() ? 0 : rank);
     description->SetText(canGoOn ? Localized("BalloonRaceCanClaim", Contest::RankToString(rank))
@@ -219,6 +220,11 @@ void MerrikRaceProgressPopup::SetData(const Contest::Group& group)
 {
     Race& race = *Race::Instance();
     std::vector<Ref<Contest::Row>> racers = group.itemDatas;
+    if (racers.empty())
+    {
+        LogHelper::SendAssertLog("MerrikRaceProgressPopup.SetData", "Invalid leaderboardData | True | 0");
+        MessageBoxAnim::Show("Server is unstable... please try again later.", 3000, 1);
+    }
     std::ranges::stable_partition(racers, &Contest::Row::IsMine); // he has the first balloon
     for (size_t i = 0; i < lines.size(); ++i)
     {
