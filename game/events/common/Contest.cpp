@@ -23,8 +23,6 @@ namespace Custom
 using namespace Q7NPlatform::Merrik;
 using Q7NPlatform::Core::PlayerPrefsUtil, Q7NPlatform::Talvor::TalvorHelper;
 
-constexpr const char* noAnswer = "Server is unstable... please try again later.";
-
 Contest& Contest::Of(const std::string& key) { return dynamic_cast<Contest&>(*MerrikHelper::GetMerrikUser(key)); }
 
 void Contest::Enter(Ref<Contest> contest)
@@ -179,7 +177,7 @@ Task<> Contest::Open()
     const bool isFresh = co_await Holding(InTime(Refresh(), patience));
     const bool isTooLate = CurrentSeason() && !Mine() && RemainTime() <= TimeSpan(); // until the next begins, the service has none to tell
     if (isFresh || isTooLate) co_await ShowState();
-    else MessageBoxAnim::Show(noAnswer, 3000, 1);
+    else MessageBoxAnim::Show(NoAnswer, 3000, 1);
 }
 
 Task<bool> Contest::JoinFromScreen()

@@ -61,6 +61,7 @@ public:
 
     // ---- from a screen, which waits, and says so when there is no answer
 
+    static constexpr const char* NoAnswer = "Server is unstable... please try again later.";
     Engine::Task<> Open(); // looks how it stands, and shows that
     Engine::Task<bool> JoinFromScreen();
 

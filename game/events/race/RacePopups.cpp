@@ -56,10 +56,17 @@ void MerrikRaceEnterPopup::OnWillEnter()
     Race& race = *Race::Instance();
     race.Changed.Add(*this, &MerrikRaceEnterPopup::Redraw);
     Redraw();
-    if (!race.CurrentSeason()) race.Refresh().Start(); // a link may lead here first,
+    if (!race.CurrentSeason()) Load().Start(); // a link may lead here first,
     if (race.GetState() == Contest::State::NotJoined) return;
     race.Open().Start(); // or for a player who is in a race: he sees that one
     Close();
+}
+
+Task<> MerrikRaceEnterPopup::Load()
+{
+    using namespace Q7NPlatform::Merrik;
+    co_await Race::Instance()->Refresh();
+    if (IsAlive() && MerrikHelper::CurrentState() != MerrikState::Ready) MessageBoxAnim::Show(Contest::NoAnswer, 3000, 1);
 }
 
 void MerrikRaceEnterPopup::Redraw()
@@ -223,7 +230,7 @@ void MerrikRaceProgressPopup::SetData(const Contest::Group& group)
     if (racers.empty())
     {
         LogHelper::SendAssertLog("MerrikRaceProgressPopup.SetData", "Invalid leaderboardData | True | 0");
-        MessageBoxAnim::Show("Server is unstable... please try again later.", 3000, 1);
+        MessageBoxAnim::Show(Contest::NoAnswer, 3000, 1);
     }
     std::ranges::stable_partition(racers, &Contest::Row::IsMine); // he has the first balloon
     for (size_t i = 0; i < lines.size(); ++i)
