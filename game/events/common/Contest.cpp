@@ -23,8 +23,6 @@ namespace Custom
 using namespace Q7NPlatform::Merrik;
 using Q7NPlatform::Core::PlayerPrefsUtil, Q7NPlatform::Talvor::TalvorHelper;
 
-constexpr const char* noAnswer = "Server is unstable... please try again later.";
-
 Contest& Contest::Of(const std::string& key) { return dynamic_cast<Contest&>(*MerrikHelper::GetMerrikUser(key)); }
 
 void Contest::Enter(Ref<Contest> contest)
@@ -179,7 +177,7 @@ Task<> Contest::Open()
     const bool isFresh = co_await Holding(InTime(Refresh(), patience));
     const bool isTooLate = CurrentSeason() && !Mine() && RemainTime() <= TimeSpan(); // until the next begins, the service has none to tell
     if (isFresh || isTooLate) co_await ShowState();
-    else MessageBoxAnim::Show(noAnswer, 3000, 1);
+    else MessageBoxAnim::Show(NoAnswer, 3000, 1);
 }
 
 Task<bool> Contest::JoinFromScreen()
@@ -205,9 +203,18 @@ Contest::Settlement Contest::CurrentSettlement() const
     return group && last.group == group->groupId ? last : Settlement();
 }
 
+template <class T> Task<T> Contest::Reported(Task<T> step, const char* where, const char* what) const
+{
+    return TellFailure(std::move(step), [this, where, what](const std::exception& failure)
+    {
+        LogHelper::SendAssertLog(fmt::format("{}.{}", Speaker(), where),
+                                 fmt::format("Error at {} {} : {}", Where(), what, ShortName(typeid(failure))));
+    });
+}
+
 Task<std::optional<RewardInfos>> Contest::Claim()
 {
-    if (claim.IsDone()) claim = Book();
+    if (claim.IsDone()) claim = Reported(Book(), "Claim", "claim");
     return claim;
 }
 
@@ -262,7 +269,9 @@ Task<std::optional<ContestResult>> Contest::Settle()
     co_return co_await Holding(InTime(Confirm(), patience)) ? std::optional(result) : std::nullopt;
 }
 
-Task<bool> Contest::Confirm()
+Task<bool> Contest::Confirm() { return Reported(TakeLeave(), "Finish", "finish"); }
+
+Task<bool> Contest::TakeLeave()
 {
     Settlement settlement = CurrentSettlement();
     if (!settlement.isBooked) co_return false;

@@ -61,6 +61,7 @@ public:
 
     // ---- from a screen, which waits, and says so when there is no answer
 
+    static constexpr const char* NoAnswer = "Server is unstable... please try again later.";
     Engine::Task<> Open(); // looks how it stands, and shows that
     Engine::Task<bool> JoinFromScreen();
 
@@ -119,6 +120,9 @@ private:
 
     Engine::Task<bool> Look();
     Engine::Task<std::optional<RewardInfos>> Book();
+    Engine::Task<bool> TakeLeave();
+    /// A prize or an end that fails for a fault of the program is reported by name.
+    template <class T> Engine::Task<T> Reported(Engine::Task<T> step, const char* where, const char* what) const;
     /// Counts what the group is being told, so that nobody looks at it before.
     template <class T> Engine::Task<T> Tell(Engine::Task<T> request)
     {

@@ -24,12 +24,12 @@ void ContestPrizePopup::OnWillEnter()
     description->SetText(Localized(says, Contest::RankToString(rank)));
     rewardRoot->SetActive(false);
     claimButton->SetActive(false);
-    if (!sound.empty()) SimpleSound::Play(sound);
 }
 
 Task<> ContestPrizePopup::OpenChest()
 {
     const Q7NModule::Core::ScreenMultiLock lock;
+    if (!sound.empty()) SimpleSound::Play(sound);
     arrival->Play(arrival.Declared().at(Opening()));
     co_await arrival->StateEnded();
     if (!IsAlive()) co_return;

@@ -48,8 +48,8 @@ void HeroRushLog::Finished(const HeroRush& rush)
     if (!IsNews(rush, lastEnded)) return;
     const auto& season = *rush.CurrentSeason();
     const auto& group = rush.CurrentGroup();
-    const auto mine = rush.MyRow();
-    LogHelper::SendCustomLog("herorush_result", {mine ? mine->Rank : 0, mine ? mine->Score : 0, season.seasonNumber, group->groupId,
+    const auto mine = rush.Mine();
+    LogHelper::SendCustomLog("herorush_result", {mine ? mine->rank : 0, mine ? mine->score : 0, season.seasonNumber, group->groupId,
                                                  int(group->itemDatas.size()), rush.GetTier(season), ItemCounts()});
 }
 

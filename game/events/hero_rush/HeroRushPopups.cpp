@@ -61,12 +61,27 @@ void HeroRushStandings::OnCreated()
 
 void HeroRushStandings::Show(Ref<Contest::Group> shown)
 {
-    group = std::move(shown);
+    group = shown ? std::move(shown) : New<Contest::Group>(0, false);
     const auto& rows = group->itemDatas;
     for (size_t i = 0; i < chests.size(); ++i) // none is won without a point
         chests[i]->SetData(i < rows.size() && rows[i]->Score > 0 ? rows[i].Get() : nullptr);
     lastTick = 0;
     list->Show({.count = int(rows.size()), .own = ContestResult{group, {}}.Rank() - 1});
+    loading->SetActive(false);
+    disconnected->SetActive(false);
+    if (rows.empty()) Load().Start();
+}
+
+Task<> HeroRushStandings::Load()
+{
+    const HeroRush& rush = *HeroRush::Instance();
+    loading->SetActive(true);
+    co_await HeroRush::Instance()->Refresh();
+    if (!IsAlive()) co_return;
+    loading->SetActive(false);
+    const bool hasGroup = rush.GetState() != Contest::State::NotJoined;
+    disconnected->SetActive(!hasGroup);
+    if (hasGroup) Show(rush.CurrentGroup());
 }
 
 void HeroRushStandings::Fill(RankedRow& row, int index)
@@ -163,7 +178,7 @@ void HeroRushResultPopup::OnWillEnter()
     if (Define::IsTesting()) TellOfThePrize(Param());
     standings->Show(Param().standings);
     claimButton->SetActive(!Param().prize.empty());
-    closeButton->SetActive(Param().prize.empty());
+    for (const Weak<Node>& button : {closeButton, smallCloseButton}) button->SetActive(Param().prize.empty());
 }
 
 auto HeroRushGainItemPopup::Samples() const -> std::vector<Sample>

@@ -42,10 +42,11 @@ private:
     Engine::Weak<Engine::Node> medal, plate, ownPlate;
 };
 
-/// The chests, and below them the whole group. A tap on a rival leads to his team.
+/// The chests, and below them the whole group. A tap on a rival leads to his team. Who has no group at hand shows none: then it asks for
+/// the player's.
 class HeroRushStandings final : public Engine::Component
 {
-    DESCRIBE(HeroRushStandings, Engine::Component, chests, list, teamBubble)
+    DESCRIBE(HeroRushStandings, Engine::Component, chests, list, teamBubble, loading, disconnected)
 
 public:
     void Show(Engine::Ref<Contest::Group> shown);
@@ -54,12 +55,14 @@ protected:
     void OnCreated() override;
 
 private:
+    Engine::Task<> Load();
     void Fill(RankedRow& row, int index);
     void OnScrolled();
 
     std::vector<Engine::Weak<HeroRushRewardChestView>> chests;
     Engine::Weak<RankedList> list;
     Engine::Weak<HoverBubble> teamBubble;
+    Engine::Weak<Engine::Node> loading, disconnected;
     Engine::Ref<Contest::Group> group;
     float lastTick = 0;
 };
@@ -84,7 +87,7 @@ private:
 
 class HeroRushResultPopup final : public Popup<ContestResult>
 {
-    DESCRIBE(HeroRushResultPopup, BasePopupHandler, standings, claimButton, closeButton)
+    DESCRIBE(HeroRushResultPopup, BasePopupHandler, standings, claimButton, closeButton, smallCloseButton)
 
 public:
     void OnWillEnter() override;
@@ -92,7 +95,7 @@ public:
 
 private:
     Engine::Weak<HeroRushStandings> standings;
-    Engine::Weak<Engine::Node> claimButton, closeButton;
+    Engine::Weak<Engine::Node> claimButton, closeButton, smallCloseButton;
 };
 
 class HeroRushGainItemPopup final : public ContestPrizePopup

@@ -21,7 +21,7 @@ static int OwnRank()
 Task<> RushPopupCore::Init()
 {
     const HeroRush& rush = *HeroRush::Instance();
-    if (rush.CurrentGroup()) root->Show(rush.CurrentGroup());
+    root->Show(rush.CurrentGroup());
     const int rank = OwnRank();
     for (const auto& holder : {soloTrophyHolder, trophyHolder}) holder->Setup(rank);
     if (rush.Mine()) timerHolder->SetTimer(rush.Mine()->localEndTime.ToLocalTime(), [this] { SetMainButtons(); });

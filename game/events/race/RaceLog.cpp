@@ -40,10 +40,10 @@ void RaceLog::Finished(const Race& race)
 {
     const int level = PlayerInfo::HighestClearedLevelIndex(), season = SeasonOf(race);
     const auto& group = race.CurrentGroup();
-    const auto mine = race.MyRow();
+    const auto mine = race.Mine(); // with the points that the service has not heard of
     LogHelper::SendCustomLog("balloonrace",
-                             {season, group->groupId, mine ? mine->Rank : 0, group->tier, PlayerPrefsHelper::GetInt(JoinCountKey(season)),
-                              levelAtJoin(), level, level - levelAtJoin(), mine ? mine->Score : 0});
+                             {season, group->groupId, mine ? mine->rank : 0, group->tier, PlayerPrefsHelper::GetInt(JoinCountKey(season)),
+                              levelAtJoin(), level, level - levelAtJoin(), mine ? mine->score : 0});
 }
 
 void RaceLog::SeasonEnded(const Race& race)

@@ -8,6 +8,7 @@
 #include "game/data/SimpleSound.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
+#include "game/ui/MessageBoxAnim.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 namespace Custom
@@ -55,10 +56,17 @@ void MerrikRaceEnterPopup::OnWillEnter()
     Race& race = *Race::Instance();
     race.Changed.Add(*this, &MerrikRaceEnterPopup::Redraw);
     Redraw();
-    if (!race.CurrentSeason()) race.Refresh().Start(); // a link may lead here first,
+    if (!race.CurrentSeason()) Load().Start(); // a link may lead here first,
     if (race.GetState() == Contest::State::NotJoined) return;
     race.Open().Start(); // or for a player who is in a race: he sees that one
     Close();
+}
+
+Task<> MerrikRaceEnterPopup::Load()
+{
+    using namespace Q7NPlatform::Merrik;
+    co_await Race::Instance()->Refresh();
+    if (IsAlive() && MerrikHelper::CurrentState() != MerrikState::Ready) MessageBoxAnim::Show(Contest::NoAnswer, 3000, 1);
 }
 
 void MerrikRaceEnterPopup::Redraw()
@@ -97,7 +105,7 @@ void BalloonRaceEndPopup::OnWillEnter()
     if (canGoOn && rank < 1)
     {
         LogHelper::SendAssertLog("BalloonRaceEndPopup.ShowRestart", "myRank is Invalid!");
-        rank = int(Param().standings->itemDatas.size());
+        rank = 5; // the last
     }
     ShowMedal(*medal, Param().prize.empty() ? 0 : rank);
     description->SetText(canGoOn ? Localized("BalloonRaceCanClaim", Contest::RankToString(rank))
@@ -219,6 +227,11 @@ void MerrikRaceProgressPopup::SetData(const Contest::Group& group)
 {
     Race& race = *Race::Instance();
     std::vector<Ref<Contest::Row>> racers = group.itemDatas;
+    if (racers.empty())
+    {
+        LogHelper::SendAssertLog("MerrikRaceProgressPopup.SetData", "Invalid leaderboardData | True | 0");
+        MessageBoxAnim::Show(Contest::NoAnswer, 3000, 1);
+    }
     std::ranges::stable_partition(racers, &Contest::Row::IsMine); // he has the first balloon
     for (size_t i = 0; i < lines.size(); ++i)
     {

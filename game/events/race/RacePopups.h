@@ -24,6 +24,7 @@ public:
     void OnClickJoin();
 
 private:
+    Engine::Task<> Load();
     Engine::Task<> Join();
 
     Engine::Weak<Engine::Text> description;

@@ -31,7 +31,7 @@ public:
 
     void Show(const Order& order);
     void Clear() { table->ClearAllCells(); }
-    void GoTo(int index, float rate = 0.5f) { table->FocusItem(CellOf(index), rate, 0.5f); }
+    void GoTo(int index) { table->FocusItem(CellOf(index), 0, 0.5f); } // to the upper edge
     Q7NModule::UI::Extensions::TableView& Table() const { return *table; }
 
 private:

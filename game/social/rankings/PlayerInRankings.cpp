@@ -77,7 +77,7 @@ void PlayerInRankings::UpdateData()
 {
     if (!VudazadazHelper::ExFunctions() || !Director::IsNetworkOK()) return;
     const ThemeInfo* const map = LevelDownloadHelper::LoadThemeInfo();
-    int level = std::min(PlayerInfo::HighestClearedLevelIndex(), map ? map->MaxLevel : std::numeric_limits<int>::max());
+    int level = std::clamp(PlayerInfo::HighestClearedLevelIndex(), 0, map ? map->MaxLevel : std::numeric_limits<int>::max());
     int inCups = EventStanding::ClearedInCups;
     if (Define::IsTesting() && ConfigManager::TargetEnvironment() == Environment::Production) // among the players' own rows
     {

@@ -1,5 +1,6 @@
 #include "game/social/rankings/RankingTab.h"
 
+#include "engine/drawing/Camera.h"
 #include "game/analytics/LogHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/lobby/profile/UserProfileHelper.h"
@@ -121,12 +122,13 @@ void RankingTab::Fill(RankedRow& row, int index)
     if (index != OwnPlace()) row.WhenTapped = [this, data, node = &row.GetNode()] { OnTapped(data, *node); };
 }
 
+/// The way to an end is offered to who is more than half a screen away from it.
 void RankingTab::OnScrolled()
 {
     const Node& content = list->Table().Content();
-    const float view = list->Table().GetNode().Size().y, at = std::abs(content.AnchoredPosition().y);
-    topButton->SetActive(at > view / 2);
-    bottomButton->SetActive(at < content.Size().y - view * 1.5f);
+    const float screen = Screen::SafeArea().height * 1280 / Screen::Size().y, at = std::abs(content.AnchoredPosition().y);
+    topButton->SetActive(at > screen / 2);
+    bottomButton->SetActive(at < content.Size().y - screen * 1.5f);
 }
 
 /// It is heard only when it leads somewhere.
@@ -154,8 +156,9 @@ Task<> RankingTab::ShowProfile(Ref<VudazadazPlayerItemData> player)
     int helps = 0;
     if (player->HasTeam)
     {
-        const auto [error, team] = co_await TeamRequest::Ask(TeamDBController::Instance().GetTeamInfoAsync(player->TeamId));
-        if (error != DBErrorCode::None) co_return;
+        const auto [error, team] =
+            co_await TeamRequest::Ask(TeamDBController::Instance().GetTeamInfoAsync(player->TeamId), {false, "", true});
+        if (error != DBErrorCode::None || team.UId.empty()) co_return;
         if (const TeamMember* member = team.Members.Find(player->UserId)) helps = member->HelpCount;
     }
     UserProfileHelper::ShowProfile({.UserId = player->UserId,

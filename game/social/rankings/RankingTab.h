@@ -33,8 +33,8 @@ public:
     void ShowWorld() { Choose(group, SubGroup::Global); }
     void ShowCountry() { Choose(group, SubGroup::Local); }
     void ShowHallOfFame() { Choose(group, SubGroup::HallOfFame); } // nobody keeps such a list yet, so no button leads there
-    void OnClickTop() { list->GoTo(0, 0); }
-    void OnClickBottom() { list->GoTo(Count() - 1, 0); }
+    void OnClickTop() { list->GoTo(0); }
+    void OnClickBottom() { list->GoTo(Count() - 1); }
 
 protected:
     void OnDestroyed() override { loads.Cancel(); }

@@ -67,6 +67,22 @@ TEST_F(HeroRushes, TheFirstOneLeadsFromTheNameOverTheIconToTheRules)
     });
 }
 
+TEST_F(HeroRushes, ALinkToItsStandingsSaysWhenThereAreNone)
+{
+    PrepareCleared(60);
+    Play([]
+    {
+        WaitForLobby();
+        HeroRush::KnowsTheRules = true;
+        PopupUtility::ShowByNameAsync("HeroRushMainPopup").Start();
+        WaitFor("HeroRushMainPopup/List/Offline");
+        Shoot("hero_rush/no_standings");
+        EXPECT_TRUE(Await(HeroRush::Instance()->Join()));
+        WaitFor("HeroRushMainPopup/Table/Content/HeroRushRow");
+        EXPECT_FALSE(IsShown("HeroRushMainPopup/List/Offline"));
+    });
+}
+
 TEST_F(HeroRushes, AButtonOnAnyScreenFollowsTheRush)
 {
     using Custom::RushButton;
