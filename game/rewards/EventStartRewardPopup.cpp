@@ -93,6 +93,7 @@ Task<> EventStartRewardPopup::ShowAnimateGainAndClose()
         const Q7NModule::Core::ScreenMultiLock lock;
         co_await GainRewardsWithAnimation();
     }
+    SimpleSound::Play("popup"); // it is as if another one opened
     ShowNext();
     if (chest) co_return; // they come out of it
     for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers())
