@@ -58,8 +58,9 @@ Task<> EventStartRewardPopup::OpenChest()
 {
     const Q7NModule::Core::ScreenMultiLock lock;
     zoomRoot->SetActive(false);
+    if (auto* const opacity = chest->GetNode().Get<Opacity>()) opacity->SetAlpha(1);
     chest->GetNode().SetActive(true);
-    co_await Frame.Delay(0.5, WhileInUse());
+    co_await Frame.Delay(0.45, WhileInUse()); // the lid is up within a second
     chest->SetTrigger("open");
     co_await Frame.Delay(0.55, WhileInUse());
     const Vector3 size = zoomRoot->Scale();
@@ -73,6 +74,7 @@ Task<> EventStartRewardPopup::OpenChest()
 void EventStartRewardPopup::OnClickClaim()
 {
     claimBtn->SetActive(false);
+    if (auto* const opacity = chest ? chest->GetNode().Get<Opacity>() : nullptr) FadeTo(*opacity, 0, 0.3f);
     if (left.empty())
     {
         FadeTo(*titleCanvasGroup, 0, 0.3f);
@@ -93,6 +95,7 @@ Task<> EventStartRewardPopup::ShowAnimateGainAndClose()
         const Q7NModule::Core::ScreenMultiLock lock;
         co_await GainRewardsWithAnimation();
     }
+    SimpleSound::Play("popup"); // it is as if another one opened
     ShowNext();
     if (chest) co_return; // they come out of it
     for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers())

@@ -53,6 +53,7 @@ void LadderStepView::Draw(const LadderClimb& climb, int step)
     show(current, step == here);
     show(ahead, step > here);
     number->SetText(std::to_string(step + 1));
+    if (reachedNumber) reachedNumber->SetText(std::to_string(step + 1));
     prize->GetNode().SetActive(step >= here);
     prize->Draw(climb.Ladder(), step);
     DrawPile(climb.Ladder().steps[size_t(step)].rewards, *prize);

@@ -56,7 +56,7 @@ Task<> StepPrize::AnimCheck()
 
 void StepPrize::OnClick()
 {
-    const bool isInSight = rewards.size() < 2 && !(tick && tick->IsActiveSelf());
+    const bool isInSight = rewards.size() < 2 && chests.empty() && !(tick && tick->IsActiveSelf());
     if (isInSight || RewardBubble::IsOpenOn(GetNode())) return;
     if (isAtTop) return TellAtTop();
     if (chests.empty()) return RewardBubbleHelper::ShowAsync(rewards, {0, 40}, GetNode(), {.localScale = 0.7f}).Start();
@@ -168,10 +168,11 @@ Task<> LadderGauge::ShowReached(int step)
 
 Task<> LadderGauge::ChangePrize(int step)
 {
-    co_await HideRewardAsync(0.1f);
+    constexpr float time = 0.3f;
+    co_await HideRewardAsync(0.33f * time);
     DrawPrize(step);
     UpdateBarAsync(0, Climb().Ladder().GetTier(step).goal, 0).Start();
-    co_await ShowRewardAsync(0.2f, true);
+    co_await ShowRewardAsync(0.66f * time, true);
 }
 
 /// Everything but the gauge grows dark while it comes.

@@ -50,8 +50,6 @@ class DiceChestTileView final : public DiceTileView
 
 public:
     void SetView(BoardGame::BoardGameTile& tile, bool isTokenOn) override;
-    void OnLiftedFromTile() override {}
-    void OnSteppedOnTile() override {}
     Task<> OnArrive() override;
 
 private:

@@ -1,5 +1,6 @@
 #include "game/events/daily_dice_quest/DiceStage.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/scene/Layers.h"
 #include "game/data/SimpleSound.h"
@@ -64,6 +65,9 @@ auto DiceStage::GetInitialState(int number) const -> InitialState
             .spin = {spin(), spin(), spin()},
             .rotation = Quaternion::Euler({degrees(), degrees(), degrees()})};
 }
+
+/// Whoever hurries has the dice hurry twice as much: he wants to see what they show.
+float DiceStage::RecordingDeltaTime() const { return DiceManager::RecordingDeltaTime() / std::max(Frame.TimeScale, 0.01f); }
 
 void DiceStage::WarmUp()
 {

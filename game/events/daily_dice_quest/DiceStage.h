@@ -37,6 +37,7 @@ protected:
 
 private:
     InitialState GetInitialState(int number) const override;
+    float RecordingDeltaTime() const override;
     void BuildWall(Vector3 middle, Vector3 size);
     float FreeHeight() const;
 

@@ -41,8 +41,8 @@ Task<bool> DiceZoom::TryZoom(ZoomType type)
     const int number = ++zoomCount;
     const Layout& to = type == ZoomType::In ? in : out;
     Sequence& zoom = Sequence::Make();
-    zoom.Append(ScaleTo(*world, {to.scale, to.scale, 1}, animDuration))
-        .Join(MoveLocalTo(*world, {0, to.y, 0}, animDuration))
+    zoom.Append(ScaleTo(*world, {to.scale, to.scale, 1}, animDuration).SetEase(EaseKind::Linear))
+        .Join(MoveLocalTo(*world, {0, to.y, 0}, animDuration).SetEase(EaseKind::Linear))
         .Join(MoveAnchoredTo(*bottom, {0, to.bottomY, 0}, animDuration).SetEase(EaseKind::OutBack));
     const Task<> ended = zoom.Ended();
     zooming = zoom;

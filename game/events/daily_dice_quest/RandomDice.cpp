@@ -128,7 +128,6 @@ auto DiceManager::Record(PhysicsSpace& space) const -> Recording
 Task<> DiceManager::Show(Recording recording)
 {
     const Cancellation::Token token = showing.GetToken();
-    const float length = RecordingDeltaTime();
     float left = 0; // until the next picture
     for (size_t frame = 0; frame < recording.size(); ++frame)
     {
@@ -142,6 +141,7 @@ Task<> DiceManager::Show(Recording recording)
             if (now.isContactWithDice) die.OnCollisionWithOtherDice();
             if (frame > 0 && now.isNotMoving && !recording[frame - 1][i].isNotMoving) die.OnStopped();
         }
+        const float length = RecordingDeltaTime(); // it may change on the way
         for (left += length; left > length / 100; left -= Frame.Delta) co_await Frame.Next(token);
     }
 }

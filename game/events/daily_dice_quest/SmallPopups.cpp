@@ -73,7 +73,7 @@ void SpinningDie::OnUpdate()
 void DailyDiceQuestGainDicePopup::OnWillEnter()
 {
     badge->SetScale(0);
-    count->SetText(fmt::format("×{}", Param().count));
+    count->SetText(std::to_string(Param().count));
     curtain->SetColor({0, 0, 0, 0});
     FadeTo(*curtain, curtainAlpha, 0.3f);
 }
@@ -100,8 +100,8 @@ Task<> DailyDiceQuestGainDicePopup::ShowDice()
     std::vector<Ref<Node>> dice;
     for (int i = 0; i < Param().count; ++i)
     {
-        const float angle = (float(i) + Engine::Random::Value() / 2) / float(Param().count) * 2 * Pi;
-        const float far = std::sqrt(Engine::Random::Range(0.3f, 1.f)) * spread;
+        const float angle = Engine::Random::Value() * 2 * Pi;
+        const float far = std::sqrt(Engine::Random::Value()) * spread; // anywhere in the circle alike
         const Ref<Node> die = Node::Create("Die", space);
         die->SetLayer(Layers::Number("GainedDice"));
         die->SetLocalPosition(Vector3(far * std::cos(angle), far * std::sin(angle), -radius * float(i + 1)));

@@ -97,6 +97,10 @@ TEST_F(MarshmallowCupTest, WhoHasClearedTheMapPlaysItAgainForTrophies)
         Tap("MarshmallowCupMainPopup/Close");
         WaitForLobby();
         Shoot("events/cup_lobby");
+        Tap("MarshmallowCupBanner/Single");
+        WaitFor("RewardBubble");
+        Wait(0.4);
+        Shoot("events/cup_next_prize");
 
         EXPECT_EQ(TextOf("Start/Play"), "Level 1");
         Tap("Start/Play");
