@@ -84,6 +84,7 @@ void AnniversaryEventMainPopup::OnWillEnter()
 {
     const SeasonPhase phase = Event().Phase();
     const bool isLocked = phase == SeasonPhase::Locked, isOver = phase == SeasonPhase::Owing;
+    Event().HasNewChest = false;
     for (int step = 0; step < int(tabsButtons.size()); ++step)
     {
         tabsButtons[size_t(step)]->Draw(StateOf(step));
