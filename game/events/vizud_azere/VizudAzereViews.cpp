@@ -97,12 +97,12 @@ Task<> VizudAzereIcon::AnimCollect()
         .Ended();
     page->SetActive(false);
     SimpleSound::Play("coin_appear");
-    EffectHandler::CreateEffect("AppearIcon", &GetNode(), GetNode().Position());
     VibrationHelper::VibrateLevel2();
 }
 
 Task<> VizudAzereIcon::AnimScaleUpDown()
 {
+    EffectHandler::CreateEffect("AppearIcon", &GetNode(), GetNode().Position());
     return Sequence::Make()
         .Append(ScaleTo(GetNode(), 1.1f, 0.1f))
         .Append(ScaleTo(GetNode(), 1, 0.3f).SetEase(EaseKind::OutBack))
