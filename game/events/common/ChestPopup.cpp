@@ -92,8 +92,9 @@ void ChestPopup::OnClickClaim()
 
 Task<> ChestPopup::GainRewardsWithAnimation()
 {
+    const Cancellation::Token token = WhileInUse();
     co_await NameFailure(GetName() + ".AnimClaim :: ", GainItemPopupBase::GainRewardsWithAnimation());
-    co_await FadeTo(*canvasGroup, 0, 0.3f).Ended();
+    if (!token.IsCancelled()) co_await FadeTo(*canvasGroup, 0, 0.3f).Ended();
 }
 
 // ---- the mark
