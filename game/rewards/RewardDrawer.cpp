@@ -51,7 +51,7 @@ void RewardDrawer::DrawCountText(const RewardInfo& info)
     rewardCount->SetText(info.Caption());
     if (unlimitedIcon) unlimitedIcon->GetNode().SetActive(IsUseRibbon(info) && !info.IsHeart());
     if (Has(DrawFlag::UseCustomOutline)) return;
-    if (IsUseRibbon(info) || ribbonBackImage) return SetRibbon(info);
+    if (IsUseRibbon(info) || ribbonBackImage) return SetRibbon(info); // who has one shows everything on it
 
     using Outline = GlobalFontMaterialData::Type;
     rewardCount->SetStyle(GlobalFontMaterialData::Get(Has(DrawFlag::TextBlue)     ? Outline::BlueDeep

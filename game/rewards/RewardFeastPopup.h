@@ -12,7 +12,7 @@ class RewardFeastPopup : public BasePopupHandler
              OnClickClaim)
 
 public:
-    void OnDidEnter() override { ShowRewardsOnOpen().Start(); }
+    void OnDidEnter() override;
     bool UseBlocker() const override { return false; }
     bool CanEscape() const override { return false; }
     void HandleEscapeKey() override;

@@ -2,6 +2,7 @@
 
 #include "engine/resources/Resources.h"
 #include "engine/scene/Template.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/events/anniversary/AnniversaryPopups.h"
 #include "game/events/anniversary/InGameAnniversaryEvent.h"
 #include "game/events/common/ChestIcon.h"
@@ -195,7 +196,8 @@ struct Edition
     ListEntry<decltype(IconGainAnimations::Icons)> showsNewTickets{IconGainAnimations::Icons, place,
                                                                    [this](Ref<IconGainAnimations> run) -> Task<bool>
     {
-        if (ChestIcon::HasNewsOf(event)) co_await run->Await(ChestIcon::ShowNewsOf(event));
+        if (ChestIcon::HasNewsOf(event))
+            co_await run->Await(NameFailure("AnniversaryEventHelper.ShowIconAnim : ", ChestIcon::ShowNewsOf(event)));
         co_return false;
     }};
     ListEntry<decltype(SideBarController::Icons)> hasIcon{SideBarController::Icons, place, [this] { return event.Name + "Icon"; }};

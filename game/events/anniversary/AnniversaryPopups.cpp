@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/input/Input.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/data/SimpleSound.h"
 #include "game/events/common/RulesLesson.h"
 #include "game/Prelude.h"
@@ -84,6 +85,7 @@ void AnniversaryEventMainPopup::OnWillEnter()
 {
     const SeasonPhase phase = Event().Phase();
     const bool isLocked = phase == SeasonPhase::Locked, isOver = phase == SeasonPhase::Owing;
+    Event().HasNewChest = false;
     for (int step = 0; step < int(tabsButtons.size()); ++step)
     {
         tabsButtons[size_t(step)]->Draw(StateOf(step));
@@ -149,7 +151,8 @@ void AnniversaryEventMainPopup::OnClickTutorial()
 
 Task<> AnniversaryEventMainPopup::ShowNews()
 {
-    if (!AnniversaryEventRecorder::IsTutorialPlayed() && Event().Phase() != SeasonPhase::Locked) co_await GiveLesson();
+    if (!AnniversaryEventRecorder::IsTutorialPlayed() && Event().Phase() != SeasonPhase::Locked)
+        co_await NameFailure("AnniversaryEventMainPopup.CheckTutorialPlayed : ", GiveLesson());
     isBusy = true;
     co_await ShowTicketProgress();
     isBusy = false;

@@ -12,6 +12,7 @@ public:
     int RewardReceivedCount() const { return std::min(Progress().PaidSteps(), int(Ladder().steps.size())); }
     int AvailableRewardCount() const { return std::max(Ladder().StepAt(Progress().Earned()) - RewardReceivedCount(), 0); } // closed ones
     const RewardInfos& NextChest() const { return Ladder().steps.at(size_t(RewardReceivedCount())).rewards; }
+    bool HasNewChest = false; // one has filled, and since then he has neither looked at the event nor come back to the lobby
     virtual bool ReceiveReward(); // books what is in it, which is still to be shown; false when it cannot be opened
     bool IsComplete() const override { return LadderEvent::IsComplete() && RewardReceivedCount() == int(Ladder().steps.size()); }
 

@@ -1,5 +1,6 @@
 #include "game/events/common/ChestIcon.h"
 
+#include "game/analytics/NamedFailure.h"
 #include "game/data/SimpleSound.h"
 #include "game/events/common/IconArrival.h"
 #include "game/lobby/side_bar/SideBarController.h"
@@ -8,26 +9,32 @@ using namespace Engine;
 
 REGISTER(ChestIcon)
 
+void ChestIcon::Initialize()
+{
+    EventIcon::Initialize();
+    Event().HasNewChest = false;
+}
+
 Task<> ChestIcon::RedrawAsync()
 {
     co_await EventIcon::RedrawAsync();
     if (!IsAlive()) co_return;
     open->SetActive(!CanShowLockIcon());
-    if (!isMoving && CanShow()) Draw(Event().ShownCount());
+    if (!isMoving && CanShow()) NameFailure(event + "Icon.RedrawAsync :: ", [this] { Draw(Event().ShownCount()); });
 }
 
-int ChestIcon::DrawWaiting(int shown)
+void ChestIcon::DrawWaiting(int shown)
 {
     const int full = std::max(Event().Ladder().StepAt(shown) - Event().RewardReceivedCount(), 0);
+    const bool isNews = full > 0 && Event().HasNewChest;
     badge->Show(full);
-    waiting->SetActive(full > 0);
-    gauge->GetNode().SetActive(full == 0);
-    return full;
+    waiting->SetActive(isNews);
+    gauge->GetNode().SetActive(!isNews);
 }
 
 void ChestIcon::Draw(int shown)
 {
-    if (DrawWaiting(shown) > 0) return;
+    DrawWaiting(shown);
     const RewardLadder& ladder = Event().Ladder();
     const int step = ladder.ShownStepAt(shown);
     gauge->UpdateBarAsync(shown - ladder.GoalBefore(step), ladder.GetTier(step).goal, 0).Start();
@@ -68,6 +75,7 @@ Task<> ChestIcon::Gain(int from, int to)
         SimpleSound::Play("coin_appear");
         co_await gauge->UpdateBarAsync(shown - before, goal, seconds);
         if (token.IsCancelled()) break;
+        if (shown == before + goal) Event().HasNewChest = true;
         DrawWaiting(shown);
         if (shown == before + goal) arrival->Bounce().Start();
     }

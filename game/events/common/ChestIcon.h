@@ -14,6 +14,7 @@ class ChestIcon final : public EventIcon
     DESCRIBE(ChestIcon, EventIcon, open, gauge, waiting, badge, arrival, isSteady)
 
 public:
+    void Initialize() override;
     Engine::Task<> RedrawAsync() override;
 
     static Engine::Ptr<ChestIcon> Of(const ChestEvent& event); // shown or not
@@ -24,13 +25,13 @@ public:
 
 private:
     ChestEvent& Event() const { return SeasonEvent::Of<ChestEvent>(event); }
-    int DrawWaiting(int shown);
+    void DrawWaiting(int shown);
     void Draw(int shown);
     Engine::Task<> Gain(int from, int to);
 
     Engine::Weak<Engine::Node> open; // all that a locked one does not show
     Engine::Weak<ProgressView> gauge;
-    Engine::Weak<Engine::Node> waiting; // "Open!", in place of the gauge
+    Engine::Weak<Engine::Node> waiting; // "Open!", in place of the gauge while a chest is new; later the badge tells of it
     Engine::Weak<CountBadge> badge;
     Engine::Weak<IconArrival> arrival;
     bool isSteady = false; // the whole gauge takes a second to fill; else any part of it takes half of one

@@ -1,6 +1,8 @@
 #include "game/events/common/ChestPopup.h"
 
 #include "engine/core/Clock.h"
+#include "engine/drawing/Fades.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/data/SimpleSound.h"
 #include "game/Prelude.h"
 #include "game/rewards/RewardBubble.h"
@@ -34,7 +36,12 @@ void ChestPopup::OnWillEnter()
     for (size_t step = 0; step < besides.size(); ++step) besides[step]->SetActive(step == next);
     rewardRoot->SetActive(false);
     claimButton->SetActive(false);
+    canvasGroup->SetAlpha(1);
+    Tweens::KillTarget(*itemDestRoot);
+    itemDestRoot->SetAlpha(0); // his bars come with the claim
 }
+
+void ChestPopup::OnDidEnter() { NameFailure(GetName() + ".AnimOpenChest :: ", BurstOpen()).Start(); }
 
 Task<> ChestPopup::Arrive(Node& box) const
 {
@@ -78,8 +85,16 @@ void ChestPopup::OnClickClaim()
 {
     claimButton->SetActive(false);
     constexpr const char* error = "AnniversaryEventRewardPopup.OnClickClaim :: Receive reward is Failed ({})";
-    if (Assertion::Check(Event().ReceiveReward(), fmt::format(error, GetName()))) ShowAnimateGainAndClose().Start();
-    else Close();
+    if (!Assertion::Check(Event().ReceiveReward(), fmt::format(error, GetName()))) return Close();
+    FadeTo(*itemDestRoot, 1, 0.3f);
+    ShowAnimateGainAndClose().Start();
+}
+
+Task<> ChestPopup::GainRewardsWithAnimation()
+{
+    const Cancellation::Token token = WhileInUse();
+    co_await NameFailure(GetName() + ".AnimClaim :: ", GainItemPopupBase::GainRewardsWithAnimation());
+    if (!token.IsCancelled()) co_await FadeTo(*canvasGroup, 0, 0.3f).Ended();
 }
 
 // ---- the mark

@@ -9,14 +9,14 @@
 /// it looks at the event afterwards. Its templates are named after the event: "ApplesRewardPopup".
 class ChestPopup final : public Popup<Nothing, Nothing, GainItemPopupBase>
 {
-    DESCRIBE(ChestPopup, GainItemPopupBase, event, chests, besides, start, claimButton, rewardRoot, OnClickClaim)
+    DESCRIBE(ChestPopup, GainItemPopupBase, event, chests, besides, start, claimButton, rewardRoot, canvasGroup, OnClickClaim)
 
 public:
     static Engine::Task<> ShowOf(const ChestEvent& event) { return PopupUtility::ShowByNameAsync(event.Name + "RewardPopup"); }
 
     std::string GetName() const override { return event + "RewardPopup"; }
     void OnWillEnter() override;
-    void OnDidEnter() override { BurstOpen().Start(); }
+    void OnDidEnter() override;
     bool UseCommonSound() const override { return false; }
     std::vector<Sample> Samples() const override;
     void OnClickClaim();
@@ -25,6 +25,7 @@ private:
     ChestEvent& Event() const { return SeasonEvent::Of<ChestEvent>(event); }
     Engine::Task<> BurstOpen();
     Engine::Task<> Arrive(Engine::Node& box) const;
+    Engine::Task<> GainRewardsWithAnimation() override;
     Engine::Task<> SetDrawerToNormalSize(std::vector<Engine::Weak<RewardDrawer>>) override { return Engine::Task<>::Done(); }
 
     std::string event;
@@ -32,6 +33,7 @@ private:
     std::vector<Engine::Weak<Engine::Node>> besides; // likewise, or nothing: how far the event's own work has come
     Engine::Weak<Engine::Node> start; // where the chest stands on the event's own screen, from which it jumps here; else it falls in
     Engine::Weak<Engine::Node> claimButton, rewardRoot;
+    Engine::Weak<Engine::Opacity> canvasGroup; // all of it, which fades when everything has flown home
 };
 
 /// A chest on the event's own screen, with a mark once it has been opened. A tap tells what is in it.

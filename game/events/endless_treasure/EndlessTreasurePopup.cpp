@@ -51,6 +51,9 @@ static const ListEntry hasIcon(SideBarController::Icons, 90, [] { return "Endles
 
 // ---- a gift
 
+/// Of the numbers on its rewards: three stand closer together.
+static float CountSizeIn(const EndlessTreasure::Gift& gift) { return gift.rewards.size() < 3 ? 42 : 36; }
+
 void EndlessTreasureItemView::Draw(int newIndex, bool isNext)
 {
     index = newIndex;
@@ -62,12 +65,14 @@ void EndlessTreasureItemView::Draw(int newIndex, bool isNext)
     lock->Play(isNext ? "unlock_idle" : "lock");
     buttonRoot->SetScale(1);
     check->SetScale(0);
+    checkParticle->SetActive(false);
     EnableButton(true);
 
     const bool isClosed = gift.isBox && !gift.IsSold();
     box->SetActive(isClosed);
     contents->GetNode().SetActive(!isClosed);
     contents->SetDrawers(gift.rewards, 1, RewardDrawer::DrawFlag::TextBrown);
+    for (const Weak<RewardDrawer>& drawer : contents->GetDrawers()) drawer->SetFontSize(CountSizeIn(gift));
     free->SetActive(!gift.IsSold());
     sold->SetActive(gift.IsSold());
     if (!gift.IsSold()) return;
@@ -76,10 +81,11 @@ void EndlessTreasureItemView::Draw(int newIndex, bool isNext)
 }
 
 /// Its icon pops up, rises and fades.
-static Task<> ShowReceiveEffect(RewardInfo reward, Ref<Node> place, Vector3 start, float delay)
+static Task<> ShowReceiveEffect(RewardInfo reward, float countSize, Ref<Node> place, Vector3 start, float delay)
 {
     const Ref<RewardDrawer> icon(Pool::GetItem<RewardDrawer>("EndlessTreasureRewardDrawer", place));
     icon->DrawReward(reward, RewardDrawer::DrawFlag::TextBrown);
+    icon->SetFontSize(countSize);
     Node& node = icon->GetNode();
     Opacity& visible = *node.Get<Opacity>();
     node.SetLocalPosition(start);
@@ -102,13 +108,14 @@ Task<> EndlessTreasureItemView::ShowReceived()
     ScaleTo(*buttonRoot, 0, 0.2f);
     SimpleSound::Play("check");
     ScaleTo(*check, 1, 0.2f).SetEase({EaseKind::OutBack, 5});
+    checkParticle->SetActive(true);
     for (const char* sound : {"claim_reward", "daily_reward"}) SimpleSound::Play(sound);
     const bool isFromBox = box->IsActiveSelf();
     for (size_t i = 0; i < gift.rewards.size(); ++i)
     {
         const Vector3 start = isFromBox ? box->LocalPosition() + Vector3(100 * (float(i) - 1), 25) : Vector3(0, 25);
         Node& place = isFromBox ? GetNode() : contents->GetDrawers().at(i)->GetNode();
-        ShowReceiveEffect(gift.rewards[i], Ref<Node>(&place), start, 0.1f * float(i + 1)).Start();
+        ShowReceiveEffect(gift.rewards[i], CountSizeIn(gift), Ref<Node>(&place), start, 0.1f * float(i + 1)).Start();
     }
     co_await Frame.Delay(1, WhileInUse());
     ShowInBars(gift.rewards);

@@ -10,8 +10,8 @@
 /// One gift on the trail: its contents or a closed box, and the button that takes or buys it.
 class EndlessTreasureItemView final : public Engine::Component
 {
-    DESCRIBE(EndlessTreasureItemView, Component, highlight, contents, box, button, buttonRoot, free, sold, price, check, lock,
-             OnClickReceive, OnClickBox)
+    DESCRIBE(EndlessTreasureItemView, Component, highlight, contents, box, button, buttonRoot, free, sold, price, check, checkParticle,
+             lock, OnClickReceive, OnClickBox)
 
 public:
     void Draw(int index, bool isNext);
@@ -34,7 +34,7 @@ private:
 
     Engine::Weak<Engine::Image> highlight;
     Engine::Weak<RewardDrawerHolder> contents;
-    Engine::Weak<Engine::Node> box, buttonRoot, free, sold, check;
+    Engine::Weak<Engine::Node> box, buttonRoot, free, sold, check, checkParticle;
     Engine::Weak<Engine::Button> button;
     Engine::Weak<Engine::Text> price;
     Engine::Animator lock{"lock", "unlock", "unlock_idle"};

@@ -23,15 +23,23 @@ auto UltimateSundaePopup::Samples() const -> std::vector<Sample>
     return {of(2, 0), of(first, 1), of(all - 1, 2, true), of(all, 3)};
 }
 
+/// All scoops reach up to the last chest, and the last stage of the sundae fills the rest.
+static float FillOf(int scoops)
+{
+    constexpr float upToLastChest = 0.95f;
+    return upToLastChest * float(scoops) / float(Sundae().Ladder().TotalGoal());
+}
+
 void UltimateSundaePopup::OnWillEnter()
 {
     const RewardLadder& ladder = Sundae().Ladder();
     const int counted = std::min(Sundae().Progress().Counted(), ladder.TotalGoal());
+    Sundae().HasNewChest = false;
     DrawWords();
     PlaceChests();
     stage = ladder.StepAt(counted);
     glass->Play(fmt::format("{:02}idle", stage));
-    gauge->ChangeImmediately(float(counted) / float(ladder.TotalGoal()));
+    gauge->ChangeImmediately(counted == ladder.TotalGoal() ? 1 : FillOf(counted));
     SideBarController::RedrawAll();
 }
 
@@ -61,7 +69,7 @@ void UltimateSundaePopup::PlaceChests()
     for (int step = 0; step < int(chests.size()); ++step)
     {
         Node& chest = chests[size_t(step)]->GetNode();
-        chest.SetAnchoredPosition({chest.AnchoredPosition().x, height * float(ladder.GoalBefore(step + 1)) / float(ladder.TotalGoal()), 0});
+        chest.SetAnchoredPosition({chest.AnchoredPosition().x, height * FillOf(ladder.GoalBefore(step + 1)), 0});
         chests[size_t(step)]->Draw(Sundae(), step);
     }
 }
@@ -73,7 +81,6 @@ Task<> UltimateSundaePopup::CountUp()
     const Cancellation::Token token = WhileInUse();
     const RewardLadder& ladder = Sundae().Ladder();
     LadderProgress& progress = Sundae().Progress();
-    const float all = float(ladder.TotalGoal());
     int counted = progress.Counted();
     std::optional<ScreenMultiLock> lock(std::in_place);
     while (!token.IsCancelled())
@@ -82,7 +89,12 @@ Task<> UltimateSundaePopup::CountUp()
         if (Sundae().AvailableRewardCount() > 0 && counted >= ladder.GoalBefore(step + 1))
         {
             progress.Counted = counted;
-            if (stage <= step) co_await AddToSundae(step);
+            if (stage <= step)
+            {
+                const Task<> fillsTheRest = counted == ladder.TotalGoal() ? gauge->ChangeAsync(1, secondsPerScoop) : Task<>::Done();
+                co_await AddToSundae(step);
+                co_await fillsTheRest;
+            }
             lock.reset();
             co_await ChestPopup::ShowOf(Sundae());
             if (token.IsCancelled() || Sundae().RewardReceivedCount() == step) co_return;
@@ -93,7 +105,7 @@ Task<> UltimateSundaePopup::CountUp()
         if (counted >= std::min(progress.Earned(), ladder.TotalGoal())) break;
         ++counted;
         SimpleSound::Play("tier_up", false, 0);
-        co_await gauge->ChangeAsync(float(counted) / all, secondsPerScoop);
+        co_await gauge->ChangeAsync(FillOf(counted), secondsPerScoop);
     }
     if (!token.IsCancelled()) progress.Counted = counted;
 }

@@ -1,6 +1,6 @@
 #include "game/events/vizud_azere/VizudAzereViews.h"
 
-#include "game/analytics/LogHelper.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/events/common/LadderEvent.h"
@@ -36,7 +36,7 @@ static const ListEntry showsNewPages(IconGainAnimations::Icons, 10, [](Ref<IconG
     if (!VizudAzere::Instance().CanAnimIcon()) co_return false;
     const Ptr<VizudAzereIcon> icon = SideBarController::GetIcon<VizudAzereIcon>();
     if (!Assertion::Check(bool(icon), "(ShowIconGainAnim) vizudAzereIcon is null!")) co_return true;
-    if (icon->CanAnimIcon()) co_await run->Await(icon->Anim());
+    if (icon->CanAnimIcon()) co_await run->Await(NameFailure("VizudAzereIcon.Anim : ", icon->Anim()));
     co_return false;
 });
 
@@ -97,12 +97,12 @@ Task<> VizudAzereIcon::AnimCollect()
         .Ended();
     page->SetActive(false);
     SimpleSound::Play("coin_appear");
-    EffectHandler::CreateEffect("AppearIcon", &GetNode(), GetNode().Position());
     VibrationHelper::VibrateLevel2();
 }
 
 Task<> VizudAzereIcon::AnimScaleUpDown()
 {
+    EffectHandler::CreateEffect("AppearIcon", &GetNode(), GetNode().Position());
     return Sequence::Make()
         .Append(ScaleTo(GetNode(), 1.1f, 0.1f))
         .Append(ScaleTo(GetNode(), 1, 0.3f).SetEase(EaseKind::OutBack))

@@ -1,6 +1,7 @@
 #include "game/events/win_streak/WinStreakBadges.h"
 
 #include "engine/core/Clock.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/data/SimpleSound.h"
 #include "game/events/win_streak/WinStreakHelper.h"
 #include "game/events/win_streak/WinStreakPopups.h"
@@ -81,7 +82,8 @@ Task<> WinStreakHangingBadge::Appear(bool showsNews)
     alert->SetActive(false);
     const bool isShown = WinStreakHelper::CanShowBadge();
     GetNode().SetActive(isShown);
-    if (isShown) co_await ComeDown(showsNews && WinStreakHelper::NeedShowUpdateBadge());
+    const bool hasNews = showsNews && WinStreakHelper::NeedShowUpdateBadge();
+    if (isShown) co_await NameFailure("WinStreakhangingBadge.AppearIf : ", ComeDown(hasNews));
     WinStreakHelper::SyncCachedData(); // news are told once, whatever became of them
     if (!showsNews) WinStreakHelper::UpdateRetroActiveIfCan(); // it hangs beside the button that begins a level
 }

@@ -153,6 +153,28 @@ TEST_F(UltimateSundaeTest, KeepsItsRecordInOneTextAndTakesUpAnOlderOne)
     });
 }
 
+TEST_F(UltimateSundaeTest, AFullChestIsNewsOnlyOnce)
+{
+    PrepareCleared(40);
+    Prepare([]
+    {
+        PlayerPrefsHelper::SetString("ULTIMATE_SUNDAE_USER_DATA", R"({"playingSeasonNumber":41,"playingPeriodNumber":2,
+            "totalCollectCount":4,"iconTotalCollectCount":4,"popupTotalCollectCount":4,"hasEverSeenStartPopup":true,
+            "rewardStatusList":[0,0,0]})");
+    });
+    Play([]
+    {
+        for (const bool isNews : {true, false})
+        {
+            Win(isNews ? 41 : 42);
+            WaitForLobby();
+            EXPECT_EQ(Sundae().AvailableRewardCount(), 1);
+            EXPECT_EQ(IsShown("UltimateSundaeIcon/Waiting"), isNews);
+            EXPECT_EQ(IsShown("UltimateSundaeIcon/Gauge"), !isNews);
+        }
+    });
+}
+
 TEST_F(UltimateSundaeTest, ARecordThatCannotBeReadCountsAsNone)
 {
     PrepareCleared(40);
