@@ -77,9 +77,10 @@ void MiniGamePage::LetGoOfLevel()
     CurrentGameData::Reset();
 }
 
+/// Only into the menu: the way out of it are its buttons.
 void MiniGamePage::OnEscape()
 {
-    if (!isGameEnd || settings->IsSettingOn()) settings->OnClickSettingButton();
+    if (!isGameEnd && !settings->IsSettingOn()) settings->OnClickSettingButton();
 }
 
 // ---- the start
