@@ -237,7 +237,9 @@ Task<> Match3DPlayPage::GiveWhatWasPaidFor(Match3D::Defeat reason, Cancellation:
 Task<> Match3DPlayPage::AskToQuit()
 {
     const Cancellation::Token token = attempt.GetToken();
-    if (co_await PopupUtility::ShowAsync<Match3DQuitPopup>() && !token.IsCancelled()) Leave();
+    if (!co_await PopupUtility::ShowAsync<Match3DQuitPopup>() || token.IsCancelled()) co_return;
+    SimpleSound::StopBGM();
+    Leave();
 }
 
 void Match3DPlayPage::Leave()
