@@ -138,6 +138,11 @@ Task<> Match3DLevelPage::ShowLevelClearAnimation()
     co_await progress->UpdateBarAsync(cleared, SweetWeekend::LevelCount, 0.7f);
     if (const int before = ladder.StepAt(cleared - 1); before < ladder.StepAt(cleared))
         co_await NameFailure("Match3DEventGainItemPopup.OpenChest : ", OpenChest(before));
+    else
+    {
+        const ScreenMultiLock lock;
+        co_await Frame.Delay(0.2, WhileInUse());
+    }
     DrawChests(cleared);
     if (SweetWeekend::Instance().IsComplete()) co_return;
     levelMap->RefreshButton(cleared);

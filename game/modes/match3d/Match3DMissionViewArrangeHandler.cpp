@@ -68,6 +68,8 @@ Task<> Match3DMissionViewArrangeHandler::AnimComplete(int number)
     const Ref<Node> goal(goals[size_t(number)].Get());
     const Ref<PlayController> ofLevel(level.Get());
     const Underway farewell(leaving);
+    goal->SetAsFirst(); // it swells below the others,
+    plate->SetAsFirst(); // and above their plate
     const auto isWanted = [&] { return level.Get() != ofLevel.Get() || level->Goals()[size_t(number)].count > 0; };
     co_await Play(number, Pop(*goal));
     if (isWanted()) co_return; // it has come back

@@ -110,9 +110,9 @@ Task<> Match3DPlayPage::Teach(Cancellation::Token token)
         const Q7NModule::Core::ScreenMultiLock lock;
         co_await Frame.Delay(0.5, token);
     }
-    settings->UpdateSettingsButtons(false, false);
     for (const auto about : {Match3DLesson::About::Taps, Match3DLesson::About::Goals})
     {
+        settings->UpdateSettingsButtons(false, false);
         co_await PopupUtility::ShowAsync<Match3DPlayTutorialPopup>(Match3DLesson{about, controller, view});
         token.ThrowIfCancelled();
     }
@@ -178,13 +178,13 @@ void Match3DPlayPage::OnWon()
 
 Task<> Match3DPlayPage::Celebrate(Cancellation::Token token)
 {
-    SimpleSound::StopBGM(0.3f);
     co_await CloseWhatIsOpen(token);
     {
         const Q7NModule::Core::ScreenMultiLock lock;
         co_await Frame.Until([this] { return !view->IsArranging(); }, token);
         co_await Frame.Delay(0.5, token);
     }
+    SimpleSound::StopBGM();
     co_await PopupUtility::ShowAsync<Match3DClearPopup>(Param().LevelInEpisode());
     if (!token.IsCancelled()) Leave();
 }
@@ -237,7 +237,9 @@ Task<> Match3DPlayPage::GiveWhatWasPaidFor(Match3D::Defeat reason, Cancellation:
 Task<> Match3DPlayPage::AskToQuit()
 {
     const Cancellation::Token token = attempt.GetToken();
-    if (co_await PopupUtility::ShowAsync<Match3DQuitPopup>() && !token.IsCancelled()) Leave();
+    if (!co_await PopupUtility::ShowAsync<Match3DQuitPopup>() || token.IsCancelled()) co_return;
+    SimpleSound::StopBGM();
+    Leave();
 }
 
 void Match3DPlayPage::Leave()

@@ -23,12 +23,14 @@ void Match3DPlayTutorialPopup::OnWillEnter()
     SetSkipAvailable(false);
     curtain->SetColor(clear);
     curtain->SetTouchable(Param().about == Match3DLesson::About::Goals);
-    ColorTo(*curtain, dark, curtainSeconds).SetId(CommonTweenKey());
     front->SetSorting(SortingLayer::Front, Canvas()->SortingOrder() + 2);
     if (!Param().view) return;
     for (Node* node : Param().about == Match3DLesson::About::Taps ? Param().view->TrayParts() : Param().view->GoalParts())
         lifted.emplace_back(*node, SortingLayer::Front, Canvas()->SortingOrder() + 1, false);
 }
+
+Task<> Match3DPlayTutorialPopup::AnimationIn() { return ColorTo(*curtain, dark, curtainSeconds).SetId(CommonTweenKey()).Ended(); }
+Task<> Match3DPlayTutorialPopup::AnimationOut() { return ColorTo(*curtain, clear, curtainSeconds).Ended(); }
 
 void Match3DPlayTutorialPopup::OnDidEnter()
 {
@@ -43,7 +45,6 @@ void Match3DPlayTutorialPopup::OnWillLeave()
     finger->SetActive(false);
     bubble->SetActive(false);
     SetSkipAvailable(false);
-    LayerDown();
 }
 
 void Match3DPlayTutorialPopup::OnDestroyed()

@@ -20,7 +20,7 @@ struct Match3DLesson
 
 /// Talks to the player over his very first level. It darkens all but what it is about: first three sweets, which he has to tap, and the
 /// tray; then the goals and the time, until a tap closes it.
-class Match3DPlayTutorialPopup final : public Popup<Match3DLesson>, public ILesson
+class Match3DPlayTutorialPopup final : public Popup<Match3DLesson>, public ILesson, public Q7NModule::Thimbrel::IPopupAnimation
 {
     DESCRIBE(Match3DPlayTutorialPopup, BasePopupHandler, curtain, front, finger, bubble, description, tapToSkip)
 
@@ -30,6 +30,9 @@ public:
     void OnWillEnter() override;
     void OnDidEnter() override;
     void OnWillLeave() override;
+    void OnDidLeave() override { LayerDown(); }
+    Task<> AnimationIn() override; // the curtain
+    Task<> AnimationOut() override;
     bool UseBlocker() const override { return false; } // the three have to be reached
     bool UseCommonSound() const override { return false; }
     void HandleEscapeKey() override { OnClickClose(); }

@@ -15,10 +15,19 @@ public:
     int MissionCount() const override { return 1; }
     int ScoreCount() const override { return 0; } // neither stars nor points
     bool PlaysPartByPart() const override { return true; }
+
+    // nothing comes out of what draws from these
+    const Named<Gildrake::Entity>& MysteryEntities() const override { return noPieces; }
+    const std::vector<Gildrake::CreatorDetail>& SpreaderEntities() const override { return nothing; }
+    const std::vector<Gildrake::CreatorDetail>& SpecialPieceEntities() const override { return nothing; }
+    const std::vector<Gildrake::CreatorDetail>& BossAttackEntities() const override { return nothing; }
+
     const Gildrake::GameStates& States() const override { return states; }
 
 private:
     Gildrake::GameStates states;
+    Named<Gildrake::Entity> noPieces;
+    std::vector<Gildrake::CreatorDetail> nothing;
 };
 
 /// A board against the clock instead of counted moves. The page lets the time pass.

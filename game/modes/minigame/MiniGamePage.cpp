@@ -77,9 +77,10 @@ void MiniGamePage::LetGoOfLevel()
     CurrentGameData::Reset();
 }
 
+/// Only into the menu: the way out of it are its buttons.
 void MiniGamePage::OnEscape()
 {
-    if (!isGameEnd || settings->IsSettingOn()) settings->OnClickSettingButton();
+    if (!isGameEnd && !settings->IsSettingOn()) settings->OnClickSettingButton();
 }
 
 // ---- the start
@@ -183,7 +184,7 @@ Task<> MiniGamePage::EndGame(GameEndResult result, Cancellation::Token token)
         const ScreenMultiLock lock;
         co_await gameView->WaitForFlights();
         token.ThrowIfCancelled();
-        if (VQSoundHelper::EnableSFX()) SimpleSound::StopBGM(1); // who hears nothing else keeps it
+        if (VQSoundHelper::EnableSFX()) SimpleSound::StopBGM(); // who hears nothing else keeps it
         if (IsFromEdit() && (hasWon || !IsFirstGame())) co_return LevelRoad::GoOn(*result.playPageParam, {});
         co_await NameFailure("MiniGamePlayView.AnimateClear : ", gameView->ShowEnd(hasWon));
     }
@@ -216,6 +217,7 @@ void MiniGamePage::ReplayGame() { LevelRoad::Start(Played()->Anew()); }
 
 void MiniGamePage::PlayLevelOf(Ref<PlayPageParam> param)
 {
+    if (IsFirstGame()) SimpleSound::StopBGM(); // its music begins anew, too
     LetGoOfLevel();
     PopupUtility::CloseAll();
     CurrentGameData::Begin(std::move(param));

@@ -275,6 +275,7 @@ public:
         banner = ScaleTo(*hurry, 1, 0.3f).SetEase(Ease(EaseKind::OutBack, 2));
         for (const auto& bottle : {left, right}) bottle->Friend().SetAnimation(CharacterAnimationHandler::AnimationType::Last5Move);
     }
+    /// A win has its moment too: the last cap is still to land.
     Task<> End(bool isWin) override
     {
         constexpr auto Special = CharacterAnimationHandler::AnimationType::Special;

@@ -62,13 +62,17 @@ float MiniGameView::RemainTime() const { return float(Game().SecondsLeft()); }
 
 // ---- time
 
+/// The second game shows whole seconds: its bar moves with them, and in the last one both say that time is up.
 void MiniGameView::ShowTime()
 {
-    const double left = Game().SecondsLeft();
-    timeBar->SetFill(float(left / Game().SecondsInAll()));
-    timeText->SetText(left > 0 ? Utility::TimerManager::TimeToShortString(TimeSpan::FromSeconds(left)) : Localized("Finished") + "!");
-    scenery->OnTime(left / Game().SecondsInAll());
-    if (Game().Initializer().PlaysPartByPart()) SetWarning(left > 0 && left <= SecondsOfWarning);
+    const bool isFirstGame = Game().Initializer().PlaysPartByPart();
+    const auto shown = [isFirstGame](double seconds) { return isFirstGame ? seconds : std::floor(seconds); };
+    const double left = shown(Game().SecondsLeft()), share = left / shown(Game().SecondsInAll());
+    timeBar->SetFill(float(share));
+    if (left > 0) timeText->SetText(Utility::TimerManager::TimeToShortString(TimeSpan::FromSeconds(left)));
+    else timeText->SetText(isFirstGame ? Localized("Finished") + "!" : Localized("Finished!"));
+    scenery->OnTime(share);
+    if (isFirstGame) SetWarning(left > 0 && left <= SecondsOfWarning);
 }
 
 void MiniGameView::SetWarning(bool isOn)

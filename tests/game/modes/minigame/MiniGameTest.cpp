@@ -358,6 +358,8 @@ TEST_F(MiniGames, WhenTheTimeIsOverThePlayerMayTryAgainOrGoOn)
         Step(20);
         Shoot("MiniGame2_3_hurry");
         Page().Controller()->AddSeconds(0.2 - Page().Controller()->SecondsLeft());
+        Step(2);
+        EXPECT_EQ(TextOf("MiniGame2Page/Clock/Time"), "Finished!") << "it counts whole seconds";
         Tap("MiniGame2FailPopup/Retry");
         WaitUntil([] { return !Page().IsGameEnd() && IsReady(); });
         Page().Controller()->AddSeconds(-60);
