@@ -114,11 +114,14 @@ void RecordUseItem(std::string_view itemId)
     else ++known->second;
 }
 
+/// The highest star that the score reaches, even where a lower one asks for more.
 int StarCount(const IPlayGameController& controller)
 {
     ScoreGlobalSetting* setting = controller.GetGlobalSetting<ScoreGlobalSetting>(GlobalSettingIndex::SCORE);
     if (!setting || setting->GetParameter().scores.size() != 3) return 0;
-    return int(std::ranges::count_if(setting->GetParameter().scores, [&](int score) { return controller.Score() >= score; }));
+    int stars = 3;
+    while (stars > 0 && controller.Score() < setting->GetParameter().scores[size_t(stars - 1)]) --stars;
+    return stars;
 }
 
 std::string LeftMissions(const IPlayGameController& controller)

@@ -147,8 +147,10 @@ static SolverRecord::Counts Named(const SolverResult::Counts& counts)
 /// A line for each level that was ever solved here, in the data folder.
 static void WriteToFile(const SolverRecord& record, const std::string& solver, double seconds)
 {
-    const std::filesystem::path file = Folders::Data() / "solver_result.csv";
-    const bool isNew = !std::filesystem::exists(file);
+    const std::filesystem::path file = Folders::Data() / "Assets/solver_result.csv";
+    std::error_code failure; // shows when the file is written
+    std::filesystem::create_directories(file.parent_path(), failure);
+    const bool isNew = !std::filesystem::exists(file, failure);
     std::ofstream out(file, std::ios::app | std::ios::binary);
     if (isNew) out << "솔버종류,레벨,승리,사용한무브,최초무브,시간,난이도\n";
     out << fmt::format("{},{},{},{},{},{:.15g},{}\n", solver, record.LevelIndex, NameOf(record.EndResult), record.UsedMoveCount,
