@@ -70,10 +70,10 @@ void HeroRush::Score()
 
 constexpr double patience = 3; // seconds, for an entry
 
-/// Who has closed it today has seen it.
+/// It asks again until he joins, and the other invitations have their turns between.
 Task<> HeroRush::OfferOnEntry()
 {
-    if (!IsUnlocked() || Mine() || BasePopupHandler::DidShowToday(HeroRushJoinPopup::DescribedName)) co_return;
+    if (!IsUnlocked() || Mine()) co_return;
     const Cancellation::Token entry = LevelPage::WhileEntered();
     const bool isFresh = co_await InTime(Refresh(), patience);
     entry.ThrowIfCancelled();
