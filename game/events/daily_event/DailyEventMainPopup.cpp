@@ -134,6 +134,8 @@ Task<> DailyEventMainPopup::OnEnterAsync()
         token.ThrowIfCancelled();
         co_await ClearAllProcess();
     }
+    else if (const int clears = event.TodayClearCount(); clears > 0 && !event.IsClearToday())
+        co_await levelsOfDay.at(size_t(clears) - 1)->SetCompletedAsync(); // where he left off
 }
 
 Task<> DailyEventMainPopup::OpenCurtain()
