@@ -268,22 +268,28 @@ Vector2 SeasonPassMainPopup::ShareAt(int door) const
     return {0, 1 - std::clamp(above / std::max(length - view, 1.f), 0.f, 1.f)};
 }
 
+Task<> SeasonPassMainPopup::ScrollTo(int door, float duration)
+{
+    scroll->Stop();
+    return TweenTo<Vector2>(*scroll, [this] { return scroll->Share(); }, [this](const Vector2& share) { scroll->SetShare(share); },
+                            ShareAt(door), duration)
+        .SetEase(EaseKind::InOutSine)
+        .Ended();
+}
+
 /// The lift hangs beside the door that is next, and the player looks at it.
 Task<> SeasonPassMainPopup::GoTo(int door, float duration)
 {
     const Vector3 place{lift->AnchoredPosition().x, doors.at(size_t(door))->GetNode().AnchoredPosition().y, 0};
-    scroll->Stop();
     if (duration <= 0)
     {
+        scroll->Stop();
         lift->SetAnchoredPosition(place);
         scroll->SetShare(ShareAt(door));
         co_return;
     }
     MoveAnchoredTo(*lift, place, duration).SetEase(EaseKind::InOutSine).SetTarget(*lift);
-    co_await TweenTo<Vector2>(*scroll, [this] { return scroll->Share(); }, [this](const Vector2& share) { scroll->SetShare(share); },
-                              ShareAt(door), duration)
-        .SetEase(EaseKind::InOutSine)
-        .Ended();
+    co_await ScrollTo(door, duration);
 }
 
 Task<> SeasonPassMainPopup::ShowNews()
@@ -351,13 +357,15 @@ Task<> SeasonPassMainPopup::OpenGoldenDoors()
     token.ThrowIfCancelled();
     showsPass = true;
     DrawHead();
+    co_await ScrollTo(0, scroll->Share().y < 1 ? 1 : 0.2f);
+    token.ThrowIfCancelled();
     SimpleSound::Play("Yellow_clear_wand");
     for (int door = 0; door < pass.DoorCount() && StateOf(door) != Door::Ahead; ++door)
     {
         if (!pass.IsGolden(door)) continue;
-        scroll->SetShare(ShareAt(door));
         doors.at(size_t(door))->Change(StateOf(door));
-        co_await Frame.Delay(0.2, token);
+        co_await ScrollTo(door, 0.2f);
+        token.ThrowIfCancelled();
     }
     co_await GoTo(pass.Ladder().StepAt(shownKeys), 0.5f);
 }

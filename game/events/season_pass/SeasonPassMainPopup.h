@@ -77,6 +77,7 @@ private:
     Engine::Task<> CloseOnceAllIsSeen();
     Engine::Task<> TurnToNextDoor();
     Engine::Vector2 ShareAt(int door) const;
+    Engine::Task<> ScrollTo(int door, float duration);
     Engine::Task<> GoTo(int door, float duration);
     Engine::Task<> ShowNews();
     Engine::Task<> UseKeys();
