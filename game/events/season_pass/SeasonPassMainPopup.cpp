@@ -81,7 +81,7 @@ void PassDoorView::OnClickTake()
     if (popup) popup->OnTaken();
     if (popup && door + 1 == pass.DoorCount()) return popup->OpenTreasure();
     SimpleSound::Play("daily_reward");
-    ShowGained(pass.GiftsBehind(door), Ref<Node>(&*gained), WhileInUse()).Start();
+    ShowGained(pass.GiftsBehind(door), Ref<Node>(&*gained), WhileInUse(), "PassGain").Start();
 }
 
 void PassDoorView::OnClickPass()
@@ -212,7 +212,7 @@ void SeasonPassMainPopup::OnClickClaimAll()
     if (taken.empty()) return;
     SimpleSound::Play("daily_reward");
     for (int door = 0; door < int(doors.size()); ++door) doors[size_t(door)]->Change(StateOf(door));
-    ShowGained(taken, Ref<Node>(unclaimed->Parent()), WhileInUse()).Start();
+    ShowGained(taken, Ref<Node>(unclaimed->Parent()), WhileInUse(), "PassGain").Start();
     CloseOnceAllIsSeen().Start();
 }
 
