@@ -97,7 +97,7 @@ TEST_F(SeasonPass, KeysOpenDoorsAndThePassTheGoldenOnes)
 
         const int coins = Coins();
         EXPECT_FALSE(pass.Take({0}).empty());
-        EXPECT_TRUE(pass.Take({0}).empty()) << "twice";
+        for (const int door : {0, -1, 99}) EXPECT_TRUE(pass.Take({door}).empty()) << "taken, or not there: " << door;
         pass.AddPass();
         EXPECT_FALSE(pass.Take({1}).empty());
         EXPECT_EQ(Coins(), coins + 600);
