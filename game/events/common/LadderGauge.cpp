@@ -90,11 +90,11 @@ void ShowInBars(const RewardInfos& rewards)
     HeartStatusBarHandler::RefreshAll();
 }
 
-Task<> ShowGained(RewardInfos rewards, Ref<Node> place, Cancellation::Token whileInUse)
+Task<> ShowGained(RewardInfos rewards, Ref<Node> place, Cancellation::Token whileInUse, std::string effect)
 {
     for (const RewardInfo& reward : rewards)
     {
-        const Ptr<EffectHandler> rising = EffectHandler::CreateEffect("EventGain", *place);
+        const Ptr<EffectHandler> rising = EffectHandler::CreateEffect(effect, *place);
         if (rising) rising->GetNode().GetBelow<RewardDrawer>()->DrawReward(reward);
         co_await Frame.Delay(0.1, whileInUse);
     }

@@ -39,7 +39,8 @@ private:
 void ShowInBars(const RewardInfos& rewards);
 
 /// Rewards that the player has got rise out of the place, one after another, and then their bars may show them.
-Engine::Task<> ShowGained(RewardInfos rewards, Engine::Ref<Engine::Node> place, Engine::Cancellation::Token whileInUse);
+Engine::Task<> ShowGained(RewardInfos rewards, Engine::Ref<Engine::Node> place, Engine::Cancellation::Token whileInUse,
+                          std::string effect = "EventGain");
 
 /// The bar of a ladder event with the rewards of the step that it fills. What a level has earned flies in as "+15"; then the bar fills
 /// step by step, and the rewards of each full one rise out of it. They are the player's already.

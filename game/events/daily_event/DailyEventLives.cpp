@@ -186,9 +186,13 @@ void DailyEventLifeStatusBar::Refresh()
 
 void DailyEventLifeStatusBar::OnClick()
 {
-    if (Lives::Instance().HasAnyOrOffers())
-        MessageBubble::MessageBubbleHelper::ShowAsync(Localized("Play levels with[newline]the magic card!"),
-                                                      MessageBubble::Location::Middle, 0, MessageBubble::TailLocation::Above,
-                                                      MessageBubble::BubbleLength::Short, GetNode(), {0, -135, 0})
+    using namespace MessageBubble;
+    if (!Lives::Instance().HasAnyOrOffers()) return;
+    const std::string says = Localized("Play levels with[newline]the magic card!");
+    if (isInCorner)
+        MessageBubbleHelper::ShowAsync(says, Location::Right, -100, TailLocation::Below, BubbleLength::Short, GetNode(), {0, 135, 0})
+            .Start();
+    else
+        MessageBubbleHelper::ShowAsync(says, Location::Middle, 0, TailLocation::Above, BubbleLength::Short, GetNode(), {0, -135, 0})
             .Start();
 }

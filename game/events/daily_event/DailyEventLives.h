@@ -64,7 +64,7 @@ private:
 /// How many magic cards the player has, or how long until the next. A tap offers some when he has none.
 class DailyEventLifeStatusBar final : public Engine::Component
 {
-    DESCRIBE(DailyEventLifeStatusBar, Component, countText, countdown, plusIcon, OnClick)
+    DESCRIBE(DailyEventLifeStatusBar, Component, countText, countdown, plusIcon, isInCorner, OnClick)
 
 public:
     void OnClick();
@@ -79,4 +79,5 @@ private:
     Engine::Weak<Engine::Text> countText;
     Engine::Weak<CountdownText> countdown;
     Engine::Weak<Engine::Node> plusIcon;
+    bool isInCorner = false; // the lower left one: what it says needs room above it
 };

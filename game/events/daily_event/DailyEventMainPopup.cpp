@@ -134,6 +134,8 @@ Task<> DailyEventMainPopup::OnEnterAsync()
         token.ThrowIfCancelled();
         co_await ClearAllProcess();
     }
+    else if (const int clears = event.TodayClearCount(); clears > 0 && !event.IsClearToday())
+        co_await levelsOfDay.at(size_t(clears) - 1)->SetCompletedAsync(); // where he left off
 }
 
 Task<> DailyEventMainPopup::OpenCurtain()
@@ -275,16 +277,15 @@ Task<> DailyEventMainPopup::ClearAllProcess()
 
 void DailyEventMainPopup::OnClickInfo() { PopupUtility::Show<DailyEventTutorialPopup>(); }
 
-void DailyEventMainPopup::Say(std::string_view key, float x)
+void DailyEventMainPopup::Say(std::string_view key, MessageBubble::Location location, float tailX)
 {
     using namespace MessageBubble;
-    MessageBubbleHelper::ShowAsync(Localized(key), Location::Middle, x, TailLocation::Above, BubbleLength::Short, *toastBubbleRoot, {})
-        .Start();
+    MessageBubbleHelper::ShowAsync(Localized(key), location, tailX, TailLocation::Above, BubbleLength::Short, *toastBubbleRoot, {}).Start();
 }
 
-void DailyEventMainPopup::OnClickTreasureBox() { Say("Custom_DailyEvent_OnClickHat", 130); }
-void DailyEventMainPopup::OnClickProgressHat() { Say("Clear 3 daily levels[newline]to win rewards!", 0); }
-void DailyEventMainPopup::OnClickProgressMagicWand() { Say("Custom_DailyEvent_OnClickWand", -130); }
+void DailyEventMainPopup::OnClickTreasureBox() { Say("Custom_DailyEvent_OnClickHat", MessageBubble::Location::Right, 105); }
+void DailyEventMainPopup::OnClickProgressHat() { Say("Clear 3 daily levels[newline]to win rewards!", MessageBubble::Location::Middle, 0); }
+void DailyEventMainPopup::OnClickProgressMagicWand() { Say("Custom_DailyEvent_OnClickWand", MessageBubble::Location::Left, -115); }
 
 /// A day can end while this is open.
 Task<> DailyEventMainPopup::Play()

@@ -4,6 +4,7 @@
 #include "engine/drawing/Image.h"
 #include "engine/drawing/Opacity.h"
 #include "game/events/daily_event/DailyEvent.h"
+#include "game/ui/bubbles/MessageBubble.h"
 #include "game/ui/gauges/ProgressView.h"
 #include "game/ui/Popup.h"
 
@@ -84,7 +85,7 @@ private:
     Engine::Task<> ChangeTodayBar(float value, float duration);
     Engine::Task<> ChangeWands(int count, float duration);
     Engine::Task<> Play();
-    void Say(std::string_view key, float x);
+    void Say(std::string_view key, MessageBubble::Location location, float tailX);
 
     Engine::Weak<Engine::Animation> characterAnimator;
     std::vector<Engine::Weak<LevelOfDay>> levelsOfDay;

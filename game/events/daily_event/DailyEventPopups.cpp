@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "game/app/ConstantText.h"
+#include "game/app/SwitchSceneManager.h"
 #include "game/data/SimpleSound.h"
 #include "game/flow/level_popups/widgets/TitleHolder.h"
 #include "game/lobby/side_bar/SideBarController.h"
@@ -40,6 +41,8 @@ void DailyEventInfoPopup::OnWillEnter()
     lockButton->SetActive(isLocked, event.UnlockLevel);
     okButton->SetActive(!isLocked);
 }
+
+bool DailyEventReadyPopup::DrawsEyeToBoosters() const { return !SwitchSceneManager::IsInLobby(); }
 
 // ---- after a level
 

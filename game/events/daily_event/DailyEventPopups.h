@@ -38,6 +38,9 @@ public:
     Custom::LevelPlayMode Kind() const override { return Custom::LevelPlayMode::DailyEvent; }
     void OnDidEnter() override {} // no offers
     std::vector<Sample> Samples() const override { return {2}; }
+
+private:
+    bool DrawsEyeToBoosters() const override; // whoever has just played a level of the show
 };
 
 /// After a won level.

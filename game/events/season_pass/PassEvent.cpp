@@ -214,7 +214,7 @@ RewardInfos PassEvent::Take(const std::vector<int>& doors)
         RewardInfos gifts;
         for (const int door : doors)
         {
-            if (PurseOf(door) != purse || StateOf(door) != Door::Ready) continue;
+            if (door < 0 || door >= DoorCount() || PurseOf(door) != purse || StateOf(door) != Door::Ready) continue;
             open.push_back(door);
             AddTogether(gifts, GiftsBehind(door));
         }

@@ -65,8 +65,9 @@ Task<> PassIcon::MoveNews()
     co_await arrival->JumpIn(now - before);
     token.ThrowIfCancelled();
     const RewardLadder& ladder = pass.Ladder();
-    const int door = ladder.ShownStepAt(before), goal = ladder.GetTier(door).goal;
-    if (ladder.StepAt(now) == door) co_return co_await Fill(now, 0.5f);
-    if (!hasOpened) co_await gauge->UpdateBarAsync(goal, goal, 0.5f);
+    const int door = ladder.ShownStepAt(before), goal = ladder.GetTier(door).goal, full = ladder.GoalBefore(door) + goal;
+    const auto secondsFor = [&](int keys) { return float(keys) / float(goal); }; // the whole gauge takes one
+    if (ladder.StepAt(now) == door) co_return co_await Fill(now, secondsFor(now - before));
+    if (!hasOpened) co_await gauge->UpdateBarAsync(goal, goal, secondsFor(full - before));
     hasOpened = true;
 }

@@ -1,17 +1,42 @@
 #include "game/events/season_pass/SeasonPassBuyPopup.h"
 
+#include "engine/animation/Tween.h"
 #include "game/data/SimpleSound.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/Prelude.h"
 #include "match3/play/PlayGameController.h"
 #include "platform/store/MarrowbyInstance.h"
+#include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Engine;
 using Door = PassEvent::Door;
 
+REGISTER(SeasonPassStartPopup)
 REGISTER(SeasonPassBuyPopup)
 REGISTER(SeasonPassEndPopup)
+
+// ---- how it goes
+
+void SeasonPassStartPopup::OnWillEnter()
+{
+    EventStartPopup::OnWillEnter();
+    for (const Weak<Node>& step : steps) step->SetScale(0);
+    ShowSteps().Start();
+}
+
+Task<> SeasonPassStartPopup::ShowSteps()
+{
+    const Q7NModule::Core::ScreenMultiLock lock;
+    Sequence& sequence = Sequence::Make();
+    float start = 0;
+    for (const Weak<Node>& step : steps)
+    {
+        sequence.Insert(start, ScaleTo(*step, 1, 0.3f).SetEase(EaseKind::OutBack));
+        start += 0.1f;
+    }
+    co_await sequence.SetTarget(*this).Ended();
+}
 
 // ---- the offer
 

@@ -1,9 +1,24 @@
 #pragma once
 
 #include "engine/text/Text.h"
+#include "game/events/common/EventPopups.h"
 #include "game/events/season_pass/PassEvent.h"
 #include "game/rewards/RewardDrawer.h"
 #include "game/ui/Popup.h"
+
+/// How it goes, step by step.
+class SeasonPassStartPopup final : public EventStartPopup
+{
+    DESCRIBE(SeasonPassStartPopup, EventStartPopup, steps)
+
+public:
+    void OnWillEnter() override;
+
+private:
+    Engine::Task<> ShowSteps();
+
+    std::vector<Engine::Weak<Engine::Node>> steps; // pop up one after another
+};
 
 /// Sells the season's pass, and then gives thanks. Whoever opens it asks the event afterwards.
 class SeasonPassBuyPopup final : public Popup<>

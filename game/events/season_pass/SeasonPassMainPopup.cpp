@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/scene/Template.h"
+#include "game/data/RegularEventInvoker.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/events/common/LadderGauge.h"
@@ -16,10 +17,18 @@
 
 using namespace Engine;
 using Q7NModule::Core::ScreenMultiLock;
+using RegularEventInvoker::Worker;
 using Door = PassEvent::Door;
 
 REGISTER(PassDoorView)
 REGISTER(SeasonPassMainPopup)
+
+/// Its particles burst once more.
+static void Burst(Node& flare)
+{
+    flare.SetActive(false);
+    flare.SetActive(true);
+}
 
 // ---- a door
 
@@ -28,6 +37,7 @@ void PassDoorView::Draw(int doorIndex, Door state)
     const PassEvent& pass = PassEvent::Instance();
     door = doorIndex;
     if (number) number->SetText(std::to_string(door + 1));
+    prizeScale = prize->GetNode().Scale().x;
     prize->Draw(pass.GiftsBehind(door), door + 1 == pass.DoorCount());
     prize->ShowChest(pass.BoxBehind(door));
     for (const Weak<Node>& part : plain) part->SetActive(!pass.IsGolden(door));
@@ -48,8 +58,15 @@ void PassDoorView::Change(Door state)
 {
     if (state == shown) return;
     Show(state);
-    prize->GetNode().SetScale(0.7f);
-    ScaleTo(prize->GetNode(), 1, 0.4f).SetEase(EaseKind::OutBack).SetTarget(prize->GetNode());
+    prize->GetNode().SetScale(0.7f * prizeScale);
+    ScaleTo(prize->GetNode(), prizeScale, 0.4f).SetEase(EaseKind::OutBack).SetTarget(prize->GetNode());
+    if (state != Door::Ready && state != Door::NeedsPass) return;
+    for (const Weak<Node>& button : buttons)
+    {
+        button->SetScale(0);
+        ScaleTo(*button, 1, 0.4f).SetEase(EaseKind::OutBack).SetTarget(*button);
+    }
+    if (flare) Burst(*flare);
     constexpr float oneForAllDoors = 5;
     if (state == Door::Ready) SimpleSound::Play("claim_btn", false, oneForAllDoors);
 }
@@ -61,9 +78,10 @@ void PassDoorView::OnClickTake()
     Show(Door::Taken);
     UITutorial::SetTrigger("SeasonPassClaim");
     const auto popup = PopupUtility::CurrentPopup().As<SeasonPassMainPopup>();
+    if (popup) popup->OnTaken();
     if (popup && door + 1 == pass.DoorCount()) return popup->OpenTreasure();
     SimpleSound::Play("daily_reward");
-    ShowGained(pass.GiftsBehind(door), Ref<Node>(&*gained), WhileInUse()).Start();
+    ShowGained(pass.GiftsBehind(door), Ref<Node>(&*gained), WhileInUse(), "PassGain").Start();
 }
 
 void PassDoorView::OnClickPass()
@@ -95,14 +113,16 @@ auto SeasonPassMainPopup::Samples() const -> std::vector<Sample>
 
 void SeasonPassMainPopup::OnWillEnter()
 {
-    const PassEvent& pass = PassEvent::Instance();
-    shownKeys = std::min(pass.Record().ShownKeys(), pass.Keys());
+    PassEvent& pass = PassEvent::Instance();
     showsPass = pass.HasPass() && pass.Record().HasSeenPass();
+    if (pass.HasPass() && !showsPass) pass.MarkKeysAsSeen(); // its buyer has come for the golden doors
+    shownKeys = std::min(pass.Record().ShownKeys(), pass.Keys());
     if (const auto* item = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(std::string(PassEvent::ShopItemId)))
         price->SetText(item->GetPriceString());
     MakeDoors();
     DrawHead();
     GoTo(pass.Ladder().StepAt(shownKeys), 0).Start();
+    if (pass.Phase() == SeasonPhase::Running) Worker::DoEverySecond.Add(*this, &SeasonPassMainPopup::LookAtTheDate);
 }
 
 void SeasonPassMainPopup::MakeDoors()
@@ -133,8 +153,18 @@ void SeasonPassMainPopup::DrawHead()
     bought->SetActive(showsPass);
 }
 
+void SeasonPassMainPopup::LookAtTheDate()
+{
+    if (PassEvent::Instance().Phase() == SeasonPhase::Running) return;
+    Worker::DoEverySecond.Remove(*this);
+    gauge->GetNode().SetActive(false);
+    seasonOver->SetActive(true);
+    DrawHead(); // the pass may come too late now
+}
+
 Task<> SeasonPassMainPopup::TurnToNextDoor()
 {
+    Burst(*doorFlare);
     SimpleSound::Play("star_progress");
     const Ref<Node> pill(nextDoor->GetNode().Parent());
     co_await ScaleTo(*pill, 0, 0.1f).SetEase(EaseKind::OutCirc).Ended();
@@ -145,6 +175,7 @@ Task<> SeasonPassMainPopup::TurnToNextDoor()
 
 void SeasonPassMainPopup::OnWillLeave()
 {
+    Worker::DoEverySecond.Remove(*this);
     PassEvent::Instance().MarkKeysAsSeen();
     GainAnimateHelper::ClearCachedRewardInfos(SeasonEvent::Origin);
     HeartStatusBarHandler::RefreshAll();
@@ -181,7 +212,27 @@ void SeasonPassMainPopup::OnClickClaimAll()
     if (taken.empty()) return;
     SimpleSound::Play("daily_reward");
     for (int door = 0; door < int(doors.size()); ++door) doors[size_t(door)]->Change(StateOf(door));
-    ShowGained(taken, Ref<Node>(unclaimed->Parent()), WhileInUse()).Start();
+    ShowGained(taken, Ref<Node>(unclaimed->Parent()), WhileInUse(), "PassGain").Start();
+    CloseOnceAllIsSeen().Start();
+}
+
+void SeasonPassMainPopup::OnTaken()
+{
+    const PassEvent& pass = PassEvent::Instance();
+    if (pass.Phase() != SeasonPhase::Running && pass.Count(Door::Ready) == 0) CloseOnceAllIsSeen().Start();
+}
+
+/// The treasure's chest waits for the player.
+Task<> SeasonPassMainPopup::CloseOnceAllIsSeen()
+{
+    if (std::exchange(isClosing, true)) co_return;
+    const Cancellation::Token token = WhileInUse();
+    {
+        const ScreenMultiLock lock;
+        co_await Frame.Delay(1.5, token);
+    }
+    co_await Frame.Until([this] { return !treasure->GetNode().IsActiveSelf(); }, token);
+    Close();
 }
 
 void SeasonPassMainPopup::OpenTreasure()
@@ -217,22 +268,28 @@ Vector2 SeasonPassMainPopup::ShareAt(int door) const
     return {0, 1 - std::clamp(above / std::max(length - view, 1.f), 0.f, 1.f)};
 }
 
+Task<> SeasonPassMainPopup::ScrollTo(int door, float duration)
+{
+    scroll->Stop();
+    return TweenTo<Vector2>(*scroll, [this] { return scroll->Share(); }, [this](const Vector2& share) { scroll->SetShare(share); },
+                            ShareAt(door), duration)
+        .SetEase(EaseKind::InOutSine)
+        .Ended();
+}
+
 /// The lift hangs beside the door that is next, and the player looks at it.
 Task<> SeasonPassMainPopup::GoTo(int door, float duration)
 {
     const Vector3 place{lift->AnchoredPosition().x, doors.at(size_t(door))->GetNode().AnchoredPosition().y, 0};
-    scroll->Stop();
     if (duration <= 0)
     {
+        scroll->Stop();
         lift->SetAnchoredPosition(place);
         scroll->SetShare(ShareAt(door));
         co_return;
     }
     MoveAnchoredTo(*lift, place, duration).SetEase(EaseKind::InOutSine).SetTarget(*lift);
-    co_await TweenTo<Vector2>(*scroll, [this] { return scroll->Share(); }, [this](const Vector2& share) { scroll->SetShare(share); },
-                              ShareAt(door), duration)
-        .SetEase(EaseKind::InOutSine)
-        .Ended();
+    co_await ScrollTo(door, duration);
 }
 
 Task<> SeasonPassMainPopup::ShowNews()
@@ -300,14 +357,17 @@ Task<> SeasonPassMainPopup::OpenGoldenDoors()
     token.ThrowIfCancelled();
     showsPass = true;
     DrawHead();
+    co_await ScrollTo(0, scroll->Share().y < 1 ? 1 : 0.2f);
+    token.ThrowIfCancelled();
     SimpleSound::Play("Yellow_clear_wand");
     for (int door = 0; door < pass.DoorCount() && StateOf(door) != Door::Ahead; ++door)
     {
         if (!pass.IsGolden(door)) continue;
-        scroll->SetShare(ShareAt(door));
         doors.at(size_t(door))->Change(StateOf(door));
-        co_await Frame.Delay(0.2, token);
+        co_await ScrollTo(door, 0.2f);
+        token.ThrowIfCancelled();
     }
+    co_await GoTo(pass.Ladder().StepAt(shownKeys), 0.5f);
 }
 
 Task<> SeasonPassMainPopup::Sell()
@@ -336,24 +396,46 @@ Task<> SeasonPassMainPopup::GiveLesson()
     }
     token.ThrowIfCancelled();
     const auto partOf = [this](int door, std::string_view name) { return doors.at(size_t(door))->GetNode().Find(name); };
-    std::vector<UITutorial::Step> steps;
+    constexpr float fontSize = 32;
     if (StateOf(0) == Door::Ready)
-        steps.push_back({.showCurtain = true,
-                         .showOnMask = partOf(0, "Take"),
-                         .enableTouchOnMask = true,
-                         .fingerPosition = partOf(0, "Take")->Position(),
-                         .message = Localized(pass.KeyOf("SeasonPassTutorial1")),
-                         .messagePosition = {0, -160},
-                         .triggerKey = "SeasonPassClaim"});
-    steps.push_back({.showCurtain = true,
-                     .showTapToContinue = true,
-                     .showOnMask = &gauge->GetNode(),
-                     .message = Localized("SeasonPassTutorial2"),
-                     .messagePosition = {0, 160}});
-    steps.push_back({.showCurtain = true,
-                     .showTapToContinue = true,
-                     .showOnMask = &doors.at(1)->GetNode(),
-                     .message = Localized(pass.KeyOf("SeasonPassTutorial3")),
-                     .messagePosition = {0, -335}});
-    co_await PopupUtility::ShowAsync<UITutorial::UITutorialPopup>(steps);
+    {
+        const UITutorial::Step takeIt{.showCurtain = true,
+                                      .showOnMask = partOf(0, "Take"),
+                                      .showShineEffect = true,
+                                      .enableTouchOnMask = true,
+                                      .fingerPosition = partOf(0, "Take")->Position(),
+                                      .message = Localized(pass.KeyOf("SeasonPassTutorial1")),
+                                      .messagePosition = {0, -160},
+                                      .fontSize = fontSize,
+                                      .triggerKey = "SeasonPassClaim"};
+        co_await PopupUtility::ShowAsync<UITutorial::UITutorialPopup>({takeIt});
+        token.ThrowIfCancelled();
+        const ScreenMultiLock lock; // he sees his gift come
+        co_await Frame.Delay(1, token);
+    }
+    const auto glow = [node = gaugeGlow](bool isOn)
+    {
+        return [=]
+        {
+            if (node) node->SetActive(isOn);
+        };
+    };
+    const UITutorial::Step keys{.showCurtain = true,
+                                .showTapToContinue = true,
+                                .showOnMask = &gauge->GetNode(),
+                                .callbackBefore = glow(true),
+                                .callbackAfter = glow(false),
+                                .message = Localized("SeasonPassTutorial2"),
+                                .messagePosition = {0, 160},
+                                .fontSize = fontSize};
+    const UITutorial::Step goldenDoor{.showCurtain = true,
+                                      .showTapToContinue = true,
+                                      .showOnMask = &doors.at(1)->GetNode(),
+                                      .showShineEffect = true,
+                                      .message = Localized(pass.KeyOf("SeasonPassTutorial3")),
+                                      .messagePosition = {0, -335},
+                                      .fontSize = fontSize};
+    co_await PopupUtility::ShowAsync<UITutorial::UITutorialPopup>({keys, goldenDoor});
+    token.ThrowIfCancelled();
+    co_await GoTo(pass.Ladder().StepAt(shownKeys), 0.3f);
 }

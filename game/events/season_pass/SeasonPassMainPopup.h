@@ -11,8 +11,8 @@ class StepPrize;
 /// A door on the way down, and what is behind it. The parts of its template that say how it stands are switched on and off.
 class PassDoorView final : public Engine::Component
 {
-    DESCRIBE(PassDoorView, Component, number, prize, gained, plain, golden, ahead, needsPass, ready, taken, dens, OnClickTake, OnClickPass,
-             OnClickGift)
+    DESCRIBE(PassDoorView, Component, number, prize, gained, plain, golden, ahead, needsPass, ready, taken, buttons, flare, dens,
+             OnClickTake, OnClickPass, OnClickGift)
 
 public:
     void Draw(int doorIndex, PassEvent::Door state);
@@ -30,9 +30,12 @@ private:
     Engine::Weak<StepPrize> prize;
     Engine::Weak<Engine::Node> gained; // where the gifts rise
     Parts plain, golden, ahead, needsPass, ready, taken;
+    Parts buttons; // pop up when the player can do something new
+    Engine::Weak<Engine::Node> flare; // bursts behind them
     std::vector<Engine::Weak<Engine::Image>> dens; // beside it, where a wide window shows more of the hill
 
     int door = 0;
+    float prizeScale = 1; // the treasure is larger
     PassEvent::Door shown = PassEvent::Door::Ahead;
 };
 
@@ -40,8 +43,9 @@ private:
 /// eyes, and so does a new pass.
 class SeasonPassMainPopup final : public Popup<>
 {
-    DESCRIBE(SeasonPassMainPopup, BasePopupHandler, scroll, lift, gauge, nextDoor, offer, bought, newPass, price, claimAll, unclaimed,
-             unclaimedCount, treasure, roomAbove, roomBelow, OnClickInfo, OnClickBuy, OnClickClaimAll, OnClickUnclaimed)
+    DESCRIBE(SeasonPassMainPopup, BasePopupHandler, scroll, lift, gauge, gaugeGlow, nextDoor, doorFlare, seasonOver, offer, bought, newPass,
+             price, claimAll, unclaimed, unclaimedCount, treasure, roomAbove, roomBelow, OnClickInfo, OnClickBuy, OnClickClaimAll,
+             OnClickUnclaimed)
 
 public:
     /// From any other screen: sells the pass, and shows its buyer the doors that it opens.
@@ -58,6 +62,7 @@ public:
     void OnClickUnclaimed(); // leads to the first gift that is out of view above
     void TellOf(const Engine::Node& gift, const std::string& key);
     void OpenTreasure(); // once it is taken: shows the chest at the bottom with all that is in it
+    void OnTaken(); // what was behind a door: after the season, the last gift closes the way down
     Engine::Task<> Buy();
 
 protected:
@@ -68,8 +73,11 @@ private:
     void ShowUnclaimed();
     bool IsAboveTheView(int door) const;
     void DrawHead();
+    void LookAtTheDate(); // the season can end while he is here
+    Engine::Task<> CloseOnceAllIsSeen();
     Engine::Task<> TurnToNextDoor();
     Engine::Vector2 ShareAt(int door) const;
+    Engine::Task<> ScrollTo(int door, float duration);
     Engine::Task<> GoTo(int door, float duration);
     Engine::Task<> ShowNews();
     Engine::Task<> UseKeys();
@@ -82,7 +90,10 @@ private:
     Engine::Weak<Engine::Node> lift, offer, bought; // the last two say whether the pass is still to be had
     Engine::Weak<Engine::Node> newPass; // comes to its place at the top
     Engine::Weak<ProgressView> gauge;
+    Engine::Weak<Engine::Node> gaugeGlow; // while the lesson speaks of it
     Engine::Weak<Engine::Text> nextDoor; // its number, at the end of the gauge
+    Engine::Weak<Engine::Node> doorFlare; // as it changes
+    Engine::Weak<Engine::Node> seasonOver; // in the gauge's place
     Engine::Weak<Engine::Text> price, unclaimedCount;
     Engine::Weak<Engine::Node> claimAll, unclaimed; // the button for several gifts, and the badge for those out of view
     Engine::Weak<BoxRewardAnimator> treasure;
@@ -90,5 +101,5 @@ private:
 
     std::vector<Engine::Weak<PassDoorView>> doors;
     int shownKeys = 0; // what the screen has shown so far
-    bool showsPass = false, isBusy = false;
+    bool showsPass = false, isBusy = false, isClosing = false;
 };

@@ -53,13 +53,18 @@ Task<> ReadyPopupBase::UpdatePopup()
     co_await Frame.Next(WhileEnabled());
 }
 
+bool ReadyPopupBase::DrawsEyeToBoosters() const
+{
+    return FailCount::Get(LevelKind::Of(Kind()).RecordOf(LevelIndex())) >= 1 &&
+           BoosterHelper::IsBoosterUnlocked(BoosterType::LINE, PlayerInfo::HighestClearedLevelIndex());
+}
+
 void ReadyPopupBase::SetBoosterInitialize()
 {
     const LevelKind kind = LevelKind::Of(Kind());
     BoosterHelper::ClearReadyBoosters();
     boosterHolder->InitializeBoosters(kind.BoosterLevel ? kind.BoosterLevel(LevelIndex()) : LevelIndex());
-    boosterHolder->ActivateAroundParticle(FailCount::Get(kind.RecordOf(LevelIndex())) >= 1 &&
-                                          BoosterHelper::IsBoosterUnlocked(BoosterType::LINE, PlayerInfo::HighestClearedLevelIndex()));
+    boosterHolder->ActivateAroundParticle(DrawsEyeToBoosters());
     if (const auto own = Canvas()) boosterHolder->SetOverrideElementsLayer(own->GetSortingLayer(), own->SortingOrder() + 11);
 }
 

@@ -36,6 +36,7 @@ public:
 protected:
     int LevelIndex() const { return Param(); }
     virtual std::string TitleText() const;
+    virtual bool DrawsEyeToBoosters() const; // who has lost the level may want them
     virtual Engine::Task<> UpdatePopup(); // while it is hidden
     virtual void OnSelectCharacter();
     void SetBoosterInitialize();

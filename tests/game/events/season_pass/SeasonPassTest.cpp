@@ -97,7 +97,7 @@ TEST_F(SeasonPass, KeysOpenDoorsAndThePassTheGoldenOnes)
 
         const int coins = Coins();
         EXPECT_FALSE(pass.Take({0}).empty());
-        EXPECT_TRUE(pass.Take({0}).empty()) << "twice";
+        for (const int door : {0, -1, 99}) EXPECT_TRUE(pass.Take({door}).empty()) << "taken, or not there: " << door;
         pass.AddPass();
         EXPECT_FALSE(pass.Take({1}).empty());
         EXPECT_EQ(Coins(), coins + 600);
@@ -173,7 +173,7 @@ TEST_F(SeasonPass, TheFirstKeyFliesIntoTheLobbyAndItsLessonEndsWithAGift)
         EXPECT_EQ(Coins(), coins + 100);
         for (int tip = 0; tip < 2; ++tip)
         {
-            Wait(2);
+            Wait(3);
             TapAt({20, 20});
         }
         Tap("SeasonPassMainPopup/Close");
@@ -253,6 +253,8 @@ TEST_F(SeasonPass, ItsEndIsToldWhenNothingElseIsOpen)
         Calendar::Pass(TimeSpan::FromMinutes(31));
         Wait(2);
         EXPECT_FALSE(IsShown("SeasonPassEndPopup"));
+        EXPECT_TRUE(IsShown("SeasonPassMainPopup/Over"));
+        Shoot("events/pass_over");
         Tap("SeasonPassMainPopup/Close");
         WaitFor("SeasonPassEndPopup");
     });
@@ -296,9 +298,7 @@ TEST_F(SeasonPass, GiftsThatLieFurtherUpCanBeTakenTogether)
         Tap("SeasonPassMainPopup/ClaimAll");
         EXPECT_EQ(PassEvent::Instance().Count(Door::Ready), 0);
         EXPECT_GT(Coins(), coins);
-        WaitUntilGone("SeasonPassMainPopup/Above");
-        Tap("SeasonPassMainPopup/Close");
-        WaitForLobby();
+        WaitUntilGone("SeasonPassMainPopup"); // it closes once he has seen them
     });
 }
 
