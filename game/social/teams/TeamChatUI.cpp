@@ -73,10 +73,10 @@ void TeamChatUI::OnDisabled()
 
 // ---- what was said
 
-/// A new line scrolls to the end.
+/// A new line scrolls to the end. While the line is down, what was read stays; it is read anew with the next connection.
 void TeamChatUI::UpdateChat()
 {
-    if (!Teams().HasTeam()) return;
+    if (!Teams().IsTeamDBValid() || !Teams().HasTeam() || !Teams().IsSocketConnected()) return;
     const size_t before = chatMsgs.size();
     chatMsgs = DisplayableChats();
     CheckRefreshButtonActive().Start();
@@ -133,7 +133,8 @@ void TeamChatUI::OnClickRefreshChatButton()
     if (refreshedChatCount > MaxChatRefreshCount)
         return LogHelper::SendAssertLog("TeamChatUI.OnClickRefreshChatButton", "CanRefreshChat is false");
     refreshChatButton->SetActive(++refreshedChatCount <= MaxChatRefreshCount);
-    Teams().RequestAllChatLog();
+    TellFailure([] { Teams().RequestAllChatLog(); }, [](const std::exception& failure)
+    { LogHelper::SendVerboseLog(fmt::format("TeamChatUI.OnClickRefreshChatButton : {}", failure.what())); });
     static constexpr auto hold = []() -> Task<>
     {
         const Q7NModule::Core::ScreenMultiLock lock({false, "", true});
