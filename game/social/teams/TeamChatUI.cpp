@@ -94,6 +94,7 @@ std::vector<ChatMessage> TeamChatUI::DisplayableChats() const
     std::ranges::copy_if(Teams().Chats(), std::back_inserter(shown), [&](const ChatMessage& message)
     {
         using enum ChatType;
+        if (message.Type > JoinRequest) Q7NLogger::LogWarning("TeamChatUI: messages of the kind {} are not implemented", int(message.Type));
         return message.Type == Normal || message.Type == System || message.Type == HeartRequest || (message.Type == JoinRequest && decides);
     });
     std::ranges::stable_sort(shown, {}, &ChatMessage::SendTime);
