@@ -41,6 +41,7 @@ void FreeLivePopup::OnWillEnter()
 void FreeLivePopup::OnDidLeave()
 {
     for (; flying > 0; --flying) GainAnimateHelper::ReduceCachedReward(OneLife(), GainWhere::Common);
+    table->ClearAllCells();
 }
 
 void FreeLivePopup::Redraw()
@@ -75,6 +76,7 @@ Task<> FreeLivePopup::TakeOutHeart(int index)
     FlyHeart(index).Start();
     const Q7NModule::Core::ScreenMultiLock lock;
     co_await HideOneAndMoveDrawers(index);
+    WhileInUse().ThrowIfCancelled();
     Redraw();
     if (!HeartSystemHelper::IsFullHeart()) co_return;
     co_await CloseAfterFlights();

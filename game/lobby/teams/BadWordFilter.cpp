@@ -19,9 +19,10 @@ static std::vector<std::string> LoadBadWords()
     return words;
 }
 
+/// A list that cannot be read forbids nothing: players still get their names, and it is not tried again.
 static const std::vector<std::string>& BadWords()
 {
-    static const std::vector<std::string> words = LoadBadWords();
+    static const std::vector<std::string> words = Guard([] { return LoadBadWords(); });
     return words;
 }
 

@@ -1,5 +1,6 @@
 #include "game/lobby/teams/HeartBox.h"
 
+#include "engine/core/TellFailure.h"
 #include "game/analytics/LogHelper.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/Prelude.h"
@@ -13,6 +14,15 @@ struct HeartBoxContent
 {
     std::vector<ReceivedRewardInfo> receivedRewardInfos;
     DESCRIBE_RECORD(HeartBoxContent, receivedRewardInfos)
+
+    void Save() const
+    {
+        TellFailure([this] { PlayerPrefsHelper::Set(HeartBox::SaveKey, *this); }, [](const std::exception& failure)
+        {
+            LogHelper::SendAssertLog("ReceivedRewardUserData.Save",
+                                     fmt::format("[{}] Fail to convert data to json: {}", ShortName(typeid(failure)), failure.what()));
+        });
+    }
 };
 
 }
@@ -48,7 +58,7 @@ void HeartBox::AddHeartForce(const std::string& sender, int count)
 {
     HeartBoxContent box{Lives()};
     for (int i = 0; i < count; ++i) box.receivedRewardInfos.push_back({sender, PlayerPrefsHelper::Now()});
-    PlayerPrefsHelper::Set(SaveKey, box);
+    box.Save();
 }
 
 std::optional<ReceivedRewardInfo> HeartBox::TakeOutHeart()
@@ -70,6 +80,6 @@ bool HeartBox::TakeOutHeart(const ReceivedRewardInfo& info)
     const auto found = std::ranges::find(box.receivedRewardInfos, info);
     if (found == box.receivedRewardInfos.end()) return false;
     box.receivedRewardInfos.erase(found);
-    PlayerPrefsHelper::Set(SaveKey, box);
+    box.Save();
     return true;
 }

@@ -20,7 +20,7 @@ std::vector<InputNamePopup::Sample> InputNamePopup::Samples() const
 
 InputNamePopup::ValidateResult InputNamePopup::ValidateName(std::string_view value)
 {
-    if (BadWordFilter::IsContainBadWord(value)) return ValidateResult::BadWord;
+    if (!BadWordFilter::IsAllowedAsName(value)) return ValidateResult::BadWord;
     return Trim(value).size() < FewestCharacters ? ValidateResult::TooShort : ValidateResult::OK;
 }
 

@@ -29,6 +29,7 @@ public:
     static constexpr Engine::Vector2 BadgeSize{102.3f, 105.6f};
 
     void OnWillEnter() override;
+    void OnDidLeave() override { tableView->ClearAllCells(); }
     bool HandleClickOutside() const override { return true; }
 
 private:

@@ -29,7 +29,9 @@ void TeamInfoHolder::Setup(const Q7NPlatform::Band::Team& team)
     for (const auto& [place, words] : places)
         if (place) place->SetText(words);
     const std::string badge = TeamBadge::SpriteName(team.BadgeIndex);
-    const std::string lack = fmt::format("TeamInfoHolder.Setup sprite is null!! | Idx_{} | Sprite_{}", team.BadgeIndex, badge);
+    const std::string lack = Format("TeamInfoHolder.Setup sprite is null!! | Controller_{0} | Idx_{1} | Img_{2} | Sprite_{3}",
+                                    Q7NPlatform::Band::TeamDBController::Instance().Initialized(), team.BadgeIndex,
+                                    badgeImage ? badgeImage->GetNode().Name() : "", badge);
     if (badgeImage && Assertion::Check(Sprite::Exists(badge), lack)) badgeImage->SetSprite(badge);
 }
 

@@ -28,6 +28,7 @@ public:
 
     void OnWillEnter() override;
     void OnWillLeave() override;
+    void OnDidLeave() override { members->Clear(); }
     std::vector<Sample> Samples() const override;
 
     Engine::Task<> OnClickJoin();

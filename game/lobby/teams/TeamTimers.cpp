@@ -51,16 +51,19 @@ bool TimerDatasource::GetTimer(int key, Engine::DateTime& start, Engine::DateTim
         LogHelper::SendVerboseLog(fmt::format("LocalTImerManager.LoadTimer : {}", failure.what()));
         timer = {};
     }
-    const auto stored = Engine::DateTime::ParseExact(timer.destTimeString, PlayerPrefsHelper::SavedDateFormat);
-    start = Engine::DateTime();
-    end = stored.value_or(start);
-    return stored.has_value();
+    const auto read = [](const std::string& text) { return Engine::DateTime::ParseExact(text, PlayerPrefsHelper::SavedDateFormat); };
+    const auto storedStart = read(timer.startTimeString), storedEnd = read(timer.destTimeString);
+    start = end = Engine::DateTime();
+    if (!storedStart || !storedEnd) return false;
+    end = *storedEnd;
+    return true;
 }
 
-void TimerDatasource::SaveTimer(int key, Engine::DateTime start, Engine::DateTime end)
+/// Only the end counts. The start tells who reads the store when it was written, by the player's clock.
+void TimerDatasource::SaveTimer(int key, Engine::DateTime, Engine::DateTime end)
 {
     const auto text = [](Engine::DateTime moment) { return moment.ToString(PlayerPrefsHelper::SavedDateFormat); };
-    PlayerPrefsHelper::Set(GetTimerKey(key), SerializedTimer{text(start), text(end)});
+    PlayerPrefsHelper::Set(GetTimerKey(key), SerializedTimer{text(PlayerPrefsHelper::Now()), text(end)});
 }
 
 void TimerDatasource::ClearTimer(int key) { PlayerPrefsHelper::DeleteKey(GetTimerKey(key)); }

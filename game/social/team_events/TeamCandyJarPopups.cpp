@@ -1,6 +1,7 @@
 #include "game/social/team_events/TeamCandyJarPopups.h"
 
 #include "engine/core/Clock.h"
+#include "engine/drawing/Fades.h"
 #include "engine/text/AsWritten.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/ConstantText.h"
@@ -177,6 +178,8 @@ void TeamCandyJarRewardedPopup::OnWillEnter()
              GainPopupFlag::CoinWithRibbon,
              RewardDrawer::DrawFlag::GlowAndFlare,
              TeamEventRewards::Origin});
+    Tweens::KillTarget(*itemDestRoot); // the bars wait for the button
+    itemDestRoot->SetAlpha(0);
     for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(1);
     publicRewardTitle->SetActive(false);
     privateRewardTitle->SetActive(false);
@@ -215,7 +218,7 @@ Task<> TeamCandyJarRewardedPopup::PlayPublicReward()
     SimpleSound::Play("open_chest");
     ShowPrizes();
     co_await Frame.DelayRealTime(animDelay / 2, token);
-    claimButton->SetActive(true);
+    OnFinishEffect();
 }
 
 Task<> TeamCandyJarRewardedPopup::PlayPrivateReward()
@@ -240,7 +243,7 @@ Task<> TeamCandyJarRewardedPopup::PlayPrivateReward()
     token.ThrowIfCancelled();
     ShowPrizes();
     co_await Frame.Delay(growing, token);
-    claimButton->SetActive(true);
+    OnFinishEffect();
 }
 
 void TeamCandyJarRewardedPopup::ShowPrizes()
@@ -248,6 +251,14 @@ void TeamCandyJarRewardedPopup::ShowPrizes()
     rewardRoot->SetActive(true);
     rewardRoot->SetScale(0);
     ScaleTo(*rewardRoot, 1, 0.3f).SetEase(EaseKind::OutBack);
+}
+
+/// Now he sees to what his prizes will go, and may take them.
+void TeamCandyJarRewardedPopup::OnFinishEffect()
+{
+    constexpr float seconds = 0.3f;
+    claimButton->SetActive(true);
+    FadeTo(*itemDestRoot, 1, seconds);
 }
 
 void TeamCandyJarRewardedPopup::OnClickClaim()

@@ -102,6 +102,7 @@ private:
     Engine::Task<> PlayPublicReward();
     Engine::Task<> PlayPrivateReward();
     void ShowPrizes();
+    void OnFinishEffect();
     Engine::Task<> ReceiveReward();
     Engine::Task<> SetDrawerToNormalSize(std::vector<Engine::Weak<RewardDrawer>>) override { return Engine::Task<>::Done(); }
 

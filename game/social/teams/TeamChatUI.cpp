@@ -73,10 +73,10 @@ void TeamChatUI::OnDisabled()
 
 // ---- what was said
 
-/// A new line scrolls to the end.
+/// A new line scrolls to the end. While the line is down, what was read stays; it is read anew with the next connection.
 void TeamChatUI::UpdateChat()
 {
-    if (!Teams().HasTeam()) return;
+    if (!Teams().IsTeamDBValid() || !Teams().HasTeam() || !Teams().IsSocketConnected()) return;
     const size_t before = chatMsgs.size();
     chatMsgs = DisplayableChats();
     CheckRefreshButtonActive().Start();
@@ -94,6 +94,7 @@ std::vector<ChatMessage> TeamChatUI::DisplayableChats() const
     std::ranges::copy_if(Teams().Chats(), std::back_inserter(shown), [&](const ChatMessage& message)
     {
         using enum ChatType;
+        if (message.Type > JoinRequest) Q7NLogger::LogWarning("TeamChatUI: messages of the kind {} are not implemented", int(message.Type));
         return message.Type == Normal || message.Type == System || message.Type == HeartRequest || (message.Type == JoinRequest && decides);
     });
     std::ranges::stable_sort(shown, {}, &ChatMessage::SendTime);
@@ -133,7 +134,8 @@ void TeamChatUI::OnClickRefreshChatButton()
     if (refreshedChatCount > MaxChatRefreshCount)
         return LogHelper::SendAssertLog("TeamChatUI.OnClickRefreshChatButton", "CanRefreshChat is false");
     refreshChatButton->SetActive(++refreshedChatCount <= MaxChatRefreshCount);
-    Teams().RequestAllChatLog();
+    TellFailure([] { Teams().RequestAllChatLog(); }, [](const std::exception& failure)
+    { LogHelper::SendVerboseLog(fmt::format("TeamChatUI.OnClickRefreshChatButton : {}", failure.what())); });
     static constexpr auto hold = []() -> Task<>
     {
         const Q7NModule::Core::ScreenMultiLock lock({false, "", true});

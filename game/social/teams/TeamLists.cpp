@@ -52,6 +52,12 @@ void TeamListUI::OnCreated()
     tableView->OnReleaseCellItem = [](Node& row) { Pool::AbandonImmediate(row); };
 }
 
+void TeamListUI::OnDisabled()
+{
+    questions.Renew();
+    tableView->ClearAllCells();
+}
+
 Task<> TeamListUI::LoadRecommended()
 {
     return Show(TeamDBController::Instance().GetTeamListAsync(std::nullopt, MostTeams), Localized("TEAM_NONE_TO_JOIN"));

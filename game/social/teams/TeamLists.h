@@ -42,7 +42,7 @@ protected:
 
     void OnCreated() override;
     void OnEnabled() override { LoadRecommended().Start(); }
-    void OnDisabled() override { questions.Renew(); }
+    void OnDisabled() override;
 
     Engine::Task<> LoadRecommended();
     /// Of several questions the newest counts, whichever answer comes first.

@@ -1,6 +1,7 @@
 #include "game/social/teams/TeamTabView.h"
 
 #include "engine/core/Patience.h"
+#include "engine/core/TellFailure.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/teams/TeamRequest.h"
 #include "game/Prelude.h"
@@ -41,7 +42,8 @@ Task<> TeamTabView::Load()
     loadingUi->SetActive(true);
     const Cancellation::Token inUse = WhileInUse();
     const bool isThere = Teams().IsTeamDBValid() && (Teams().IsSocketConnected() || co_await Teams().ManuallyConnectSocketAsync());
-    const bool isKnown = isThere && (co_await Teams().UpdateMyInfoAsync() || Teams().IsMyDataKnown());
+    const auto tell = [](const std::exception& failure) { Q7NLogger::Log("TeamTabView.UpdateMyInfo : {}", failure.what()); };
+    const bool isKnown = isThere && (co_await TellFailure(Teams().UpdateMyInfoAsync(), tell) || Teams().IsMyDataKnown());
     isLoading = false;
     inUse.ThrowIfCancelled();
     loadingUi->SetActive(false);

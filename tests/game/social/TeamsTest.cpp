@@ -430,8 +430,8 @@ TEST_F(Teams, APlayersNameIsHisOwnAndChangesOnce)
 
         using Result = InputNamePopup::ValidateResult;
         const std::pair<const char*, Result> names[] = {
-            {"A b", Result::OK},          {"ab ", Result::TooShort}, {"Essex", Result::OK},         {"Class 3", Result::OK},
-            {"oh shit", Result::BadWord}, {"SHIT", Result::BadWord}, {"이 씨발놈", Result::BadWord}};
+            {"A b", Result::OK},          {"ab ", Result::TooShort}, {"Essex", Result::OK},          {"Class 3", Result::OK},
+            {"oh shit", Result::BadWord}, {"SHIT", Result::BadWord}, {"이 씨발놈", Result::BadWord}, {"ㄱ Anna", Result::BadWord}};
         for (const auto& [name, result] : names) EXPECT_EQ(InputNamePopup::ValidateName(name), result) << name;
     });
 }

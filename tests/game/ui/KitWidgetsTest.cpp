@@ -17,6 +17,7 @@
 #include "game/ui/gauges/Gauge.h"
 #include "game/ui/gauges/GaugeHandler.h"
 #include "game/ui/gauges/ProgressView.h"
+#include "game/ui/GaugeWithText.h"
 #include "game/ui/scrolling/AutoTabSwipeManager.h"
 #include "game/ui/scrolling/ScrollPage.h"
 #include "game/ui/sorting/CanvasOrder.h"
@@ -482,6 +483,12 @@ TEST_F(KitWidgetsTest, GaugesMapTheirValuesAndArriveHoweverTheyEnd)
     EXPECT_EQ(mask.Fill(), 1);
     node.SetActive(false);
     EXPECT_FLOAT_EQ(mask.Fill(), 0.3f);
+
+    Node& counted =
+        Make(R"(<node><Image mode="Filled"/><GaugeWithText fillImage="." gaugeText="Count"/><node name="Count"><Text/></node></node>)");
+    counted.Get<GaugeWithText>()->UpdateGauge(5, 0, true).Start();
+    EXPECT_EQ(counted.Get<Image>()->Fill(), 0);
+    EXPECT_EQ(counted.Child(0).Get<Text>()->GetText(), "0/0");
 
     Node& bar = Make(
         R"(<node size="400 40"><Image mode="Filled"/><GaugeHandler gaugeForeground="." gaugeIndicator="Mark"/><node name="Mark"/></node>)");
