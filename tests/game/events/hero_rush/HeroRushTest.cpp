@@ -76,6 +76,7 @@ TEST_F(HeroRushes, ALinkToItsStandingsSaysWhenThereAreNone)
         HeroRush::KnowsTheRules = true;
         PopupUtility::ShowByNameAsync("HeroRushMainPopup").Start();
         WaitFor("HeroRushMainPopup/List/Offline");
+        Wait(0.5);
         Shoot("hero_rush/no_standings");
         EXPECT_TRUE(Await(HeroRush::Instance()->Join()));
         WaitFor("HeroRushMainPopup/Table/Content/HeroRushRow");

@@ -155,7 +155,7 @@ TEST_F(UltimateSundaeTest, KeepsItsRecordInOneTextAndTakesUpAnOlderOne)
 
 TEST_F(UltimateSundaeTest, AFullChestIsNewsOnlyOnce)
 {
-    PrepareCleared(40);
+    PrepareCleared(44);
     Prepare([]
     {
         PlayerPrefsHelper::SetString("ULTIMATE_SUNDAE_USER_DATA", R"({"playingSeasonNumber":41,"playingPeriodNumber":2,
@@ -166,7 +166,7 @@ TEST_F(UltimateSundaeTest, AFullChestIsNewsOnlyOnce)
     {
         for (const bool isNews : {true, false})
         {
-            Win(isNews ? 41 : 42);
+            Win(isNews ? 45 : 46);
             WaitForLobby();
             EXPECT_EQ(Sundae().AvailableRewardCount(), 1);
             EXPECT_EQ(IsShown("UltimateSundaeIcon/Waiting"), isNews);
