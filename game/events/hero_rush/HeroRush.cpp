@@ -70,14 +70,16 @@ void HeroRush::Score()
 
 constexpr double patience = 3; // seconds, for an entry
 
-/// It asks again until he joins, and the other invitations have their turns between.
+/// It asks again until he joins. Offers come only when nothing else invites, so whoever has declined has one entry without the rush.
 Task<> HeroRush::OfferOnEntry()
 {
-    if (!IsUnlocked() || Mine()) co_return;
+    if (!IsUnlocked() || Mine() || std::exchange(hasJustDeclined, false)) co_return;
     const Cancellation::Token entry = LevelPage::WhileEntered();
     const bool isFresh = co_await InTime(Refresh(), patience);
     entry.ThrowIfCancelled();
-    if (isFresh && CanJoin() && Invitations::TakeTurn()) co_await Offer();
+    if (!isFresh || !CanJoin() || !Invitations::TakeTurn()) co_return;
+    co_await Offer();
+    hasJustDeclined = !Mine();
 }
 
 Task<> HeroRush::FinishOnEntry()

@@ -6,8 +6,8 @@
 namespace Custom
 {
 
-/// A week in which each cleared level counts within a group of players; the first three win a chest. The lobby offers it once a day
-/// until he has joined.
+/// A week in which each cleared level counts within a group of players; the first three win a chest. The lobby offers it after
+/// every other level until he has joined.
 class HeroRush final : public Contest
 {
 public:
@@ -37,6 +37,8 @@ private:
     Engine::Task<> ShowEnd(ContestResult result) override;
     Engine::Task<> ShowRefusal(std::string reason) override;
     Engine::Task<> Offer();
+
+    bool hasJustDeclined = false;
 };
 
 }

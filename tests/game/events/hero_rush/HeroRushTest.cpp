@@ -67,6 +67,22 @@ TEST_F(HeroRushes, TheFirstOneLeadsFromTheNameOverTheIconToTheRules)
     });
 }
 
+TEST_F(HeroRushes, WhoDeclinesItHasOneEntryForOtherOffers)
+{
+    PrepareCleared(41);
+    Play([]
+    {
+        WaitForLobby();
+        WinAndReturn(42);
+        Tap("HeroRushJoinPopup/Close");
+        WaitForLobby();
+        WinAndReturn(43);
+        WaitForLobby();
+        WinAndReturn(44);
+        WaitFor("HeroRushJoinPopup");
+    });
+}
+
 TEST_F(HeroRushes, ALinkToItsStandingsSaysWhenThereAreNone)
 {
     PrepareCleared(60);
