@@ -59,7 +59,7 @@ bool TimerDatasource::GetTimer(int key, Engine::DateTime& start, Engine::DateTim
     return true;
 }
 
-/// Only the end counts. The start tells who reads the store when it was written, by the player's clock.
+/// Only the end counts. What is stored as the start tells who reads the store when it was written, in local time.
 void TimerDatasource::SaveTimer(int key, Engine::DateTime, Engine::DateTime end)
 {
     const auto text = [](Engine::DateTime moment) { return moment.ToString(PlayerPrefsHelper::SavedDateFormat); };
