@@ -15,6 +15,7 @@
 #include "game/Prelude.h"
 #include "game/rewards/RewardBubble.h"
 #include "game/ui/CountBadge.h"
+#include "game/ui/MessageBoxAnim.h"
 #include "game/ui/ToastMessageAnim.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -289,6 +290,12 @@ void EndlessTreasurePopup::OnClickReset()
 void EndlessTreasurePopup::OnClickImport()
 {
     if (!Define::IsTesting()) return;
-    WriteFile(Folders::Data() / "EndlessTreasureRewardContainer.json", Trail().Import(Folders::Data() / "endless.csv"));
+    const std::filesystem::path table = Folders::Data() / "endless.csv";
+    if (!std::filesystem::exists(table))
+    {
+        MessageBoxAnim::Show("There is no " + table.string(), 3000, 1);
+        return;
+    }
+    WriteFile(Folders::Data() / "EndlessTreasureRewardContainer.json", Trail().Import(table));
     Draw();
 }
