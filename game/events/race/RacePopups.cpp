@@ -264,7 +264,7 @@ void MerrikRaceProgressPopup::OnDidEnter()
     else ShowEndingWithReward().Start();
 }
 
-/// The balloons sink out of sight, and the title rises out of it, as the island comes near with its chest.
+/// The balloons sink out of sight, the title rises out of it and the finish banner rolls up, as the island comes near with its chest.
 Task<> MerrikRaceProgressPopup::ShowEndingWithReward()
 {
     if (!Param().Mine())
@@ -277,6 +277,7 @@ Task<> MerrikRaceProgressPopup::ShowEndingWithReward()
     Tween& coming = Sequence::Make()
                         .Insert(1, MoveLocalTo(*playingArea, {0, -2000, 0}, 1).SetEase(Ease(EaseKind::InBack, 0.5f)))
                         .Insert(1, MoveAnchoredTo(*topSafeArea, Axis::Y, 200, 0.7f))
+                        .Insert(1.2f, SizeTo(*flagRoot, {700, 0}, 0.8f).SetEase(EaseKind::InCirc))
                         .Insert(1.2f, ScaleTo(*island, 1.6f, 0.8f).SetEase(EaseKind::InOutQuad))
                         .Insert(1.3f, MoveLocalTo(*island, {0, -100, 0}, 0.65f).SetEase(EaseKind::InOutQuad))
                         .Wait(0.5f)

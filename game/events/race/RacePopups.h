@@ -86,7 +86,7 @@ private:
 class MerrikRaceProgressPopup final : public Popup<ContestResult>
 {
     DESCRIBE(MerrikRaceProgressPopup, BasePopupHandler, description, timer, lines, topMedalImage, topSafeArea, playingArea, island, box,
-             tapToOpen, playButton, OnClickInfo, CheatClearLevel)
+             flagRoot, tapToOpen, playButton, OnClickInfo, CheatClearLevel)
 
 public:
     void OnWillEnter() override;
@@ -104,7 +104,7 @@ private:
 
     Engine::Weak<Engine::Text> description;
     Engine::Weak<Engine::Image> topMedalImage;
-    Engine::Weak<Engine::Node> timer, topSafeArea, playingArea, island, tapToOpen, playButton;
+    Engine::Weak<Engine::Node> timer, topSafeArea, playingArea, island, flagRoot, tapToOpen, playButton;
     std::vector<Engine::Weak<RaceLine>> lines; // the player's own is the first
     Engine::Animator box{"01", "02", "03"};
     Engine::AnimationSlot approach;
