@@ -146,6 +146,7 @@ void RaceLine::SetData(const Contest::Row& racer, int goal, std::optional<int> s
     playerName->SetText(AsWritten(racer.Name));
     ownPlate->SetActive(racer.IsMine());
     ShowMedal(*medal, prizes.empty() ? 0 : rank);
+    gift->SetActive(!prizes.empty() && rank > int(medals.size()));
     const bool isHalfway = 2 * score >= goal; // from there on his medal hangs below him, clear of the island
     for (const Weak<Node>& root : {progressRoot, textRoot}) root->SetScale({1, isHalfway ? -1.f : 1.f, 1});
     flag->SetActive(false);
@@ -192,7 +193,7 @@ void RaceLine::Arrive(int rank, bool isAtOnce)
     ScaleTo(flagBadge->GetNode(), 1, 0.3f).SetEase(EaseKind::OutBack);
 }
 
-void RaceLine::OnClickMedal() { ShowPrizes(prizes, medal->GetNode(), 50, side, BubbleColor::Blue, 2); }
+void RaceLine::OnClickPrize() { ShowPrizes(prizes, gift->IsActive() ? *gift : medal->GetNode(), 50, side, BubbleColor::Blue, 2); }
 
 // ---- the standings
 

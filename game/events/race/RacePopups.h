@@ -57,12 +57,12 @@ private:
 class RaceLine final : public Engine::Component
 {
     DESCRIBE(RaceLine, Engine::Component, playerName, ownPlate, balloon, flight, count, progressRoot, textRoot, medal, flag, flagBadge,
-             side, OnClickMedal)
+             gift, side, OnClickPrize)
 
 public:
     /// The balloon rises from where the player last saw it. Whom he has not seen yet has his score at once.
     void SetData(const Contest::Row& racer, int goal, std::optional<int> seenScore, bool isOver);
-    void OnClickMedal();
+    void OnClickPrize();
 
 protected:
     void OnDisabled() override { rise.Stop(); }
@@ -73,6 +73,7 @@ private:
 
     Engine::Weak<Engine::Text> playerName, count;
     Engine::Weak<Engine::Node> ownPlate, balloon, flag;
+    Engine::Weak<Engine::Node> gift; // on his name, for a place that has a prize and no medal
     Engine::Weak<Engine::Node> progressRoot, textRoot; // which hold the medal: the one turns over, and the other back
     Engine::Animator flight{"idle", "up"};
     Engine::Weak<Engine::Image> medal, flagBadge;
