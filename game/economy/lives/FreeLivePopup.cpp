@@ -105,7 +105,7 @@ Task<> FreeLivePopup::HideOneAndMoveDrawers(int index)
 {
     constexpr float seconds = 0.15f;
     const float rowHeight = table->OnGetCellItemSize(index).y + table->Spacing().y;
-    co_await ScaleTo(*table->GetListItem(index), Vector3(1, 0, 1), seconds).SetEase(EaseKind::InBack).Ended();
+    co_await ScaleTo(*table->GetListItem(index), 0, seconds).SetEase(EaseKind::InBack).Ended();
     Task<> moving = Task<>::Done();
     for (int below = index + 1; below < int(lives.size()); ++below)
         if (const Ptr<Node> row = table->GetListItem(below))

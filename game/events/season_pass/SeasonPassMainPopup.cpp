@@ -121,6 +121,7 @@ void SeasonPassMainPopup::OnWillEnter()
         price->SetText(item->GetPriceString());
     MakeDoors();
     DrawHead();
+    scroll->Moved.Add(*this, &SeasonPassMainPopup::FoldHead);
     GoTo(pass.Ladder().StepAt(shownKeys), 0).Start();
     if (pass.Phase() == SeasonPhase::Running) Worker::DoEverySecond.Add(*this, &SeasonPassMainPopup::LookAtTheDate);
 }
@@ -151,6 +152,12 @@ void SeasonPassMainPopup::DrawHead()
     nextDoor->SetText(std::to_string(door + 1));
     offer->SetActive(!PassEvent::Instance().HasPass() && !PassEvent::Instance().IsTooLateForPass());
     bought->SetActive(showsPass);
+}
+
+void SeasonPassMainPopup::FoldHead()
+{
+    constexpr float wayToFold = 200; // as much as it gets lower
+    head->Play("folding", std::clamp(scroll->Content().AnchoredPosition().y / wayToFold, 0.f, 1.f));
 }
 
 void SeasonPassMainPopup::LookAtTheDate()
@@ -186,8 +193,8 @@ void SeasonPassMainPopup::OnWillLeave()
 
 bool SeasonPassMainPopup::IsAboveTheView(int door) const
 {
-    const float top = scroll->Content().AnchoredPosition().y, head = roomAbove / 2; // which the head covers
-    return -doors.at(size_t(door))->GetNode().AnchoredPosition().y < top + head;
+    const float top = scroll->Content().AnchoredPosition().y, covered = head->GetNode().Size().y;
+    return -doors.at(size_t(door))->GetNode().AnchoredPosition().y < top + covered;
 }
 
 void SeasonPassMainPopup::ShowUnclaimed()
@@ -340,7 +347,7 @@ Task<> SeasonPassMainPopup::ShowNewPass()
         .Append(ScaleTo(*newPass, 1, 0.4f).SetEase(EaseKind::OutBack))
         .Wait(0.7f)
         .Append(MoveTo(*newPass, bought->Position(), 0.5f).SetEase(EaseKind::InBack))
-        .Insert(1.1f, ScaleTo(*newPass, 0.34f, 0.5f).SetEase(EaseKind::InQuad))
+        .Insert(1.1f, ScaleTo(*newPass, 0.34f * bought->Scale().x, 0.5f).SetEase(EaseKind::InQuad))
         .SetTarget(*this)
         .Ended();
     newPass->SetActive(false);
@@ -405,7 +412,7 @@ Task<> SeasonPassMainPopup::GiveLesson()
                                       .enableTouchOnMask = true,
                                       .fingerPosition = partOf(0, "Take")->Position(),
                                       .message = Localized(pass.KeyOf("SeasonPassTutorial1")),
-                                      .messagePosition = {0, -160},
+                                      .messagePosition = {0, -185},
                                       .fontSize = fontSize,
                                       .triggerKey = "SeasonPassClaim"};
         co_await PopupUtility::ShowAsync<UITutorial::UITutorialPopup>({takeIt});
@@ -433,7 +440,7 @@ Task<> SeasonPassMainPopup::GiveLesson()
                                       .showOnMask = &doors.at(1)->GetNode(),
                                       .showShineEffect = true,
                                       .message = Localized(pass.KeyOf("SeasonPassTutorial3")),
-                                      .messagePosition = {0, -335},
+                                      .messagePosition = {0, -360},
                                       .fontSize = fontSize};
     co_await PopupUtility::ShowAsync<UITutorial::UITutorialPopup>({keys, goldenDoor});
     token.ThrowIfCancelled();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/Animation.h"
 #include "engine/interface/ScrollView.h"
 #include "game/events/season_pass/PassEvent.h"
 #include "game/rewards/RewardChests.h"
@@ -43,8 +44,8 @@ private:
 /// eyes, and so does a new pass.
 class SeasonPassMainPopup final : public Popup<>
 {
-    DESCRIBE(SeasonPassMainPopup, BasePopupHandler, scroll, lift, gauge, gaugeGlow, nextDoor, doorFlare, seasonOver, offer, bought, newPass,
-             price, claimAll, unclaimed, unclaimedCount, treasure, roomAbove, roomBelow, OnClickInfo, OnClickBuy, OnClickClaimAll,
+    DESCRIBE(SeasonPassMainPopup, BasePopupHandler, scroll, head, lift, gauge, gaugeGlow, nextDoor, doorFlare, seasonOver, offer, bought,
+             newPass, price, claimAll, unclaimed, unclaimedCount, treasure, roomAbove, roomBelow, OnClickInfo, OnClickBuy, OnClickClaimAll,
              OnClickUnclaimed)
 
 public:
@@ -73,6 +74,7 @@ private:
     void ShowUnclaimed();
     bool IsAboveTheView(int door) const;
     void DrawHead();
+    void FoldHead(); // while he scrolls down
     void LookAtTheDate(); // the season can end while he is here
     Engine::Task<> CloseOnceAllIsSeen();
     Engine::Task<> TurnToNextDoor();
@@ -87,6 +89,7 @@ private:
     PassEvent::Door StateOf(int door) const { return PassEvent::Instance().StateOf(door, shownKeys, showsPass); }
 
     Engine::Weak<Engine::ScrollView> scroll;
+    Engine::Animator head{"folding"};
     Engine::Weak<Engine::Node> lift, offer, bought; // the last two say whether the pass is still to be had
     Engine::Weak<Engine::Node> newPass; // comes to its place at the top
     Engine::Weak<ProgressView> gauge;

@@ -317,6 +317,7 @@ TEST_F(Ranking, RepliesHaveTheirMeaning)
                        {R"({"result": "failure", "reason": ""})", FailServerException},
                        {R"({"result": "failure", "reason": "Invalid Input"})", FailUnknownReasonCase},
                        {R"({"result": "failure"})", FailUnknownReasonCase},
+                       {R"({"result": "failure", "reason": null})", FailUnknownReasonCase},
                        {R"({"result": "maybe"})", FailUnknownResultCase}};
     Play([&]
     {
