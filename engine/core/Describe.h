@@ -473,11 +473,7 @@ template <class T> void FromJson(T& value, const Json& json)
     }
     else if constexpr (std::same_as<T, std::string>)
     {
-        if (json.is_null())
-        {
-            value.clear();
-            return;
-        }
+        if (json.is_null()) return; // as if it were left out
         if (!json.is_string()) Unexpected("a text", json);
         value = std::string_view(json.get_string());
     }

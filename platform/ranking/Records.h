@@ -76,10 +76,14 @@ public:
     bool isOver = false;
 };
 
+/// What stands as the reason when a refusal gives none, or null. An empty one means that the service itself has failed.
+constexpr const char* NoReason = "none";
+
 struct RegisterResult : GroupResponse
 {
     DESCRIBE(RegisterResult, GroupResponse, rankingGroup)
 public:
+    RegisterResult() { reason = NoReason; }
     std::optional<Members> rankingGroup;
 };
 
@@ -108,31 +112,9 @@ struct ReceiveRewardResponse : Q7KXResponse
 {
     DESCRIBE(ReceiveRewardResponse, Q7KXResponse, reward)
 public:
+    ReceiveRewardResponse() { reason = NoReason; }
     std::optional<Reward> reward;
 };
-
-/// What stands as the reason when a refusal gives none, or null. An empty one means that the service itself has failed.
-constexpr const char* NoReason = "none";
-
-template <class T> concept GivesReason = std::same_as<T, RegisterResult> || std::same_as<T, ReceiveRewardResponse>;
-
-struct GivenReason // a plain text would be empty for both
-{
-    std::optional<std::string> reason;
-    DESCRIBE_RECORD(GivenReason, reason)
-};
-
-template <GivesReason T> Engine::Json WriteOwnJson(const T& reply)
-{
-    return Engine::Detail::RecordToJson(Engine::DescriptionOf<T>(), &reply);
-}
-template <GivesReason T> void ReadOwnJson(T& reply, const Engine::Json& json)
-{
-    Engine::Detail::RecordFromJson(Engine::DescriptionOf<T>(), &reply, json);
-    GivenReason given;
-    Engine::FromJson(given, json);
-    reply.reason = given.reason.value_or(NoReason);
-}
 
 /// The seasons in which the player has a group.
 struct GetRankingDocumentsResult : Q7KXResponse

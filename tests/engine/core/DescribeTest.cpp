@@ -65,7 +65,8 @@ TEST(Describe, ARecordGoesToJsonAndBackInTheOrderOfItsMembers)
     FromJson(read, ParseJson(text));
     EXPECT_EQ(WriteJson(ToJson(read)), text);
 
-    FromJson(read, ParseJson(R"({"flavour":"Sour","unknown":1})"));
+    FromJson(read, ParseJson(R"({"name":null,"flavour":"Sour","unknown":1})"));
+    EXPECT_EQ(read.name, "plain");
     EXPECT_EQ(read.flavour, Flavour::Sour);
     EXPECT_EQ(read.places.size(), 2u);
 }
