@@ -157,9 +157,9 @@ void RaceLine::SetData(const Contest::Row& racer, int goal, std::optional<int> s
     count->SetText(std::to_string(from.value_or(score)));
     if (from) place(HeightAt(*from, goal));
     if (score == goal && from == goal) return Arrive(rank, true);
-    if (from && score <= *from) return;
+    if (from == score) return;
 
-    const float wait = interval * float(std::clamp(rank - 1, 0, 4)); // they set off one after another, and land together
+    const float wait = interval * float(std::clamp(rank - 1, 0, 4)); // they set off one after another
     rise = Sequence::Make()
                .CallAt(wait,
                        [this]
@@ -170,10 +170,14 @@ void RaceLine::SetData(const Contest::Row& racer, int goal, std::optional<int> s
                .Insert(wait,
                        TweenValue(balloon->AnchoredPosition().y, HeightAt(score, goal), riseSeconds, place).SetEase(EaseKind::InOutCubic))
                .CallAt(countedAfter, [this, score] { count->SetText(std::to_string(score)); })
-               .CallAt(riseSeconds, [this, score, goal, rank]
+               .CallAt(riseSeconds,
+                       [this, score, goal, rank]
+    {
+        if (score == goal) Arrive(rank, false);
+    })
+               .Call([this]
     {
         flight->Play("idle", 0, 0.3f);
-        if (score == goal) Arrive(rank, false);
     }).SetTarget(*this);
 }
 

@@ -309,6 +309,11 @@ TEST_F(Races, ABalloonRisesFromWhereHeSawItAndANewOneHasItsScoreAtOnce)
         EXPECT_LT(Find("RaceLine/Progress")->Scale().y, 0) << "he is beyond the half";
         line.SetData(*racer, 19, 9, false);
         EXPECT_GT(Find("RaceLine/Progress")->Scale().y, 0);
+
+        line.SetData(*racer, 15, 12, false);
+        Wait(2);
+        EXPECT_EQ(TextOf("RaceLine/Count"), "9") << "he has begun the next race on another phone";
+        EXPECT_FLOAT_EQ(Find("RaceLine/Balloon")->AnchoredPosition().y, height);
     });
 }
 
