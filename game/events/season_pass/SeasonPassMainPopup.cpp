@@ -78,7 +78,6 @@ void PassDoorView::OnClickTake()
     Show(Door::Taken);
     UITutorial::SetTrigger("SeasonPassClaim");
     const auto popup = PopupUtility::CurrentPopup().As<SeasonPassMainPopup>();
-    if (popup) popup->OnTaken();
     if (popup && door + 1 == pass.DoorCount()) return popup->OpenTreasure();
     SimpleSound::Play("daily_reward");
     ShowGained(pass.GiftsBehind(door), Ref<Node>(&*gained), WhileInUse(), "PassGain").Start();
@@ -122,6 +121,8 @@ void SeasonPassMainPopup::OnWillEnter()
     MakeDoors();
     DrawHead();
     scroll->Moved.Add(*this, &SeasonPassMainPopup::FoldHead);
+    pass.OnClaim.Add(*this, [this](int) { OnTaken(); });
+    pass.OnPurchase.Add(*this, [this] { ShowPurchase().Start(); });
     GoTo(pass.Ladder().StepAt(shownKeys), 0).Start();
     if (pass.Phase() == SeasonPhase::Running) Worker::DoEverySecond.Add(*this, &SeasonPassMainPopup::LookAtTheDate);
 }
@@ -384,11 +385,13 @@ Task<> SeasonPassMainPopup::Sell()
     if (!hadPass && PassEvent::Instance().HasPass()) co_await PopupUtility::ShowAsync<SeasonPassMainPopup>();
 }
 
-Task<> SeasonPassMainPopup::Buy()
+void SeasonPassMainPopup::OnClickBuy() { PopupUtility::Show<SeasonPassBuyPopup>(); }
+
+/// It may have come by itself, too: as a gift, or because somebody has approved of it.
+Task<> SeasonPassMainPopup::ShowPurchase()
 {
-    const Weak<SeasonPassMainPopup> self(this);
-    co_await PopupUtility::ShowAsync<SeasonPassBuyPopup>();
-    if (self && PassEvent::Instance().HasPass()) co_await ShowNews();
+    co_await Frame.Until([this] { return !isBusy && PopupUtility::CurrentPopup().Get() == this; }, WhileInUse());
+    co_await ShowNews();
 }
 
 /// It ends with the first gift in the player's hands, and shows him the next, which is golden.

@@ -58,13 +58,11 @@ public:
     std::vector<Sample> Samples() const override;
 
     void OnClickInfo() { PassEvent::Instance().OpenStartPopup(); }
-    void OnClickBuy() { Buy().Start(); }
+    void OnClickBuy();
     void OnClickClaimAll();
     void OnClickUnclaimed(); // leads to the first gift that is out of view above
     void TellOf(const Engine::Node& gift, const std::string& key);
     void OpenTreasure(); // once it is taken: shows the chest at the bottom with all that is in it
-    void OnTaken(); // what was behind a door: after the season, the last gift closes the way down
-    Engine::Task<> Buy();
 
 protected:
     void OnUpdate() override { ShowUnclaimed(); }
@@ -76,6 +74,7 @@ private:
     void DrawHead();
     void FoldHead(); // while he scrolls down
     void LookAtTheDate(); // the season can end while he is here
+    void OnTaken(); // what was behind a door: after the season, the last gift closes the way down
     Engine::Task<> CloseOnceAllIsSeen();
     Engine::Task<> TurnToNextDoor();
     Engine::Vector2 ShareAt(int door) const;
@@ -83,6 +82,7 @@ private:
     Engine::Task<> GoTo(int door, float duration);
     Engine::Task<> ShowNews();
     Engine::Task<> UseKeys();
+    Engine::Task<> ShowPurchase();
     Engine::Task<> ShowNewPass();
     Engine::Task<> OpenGoldenDoors();
     Engine::Task<> GiveLesson();

@@ -364,6 +364,20 @@ TEST_F(SeasonPass, WhoseApprovalComesLateDoesNotPayTwice)
     });
 }
 
+TEST_F(SeasonPass, APassThatComesAsAGiftOpensTheDoorsBeforeHisEyes)
+{
+    Begin(DateTime(2024, 11, 4, 12), 7);
+    Play([]
+    {
+        WaitForLobby();
+        Tap("SeasonPassIcon");
+        WaitUntil([] { return CanTap("SeasonPassMainPopup/Offer"); });
+        PassEvent::Instance().AddPass();
+        WaitFor("SeasonPassMainPopup/NewPass");
+        EXPECT_FALSE(IsShown("SeasonPassMainPopup/Offer"));
+    });
+}
+
 TEST_F(SeasonPass, BoughtOutOfMovesItOpensTheGoldenDoorsAtOnceAndGivesFive)
 {
     Begin(DateTime(2024, 11, 4, 12), 7);
