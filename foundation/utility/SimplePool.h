@@ -86,7 +86,7 @@ public:
     }
 
 protected:
-    virtual std::unique_ptr<T> Create() // for a pool whose objects need more
+    virtual std::unique_ptr<T> Create() // for a pool whose objects need more; it reserves them once it has been made itself
     {
         auto made = std::make_unique<T>();
         made->OnPrepared();
