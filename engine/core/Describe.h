@@ -203,6 +203,7 @@ public:
     void* (*as)(Object& object) = nullptr; // the object as this class, or null; empty for plain records
     Ref<Object> (*make)() = nullptr; // empty when it cannot be made without arguments
     std::vector<Field> fields;
+    std::vector<std::string_view> staticFields; // constants too
     std::vector<std::unique_ptr<Operation>> operations;
     std::vector<Mark> marks;
 
@@ -365,6 +366,10 @@ template <class C> struct Collector
             T C::* here = member;
             description.fields.push_back({name, &TypeOf<T>, std::bit_cast<std::ptrdiff_t>(here), &description});
         }
+    }
+    template <class T> requires(!std::is_function_v<T>) void operator()(std::string_view name, T*)
+    {
+        description.staticFields.push_back(name);
     }
     template <class R, class B, class... A> void operator()(std::string_view name, R (B::*function)(A...))
     {

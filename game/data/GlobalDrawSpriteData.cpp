@@ -15,11 +15,12 @@ const std::map<BoosterType, std::string_view> GlobalDrawSpriteData::BoosterSprit
 };
 
 const std::map<std::string_view, std::string_view> GlobalDrawSpriteData::CommonSpriteNames{
-    {"sugarbundle", "coin_image_01"}, {"honeybundle", "coin_image_01"},  {"jellybundle", "coin_image_02"},
-    {"candybundle", "coin_image_02"}, {"zafflebundle", "coin_image_03"}, {"marshmallowbundle", "coin_image_03"},
-    {"coin1000", "coin_image_01"},    {"coin5000", "coin_image_01"},     {"coin10000", "coin_image_01"},
-    {"coin25000", "coin_image_01"},   {"coin50000", "coin_image_01"},    {"coin100000", "coin_image_01"},
-    {"santa'sgift", "santasgift"},    {"dailySpin", "icon_spin"}, // turns of the daily wheel
+    {"sugarbundle", "coin_image_01"},  {"honeybundle", "coin_image_01"},  {"jellybundle", "coin_image_02"},
+    {"candybundle", "coin_image_02"},  {"zafflebundle", "coin_image_03"}, {"marshmallowbundle", "coin_image_03"},
+    {"coin1000", "coin_image_01"},     {"coin5000", "coin_image_01"},     {"coin10000", "coin_image_01"},
+    {"coin25000", "coin_image_01"},    {"coin50000", "coin_image_01"},    {"coin100000", "coin_image_01"},
+    {"santa'sgift", "santasgift"},     {"dailySpin", "icon_spin"}, // turns of the daily wheel
+    {"rocket", "ui_item_linebreaker"}, {"spell_book", "ui_item_book"}, // from a team's chest
 };
 
 Ref<Sprite> GlobalDrawSpriteData::Get(std::string_view id)

@@ -11,7 +11,7 @@ struct GlobalDrawSpriteData
     static Engine::Ref<Engine::Sprite> Get(BoosterType boosterType);
 
     static const std::map<BoosterType, std::string_view> BoosterSpriteNames;
-    static const std::map<std::string_view, std::string_view> CommonSpriteNames; // of the shop's goods; an item's is in ItemKind
+    static const std::map<std::string_view, std::string_view> CommonSpriteNames; // of goods and prizes without an ItemKind
 
     static constexpr std::string_view HeartBrokenIconId = "heart_broken";
     static constexpr std::string_view StarIconId = "star_shadow";

@@ -66,6 +66,14 @@ Ref<Entity> Creator::GetOrCreateCanMoveEntity(IPlayGameController& controller, T
     return CreateEntity(controller, parentTile, dropToTile, canSpawnByGlobalSetting);
 }
 
+/// By the game's strategy, or by one that all creators share.
+static ColorIndex ColorFor(IPlayGameController& controller, Tile& parentTile, Tile& dropToTile)
+{
+    [[clang::no_destroy]] static const Ref<ICreatorColorStrategy> defaultCreatorColorStrategy = New<CascadingCreatorColorStrategy>();
+    ICreatorColorStrategy* own = controller.Initializer().CreatorColorStrategy();
+    return (own ? *own : *defaultCreatorColorStrategy).CalculateRandomColor(controller, &parentTile, dropToTile);
+}
+
 Ref<Entity> Creator::CreateEntity(IPlayGameController& controller, Tile& parentTile, Tile& dropToTile, bool canSpawnByGlobalSetting)
 {
     if (const Ptr<IPlayGameView> view = controller.View()) Guard([&] { view->OnCreateEntityInCreator(parentTile, *this); });
@@ -81,8 +89,7 @@ Ref<Entity> Creator::CreateEntity(IPlayGameController& controller, Tile& parentT
         }
 
     Ref<Entity> piece = controller.CreateEntity(forceSpawnDummyPiece ? EntityIndex::DUMMY : EntityIndex::NORMAL_PIECE);
-    Ptr<IColor>(piece->As<IColor>())
-        ->SetColor(controller.Initializer().CreatorColorStrategy().CalculateRandomColor(controller, &parentTile, dropToTile));
+    Ptr<IColor>(piece->As<IColor>())->SetColor(ColorFor(controller, parentTile, dropToTile));
     return piece;
 }
 

@@ -54,10 +54,10 @@ public:
     virtual const std::vector<Ref<MergeCondition>>& MergeConditions() const = 0;
     virtual IInteractionStrategy& InteractionStrategy() const = 0;
     virtual IFlyAwayPieceAttackStrategy& FlyAwayPieceAttackStrategy() const = 0;
-    virtual ICreatorColorStrategy& CreatorColorStrategy() const = 0;
+    virtual ICreatorColorStrategy* CreatorColorStrategy() const { return nullptr; } // null: CascadingCreatorColorStrategy
     virtual IRainbowConvertStrategy& RainbowConvertStrategy() const = 0;
     virtual IRandomColorCalculator& RandomColorCalculator() const = 0;
-    virtual IShuffleRule& ShuffleRule() const = 0;
+    virtual IShuffleRule* ShuffleRule() const { return nullptr; } // null: ShuffleRuleBasic
     virtual const std::vector<Ref<INarrownessCalculationStrategy>>& NarrownessCalculationStrategies() const = 0;
 
     // ---- choices

@@ -100,6 +100,7 @@ public:
 
     /// Before the level is loaded: how often the player failed at it, and won before it.
     void CalculateDynamicDifficulty(int failCount, int winStreakCount);
+    float GetExpectedFailCount() const; // as who made the level thinks
     float ComputeNarrowness(bool isWin, int remainMove);
     ColorIndex CalculateRandomColor(const std::vector<ColorIndex>& excludeColors = {}) override;
     bool DidTimeBombExploded() const override;

@@ -2,6 +2,7 @@
 
 #include "match3/matching/ColorCalculator.h"
 #include "match3/model/EditorLogger.h"
+#include "match3/model/GlobalSettings.h"
 #include "match3/model/NormalPieceGlobalSetting.h"
 #include "match3/model/parameters/ColorAndPathParameters.h"
 #include "match3/play/PlayGameController.h"
@@ -94,6 +95,13 @@ void PlayGameController::CalculateDynamicDifficultyInternal()
     currentDynamicDifficulty = isEasy ? DynamicDifficulty::EASY : DynamicDifficulty::NORMAL;
     if (auto* pieces = GetGlobalSetting<NormalPieceGlobalSetting>(GlobalSettingIndex::NORMAL_PIECE))
         pieces->ResetProbabilities(currentDynamicDifficulty);
+}
+
+float PlayGameController::GetExpectedFailCount() const
+{
+    const auto* difficulty = GetGlobalSetting<DifficultyGlobalSetting>(GlobalSettingIndex::DIFFICULTY);
+    if (!difficulty) throw NullReference("Need DifficultyGlobalSetting");
+    return difficulty->ExpectedFailCount();
 }
 
 float PlayGameController::ComputeNarrowness(bool isWin, int remainMove)

@@ -11,6 +11,16 @@ DESCRIBE_ENUM(LoginBridgeType, NONE, FACEBOOK, APPLE, GOOGLE)
 /// Lines that may still be arriving when the list is handed over.
 using FriendList = std::shared_ptr<std::vector<std::string>>;
 
+/// Several troubles that a provider tells of at once.
+struct CombinedFailure : std::runtime_error
+{
+    std::vector<std::exception_ptr> failures;
+
+    CombinedFailure(const std::string& message, std::vector<std::exception_ptr> failures)
+        : std::runtime_error(message), failures(std::move(failures))
+    {}
+};
+
 /// One provider of social identities. It remembers its last sign-in, and until it is reset signs in again without asking anybody.
 class LoginBridge : public Engine::Object
 {

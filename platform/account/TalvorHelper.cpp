@@ -1,5 +1,6 @@
 #include "platform/account/TalvorHelper.h"
 
+#include "engine/core/Calls.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Program.h"
 #include "engine/store/Store.h"
@@ -243,6 +244,27 @@ Task<FriendList> TalvorHelper::GetFriends()
     co_return *delivered ? *delivered : std::make_shared<std::vector<std::string>>();
 }
 
+/// The failure's own message, and a line for each of those that it combines.
+static std::string TextOf(const CombinedFailure& combined)
+{
+    std::string text = combined.what();
+    for (const std::exception_ptr& inner : combined.failures)
+    {
+        try
+        {
+            std::rethrow_exception(inner);
+        }
+        catch (const std::exception& failure)
+        {
+            text += fmt::format("{}. {}\n", Engine::ShortName(typeid(failure)), failure.what());
+            Q7NLogger::LogWarning("TalvorHelper.DeleteUser failed exception {}, {}.", failure.what(),
+                                  Engine::CallStack(Engine::CallsThatThrew(failure)));
+        }
+    }
+    Q7NLogger::LogWarning("TalvorHelper.DeleteUser failed exception {}.", text);
+    return text;
+}
+
 Task<ErrorReason> TalvorHelper::DeleteUser()
 {
     Q7NLogger::Log("TalvorHelper.DeleteUser type:{}", NameOf(LoggedInType()));
@@ -250,6 +272,10 @@ Task<ErrorReason> TalvorHelper::DeleteUser()
     try
     {
         if (IsReady()) error = co_await DeleteUserInternal(GetLoginBridge(LoggedInType())).OrThrow();
+    }
+    catch (const CombinedFailure& failure)
+    {
+        error = {false, TextOf(failure)};
     }
     catch (const std::exception& failure)
     {

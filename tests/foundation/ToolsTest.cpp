@@ -2,6 +2,7 @@
 
 #include "engine/core/Program.h"
 #include "foundation/utility/PrivateInvoker.h"
+#include "foundation/utility/StaticFieldNamesInClass.h"
 #include "foundation/utility/Watchdog.h"
 #include "tests/Ground.h"
 
@@ -19,8 +20,10 @@ class Tools : public FoundationTest
 
 class Safe : public Object
 {
-    DESCRIBE(Safe, void, Open, Count, Sum, Fail)
+    DESCRIBE(Safe, void, Doors, Open, Count, Sum, Maker, Fail)
 
+    static constexpr int Doors = 2;
+    static inline std::string Maker;
     bool Open(int code) { return code == 42; }
     int Count() const { return 3; }
     static int Sum(int a, int b) { return a + b; }
@@ -51,6 +54,11 @@ TEST_F(Tools, CallMarkedPrivateOperations)
     EXPECT_TRUE(Said("Static method with identifier 'unlock' not found in Safe."));
     EXPECT_TRUE(PrivateInvoker::Invoke(nullptr, "unlock").is_null());
     EXPECT_NE(said, "");
+}
+
+TEST_F(Tools, ListTheStaticFieldsOfAClass)
+{
+    EXPECT_EQ(Q7NModule::Utility::StaticFieldNamesInClass(DescriptionOf<Safe>()).fieldNames, (std::vector<std::string>{"Doors", "Maker"}));
 }
 
 TEST_F(Tools, WatchdogPassesItsTimeoutOn)

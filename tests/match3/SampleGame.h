@@ -65,9 +65,9 @@ public:
     }
 
     IInteractionStrategy& InteractionStrategy() const override { return *strategy; }
-    ICreatorColorStrategy& CreatorColorStrategy() const override { return *creatorColors; }
+    ICreatorColorStrategy* CreatorColorStrategy() const override { return creatorColors.Get(); }
     IRandomColorCalculator& RandomColorCalculator() const override { return *randomColors; }
-    IShuffleRule& ShuffleRule() const override { return *shuffle; }
+    IShuffleRule* ShuffleRule() const override { return shuffle.Get(); }
 };
 
 class SampleLevel : public PlayGameController

@@ -26,10 +26,8 @@ public:
     const std::vector<Ref<MergeCondition>>* mergeConditions = nullptr;
     IInteractionStrategy* interactionStrategy = nullptr;
     IFlyAwayPieceAttackStrategy* flyAwayPieceAttackStrategy = nullptr;
-    ICreatorColorStrategy* creatorColorStrategy = nullptr;
     IRainbowConvertStrategy* rainbowConvertStrategy = nullptr;
     IRandomColorCalculator* randomColorCalculator = nullptr;
-    IShuffleRule* shuffleRule = nullptr;
     std::vector<Ref<INarrownessCalculationStrategy>> narrownessCalculationStrategies;
 
     /// Makes this the prototype of its kind.
@@ -54,10 +52,8 @@ public:
     const std::vector<Ref<MergeCondition>>& MergeConditions() const override { return Given(mergeConditions); }
     IInteractionStrategy& InteractionStrategy() const override { return Given(interactionStrategy); }
     IFlyAwayPieceAttackStrategy& FlyAwayPieceAttackStrategy() const override { return Given(flyAwayPieceAttackStrategy); }
-    ICreatorColorStrategy& CreatorColorStrategy() const override { return Given(creatorColorStrategy); }
     IRainbowConvertStrategy& RainbowConvertStrategy() const override { return Given(rainbowConvertStrategy); }
     IRandomColorCalculator& RandomColorCalculator() const override { return Given(randomColorCalculator); }
-    IShuffleRule& ShuffleRule() const override { return Given(shuffleRule); }
     const std::vector<Ref<INarrownessCalculationStrategy>>& NarrownessCalculationStrategies() const override
     {
         return narrownessCalculationStrategies;

@@ -143,12 +143,11 @@ std::string UsedItems()
 const ListEntry ends(LevelRecords::PlayedOut, 900, [](const GameEndResult& result, PlayGameController& controller)
 {
     if (!Writer() || result.playPageParam->LevelPlayMode != LevelPlayMode::Normal) return;
-    const auto* difficulty = controller.GetGlobalSetting<DifficultyGlobalSetting>(GlobalSettingIndex::DIFFICULTY);
     const int initialMoves = controller.InitialAllowedMove(), usedMoves = initialMoves - result.remainMove;
     Writer()->Add({Phone::Get().AppVersion(), std::to_string(level.index), fmt::format("{:.2f}", Frame.Time - level.begun),
                    std::to_string(StarCount(controller)), std::to_string(level.retries),
-                   fmt::format("{:.1f}", difficulty ? difficulty->ExpectedFailCount() : 0), std::to_string(initialMoves),
-                   std::to_string(usedMoves), std::to_string(initialMoves - usedMoves), LeftMissions(controller),
+                   fmt::format("{:.1f}", controller.GetExpectedFailCount()), std::to_string(initialMoves), std::to_string(usedMoves),
+                   std::to_string(initialMoves - usedMoves), LeftMissions(controller),
                    std::to_string(controller.CurrentDynamicDifficulty().Value()), UsedItems()});
 });
 

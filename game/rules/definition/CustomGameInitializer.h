@@ -39,10 +39,10 @@ public:
     const std::vector<Ref<MergeCondition>>& MergeConditions() const override { return mergeConditions; }
     IInteractionStrategy& InteractionStrategy() const override { return *interactionStrategy; }
     IFlyAwayPieceAttackStrategy& FlyAwayPieceAttackStrategy() const override { return *oldFlyAwayStrategy; }
-    ICreatorColorStrategy& CreatorColorStrategy() const override { return *creatorColorStrategy; }
+    ICreatorColorStrategy* CreatorColorStrategy() const override { return creatorColorStrategy.Get(); }
     IRainbowConvertStrategy& RainbowConvertStrategy() const override { return *rainbowConvertStrategy; }
     IRandomColorCalculator& RandomColorCalculator() const override { return *randomColorCalculator; }
-    IShuffleRule& ShuffleRule() const override { return *shuffleRule; }
+    IShuffleRule* ShuffleRule() const override { return shuffleRule.Get(); }
     const std::vector<Ref<INarrownessCalculationStrategy>>& NarrownessCalculationStrategies() const override;
 
     int MissionCount() const override { return 4; }

@@ -204,7 +204,11 @@ TEST_F(GimmicksTest, ADragLaysAPathAndItsEndsJoinOthers)
     EXPECT_TRUE(wheel(1, 1, 'c', 1)); // which turns right, and both are inner tiles
     EXPECT_EQ(Places<NormalConveyor>(*edited, {{1, 1}, {2, 1}}), "MDR MLD ");
     EXPECT_TRUE(wheel(0, 0, 'n', 3) && wheel(0, 0, 'n', -1));
-    EXPECT_EQ(edited->GetTile(0, 0)->Conveyor()->TargetIndex(), 2);
+    NormalConveyor& belt = *edited->GetTile(0, 0)->GetEntity<NormalConveyor>();
+    EXPECT_EQ(belt.TargetIndex(), 2);
+    belt.SetDisplayType(3);
+    EXPECT_EQ(CloneOf(belt)->TargetIndex(), 2);
+    EXPECT_EQ(CloneOf(belt)->DisplayType(), 0);
 
     auto road = New<RemovableRoad>();
     edited->Drag(*road, {{0, 3}, {1, 3}});

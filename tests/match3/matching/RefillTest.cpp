@@ -117,6 +117,16 @@ TEST_F(Refill, TheCascadingRateSteersWhatMatchesWhereThePieceComesToRest)
     EXPECT_EQ(notes.at(0), "All Color is Excluded");
 }
 
+TEST_F(Refill, AGameWithoutAStrategyHasTheSteeredOne)
+{
+    game->creatorColors = nullptr;
+    level->cascadingRate = 100;
+    level->Load({"+++", "a.a"});
+    Tile& source = *level->GetTile(1, 1);
+    for (int i = 0; i < 20; ++i)
+        EXPECT_EQ(source.GetEntity<DefaultCreator>()->CreateEntity(*level, source, *level->GetTile(1, 0), true)->GetColor(), ColorIndex(0));
+}
+
 TEST_F(Refill, CreatorsMayRepeatThemselves)
 {
     level->Load({"+", ".", "a"});

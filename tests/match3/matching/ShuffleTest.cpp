@@ -77,7 +77,7 @@ TEST_F(Shuffling, ABoardWithoutMovesGetsOne)
 {
     const ExpectedFailure expected("the animation is broken");
     for (const Ref<IShuffleRule>& rule :
-         {Ref<IShuffleRule>(New<ShuffleRuleBasic>()), Ref<IShuffleRule>(New<ShuffleRuleMatch3InjectCondition>())})
+         std::vector<Ref<IShuffleRule>>{New<ShuffleRuleBasic>(), New<ShuffleRuleMatch3InjectCondition>(), nullptr}) // a game may have none
     {
         game->shuffle = rule;
         Load({"abcdab", "cdabcd", "abcdab", "cdabcd"});
@@ -95,7 +95,7 @@ TEST_F(Shuffling, ABoardWithoutMovesGetsOne)
         EXPECT_EQ(CheckShuffle(), StepResult::FINISHED);
         EXPECT_EQ(listener->failed, 0);
     }
-    EXPECT_EQ(listener->shuffled, 2);
+    EXPECT_EQ(listener->shuffled, 3);
 }
 
 TEST_F(Shuffling, APlantedMoveIsAllThatATightBoardNeeds)

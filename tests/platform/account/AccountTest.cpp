@@ -395,6 +395,33 @@ TEST_F(Account, ADeletedOneEndsTheGameWhichThenStartsAfresh)
     });
 }
 
+/// Has two reasons not to sign anybody in.
+struct BrokenBridge : LoginBridge
+{
+    TYPE Type() const override { return TYPE::APPLE; }
+    bool IsReady() const override { return true; }
+    bool IsCurrentPlatformSupported() const override { return true; }
+    std::optional<std::string> UniqueId() const override { return "x"; }
+    void Login(LoginCallback) override
+    {
+        throw CombinedFailure(
+            "no login: ", {std::make_exception_ptr(std::runtime_error("no key")), std::make_exception_ptr(std::out_of_range("no time"))});
+    }
+    void Logout() override {}
+    void Reset() override {}
+};
+
+TEST_F(Account, ThatIsNotDeletedTellsAllThatFailed)
+{
+    Play([]
+    {
+        Connected();
+        TalvorHelper::AddLoginBridge(New<BrokenBridge>());
+        Store::Main().SetInt("LH_LOGGEDIN_TYPE", int(Provider::APPLE));
+        EXPECT_EQ(Await(TalvorHelper::DeleteUser()).reason, "no login: runtime_error. no key\nout_of_range. no time\n");
+    });
+}
+
 TEST_F(Account, AnotherComponentMovesTheDeviceToALinkedAccount)
 {
     using Extern::TalvorBaseExtern;

@@ -28,6 +28,14 @@ struct UltimateSundaeTest : GameTest
     }
     static std::vector<int> Owned() { return {Wallet::GetItemCount("coin"), Wallet::GetItemCount("liner")}; }
     static LadderProgress& Progress() { return Sundae().Progress(); }
+
+    /// Since Thursday so many scoops, of which the lobby has shown some; each chest is closed (0) or taken (2).
+    static void PrepareRecord(int scoops, int shown, std::string_view chests)
+    {
+        constexpr const char* record = R"({{"playingSeasonNumber":41,"playingPeriodNumber":2,"totalCollectCount":{0},
+            "iconTotalCollectCount":{1},"popupTotalCollectCount":{1},"hasEverSeenStartPopup":true,"rewardStatusList":{2}}})";
+        Prepare([&] { PlayerPrefsHelper::SetString("ULTIMATE_SUNDAE_USER_DATA", fmt::format(record, scoops, shown, chests)); });
+    }
     static void Win(int level)
     {
         EnterLevel(level);
@@ -156,12 +164,7 @@ TEST_F(UltimateSundaeTest, KeepsItsRecordInOneTextAndTakesUpAnOlderOne)
 TEST_F(UltimateSundaeTest, AFullChestIsNewsOnlyOnce)
 {
     PrepareCleared(44);
-    Prepare([]
-    {
-        PlayerPrefsHelper::SetString("ULTIMATE_SUNDAE_USER_DATA", R"({"playingSeasonNumber":41,"playingPeriodNumber":2,
-            "totalCollectCount":4,"iconTotalCollectCount":4,"popupTotalCollectCount":4,"hasEverSeenStartPopup":true,
-            "rewardStatusList":[0,0,0]})");
-    });
+    PrepareRecord(4, 4, "[0,0,0]");
     Play([]
     {
         for (const bool isNews : {true, false})
@@ -191,12 +194,7 @@ TEST_F(UltimateSundaeTest, ARecordThatCannotBeReadCountsAsNone)
 TEST_F(UltimateSundaeTest, ARecordOfMoreThanAllScoopsFillsTheLastChestOnce)
 {
     PrepareCleared(40);
-    Prepare([]
-    {
-        PlayerPrefsHelper::SetString("ULTIMATE_SUNDAE_USER_DATA", R"({"playingSeasonNumber":41,"playingPeriodNumber":2,
-            "totalCollectCount":99,"iconTotalCollectCount":20,"popupTotalCollectCount":20,"hasEverSeenStartPopup":true,
-            "rewardStatusList":[2,2,0]})");
-    });
+    PrepareRecord(99, 20, "[2,2,0]");
     Play([]
     {
         WaitForLobby();
