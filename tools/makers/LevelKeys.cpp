@@ -35,7 +35,7 @@ public:
         const auto page = Q7NModule::Thimbrel::PageManager::CurrentPage().As<PlayPage>();
         if (page && page->Controller()) page->Controller()->SetAllowedMove(5);
     }
-    static void ClearPool() { Pool::ClearPool(); }
+    static void ClearPool() { Pool::Clear(); }
 
 private:
     static void Do(void (PlayPage::*action)())
