@@ -13,9 +13,9 @@ namespace Gildrake
 class DynamicDifficulty;
 class GildrakeRandom;
 class MatchCondition;
-enum class CreateBoosterReason;
 enum class MissionResult;
 struct CameraDetailParameter;
+struct CreateBoosterReason;
 
 /// A level in play, as everything on its board sees it. A copy of it, made to try something out, has no view: the same code runs
 /// and waits for nothing.

@@ -44,6 +44,12 @@ struct SwapReason : Reason<SwapReason>
 inline constexpr SwapReason SwapReason::NONE{None}, SwapReason::USER_INPUT{1}, SwapReason::ROLLBACK{2}, SwapReason::CLIMBER{3},
     SwapReason::FOLLOWER{4}, SwapReason::MERGE{5};
 
-enum class CreateBoosterReason { NONE, BOOSTER_STEP, BONUS_TIME };
+struct CreateBoosterReason : Reason<CreateBoosterReason>
+{
+    using Reason::Reason;
+    static const CreateBoosterReason NONE, BOOSTER_STEP, BONUS_TIME;
+};
+inline constexpr CreateBoosterReason CreateBoosterReason::NONE{None}, CreateBoosterReason::BOOSTER_STEP{1},
+    CreateBoosterReason::BONUS_TIME{2};
 
 }
