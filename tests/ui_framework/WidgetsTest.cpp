@@ -1,6 +1,7 @@
 #include "tests/ui_framework/ScreenTest.h"
 
 #include "engine/drawing/Opacity.h"
+#include "tests/Ground.h"
 #include "ui_framework/pools/Pool.h"
 #include "ui_framework/widgets/ButtonEffects.h"
 #include "ui_framework/widgets/CenterGridLayoutGroup.h"
@@ -532,7 +533,8 @@ TEST_F(WidgetsTest, AContentBuildsWhatIsSeenAlsoAfterAJump)
         Ptr<Node> OnInstantiate() override { return Pool::GetItem("Row"); }
         void OnUpdateItemInfo(int index, Node& item) override { item.SetName(std::to_string(index)); }
         float GetTotalSize() const override { return 75 * 1000; }
-        float GetSize(int index) const override { return index % 2 ? 50 : 100; }
+        float GetSize(int index) const override { return index == sizeless ? 0 : index % 2 ? 50 : 100; }
+        int sizeless = -1;
     };
     const Ref<Node> made = Make(R"(<node size="500 400"><Image/><ScrollView content="Content"/>
         <node name="Content" anchor="top wide" pivot="0.5 1"><VerticalAutoContent viewRectTransform=".."/></node></node>)");
@@ -554,6 +556,13 @@ TEST_F(WidgetsTest, AContentBuildsWhatIsSeenAlsoAfterAJump)
     list.SetGenerator(nullptr);
     Step();
     EXPECT_EQ(Pool::GetUsingItems("Row").size(), 0u);
+
+    made->Find("Content")->SetAnchoredPosition({});
+    generator->sizeless = 2;
+    list.SetGenerator(generator);
+    const ExpectedFailure expected("displayedMax Must Increase: 150");
+    Step(3);
+    EXPECT_EQ(seen(), "0+2");
 }
 
 // ---- texts
