@@ -20,7 +20,8 @@ struct Held
 };
 
 std::vector<std::shared_ptr<Held>> held; // a listener that locks the screen empties it
-Weak<Component> hovered;
+Weak<Component> hovered, selected;
+Vector2 fingerLeftAt{-1, -1};
 bool isEnabled = true;
 
 template <class Listener> Component* FindAbove(const Node* from)
@@ -44,18 +45,23 @@ template <class Listener, class Call> void Tell(const Weak<Component>& component
     }
 }
 
-void Hover(Node* top)
+/// From the one that has it to the one that is meant now.
+template <class Listener> void Pass(Weak<Component>& holder, Node* top, void (Listener::*leave)(), void (Listener::*enter)())
 {
-    Component* const next = FindAbove<IPointerHover>(top);
-    if (hovered.Get() == next) return;
-    Tell<IPointerHover>(hovered, [](IPointerHover& listener) { listener.OnPointerExit(); });
-    hovered = next;
-    Tell<IPointerHover>(hovered, [](IPointerHover& listener) { listener.OnPointerEnter(); });
+    Component* const next = FindAbove<Listener>(top);
+    if (holder.Get() == next) return;
+    Tell<Listener>(holder, [=](Listener& listener) { (listener.*leave)(); });
+    holder = next;
+    Tell<Listener>(holder, [=](Listener& listener) { (listener.*enter)(); });
 }
+
+void Hover(Node* top) { Pass(hovered, top, &IPointerHover::OnPointerExit, &IPointerHover::OnPointerEnter); }
+void Select(Node* top) { Pass(selected, top, &ISelect::OnDeselect, &ISelect::OnSelect); }
 
 /// What comes to lie under a resting mouse is noticed a little later: looking goes through all that is drawn.
 void FollowTheMouse()
 {
+    if (Input::Pointer() == fingerLeftAt) return;
     constexpr int framesBetweenLooks = 10;
     static Vector2 last;
     if (std::exchange(last, Input::Pointer()) != Input::Pointer() || Frame.Count % framesBetweenLooks == 0)
@@ -76,6 +82,7 @@ void Begin(const Touch& touch)
     pointer.click = FindAbove<IPointerClick>(top);
     pointer.drag = FindAbove<IDrag>(top);
     Hover(top);
+    Select(top);
     Tell<IPointerDown>(pointer.down, [&](IPointerDown& listener) { listener.OnPointerDown(pointer.event); });
 }
 
@@ -105,7 +112,9 @@ void End(Held& pointer, bool isCancelled)
     }
     if (pointer.mayClick && pointer.click && top && FindAbove<IPointerClick>(top) == pointer.click.Get())
         Tell<IPointerClick>(pointer.click, [&](IPointerClick& listener) { listener.OnPointerClick(event); });
-    if (event.id >= 0) Hover(nullptr); // a finger that left is over nothing
+    if (event.id < 0) return;
+    Hover(nullptr); // a finger that left is over nothing
+    fingerLeftAt = event.position;
 }
 
 }

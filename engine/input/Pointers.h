@@ -39,6 +39,13 @@ struct IPointerHover
     virtual void OnPointerEnter() = 0;
     virtual void OnPointerExit() = 0;
 };
+/// What was pressed last is selected, until a press falls elsewhere.
+struct ISelect
+{
+    virtual ~ISelect() = default;
+    virtual void OnSelect() = 0;
+    virtual void OnDeselect() = 0;
+};
 struct IWheel
 {
     virtual ~IWheel() = default;

@@ -51,8 +51,9 @@ void Control::OnPointerUp(PointerEvent&)
 
 void Control::Slide(bool onto)
 {
+    const Color before = StateColor();
     isOver = onto;
-    if (isHeld) OnStateChanged();
+    if (isHeld || StateColor() != before) OnStateChanged();
 }
 
 void Control::OnEnabled() { OnStateChanged(); }
@@ -69,9 +70,14 @@ Ptr<Renderer> Control::Graphic()
     return graphic;
 }
 
+void Control::ShowColor(Color value)
+{
+    if (const Ptr<Renderer> shown = Graphic()) shown->SetColor(value);
+}
+
 void Control::OnStateChanged()
 {
-    if (const Ptr<Renderer> shown = Graphic()) shown->SetColor(StateColor());
+    if (isTinted) ShowColor(StateColor());
     if (IsPressed() && !scale && pressedScale != 1)
     {
         scale = GetNode().Scale();

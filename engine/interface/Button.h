@@ -11,7 +11,7 @@ namespace Engine
 /// What can be pressed, switched or moved. It shows its state by a change of colour and size.
 class Control : public Component, public IPointerDown, public IPointerUp, public IPointerHover
 {
-    DESCRIBE(Control, Component, isInteractable, graphic, normalColor, pressedColor, disabledColor, pressedScale)
+    DESCRIBE(Control, Component, isInteractable, graphic, isTinted, normalColor, pressedColor, disabledColor, pressedScale)
 
 public:
     /// False also while an Opacity above lets no touches through.
@@ -20,7 +20,9 @@ public:
     void SetInteractable(bool value);
     bool IsPressed() const { return isHeld && isOver; } // it rises while the finger that holds it has slid off
     Ptr<Renderer> Graphic();
-    Color StateColor() const { return !isInteractable ? disabledColor : IsPressed() ? pressedColor : normalColor; }
+    bool IsOver() const { return isOver; } // the mouse or a finger
+    virtual Color StateColor() const { return !isInteractable ? disabledColor : IsPressed() ? pressedColor : normalColor; }
+    virtual float FadeDuration() const { return 0; } // seconds that a change of its colour takes
     void SetColors(Color normal, Color pressed, Color disabled);
     void SetPressedScale(float value) { pressedScale = value; } // 1 where something else shows the press
 
@@ -34,12 +36,14 @@ protected:
     void OnEnabled() override;
     void OnDisabled() override;
     virtual void OnStateChanged();
+    virtual void ShowColor(Color value); // that of its state
 
 private:
     void Slide(bool onto);
 
     bool isInteractable = true;
     Weak<Renderer> graphic; // by default the one on its node
+    bool isTinted = true; // else its graphic keeps the colour that it has
     Color normalColor, pressedColor{0.85f, 0.85f, 0.85f}, disabledColor{0.6f, 0.6f, 0.6f, 0.8f};
     float pressedScale;
     bool isHeld = false, isOver = false;

@@ -1,6 +1,7 @@
 #include "tests/ui_framework/ScreenTest.h"
 
 #include "engine/drawing/Opacity.h"
+#include "tests/Ground.h"
 #include "ui_framework/pools/Pool.h"
 #include "ui_framework/widgets/ButtonEffects.h"
 #include "ui_framework/widgets/CenterGridLayoutGroup.h"
@@ -368,31 +369,89 @@ TEST_F(WidgetsTest, ValuesAreShownAndGoSmoothly)
     EXPECT_EQ(made->Scale(), Vector3(2, 3, 1));
 }
 
-TEST_F(WidgetsTest, ButtonsTintTheirLabelsAndSinkOntoTheirShadows)
+TEST_F(WidgetsTest, AButtonColoursItsLabelsByItsState)
 {
-    const Ref<Node> made = Make(R"(<node size="200 80"><Image/><ButtonGraphics pressedColor="#808080"/><SelectableEffectShadow/>
-        <node name="Label"><Text text="Go" color="#ff0000" shadow="3 -3" isTouchable="false"/></node><node name="Left">
-        <Text text="!" shadow="-2 -2" isTouchable="false"/></node></node>)");
+    const Ref<Node> made = Make(R"(<node size="200 80"><Image/><ButtonGraphics isInteractable="false" highlightedColor="#cccccc"
+        pressedColor="#999999" selectedColor="#666666" disabledColor="#333333" fadeDuration="0.2"/>
+        <node name="Label"><Text text="Go" color="#ff0000"/></node></node>)");
     Text& label = *made->Find("Label")->Get<Text>();
-    const Text& left = *made->Find("Left")->Get<Text>();
-    Input::Press(Camera::Main()->WorldToScreen(made->Position()));
-    Step(20);
-    EXPECT_NEAR(label.GetColor().r, 0.5f, 0.01f);
-    EXPECT_EQ(label.GetColor().g, 0);
-    EXPECT_EQ(label.Shadow(), Vector2());
-    EXPECT_EQ(left.Shadow(), Vector2(-2, -2));
-    Input::Release(Camera::Main()->WorldToScreen(made->Position()));
-    Step(20);
-    EXPECT_EQ(label.GetColor(), Color(1, 0, 0));
-    EXPECT_EQ(label.Shadow(), Vector2(3, -3));
+    ButtonGraphics& button = *made->Get<ButtonGraphics>();
+    const Vector2 on = Camera::Main()->WorldToScreen(made->Position()), off = on + Vector2(200, 0);
+    EXPECT_FLOAT_EQ(label.GetColor().r, 0.2f); // at once: it has never looked otherwise
 
-    label.SetColor({0, 1, 0}); // by the game
-    Input::Press(Camera::Main()->WorldToScreen(made->Position()));
+    struct Case
+    {
+        const char* state;
+        std::function<void()> enter;
+        float red;
+    };
+    const Case cases[] = {
+        {"normal", [&] { button.SetInteractable(true); }, 1},
+        {"under the mouse", [&] { Input::Move(on); }, 0.8f},
+        {"pressed", [&] { Input::Press(on); }, 0.6f},
+        {"still selected", [&] { Input::Move(off); }, 0.4f},
+        {"let go", [&] { Input::Release(off); }, 0.4f},
+        {"a press elsewhere", [&] { Input::Press(off); }, 1},
+        {"disabled", [&] { button.SetInteractable(false); }, 0.2f},
+    };
+    for (const auto& [state, enter, red] : cases)
+    {
+        SCOPED_TRACE(state);
+        const float before = label.GetColor().r;
+        enter();
+        Step(6);
+        if (std::abs(before - red) > 0.01f) EXPECT_GT(std::abs(label.GetColor().r - red), 0.01f); // on its way
+        Step(20);
+        EXPECT_NEAR(label.GetColor().r, red, 0.001f);
+        EXPECT_EQ(label.GetColor().g, 0);
+        EXPECT_NEAR(made->Get<Image>()->GetColor().g, red, 0.001f);
+    }
+
+    // what the game changes meanwhile stays
+    label.SetAlpha(0.5f);
+    button.SetInteractable(true);
     Step(20);
-    EXPECT_NEAR(label.GetColor().g, 0.5f, 0.01f);
-    Input::Release(Camera::Main()->WorldToScreen(made->Position()));
+    EXPECT_NEAR(label.GetColor().r, 1, 0.001f);
+    EXPECT_NEAR(label.GetColor().a, 0.5f, 0.001f);
+
+    const Ref<Node> plain = Make(R"(<node size="200 80"><Image color="#00ff00"/><ButtonGraphics isTinted="false"/></node>)");
+    plain->Get<ButtonGraphics>()->SetInteractable(false);
     Step(20);
-    EXPECT_EQ(label.GetColor(), Color(0, 1, 0));
+    EXPECT_EQ(plain->Get<Image>()->GetColor(), Color(0, 1, 0));
+}
+
+TEST_F(WidgetsTest, AHeldButtonSinksOntoItsShadows)
+{
+    const Ref<Node> made = Make(R"(<node size="200 80"><Image/><ButtonGraphics fadeDuration="0.2"/><SelectableEffectShadow/>
+        <node name="Right"><Text text="Go" shadow="3 -3"/></node><node name="Left"><Text text="!" shadow="-2 -2"/></node></node>)");
+    const Text &right = *made->Find("Right")->Get<Text>(), &left = *made->Find("Left")->Get<Text>();
+    const Vector2 on = Camera::Main()->WorldToScreen(made->Position()), off = on + Vector2(200, 0);
+
+    struct Case
+    {
+        const char* state;
+        std::function<void()> enter;
+        float halfway, distance;
+    };
+    const Case cases[] = {
+        {"under the mouse", [&] { Input::Move(on); }, 3, 3}, {"held", [&] { Input::Press(on); }, 1.5f, 0},
+        {"slid off", [&] { Input::Move(off); }, 1.5f, 3},    {"back again", [&] { Input::Move(on); }, 1.5f, 0},
+        {"let go", [&] { Input::Release(on); }, 1.5f, 3},    {"held, then hidden", [&] { Input::Press(on); }, 1.5f, 0},
+    };
+    for (const auto& [state, enter, halfway, distance] : cases)
+    {
+        SCOPED_TRACE(state);
+        enter();
+        Step(6);
+        EXPECT_NEAR(right.Shadow().x, halfway, 0.6f);
+        EXPECT_EQ(right.Shadow().y, -right.Shadow().x);
+        Step(20);
+        EXPECT_EQ(right.Shadow(), Vector2(distance, -distance));
+        EXPECT_EQ(left.Shadow(), Vector2(-2, -2));
+    }
+    made->SetActive(false);
+    made->SetActive(true);
+    EXPECT_EQ(right.Shadow(), Vector2(3, -3));
 }
 
 // ---- places
@@ -474,7 +533,8 @@ TEST_F(WidgetsTest, AContentBuildsWhatIsSeenAlsoAfterAJump)
         Ptr<Node> OnInstantiate() override { return Pool::GetItem("Row"); }
         void OnUpdateItemInfo(int index, Node& item) override { item.SetName(std::to_string(index)); }
         float GetTotalSize() const override { return 75 * 1000; }
-        float GetSize(int index) const override { return index % 2 ? 50 : 100; }
+        float GetSize(int index) const override { return index == sizeless ? 0 : index % 2 ? 50 : 100; }
+        int sizeless = -1;
     };
     const Ref<Node> made = Make(R"(<node size="500 400"><Image/><ScrollView content="Content"/>
         <node name="Content" anchor="top wide" pivot="0.5 1"><VerticalAutoContent viewRectTransform=".."/></node></node>)");
@@ -496,6 +556,13 @@ TEST_F(WidgetsTest, AContentBuildsWhatIsSeenAlsoAfterAJump)
     list.SetGenerator(nullptr);
     Step();
     EXPECT_EQ(Pool::GetUsingItems("Row").size(), 0u);
+
+    made->Find("Content")->SetAnchoredPosition({});
+    generator->sizeless = 2;
+    list.SetGenerator(generator);
+    const ExpectedFailure expected("displayedMax Must Increase: 150");
+    Step(3);
+    EXPECT_EQ(seen(), "0+2");
 }
 
 // ---- texts

@@ -1,7 +1,6 @@
 #include "ui_framework/widgets/ButtonEffects.h"
 
 #include "engine/animation/Tween.h"
-#include "engine/core/Clock.h"
 
 namespace Q7NModule
 {
@@ -11,64 +10,85 @@ using namespace Engine;
 REGISTER(ButtonGraphics)
 REGISTER(SelectableEffectShadow)
 
-/// A colour that the game has set since is the graphic's own from then on.
+// ---- the colours
+
+Color ButtonGraphics::StateColor() const
+{
+    if (!IsInteractableSelf() || IsPressed()) return Button::StateColor();
+    return IsOver() ? highlightedColor : isSelected ? selectedColor : Button::StateColor();
+}
+
+void ButtonGraphics::SetSelected(bool value)
+{
+    isSelected = value;
+    OnStateChanged();
+}
+
+std::vector<ButtonGraphics::Tinted>& ButtonGraphics::Graphics()
+{
+    if (const Ptr<Renderer> target = Graphic(); target && graphics.empty())
+        for (Renderer* below : target->GetNode().GetAllBelow<Renderer>(true))
+            graphics.push_back({below, below->GetColor(), below->GetColor()});
+    return graphics;
+}
+
+/// What the game has changed since is the graphic's own from then on.
 void ButtonGraphics::Tinted::Show(const Color& tint)
 {
     if (!graphic) return;
-    if (graphic->GetColor() != shown) own = graphic->GetColor();
+    const Color now = graphic->GetColor();
+    for (float Color::* const part : {&Color::r, &Color::g, &Color::b, &Color::a})
+        if (now.*part != shown.*part) own.*part = now.*part;
     shown = own * tint;
     graphic->SetColor(shown);
 }
 
-void ButtonGraphics::OnStateChanged()
-{
-    const Ptr<Renderer> graphic = Graphic();
-    if (graphic && graphics.empty())
-        for (Renderer* below : graphic->GetNode().GetAllBelow<Renderer>(true))
-            graphics.push_back({below, below->GetColor(), below->GetColor()});
-    const Color before = graphic ? graphic->GetColor() : Color();
-    Button::OnStateChanged();
-    if (graphic) graphic->SetColor(before); // it goes there with the others
-    StartColorTweenRecursive(StateColor());
-}
-
-void ButtonGraphics::StartColorTweenRecursive(Color targetColor)
+void ButtonGraphics::StartColorTweenRecursive(Color targetColor, bool instant)
 {
     const auto show = [this](const Color& color)
     {
         tint = color;
-        for (Tinted& one : graphics) one.Show(tint);
+        for (Tinted& one : Graphics()) one.Show(tint);
     };
     Tweens::KillTarget(*this);
-    if (fadeDuration > 0 && IsActive() && tint != targetColor)
-        TweenTo<Color>(*this, [this] { return tint; }, show, targetColor, fadeDuration).SetUnscaled();
-    else show(targetColor);
+    if (instant || fadeDuration <= 0 || tint == targetColor) show(targetColor);
+    else TweenTo<Color>(*this, [this] { return tint; }, show, targetColor, fadeDuration).SetUnscaled();
 }
 
-void SelectableEffectShadow::OnEnabled()
+// ---- the shadows
+
+std::vector<SelectableEffectShadow::Shadow>& SelectableEffectShadow::Shadows()
 {
-    const Control* const control = GetNode().Get<Control>();
-    if (shadows.empty() && control)
-        for (Text* text : GetNode().GetAllBelow<Text>(true))
+    if (shadows.empty())
+        for (Text* text : Ptr(GetNode().Get<Control>())->Graphic()->GetNode().GetAllBelow<Text>(true))
             if (const Vector2 distance = text->Shadow(); distance.x > 0 || distance.y > 0) shadows.push_back({text, distance});
-    height = 1;
-    Show();
+    return shadows;
 }
 
-void SelectableEffectShadow::OnUpdate()
+void SelectableEffectShadow::SetHeight(float value)
 {
-    const Control* const control = GetNode().Get<Control>();
-    const float goal = control && control->IsPressed() ? 0 : 1;
-    if (height == goal) return;
-    const float step = fadeDuration > 0 ? Frame.Delta / fadeDuration : 1;
-    height = goal > height ? std::min(height + step, goal) : std::max(height - step, goal);
-    Show();
-}
-
-void SelectableEffectShadow::Show()
-{
-    for (const Shadow& shadow : shadows)
+    height = value;
+    for (const Shadow& shadow : Shadows())
         if (shadow.text) shadow.text->SetShadow(shadow.baseDistance * height);
+}
+
+void SelectableEffectShadow::ResetDistance()
+{
+    hovered = pressed = false;
+    Tweens::KillTarget(*this);
+    if (height != 1) SetHeight(1);
+}
+
+void SelectableEffectShadow::Follow(bool isHovered, bool isPressed)
+{
+    hovered = isHovered;
+    pressed = isPressed;
+    Tweens::KillTarget(*this);
+    const float goal = hovered && pressed ? 0 : 1, time = Ptr(GetNode().Get<Control>())->FadeDuration() * std::abs(goal - height);
+    if (time > 0)
+        TweenTo<float>(*this, [this] { return height; }, [this](const float& now) { SetHeight(now); }, goal, time)
+            .SetEase(EaseKind::Linear);
+    else if (height != goal) SetHeight(goal);
 }
 
 }

@@ -1,5 +1,6 @@
 #include "ui_framework/widgets/VerticalAutoContent.h"
 
+#include "engine/core/Log.h"
 #include "engine/scene/Node.h"
 
 namespace Q7NModule::Utility
@@ -30,20 +31,54 @@ void VerticalAutoContent::Release(const Weak<Node>& item)
     else item->Destroy();
 }
 
-/// A list without sizes would never end.
-float VerticalAutoContent::SizeOf(int index) const
+// ---- at its ends
+
+void VerticalAutoContent::NewItemAtEnd()
 {
+    const int index = firstIndex + int(createdObjects.size());
     const float size = generator->GetSize(index);
-    if (!(size > 0)) throw std::logic_error(fmt::format("displayedMax Must Increase: {}", displayedMax));
-    return size;
+    if (!(size > 0)) return;
+    createdObjects.push_back(CreateItem(index, displayedMax));
+    displayedMax += size;
 }
+
+void VerticalAutoContent::NewItemAtStart()
+{
+    if (createdObjects.empty()) return Log::Error("EmptyList Require Added Last.");
+    if (firstIndex == 0) return Log::Error("Inserting Previous Zero is banned.");
+    const float size = generator->GetSize(firstIndex - 1);
+    if (!(size > 0)) return;
+    createdObjects.push_front(CreateItem(firstIndex - 1, displayedMin - size));
+    displayedMin -= size;
+    --firstIndex;
+}
+
+void VerticalAutoContent::DeleteItemAtEnd()
+{
+    if (createdObjects.empty()) return Log::Error("EmptyList Cannot Delete.");
+    displayedMax -= GetLastSize();
+    Release(createdObjects.back());
+    createdObjects.pop_back();
+}
+
+void VerticalAutoContent::DeleteItemAtStart()
+{
+    if (createdObjects.empty()) return Log::Error("EmptyList Cannot Delete.");
+    displayedMin += GetFirstSize();
+    Release(createdObjects.front());
+    createdObjects.pop_front();
+    ++firstIndex;
+}
+
+// ---- what is seen
 
 /// With nothing built, walks to the item with which the view begins.
 void VerticalAutoContent::GoTo(float viewMin)
 {
-    while (firstIndex > 0 && displayedMin > viewMin) displayedMin -= SizeOf(--firstIndex);
-    for (float size = SizeOf(firstIndex); displayedMin + size < viewMin; size = SizeOf(firstIndex))
+    while (firstIndex > 0 && displayedMin > viewMin) displayedMin -= generator->GetSize(--firstIndex);
+    for (float size = GetFirstSize(); displayedMin + size < viewMin; size = GetFirstSize())
     {
+        if (!(size > 0)) throw std::logic_error(fmt::format("displayedMin Must Increase: {}", displayedMin));
         displayedMin += size;
         ++firstIndex;
     }
@@ -55,33 +90,22 @@ void VerticalAutoContent::UpdateItems()
     if (!generator) return;
     const float total = generator->GetTotalSize(), viewMin = std::clamp(GetNode().AnchoredPosition().y, 0.f, total);
     const float viewMax = std::min(total, viewMin + viewRectTransform->Size().y);
-    const auto lastIndex = [this] { return firstIndex + int(createdObjects.size()) - 1; };
+    // a list whose items have no size would never end
+    const auto advance = [&](const float& edge, void (VerticalAutoContent::*step)(), std::string_view complaint)
+    {
+        const float before = edge;
+        (this->*step)();
+        if (edge == before) throw std::logic_error(fmt::format(fmt::runtime(complaint), edge, viewMin));
+    };
 
-    while (!createdObjects.empty() && displayedMax - SizeOf(lastIndex()) > viewMax)
-    {
-        displayedMax -= SizeOf(lastIndex());
-        Release(createdObjects.back());
-        createdObjects.pop_back();
-    }
-    while (!createdObjects.empty() && displayedMin + SizeOf(firstIndex) < viewMin)
-    {
-        displayedMin += SizeOf(firstIndex++);
-        Release(createdObjects.front());
-        createdObjects.pop_front();
-    }
+    while (!createdObjects.empty() && displayedMax - GetLastSize() > viewMax)
+        advance(displayedMax, &VerticalAutoContent::DeleteItemAtEnd, "displayedMax Must Decrease: {0}");
+    while (!createdObjects.empty() && displayedMin + GetFirstSize() < viewMin)
+        advance(displayedMin, &VerticalAutoContent::DeleteItemAtStart, "displayedMin Must Increase: {0}");
     if (createdObjects.empty() && viewMin < viewMax) GoTo(viewMin);
-    while (displayedMax < viewMax)
-    {
-        createdObjects.push_back(CreateItem(lastIndex() + 1, displayedMax));
-        displayedMax += SizeOf(lastIndex());
-    }
+    while (displayedMax < viewMax) advance(displayedMax, &VerticalAutoContent::NewItemAtEnd, "displayedMax Must Increase: {0}");
     while (displayedMin > viewMin && firstIndex > 0)
-    {
-        const float top = displayedMin - SizeOf(firstIndex - 1);
-        createdObjects.push_front(CreateItem(firstIndex - 1, top));
-        --firstIndex;
-        displayedMin = top;
-    }
+        advance(displayedMin, &VerticalAutoContent::NewItemAtStart, "displayedMin Must Decrease: {0}, {1}");
 }
 
 Weak<Node> VerticalAutoContent::CreateItem(int itemIndex, float top)
@@ -91,7 +115,7 @@ Weak<Node> VerticalAutoContent::CreateItem(int itemIndex, float top)
     item->SetParent(GetNode(), false);
     item->SetAnchors({0.5f, 1}, {0.5f, 1});
     item->SetPivot({0.5f, 0.5f});
-    item->SetAnchoredPosition({0, -top - SizeOf(itemIndex) / 2});
+    item->SetAnchoredPosition({0, -top - generator->GetSize(itemIndex) / 2});
     item->SetScale(1);
     item->SetActive(true);
     generator->OnUpdateItemInfo(itemIndex, *item);

@@ -36,9 +36,14 @@ public:
 protected:
     void OnLateUpdate() override { UpdateItems(); }
     virtual void UpdateItems();
+    void NewItemAtEnd();
+    void DeleteItemAtEnd();
+    void NewItemAtStart();
+    void DeleteItemAtStart();
 
 private:
-    float SizeOf(int index) const;
+    float GetFirstSize() const { return generator->GetSize(firstIndex); }
+    float GetLastSize() const { return generator->GetSize(firstIndex + int(createdObjects.size()) - 1); }
     void GoTo(float viewMin);
     Engine::Weak<Engine::Node> CreateItem(int itemIndex, float top);
     void Release(const Engine::Weak<Engine::Node>& item);
