@@ -62,21 +62,23 @@ Ref<Entity> CustomBonusTimeGameState::GetCreateEntity(IPlayGameController& playG
     return booster;
 }
 
-/// When the level is torn down, what is not placed yet has been paid for, and stays away.
+/// Who skips the bonus time has been paid for the moves that are left, and the board is gone.
+bool CustomBonusTimeGameState::CanCreate(IPlayGameController& playGameController)
+{
+    return boosterCreationCount >= 1 && !playGameController.CancellationToken().IsCancelled();
+}
+
 Task<> CustomBonusTimeGameState::AfterCreateBooster(Cancellation::Token cancellationToken)
 {
-    const Ref<IPlayGameController> level(controller.Get());
     --boosterCreationCount;
-    if (!level) co_return;
-    level->SetAllowedMove(level->AllowedMove() - 1);
+    controller->SetAllowedMove(controller->AllowedMove() - 1);
     try
     {
-        co_await level->GetClock().Delay(0.1, cancellationToken);
+        co_await controller->GetClock().Delay(0.1, cancellationToken);
     }
     catch (const Cancelled&)
     {
         Q7NLogger::Log("AfterCreateBooster Cancelled: {0}", "the level is over");
-        throw;
     }
 }
 

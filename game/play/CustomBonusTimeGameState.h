@@ -22,7 +22,7 @@ public:
     void OnLeaveState(IPlayGameController& controller) override;
     void Update(IPlayGameController& controller) override;
 
-    bool CanCreate(IPlayGameController& controller) override { return boosterCreationCount >= 1; }
+    bool CanCreate(IPlayGameController& controller) override;
     Ref<Entity> GetCreateEntity(IPlayGameController& controller, Tile& tile) override;
     Task<> AfterCreateBooster(Cancellation::Token cancellationToken) override;
     int GetBonusScore() override;

@@ -60,7 +60,7 @@ static const ListEntry playRoute(SwitchSceneManager::Pages, PageType::Play, []
 
 void PlayPage::OnWillEnter()
 {
-    Q7NLogger::Log("Called PlayPage:OnWillEnter");
+    LogHelper::SendVerboseLog("PlayPage:OnWillEnter", true);
     CurrentGameData::Reset();
     CurrentGameData::PlaySceneHandler = static_cast<IPlaySceneHandler*>(this);
     if (TypedScreen::Param()) CurrentGameData::Begin(TypedScreen::Param());
@@ -217,6 +217,7 @@ Task<> PlayPage::StartGameAsync()
     co_await Frame.Next(token);
 
     trace(2);
+    BoosterHelper::ClearSelectedPlayBooster(); // also of a level that was broken off while he aimed
     ContinueManager::OnLevelStart(LevelIndex());
     now = {};
     if (tapToSkipButton) tapToSkipButton->SetActive(false);

@@ -38,23 +38,24 @@ auto GoogleSheetManager::Post(const char* order, Fields fields) const -> Answer<
         co_return std::nullopt;
     }
     if (logResponse) Q7NLogger::Log("respond: {}", response.body);
+    if (response.body.empty()) co_return std::nullopt;
+    GoogleData data;
     try
     {
-        GoogleData data;
         FromJson(data, ParseJson(response.body));
-        co_return data;
     }
     catch (const JsonError& error)
     {
-        Q7NLogger::LogWarning("json deserialize error: {}, respond text={}", error.what(), GetErrorMsg(response.body));
-        co_return std::nullopt;
+        Q7NLogger::LogWarning("json deserialize error: {}, respond text={}", error.what(), response.body);
+        data = {.result = "error", .msg = GetErrorMsg(response.body)};
     }
+    co_return data;
 }
 
 template <class T> auto GoogleSheetManager::Ask(const char* order, Fields fields) const -> Answer<T>
 {
     const std::optional<GoogleData> data = co_await Post(order, std::move(fields));
-    if (!data) co_return std::nullopt;
+    if (!data || data->result == "error") co_return std::nullopt;
     if constexpr (std::same_as<T, std::string>) co_return data->value;
     else
     {

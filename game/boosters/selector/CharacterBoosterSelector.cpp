@@ -41,6 +41,9 @@ void CharacterBoosterSelector::Initialize(int level, LevelPlayMode playMode, std
     const auto isUnlocked = [this](CharacterIndex character) { return CharacterBoosterHelper::IsUnlock(character, CheckLevel()); };
     unlockedCount = int(std::ranges::count_if(BoosterIndexes, isUnlocked));
     for (const Weak<Node>& arrow : arrows) arrow->SetActive(unlockedCount > 1);
+    const CharacterIndex recommended = CharacterBoosterHelper::GetRecommendIndex(levelIndex, mode);
+    const int firstChoice = FirstChoice(recommended);
+    Q7NLogger::Log("Initialize Selector {0}", firstChoice);
 
     for (const CharacterIndex character : BoosterIndexes)
     {
@@ -49,7 +52,6 @@ void CharacterBoosterSelector::Initialize(int level, LevelPlayMode playMode, std
         marsh->MoveTo(*standBy, true);
         selectors.emplace_back(marsh);
     }
-    const CharacterIndex recommended = CharacterBoosterHelper::GetRecommendIndex(levelIndex, mode);
     for (const Weak<CharacterWindowView>& window : characterWindows)
     {
         const CharacterIndex character = window->BoosterIndex();
@@ -59,8 +61,7 @@ void CharacterBoosterSelector::Initialize(int level, LevelPlayMode playMode, std
     }
 
     const auto newcomer = LevelKind::Of(mode).isOfTheMap ? CharacterBoosterHelper::IsPlayerOnUnlockLevel(levelIndex - 1) : std::nullopt;
-    if (!newcomer || newcomer == CustomCharacterBoosterIndex::Rainbow)
-        return SelectByIndex(FirstChoice(recommended), DirectionInput::Instant);
+    if (!newcomer || newcomer == CustomCharacterBoosterIndex::Rainbow) return SelectByIndex(firstChoice, DirectionInput::Instant);
     SelectByIndex(PlaceOf(*newcomer), DirectionInput::Instant);
     if (tutorial && !CharacterBoosterHelper::HaveEverSeenUnlockTutorial(*newcomer)) ShowTutorial(*newcomer);
 }

@@ -120,7 +120,8 @@ void LadderGauge::Show(int count)
 void LadderGauge::DrawPrize(int step)
 {
     const RewardLadder& ladder = Climb().Ladder();
-    prize->Draw(ladder.GetTier(step).rewards, step + lastGifts >= int(ladder.steps.size()));
+    const int reached = ladder.ShownStepAt(Climb().EarnedCount());
+    prize->Draw(ladder.GetTier(step).rewards, reached + lastGifts >= int(ladder.steps.size()));
 }
 
 Task<> LadderGauge::Fill()

@@ -72,6 +72,6 @@ private:
     Engine::Weak<Engine::Node> gained; // where the rewards rise; each is an "EventGain"
     Engine::Weak<Engine::Node> newcomer, sparks; // the "+15", and what bursts behind it
     Engine::Weak<Engine::Node> symbol, arrival; // what it flies into, and the light there
-    int lastGifts = 1; // so many of the last steps have the gift of the last one here, as the end is near
+    int lastGifts = 1; // who has come to so many of the last steps sees the gift of the last one here
     std::optional<PageSpeedHandler::Hurry> hurry; // while it fills
 };

@@ -31,12 +31,16 @@ void DiceTileView::SetView(BoardGame::BoardGameTile& newTile, bool isTokenOn)
     tile = &newTile;
     animator->Play(isTokenOn ? "downIdle" : "idle");
     if (gift) gift->SetActive(!HasSeenChest());
-    if (drawer) drawer->DrawReward(dynamic_cast<RewardTile&>(newTile).Rewards().at(0));
+    const auto* const giving = dynamic_cast<RewardTile*>(&newTile);
+    if (drawer && Assertion::Check(giving, "SetView : boardGameTile is not DailyDiceQuestBonusRewardTile bonusRewardTile"))
+        drawer->DrawReward(giving->Rewards().at(0));
 }
 
 Task<> DiceTileView::OnArrive()
 {
-    if (drawer) FlyReward(drawer->GetRewardInfo(), {}).Start();
+    const bool isGiving = dynamic_cast<RewardTile*>(tile.Get());
+    if (drawer && Assertion::Check(isGiving, "OnArrive : boardGameTile is not DailyDiceQuestBonusRewardTile bonusRewardTile"))
+        FlyReward(drawer->GetRewardInfo(), {}).Start();
     return Task<>::Done();
 }
 
@@ -60,19 +64,27 @@ Task<> DiceTileView::FlyReward(RewardInfo reward, Vector3 offset)
 
 // ---- a box
 
+/// Null for a tile of another kind.
+RandomRewardTile* DiceBoxTileView::BoxTile() const
+{
+    auto* const found = dynamic_cast<RandomRewardTile*>(tile.Get());
+    Assertion::Check(found, "boardGameTile is not DailyDiceQuestRandomRewardTile randomRewardTile");
+    return found;
+}
+
 void DiceBoxTileView::SetView(BoardGame::BoardGameTile& newTile, bool isTokenOn)
 {
     DiceTileView::SetView(newTile, isTokenOn);
-    box->Play(dynamic_cast<RandomRewardTile&>(newTile).IsSeenOpen() ? "opened" : "ready");
+    if (const RandomRewardTile* shown = BoxTile()) box->Play(shown->IsSeenOpen() ? "opened" : "ready");
 }
 
 Task<> DiceBoxTileView::OnArrive()
 {
-    RandomRewardTile& arrived = dynamic_cast<RandomRewardTile&>(*tile);
-    if (arrived.IsSeenOpen()) co_return;
-    arrived.IsSeenOpen = true;
+    RandomRewardTile* const arrived = BoxTile();
+    if (!arrived || arrived->IsSeenOpen()) co_return;
+    arrived->IsSeenOpen = true;
     box->Play("open");
-    FlyReward(arrived.Reward(), {}).Start();
+    FlyReward(arrived->Reward(), {}).Start();
 }
 
 // ---- the chest
@@ -86,7 +98,9 @@ void DiceChestTileView::SetView(BoardGame::BoardGameTile& newTile, bool)
 
 Task<> DiceChestTileView::OnArrive()
 {
-    const RewardInfos rewards = dynamic_cast<ChestRewardTile&>(*tile).Rewards();
+    const auto* const arrived = dynamic_cast<ChestRewardTile*>(tile.Get());
+    if (!arrived) co_return;
+    const RewardInfos rewards = arrived->Rewards();
     {
         struct Untouched
         {

@@ -8,6 +8,8 @@
 namespace Custom::DailyDiceQuest
 {
 
+class RandomRewardTile;
+
 /// A biscuit that gives way under the figure. On some floats a gift.
 class DiceTileView : public BoardGame::BoardGameTileView
 {
@@ -40,6 +42,8 @@ public:
     Task<> OnArrive() override;
 
 private:
+    RandomRewardTile* BoxTile() const;
+
     Animator box{"ready", "open", "opened"};
 };
 

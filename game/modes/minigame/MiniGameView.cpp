@@ -70,7 +70,7 @@ void MiniGameView::ShowTime()
     const double left = shown(Game().SecondsLeft()), share = left / shown(Game().SecondsInAll());
     timeBar->SetFill(float(share));
     if (left > 0) timeText->SetText(Utility::TimerManager::TimeToShortString(TimeSpan::FromSeconds(left)));
-    else timeText->SetText(isFirstGame ? Localized("Finished") + "!" : Localized("Finished!"));
+    else timeText->SetText(Localized("Finished!"));
     scenery->OnTime(share);
     if (isFirstGame) SetWarning(left > 0 && left <= SecondsOfWarning);
 }

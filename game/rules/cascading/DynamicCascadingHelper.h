@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Describe.h"
+#include "engine/store/Folders.h"
 #include "game/rules/cascading/ICascadingCalculator.h"
 
 namespace Custom
@@ -12,6 +13,9 @@ class DynamicCascadingHelper
 {
 public:
     enum class CalculatorType : int { Default, WinStreak, Narrowness, Custom };
+
+    /// The folder of the calculators' tables, for tools that write them. A level finds them by their names.
+    static std::filesystem::path DataPath() { return Folders::Assets(); }
 
     static int GetCascadingRate(Ptr<IPlayGameController> controller);
     static void OnGameStart(IPlayGameController& controller)

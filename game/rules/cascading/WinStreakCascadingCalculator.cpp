@@ -1,6 +1,7 @@
 #include "game/rules/cascading/WinStreakCascadingCalculator.h"
 
 #include "foundation/utility/TimeTracker.h"
+#include "game/data/Define.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/rules/cascading/CascadingData.h"
@@ -18,6 +19,14 @@ CascadingByWinStreakData& WinStreakCascadingCalculator::Data()
         return CascadingByWinStreakData::LoadFromText();
     }();
     return data;
+}
+
+void WinStreakCascadingCalculator::OnGameStart(IPlayGameController&)
+{
+    cachedRate = -1;
+    if (!::Define::IsTesting()) return;
+    Resources::Forget("CascadingByWinStreakData"); // testers try other rates from one level to the next
+    Guard([] { Data() = CascadingByWinStreakData::LoadFromText(); });
 }
 
 CascadingRateByWinStreak* WinStreakCascadingCalculator::FindEntry()

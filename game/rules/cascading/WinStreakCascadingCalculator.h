@@ -17,7 +17,7 @@ public:
     bool IsActivated(int allowedMove) const;
 
     int CalculateCascadingRate(IPlayGameController& controller) override;
-    void OnGameStart(IPlayGameController& controller) override { cachedRate = -1; }
+    void OnGameStart(IPlayGameController& controller) override;
     void OnMove(IPlayGameController& controller) override { cachedRate = -1; }
     std::string CalculatorName() const override { return "WinStreakCascadingCalculator"; }
 

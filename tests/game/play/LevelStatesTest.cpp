@@ -101,6 +101,7 @@ TEST_F(LevelStates, SkippedBonusTimePaysWhatIsLeft)
     const int score = level->Score(), placed = SpecialPieces(*level);
     level->StopBonusTime();
     EXPECT_EQ(level->Score(), score + 3 * 300);
+    EXPECT_EQ(level->AllowedMove(), 3) << "nothing more is placed";
     EXPECT_GE(level->BonusCoin(), 20 + 3 + placed);
     EXPECT_LE(level->BonusCoin(), 20 + 5 + 2 * placed);
     EXPECT_TRUE(level.Get()->CancellationToken().IsCancelled());

@@ -142,6 +142,14 @@ TEST_F(CascadingRates, OfAStreakAreDrawnOnceAMove)
     }
     EXPECT_EQ(*drawn.begin(), 50);
     EXPECT_EQ(*drawn.rbegin(), 70);
+
+    WriteAsset("CascadingByWinStreakData.json",
+               R"({"data": [{"minLevel": 51, "dataByWinStreak": [{"minWinStreak": 1, "minRate": 33, "maxRate": 33}]}]})");
+    calculator->OnGameStart(*level);
+    EXPECT_GE(RateWith(*calculator, 16), 50);
+    Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
+    calculator->OnGameStart(*level);
+    EXPECT_EQ(RateWith(*calculator, 16), 33) << "a tester has changed it";
 }
 
 TEST_F(CascadingRates, AreLeftToChanceByATableThatCannotBeRead)
