@@ -9,7 +9,7 @@ struct AppFacts
     static inline std::string (*Version)() = [] { return std::string(); };
     static inline std::string (*OperatingSystem)() = [] { return std::string("Linux"); };
     static inline std::string (*DeviceModel)() = [] { return std::string("PC"); };
-    static inline std::string (*Platform)() = [] { return std::string("LinuxPlayer"); }; // or "ANDROID", "IOS"
+    static inline std::string (*Platform)() = [] { return std::string("LinuxPlayer"); }; // or "ANDROID", "IOS" (a Mac too)
     static inline std::string (*InstallTime)() = [] { return std::string(); };
     static inline std::string (*UserId)() = [] { return std::string(); }; // of the player's account, once he has one
 

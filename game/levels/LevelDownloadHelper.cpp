@@ -3,7 +3,6 @@
 #include "engine/core/OrderedMap.h"
 #include "engine/core/Threads.h"
 #include "engine/scene/Template.h"
-#include "foundation/logging/AppFacts.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/data/ABTest.h"
 #include "game/data/Define.h"
@@ -129,7 +128,8 @@ Ref<TextAsset> LevelDownloadHelper::LoadLevelsDifficulty(const std::string& data
 {
     const std::string path = GetLevelDataRootDirectory(dataSetPostfix) + "/LevelsDifficulty.txt",
                       bundle = GetDatasetBundleName(dataSetPostfix);
-    Q7NLogger::Log("LoadLevelsDifficulty: {}, {}, {}", AppFacts::Platform(), path, bundle);
+    const auto platform = Q7NModule::AssetBundleManager::AssetBundleVersionHelper::GetCurrentRuntimePlatformString();
+    Q7NLogger::Log("LoadLevelsDifficulty: {}, {}, {}", platform, path, bundle);
     return LoadLevelText(bundle, path);
 }
 

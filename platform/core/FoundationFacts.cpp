@@ -19,12 +19,12 @@ static const Engine::AtStart answersTheFoundation(Engine::StartStage::BeforeSpla
     AppFacts::OperatingSystem = [] { return Phone::Get().OperatingSystem(); };
     AppFacts::DeviceModel = [] { return Phone::Get().DeviceModel(); };
     AppFacts::InstallTime = Profile::InstallTimeStr;
-    if (ApplicationUtil::IsIOS()) AppFacts::Platform = [] { return std::string("IOS"); };
-    if (ApplicationUtil::IsAndroid())
+    AppFacts::Platform = []
     {
-        AppFacts::Platform = [] { return std::string("ANDROID"); };
-        AppFacts::AdvertisingId = Native::AndroidExt::ReadAdvertisingId;
-    }
+        if (ApplicationUtil::IsRuntimeIOS() || ApplicationUtil::IsRuntimeOSX()) return std::string("IOS");
+        return ApplicationUtil::IsRuntimeAndroid() ? "ANDROID" : Engine::NameOf(Phone::Get().Runtime());
+    };
+    if (ApplicationUtil::IsAndroid()) AppFacts::AdvertisingId = Native::AndroidExt::ReadAdvertisingId;
     ProfileHooks::Vid = Profile::VID;
     ProfileHooks::IsEnableCheat = Profile::IsEnableCheat;
 }, -200);

@@ -2,11 +2,12 @@
 
 #include "engine/core/Encoding.h"
 #include "engine/sdk/AppsFlyerSdk.h"
+#include "foundation/logging/AppFacts.h"
 #include "foundation/logging/LogQuery.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "platform/analytics/core/AnalyticsHelper.h"
-#include "platform/core/ApplicationUtil.h"
 #include "platform/core/Platform.h"
+#include "platform/core/PlatformContext.h"
 #include "platform/core/Profile.h"
 #include "platform/time/ServerTime.h"
 
@@ -24,13 +25,6 @@ SkiverlogDataBuilder::SkiverlogDataBuilder()
 }
 
 bool SkiverlogDataBuilder::HasFinishedInit() { return bool(Vorteq::PlatformContext::Instance()); }
-
-static std::string PlatformWord()
-{
-    using Core::ApplicationUtil;
-    if (ApplicationUtil::IsRuntimeIOS() || ApplicationUtil::IsRuntimeOSX()) return "IOS";
-    return ApplicationUtil::IsRuntimeAndroid() ? "ANDROID" : Engine::NameOf(Engine::Phone::Get().Runtime());
-}
 
 StringMap SkiverlogDataBuilder::CreateStrannicLogData(const LogSchema& record)
 {
@@ -55,7 +49,7 @@ StringMap SkiverlogDataBuilder::CreateStrannicLogData(const LogSchema& record)
     set("agreed_ad_targeting", Platform::IsTargetingAdsAgreed());
     set("agreed_tos", Platform::IsTOSAgreed());
     set("log_guid", record.LogSchemaId);
-    set("platform", PlatformWord());
+    set("platform", AppFacts::Platform());
     return query;
 }
 

@@ -1,6 +1,7 @@
 #include "engine/core/Threads.h"
 #include "engine/scene/Scene.h"
 #include "engine/store/Store.h"
+#include "foundation/logging/AppFacts.h"
 #include "game/analytics/LogHelper.h"
 #include "platform/analytics/action_events/ActionEventManager.h"
 #include "platform/analytics/commonlog/ClearInfoLogger.h"
@@ -278,6 +279,7 @@ TEST_F(Analytics, OnIOSTheEventsOfTheQuitAreSentAtTheNextStartAndOnlyThen)
     {
         WaitForPage();
         Command::Run({"system", "ios"});
+        EXPECT_EQ(AppFacts::Platform(), "IOS");
     });
     Prepare([]
     {
