@@ -129,6 +129,7 @@ void VQSound::PlayBGM(std::string_view clipName, float volume, int channel, bool
     ClipInfo* const next = FindClipInfoByName(clipName);
     if (!next) return Q7NLogger::LogError("VQSound.PlayBGM fail : clip not found {}", clipName);
     ClipInfo* const previous = std::exchange(clipsForBGM.at(size_t(channel)), next);
+    const bool wasHeard = previous && previous->IsPlaying(); // else it was still to come, and makes way unheard
     Tweens::Kill(FadeId(channel), true);
 
     const auto change = [=](float startVolume)
@@ -139,7 +140,7 @@ void VQSound::PlayBGM(std::string_view clipName, float volume, int channel, bool
     if (!useFade) return change(volume);
     Sequence& fade = Sequence::Make();
     fade.SetId(FadeId(channel));
-    if (previous && previous->IsPlaying())
+    if (wasHeard && previous->IsPlaying())
         fade.Append(FadeVolume(previous->GetPlayer(), 0, usualFadeTime)).Wait(pauseBetweenTracks).Call([change] { change(0); });
     else change(0);
     fade.Append(FadeVolume(next->GetPlayer(), volume, usualFadeTime));
@@ -150,8 +151,9 @@ void VQSound::StopBGM(int channel, bool useFade, float fadeTime)
     if (size_t(channel) >= clipsForBGM.size()) return;
     ClipInfo* const info = OnChannel(channel);
     if (!Assertion::Check(info != nullptr, "")) return;
-    Tweens::Kill(FadeId(channel), true); // first: between two tracks nothing plays, yet one is about to
-    if (useFade && info->IsPlaying())
+    const bool wasHeard = info->IsPlaying();
+    Tweens::Kill(FadeId(channel), true); // always: between two tracks nothing plays, yet one is about to
+    if (useFade && wasHeard && info->IsPlaying())
         FadeVolume(info->GetPlayer(), 0, fadeTime).SetId(FadeId(channel)).OnComplete([info] { info->Stop(); });
     else info->Stop();
 }

@@ -6,6 +6,7 @@
 #include "game/data/Define.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
+#include "game/flow/level_popups/ContinueManager.h"
 #include "game/levels/BgmNameHelper.h"
 #include "game/levels/LevelDownloadHelper.h"
 #include "game/modes/minigame/MiniGame.h"
@@ -90,6 +91,7 @@ Task<> MiniGamePage::StartGame()
     level.Renew();
     const Cancellation::Token token = level.GetToken();
     isLevelLoaded = isGameEnd = false;
+    if (IsFirstGame()) ContinueManager::OnLevelStart(Played()->oneBasedLevelIndex);
     DynamicThemeHelper::SetTheme(Kind().Theme(0));
     background->SetSprite(Kind().Background(0));
 

@@ -94,7 +94,14 @@ TEST_F(SoundTest, AChannelChangesTracksWithAPause)
 
     VQSoundHelper::PlayBGM("bgm_main");
     Program::Steps(40);
-    VQSoundHelper::SetEnableBGM(false); // in the pause
+    VQSoundHelper::PlayBGM("bgm_play"); // in the pause: what was to come is never heard
+    Program::Steps(15);
+    EXPECT_EQ(Heard(), "bgm_play 0.5;");
+
+    VQSoundHelper::PlayBGM("bgm_main");
+    Program::Steps(40);
+    VQSoundHelper::SetEnableBGM(false);
+    EXPECT_EQ(Heard(), "");
     Program::Steps(35);
     EXPECT_EQ(Heard(), "");
 }

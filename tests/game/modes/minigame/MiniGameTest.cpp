@@ -1,6 +1,7 @@
 #include "game/modes/minigame/MiniGame.h"
 
 #include "game/data/PlayerPrefsHelper.h"
+#include "game/flow/level_popups/ContinueManager.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/CheatElements.h"
@@ -334,7 +335,10 @@ TEST_F(MiniGames, TheBackKeyLeavesALostGame)
     PrepareCleared(7);
     Play([]
     {
+        WaitForLobby();
+        Custom::ContinueManager::OnOutOfMoveLevel(); // in the level before
         Enter("MiniGame");
+        EXPECT_EQ(Custom::ContinueManager::TryCount(), 0);
         EXPECT_EQ(MiniGamePage::EnterCount, 1);
         Page().Controller()->PushState(Gildrake::GameStateIndex::FAIL);
         WaitFor("MiniGameFailPopup");
