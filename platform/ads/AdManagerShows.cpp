@@ -64,11 +64,11 @@ bool AdManager::IsPossibleToShowVideo()
 bool AdManager::IsPossibleToShowVideo(Video::AdShowStatusResult& result)
 {
     const Ptr<Video> video = VideoInst();
+    const bool isAtLimit = video && video->videoLimitManager.IsAdExposureLimitReached(); // begins a new day's count, so it is asked first
     if (video) result = video->SetDefaultAdShowStatusResult();
     else result = {};
     result.adShowStatus = Video::AdShowStatus::NOT_SHOWABLE;
     if (!video || IsProhibited() || !config || !video->IsLoaded()) return false;
-    const bool isAtLimit = video->videoLimitManager.IsAdExposureLimitReached();
     result.adShowStatus = isAtLimit ? Video::AdShowStatus::DAILY_LIMIT_REACHED : Video::AdShowStatus::SHOWABLE;
     return true;
 }

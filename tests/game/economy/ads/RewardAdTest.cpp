@@ -248,6 +248,7 @@ TEST_F(RewardAd, WithALimitOfThreeTheFourthIsRefusedUntilMidnight)
         AdManager::Video::AdShowStatusResult today;
         EXPECT_TRUE(AdManager::Instance()->IsPossibleToShowVideo(today));
         EXPECT_EQ(today.adShowStatus, AdManager::Video::AdShowStatus::SHOWABLE);
+        EXPECT_FALSE(today.IsVideoExposureLimitReached());
     });
 }
 
