@@ -1,5 +1,5 @@
 #include "engine/core/Clock.h"
-#include "game/economy/shop/store/StoreData.h"
+#include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/events/season_pass/SeasonPassMainPopup.h"
 
 using namespace Engine;
@@ -13,6 +13,8 @@ const ListEntry isInTheShop(StoreData::Offers, 5, []
     if (PassEvent::Instance().IsPassOnSale()) entries.push_back(StoreData::ShopItemInfos(PassEvent::ShopItemId));
     return entries;
 });
+
+const ListEntry isResetWithTheBundles(BundleHelper::AlsoReset, 10, [] { PassEvent::Instance().ForgetPass(); });
 
 /// On the pass's card in the shop: its button shows what the pass brings before it sells it.
 class SeasonPassItemBundle final : public Component

@@ -185,6 +185,7 @@ void BundleHelper::SaveToSyncData(DataSync::SyncDataContainer& container)
 void BundleHelper::ResetAllOnDebug()
 {
     if (!Define::IsTesting()) return;
+    AlsoReset.Run();
     for (const auto& controller : BundleControllers()) controller->Reset();
     StoreSystem::onShopItemStatusChanged("");
     MessageBoxAnim::Show("All Bundle Data Cleared!", 1000, 1);

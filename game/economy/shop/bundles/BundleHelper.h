@@ -57,6 +57,7 @@ public:
 
     static void SaveToSyncData(DataSync::SyncDataContainer& container);
     static void ResetAllOnDebug(); // only for testers
+    static inline Engine::OrderedList<void()> AlsoReset; // with the bundles: what is sold like one and has no controller
 
 private:
     static bool Ask(BundleType bundleType, bool (BundleControllerBase::*rule)() const);

@@ -113,7 +113,7 @@ Task<> StorePopup::SpawnStoreItem(const StoreItemInfo* info, int fill)
     if (prefabName.empty()) co_return;
 
     const Ref<Node> card = co_await Pool::GetItemAsync(prefabName, &scrollRect->Content());
-    if (!card) co_return Q7NLogger::LogError("SpawnStoreItem : store item is null");
+    if (!card) co_return LogHelper::SendAssertLog("SpawnStoreItem", "store item is null");
     if (fill != currentFill) co_return Pool::AbandonImmediate(card);
     card->SetScale(1);
     card->SetAsLast();

@@ -95,9 +95,10 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
     }
 
     if (const auto ads = AdManager::Instance()) ads->SkipInterstitialOnce();
-    Q7NLogger::Log("Before StoreSystem.BuyItem :: Marrowby.Purchase :: id : {}, where : {}", shopItem.id, sale.where);
+    LogHelper::SendVerboseLog(
+        fmt::format("Before StoreSystem.BuyItem :: Marrowby.Purchase :: id : {}, where : {}", shopItem.id, sale.where), true);
     const PurchaseOutput output = co_await PayBehindTheCurtain(shopItem.productId);
-    Q7NLogger::Log("After StoreSystem.BuyItem :: Marrowby.Purchase");
+    LogHelper::SendVerboseLog("After StoreSystem.BuyItem :: Marrowby.Purchase", true);
     LogHelper::SendCustomLog("custom_purchase", {shopItem.id, sale.where, output.ok, NameOf(output.reason)});
     if (!output.ok)
     {

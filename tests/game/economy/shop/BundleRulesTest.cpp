@@ -132,7 +132,7 @@ TEST_F(BundleRules, AHolidayGiftWaitsEightDaysAndOpensWhenNewAndOnItsLastDay)
     });
 }
 
-TEST_F(BundleRules, TheSeasonPassStandsBelowAHolidaysGift)
+TEST_F(BundleRules, TheSeasonPassStandsBelowAHolidaysGiftAndIsResetWithTheBundles)
 {
     AllowEvents({"SeasonPass"});
     Begin(40, {2024, 12, 20, 12}, 9);
@@ -140,6 +140,12 @@ TEST_F(BundleRules, TheSeasonPassStandsBelowAHolidaysGift)
     {
         PassEvent::Instance().EarnKey(); // it is on sale from then on
         EXPECT_TRUE(InTheShop().starts_with("santa'sgift newgoldenpass2 dummy_christmas")) << InTheShop();
+
+        PassEvent::Instance().AddPass();
+        EXPECT_EQ(InTheShop().find("newgoldenpass2"), std::string::npos);
+        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
+        BundleHelper::ResetAllOnDebug();
+        EXPECT_NE(InTheShop().find("newgoldenpass2"), std::string::npos);
     });
 }
 
