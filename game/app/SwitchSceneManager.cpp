@@ -198,7 +198,11 @@ void SwitchSceneManager::OnStarted()
     Q7NLogger::Log("Called SwitchSceneManager:StartInternal()");
     Guard(LogHelper::SendLoadingTime);
     Q7NLogger::Log("SwitchSceneManager.Start");
-    if (EnvironmentArgumentHelper::HasValidHandler()) return EnvironmentArgumentHelper::ActivateHandler();
+    if (EnvironmentArgumentHelper::HasValidHandler())
+    {
+        splashRoot->SetActive(false); // nothing loads behind it
+        return EnvironmentArgumentHelper::ActivateHandler();
+    }
     Request first{PageType::Level};
     try
     {

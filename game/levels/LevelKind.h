@@ -56,7 +56,6 @@ struct LevelKind
     std::function<DynamicThemeHelper::Theme(int level)> Theme; // Normal without one
     std::function<Ref<Sprite>(int level)> Background; // behind the board
     std::string_view music = "bgm_play";
-    std::string_view loadingScreen; // its template; without one, that of the theme or a tip
 
     // ---- what it costs
     std::function<bool()> CanPay; // or offers what is missing

@@ -196,7 +196,6 @@ void LevelPage::OnWillLeave()
     CancellationTokenSource.Cancel(); // before the popups close: a step that waits for one must not go on
     CloseAllPopup().Start();
     Worker::DoEveryHour.Remove(*this);
-    Leaving.Run();
     SimpleSound::StopBGM(1);
 }
 

@@ -185,6 +185,11 @@ public:
     TabType GetTabType() const override { return TabType(type); }
     TabSwiperType GetTabSwiperType() const override { return Lobby; }
     bool WillInteractWhenFocus() const override { return false; }
+    void ToggleTabButton(int activeButtonIndex, bool playAnim) override
+    {
+        TabButton::ToggleTabButton(activeButtonIndex, playAnim);
+        if (activeButtonIndex == index) calls += fmt::format("{}* ", type);
+    }
 
 private:
     int type = 0;
@@ -217,12 +222,12 @@ TEST_F(WidgetsTest, TabsSwipe)
     TestSwiper& swiper = *made->Get<TestSwiper>();
     Calls();
     swiper.Initialize(TabType(0));
-    EXPECT_EQ(Calls(), "0- 1- 2- 3- 0+1 0! ");
+    EXPECT_EQ(Calls(), "0- 1- 2- 3- 0+1 0* 0! ");
     const auto current = [&] { return swiper.CurrentTabInfo()->index; };
 
     Tap(*made->Find("Bar/Buttons/Button3"));
     Step(20);
-    EXPECT_EQ(Calls(), "3+2 1+3 2+3 0- 1- 2- 3! ");
+    EXPECT_EQ(Calls(), "3+2 1+3 2+3 3* 0- 1- 2- 3! ");
     EXPECT_FALSE(made->Find("Bar/Buttons/Button3")->Get<Button>()->IsInteractable());
     EXPECT_NEAR(made->Find("Row/Tab3")->Position().x, canvas->ToWorld({-360, 0}).x, 1);
 
@@ -247,6 +252,11 @@ TEST_F(WidgetsTest, TabsSwipe)
     EXPECT_EQ(current(), 1);
     EXPECT_TRUE(swiper.GoToTab(TabType(9)).IsDone() && swiper.GoToTab(4).IsDone());
     EXPECT_EQ(current(), 1);
+
+    Calls();
+    made->SetSize({500, 1280});
+    EXPECT_EQ(swiper.TabSize(), Vector2(500, 1280));
+    EXPECT_EQ(Calls(), "") << "nobody has gone anywhere";
 }
 
 TEST_F(WidgetsTest, AListInATabScrollsAndHandsSidewaysDragsOn)

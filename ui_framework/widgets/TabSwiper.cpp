@@ -162,7 +162,11 @@ void TabSwiper::Arrange()
     if (!currentTabInfo) return;
     PutRowAt(*currentTabInfo);
     for (const Ref<TabInfo>& info : tabInfos)
-        if (info->button) info->button->ToggleTabButton(currentTabInfo->index, false);
+    {
+        if (!info->button) continue;
+        info->button->UpdateButtonPosition(currentTabInfo->index, false);
+        info->button->UpdateButtonWidth(currentTabInfo->index, false);
+    }
 }
 
 void TabSwiper::UnInitialize()

@@ -2,7 +2,6 @@
 
 #include "engine/scene/Template.h"
 #include "game/app/SwitchSceneManager.h"
-#include "game/levels/CurrentGameData.h"
 #include "game/levels/DynamicThemeHelper.h"
 #include "game/Prelude.h"
 
@@ -63,12 +62,6 @@ const ListEntry aroundThe3DMap(LoadingScreens::Choices, LoadingScreens::Place::M
 {
     return (occasion.to == PageType::Match3DLevel || SwitchSceneManager::CurrentPage == PageType::Match3DLevel) &&
            screens.EnableMatch3DLoadingView();
-});
-
-const ListEntry ofTheLevel(LoadingScreens::Choices, LoadingScreens::Place::Theme, [](LoadingScreens& screens, const Occasion& occasion)
-{
-    const Custom::LevelKind& kind = Custom::CurrentGameData::Kind();
-    return occasion.to == kind.page && !kind.loadingScreen.empty() && screens.Show(kind.loadingScreen, "CheckLoadingByKind");
 });
 
 const ListEntry ofTheTheme(LoadingScreens::Choices, LoadingScreens::Place::Theme, [](LoadingScreens& screens, const Occasion&)

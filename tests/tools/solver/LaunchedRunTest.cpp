@@ -28,6 +28,7 @@ protected:
             EnvironmentArgumentHelper::ParseArguments(
                 std::vector{"RunGroup=" + (Ground::Folder() / "nightly").string(), std::string("Levels=1,2"), "PlayCount=" + playCount});
             WaitUntil(Program::IsQuitting);
+            EXPECT_FALSE(IsShown("SplashView"));
             return EnvironmentArgumentHelper::ExitCode;
         });
     }
