@@ -14,12 +14,12 @@ REGISTER(DestroyEntityByColorMissionView)
 
 // ---- the counter
 
-void MissionView::OnCreate(Mission& shown, EntityView& icon, Ref<Entity> iconEntity)
+void MissionView::OnCreate(Mission& shown, Ptr<EntityView> icon, Ref<Entity> iconEntity)
 {
     mission = &shown;
-    entityView = &icon;
+    entityView = icon;
     missionEntity = std::move(iconEntity);
-    icon.Transform().SetParent(GetNode(), false);
+    if (icon) icon->Transform().SetParent(GetNode(), false);
     missionCounters.clear();
     ToggleGoalCount(true);
 }

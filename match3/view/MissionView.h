@@ -20,8 +20,8 @@ public:
     Ptr<Mission> GetMission() const { return mission; }
     Ptr<EntityView> GetEntityView() const { return entityView; }
 
-    /// The icon shows an entity that stands on no board, so it is kept here.
-    virtual void OnCreate(Mission& mission, EntityView& entityView, Ref<Entity> missionEntity);
+    /// The icon shows an entity that stands on no board, so it is kept here. Without an icon there is the number alone.
+    virtual void OnCreate(Mission& mission, Ptr<EntityView> entityView, Ref<Entity> missionEntity);
     virtual void DestroySelf(); // back to the pool
     virtual void DrawGoal(int missionCount);
     virtual void DrawGoal(int missionCount, int missionTotalCount);

@@ -32,7 +32,7 @@ Ptr<MissionView> ViewFactory::CreateMissionView(Ptr<IGameController> controller,
     {
         const Ptr<MissionView> view = Pool::GetItem<MissionView>("Mission");
         const Ref<Entity> entity = mission.CreateMissionEntity(*controller);
-        view->OnCreate(mission, *CreateEntityView(controller, nullptr, *entity, DrawMode::MISSION_FOR_PLACEMENT), entity);
+        view->OnCreate(mission, CreateEntityView(controller, nullptr, *entity, DrawMode::MISSION_FOR_PLACEMENT), entity);
         view->GetNode().SetParent(parent, false);
         view->GetNode().SetScale(1);
         return view;

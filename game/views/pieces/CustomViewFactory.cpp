@@ -28,7 +28,7 @@ Ptr<View::MissionView> CustomViewFactory::CreateMissionView(Ptr<IGameController>
         return nullptr;
     }
     const Ref<Entity> entity = mission.CreateMissionEntity(*controller);
-    if (const Ptr<View::EntityView> icon = CreateMissionPlacementEntityView(nullptr, *entity)) view->OnCreate(mission, *icon, entity);
+    view->OnCreate(mission, CreateMissionPlacementEntityView(nullptr, *entity), entity);
     view->GetNode().SetParent(parent, false);
     view->GetNode().SetScale(1);
     return view;

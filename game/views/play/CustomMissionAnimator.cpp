@@ -1,5 +1,6 @@
 #include "game/views/play/CustomMissionAnimator.h"
 
+#include "engine/core/Calls.h"
 #include "game/analytics/LogHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/levels/CurrentGameData.h"
@@ -34,8 +35,9 @@ Task<> CustomMissionAnimator::Animate(View::PlayGameView& view, Mission& mission
     {
         const auto indexOf = [](const Entity* entity) { return entity ? NameOf(entity->Index()) : ""; };
         LogHelper::SendAssertLog("CustomMissionAnimator.CreateMissionEntityView",
-                                 fmt::format("Exception on Create {0} ({1}) / {2}: {3}", indexOf(mission.MissionEntity()),
-                                             indexOf(removedEntity.Get()), ShortName(typeid(failure)), failure.what()));
+                                 fmt::format("Exception on Create {0} ({1}) / {2}: {3} / {4}", indexOf(mission.MissionEntity()),
+                                             indexOf(removedEntity.Get()), ShortName(typeid(failure)), failure.what(),
+                                             CallStack(CallsThatThrew(failure))));
     }
     if (!HasEntityView()) co_return;
     Node& flying = GetEntityView().Transform();

@@ -64,7 +64,7 @@ void BonusTimeCoinHolder::AddCoin(int addCount)
 
 // ---- missions
 
-void CustomMissionView::OnCreate(Mission& mission, View::EntityView& entityView, Ref<Entity> missionEntity)
+void CustomMissionView::OnCreate(Mission& mission, Ptr<View::EntityView> entityView, Ref<Entity> missionEntity)
 {
     MissionView::OnCreate(mission, entityView, std::move(missionEntity));
     controller = nullptr;

@@ -56,7 +56,7 @@ public:
     /// In a level. A popup that lists missions does without it.
     void Initialize(IPlayGameController& played) { controller = &played; }
 
-    void OnCreate(Mission& mission, View::EntityView& entityView, Ref<Entity> missionEntity) override;
+    void OnCreate(Mission& mission, Ptr<View::EntityView> entityView, Ref<Entity> missionEntity) override;
     using MissionView::DrawGoal;
     void DrawGoal(int missionCount) override;
     void ToggleSuccessIcons(bool success);

@@ -16,6 +16,8 @@
 #include "game/views/pieces/Zaffle3MoveStrategy.h"
 #include "match3/abilities/SpreadingClears.h"
 #include "match3/model/parameters/DurabilityParameters.h"
+#include "match3/play/MissionKinds.h"
+#include "match3/view/MissionView.h"
 #include "match3/view/ViewFactory.h"
 #include "ui_framework/pools/Pool.h"
 
@@ -116,6 +118,17 @@ TEST_F(PieceViewsTest, ASpawnerIsHiddenAndShownWhole)
         spawner.SetAciveChildren(isShown);
         for (const Ref<Node>& part : spawner.GetNode().Children()) EXPECT_EQ(part->IsActiveSelf(), isShown) << part->Name();
     }
+}
+
+TEST_F(PieceViewsTest, AGoalWithoutAPictureIsItsNumberAlone)
+{
+    Draw({"ab"});
+    const ExpectedFailure expected("origin is null!");
+    const auto score = New<ReachScoreMission>();
+    const Ref<View::MissionView> view = CustomViewFactory::CreateMissionView(level, *score, *built, "Mission");
+    ASSERT_TRUE(view);
+    EXPECT_EQ(view->GetMission().Get(), score.Get());
+    view->DestroySelf();
 }
 
 TEST_F(PieceViewsTest, AMoveIsSeenFromTheSwapToTheLanding)

@@ -2,6 +2,7 @@
 
 #include "game/boosters/characters/CharacterBoosterHandler.h"
 #include "game/rules/definition/CustomGlobalSettings.h"
+#include "game/ui/EffectHandler.h"
 #include "game/views/effects/TextEffectHandler.h"
 #include "game/views/pieces/SpecialPieceViews.h"
 #include "game/views/play/CustomPlayGameView.h"
@@ -229,6 +230,20 @@ TEST_F(PlayViewTest, TheBarsKeepTheirPlacesWhenTheWindowChanges)
     Step(40);
     EXPECT_LT(Distance(top->Position(), place), 0.01f);
     Screen::SetSize({720, 1280});
+    Leave();
+}
+
+TEST_F(PlayViewTest, WhatFallsToPiecesWithAThudShakesTheBoard)
+{
+    Enter(Level(Head + "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npygbpry\nrygbpyg\nygbpryb\n"));
+    for (const char* crush : {"CustomFixedResistanceCrush", "CarouselRectEntityCrush", "CarouselRectEntityCrush"}) // the last from the pool
+    {
+        EffectHandler::CreateEffect(crush, View().GetNode().Position());
+        Step(5);
+        EXPECT_NE(Vector3(View().GetNode().LocalPosition()), CustomPlayGameView::GameViewOffset) << crush;
+        Step(90);
+        EXPECT_EQ(Vector3(View().GetNode().LocalPosition()), CustomPlayGameView::GameViewOffset) << crush;
+    }
     Leave();
 }
 
