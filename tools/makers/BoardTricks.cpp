@@ -3,6 +3,7 @@
 #include "engine/core/Calendar.h"
 #include "foundation/utility/EnumerableExtension.h"
 #include "game/rules/board/GildrakeCustomExtension.h"
+#include "game/rules/board/TargetEntityFlyawayStrategy.h"
 #include "game/rules/pieces/SpecialPieces.h"
 #include "game/rules/tactics/CustomFlyawayStrategy.h"
 #include "game/ui/EffectHandler.h"
@@ -73,10 +74,11 @@ void BoardTricks::ShowTop5Targets(PlayGameController& controller, Load load)
     const auto view = dynamic_cast<View::PlayGameView*>(controller.View().Get());
     if (!view) return;
     ForgetPlannedFlights();
+    IFlyAwayPieceAttackStrategy& strategy = controller.Initializer().FlyAwayPieceAttackStrategy();
+    if (auto* cache = dynamic_cast<IFlyawayTargetCache*>(&strategy)) cache->ClearCache();
     const auto flyer = New<DynamicFlyAwayAbility>(1, nullptr, LandingWith(load));
     flyer->MergeSpread(GildrakeCustomExtension::HasSpreadMission(controller));
-    for (const Tile* tile :
-         controller.Initializer().FlyAwayPieceAttackStrategy().GetTargetTilesOrderByPriority(controller, 5, {}, flyer.Get()))
+    for (const Tile* tile : strategy.GetTargetTilesOrderByPriority(controller, 5, {}, flyer.Get()))
         if (const Ptr<View::TileView> target = view->GetTileView(*tile))
             EffectHandler::CreateEffect("HighlightTileOnDebug", Ptr<Node>(target->GetNode()));
 }

@@ -10,6 +10,7 @@
 #include "platform/store/Wallet.h"
 #include "tests/GameTest.h"
 #include "ui_framework/makers/CheatManager.h"
+#include "ui_framework/pools/Pool.h"
 
 #include <gmock/gmock.h>
 
@@ -50,7 +51,7 @@ TEST_F(DevelopGameViewTest, ATesterSeesTheFiguresOfHisLevel)
         WaitForTurn();
         EXPECT_FALSE(IsShown("DevelopGameView"));
         BecomeTester();
-        EnterLevel(4);
+        EnterLevel(2);
         WaitForTurn();
         Press(Key::LeftAlt, Key::S);
         Press(Key::LeftAlt, Key::S);
@@ -61,7 +62,7 @@ TEST_F(DevelopGameViewTest, ATesterSeesTheFiguresOfHisLevel)
         MakeMove();
         WaitForTurn();
         EXPECT_THAT(TextOf("DevelopGameView/Figures"),
-                    testing::AllOf(HasSubstr("Lv.4"), HasSubstr("MoveCount: 1 / "), HasSubstr("READY (")));
+                    testing::AllOf(HasSubstr("Lv.2"), HasSubstr("MoveCount: 1 / "), HasSubstr("READY (")));
         Shoot("DevelopGameView");
 
         const auto count = []<class Booster>(std::type_identity<Booster>)
@@ -79,6 +80,18 @@ TEST_F(DevelopGameViewTest, ATesterSeesTheFiguresOfHisLevel)
         Tap("DevelopGameView/Create");
         EXPECT_EQ(count(line), lines + 1);
         WaitForTurn();
+
+        const auto marked = []
+        {
+            std::set<const Node*> tiles;
+            for (const Node* mark : Q7NModule::VQPool::Pool::GetUsingItems("HighlightTileOnDebug")) tiles.insert(mark->Parent());
+            return tiles;
+        };
+        Tap("DevelopGameView/Alone");
+        const std::set<const Node*> best = marked();
+        EXPECT_EQ(best.size(), 5u);
+        Tap("DevelopGameView/Alone");
+        EXPECT_EQ(marked(), best);
         Tap("DevelopGameView/Row");
         EXPECT_TRUE(IsShown("HighlightTileOnDebug"));
         Shoot("DevelopGameView-targets");
