@@ -194,10 +194,9 @@ struct Edition
 
     EntryStep joinsIt{"AnniversaryEvent", {.FromLevel = 240}, [this] { return event.CheckEventStart(); }};
     ListEntry<decltype(IconGainAnimations::Icons)> showsNewTickets{IconGainAnimations::Icons, place,
-                                                                   [this](Ref<IconGainAnimations> run) -> Task<bool>
+                                                                   [this](Ref<IconGainAnimations>) -> Task<bool>
     {
-        if (ChestIcon::HasNewsOf(event))
-            co_await run->Await(NameFailure("AnniversaryEventHelper.ShowIconAnim : ", ChestIcon::ShowNewsOf(event)));
+        co_await NameFailure("AnniversaryEventHelper.ShowIconAnim : ", ChestIcon::ShowNewsOf(event));
         co_return false;
     }};
     ListEntry<decltype(SideBarController::Icons)> hasIcon{SideBarController::Icons, place, [this] { return event.Name + "Icon"; }};

@@ -112,7 +112,11 @@ bool ContinuePopup::CanTakePayment()
 
 void ContinuePopup::PlayOnForCoins(int price)
 {
-    if (price > 0) Guard([&] { LogCoins(price); });
+    if (price > 0)
+    {
+        Guard([&] { LogCoins(price); });
+        Guard([&] { ContinueManager::OnContinueByCoin(price); });
+    }
     else
     {
         SendLog("free", 0);
@@ -128,7 +132,6 @@ void ContinuePopup::LogCoins(int price)
     LogHelper::SendGainLog(RewardInfo::Coin(price), MarrowbyStatus::USE, place, Param().transaction);
     LogHelper::SendGainLog(ContinueManager::GainsToLog(continueReward.AddMove), MarrowbyStatus::EARN, place, Param().transaction);
     LogHelper::AddUsedItemOnClearInfoLogger(place + "_coin");
-    ContinueManager::OnContinueByCoin(price);
 }
 
 void ContinuePopup::SendLog(std::string_view postfix, int coinCount)

@@ -1,5 +1,8 @@
 #include "game/flow/level_popups/FailPopup.h"
 
+#include "engine/core/Calls.h"
+#include "engine/core/TellFailure.h"
+#include "game/analytics/LogHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
 #include "game/flow/level_popups/widgets/MissionsHolder.h"
@@ -41,15 +44,13 @@ void FailPopup::OnWillEnter()
 
 void FailPopup::Try(std::string_view place, const std::function<void()>& step) const
 {
-    try
-    {
-        step();
-    }
-    catch (const std::exception& failure)
+    const auto report = [&](const std::exception& failure)
     {
         const bool isEvent = Param() && !LevelKind::Of(Param()->LevelPlayMode).isOfTheMap;
-        Assertion::Check(false, Format("({0}) {1} | Event_{2} | {3}", place, ShortName(typeid(failure)), isEvent, failure.what()));
-    }
+        LogHelper::SendAssertLog(place,
+                                 Format("{0} | Event_{1} | {2}", ShortName(typeid(failure)), isEvent, CallStack(CallsThatThrew(failure))));
+    };
+    Guard([&] { TellFailure(step, report); });
 }
 
 void FailPopup::UpdatePopup(int currentLevelIndex)

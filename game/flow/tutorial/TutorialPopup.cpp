@@ -1,6 +1,7 @@
 #include "game/flow/tutorial/TutorialPopup.h"
 
 #include "engine/core/Patience.h"
+#include "engine/core/TellFailure.h"
 #include "game/analytics/LogHelper.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
@@ -266,11 +267,19 @@ void TutorialPopup::ResetAll(bool playAnim)
 void TutorialPopup::OnClickContinueOrSkip()
 {
     if (isQuitting) return;
-    StopAnimation();
-    if (const TutorialInfo* info = GetCurrentTutorialInfo(); info && info->continueTrigger == Trigger::CLICK_CONTINUE)
-        return EndInputWaitForce();
-    LogHelper::SendConnectionLog(fmt::format("Tutorial_{0}_skip", Param().levelIndex));
-    QuitTutorial().Start();
+    const auto goOn = [this]
+    {
+        StopAnimation();
+        if (const TutorialInfo* info = GetCurrentTutorialInfo(); info && info->continueTrigger == Trigger::CLICK_CONTINUE)
+            return EndInputWaitForce();
+        LogHelper::SendConnectionLog(fmt::format("Tutorial_{0}_skip", Param().levelIndex));
+        QuitTutorial().Start();
+    };
+    TellFailure(goOn, [this](const std::exception& failure)
+    {
+        LogHelper::SendAssertLog("TutorialPopup.OnClickContinueOrSkip",
+                                 Format("{0} | instance: {1}", ShortName(typeid(failure)), IsAlive()));
+    });
 }
 
 Task<> TutorialPopup::QuitTutorial()

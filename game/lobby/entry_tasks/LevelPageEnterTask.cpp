@@ -1,5 +1,6 @@
 #include "game/lobby/entry_tasks/LevelPageEnterTask.h"
 
+#include "engine/core/Calls.h"
 #include "engine/core/Clock.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/Define.h"
@@ -41,7 +42,8 @@ Engine::Task<LevelPageEnterTask::Result> LevelPageEnterTask::Run(Cancellation::T
     }
     catch (const std::exception& failure)
     {
-        ErrorMessage = fmt::format(" | {} | {}", ShortName(typeid(failure)), failure.what());
+        const std::string calls = CallStack(CallsThatThrew(failure)).substr(0, 40); // enough to find the place
+        ErrorMessage = fmt::format("{} | {} | {}", calls, ShortName(typeid(failure)), failure.what());
         co_return Result::Error;
     }
 }

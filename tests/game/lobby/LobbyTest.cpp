@@ -302,7 +302,9 @@ TEST_F(Lobby, AStepThatFailsOrKeepsTheLockCostsTheOthersNothing)
         });
         const EntryStep dice("DailyDiceQuestEnd", {.First = 150, .FromLevel = 130}, Noting("dice"));
         WaitForLobby();
-        EXPECT_TRUE(WasLogged("Error on UltimateSundaeEnd |  | runtime_error | no luck"));
+        EXPECT_TRUE(WasLogged("Error on UltimateSundaeEnd | "));
+        EXPECT_TRUE(WasLogged(" | runtime_error | no luck"));
+        EXPECT_FALSE(WasLogged("UltimateSundaeEnd |  | ")) << "the calls that led to it are missing";
         EXPECT_TRUE(WasLogged("Activated ScreenMultiLock at UltimateSundaeEnd"));
         EXPECT_EQ(stepsSeen.size(), 1u);
         EXPECT_TRUE(CanTap("Start/Play"));
