@@ -137,7 +137,7 @@ Task<> DailyRewardMediator::ShowPopup()
 RewardInfos DailyRewardMediator::ConvertToRewardInfos(const DailyReward* dailyReward)
 {
     RewardInfos rewards;
-    if (Assertion::Check(dailyReward, "DailyRewardMediator.ConvertToRewardInfos: dailyReward is null"))
+    if (Assertion::Check(dailyReward, "(DailyRewardMediator.ConvertToRewardInfos) dailyReward is null"))
         for (const auto& [itemId, count] : dailyReward->GetRewards()) rewards.push_back(RewardInfo::Create(itemId, count));
     return rewards;
 }
@@ -146,7 +146,7 @@ RewardInfos DailyRewardMediator::GiveTodayRewards()
 {
     if (!IsInitialized()) return {};
     RewardInfos rewards = ConvertToRewardInfos(DailyRewardHelper::GetTodayReward());
-    if (!Assertion::Check(!rewards.empty(), "DailyRewardMediator.GiveTodayRewards: rewardInfos is null")) return {};
+    if (!Assertion::Check(!rewards.empty(), "(DailyRewardMediator.GiveTodayRewards) rewardInfos is null")) return {};
 
     const bool needsNoLives = LevelEpisodeData::IsAllClear();
     if (needsNoLives && std::ranges::all_of(rewards, &RewardInfo::IsHeart))

@@ -19,10 +19,4 @@ void UserProfileIconView::SetIcon(const std::optional<UserProfileInfo>& profileI
     ShowResource(*iconImage, profileInfo ? profileInfo->GetIconData() : nullptr);
 }
 
-void UserProfileIconView::OnClickIcon()
-{
-    if (!OnClick.HasListeners()) return;
-    OnClick();
-}
-
 }

@@ -16,7 +16,7 @@ public:
     Engine::Event<> OnClick;
 
     void SetIcon(const std::optional<UserProfileInfo>& profileInfo); // what is not known is hidden
-    void OnClickIcon();
+    void OnClickIcon() { OnClick(); }
 
 private:
     Engine::Weak<Engine::Image> frameImage, iconImage;

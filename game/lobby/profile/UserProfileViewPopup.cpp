@@ -1,6 +1,7 @@
 #include "game/lobby/profile/UserProfileViewPopup.h"
 
 #include "engine/text/AsWritten.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/lobby/profile/UserProfileEditPopup.h"
 #include "game/lobby/profile/UserProfileHelper.h"
 #include "game/lobby/teams/TeamInfoPopup.h"
@@ -29,7 +30,7 @@ void UserProfileViewPopup::OnWillEnter()
     levelCountText->SetText(std::to_string(Param().LevelCount));
     helpCountText->SetText(std::to_string(Param().HelpCount));
     editButton->SetActive(IsOwn());
-    SetTeamInfo(Param().TeamName, Param().BadgeIndex);
+    NameFailure("UserProfileViewPopup.SetTeamInfo : ", [this] { SetTeamInfo(Param().TeamName, Param().BadgeIndex); });
 }
 
 void UserProfileViewPopup::SetTeamInfo(const std::string& teamName, int badgeIndex)

@@ -71,6 +71,7 @@ TEST_F(Profiles, AChoiceCountsOnceItIsSavedAndShowsEverywhere)
         Tap("UserProfileViewPopup/Edit");
         TapCell("Photos", 1);
         EXPECT_TRUE(CanSave());
+        EXPECT_FALSE(CanTap("UserProfileEditPopup/Look")); // it would click, and lead nowhere
         Tap("UserProfileEditPopup/Close");
         Tap("UserProfileViewPopup/Edit");
         EXPECT_EQ(UserProfileHelper::GetUserProfileInfo(), first);
