@@ -59,8 +59,14 @@ void CommonDBPrefs::ReplaceDataSet(const Common& record, const UpdateRequest& se
 {
     const UpdateRequest dirty = DataSet().GetUpdateRequestFromDirty(), own = Joined(Unsent(), dirty);
     UpdateRequest all = Joined(Joined({record.intDataMap, record.floatDataMap, record.stringDataMap}, sentMeanwhile), own);
-    dataSet = CommonDBData::Create(std::move(all.intDataMap), std::move(all.floatDataMap), std::move(all.stringDataMap));
-    dataSet->RestoreDirty(own);
+    CommonDBData data = CommonDBData::Create(std::move(all.intDataMap), std::move(all.floatDataMap), std::move(all.stringDataMap));
+    data.RestoreDirty(own);
+    ReplaceDataSet(std::move(data));
+}
+
+void CommonDBPrefs::ReplaceDataSet(CommonDBData data)
+{
+    dataSet = std::move(data);
     OnReplaceData();
 }
 

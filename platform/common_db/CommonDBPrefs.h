@@ -40,6 +40,7 @@ private:
 
     /// The store gets it with the next Save. What is unsent stays on top of it, and so does `sentMeanwhile`.
     static void ReplaceDataSet(const Common& record, const UpdateRequest& sentMeanwhile);
+    static void ReplaceDataSet(CommonDBData data);
 
     static UpdateRequest Unsent();
     static void SetUnsent(const UpdateRequest& entries);
