@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/drawing/Fades.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/Prelude.h"
 #include "game/rewards/CoinStatusBarHandler.h"
@@ -79,7 +80,7 @@ Task<> GainItemPopupBase::ShowAnimateGainAndClose()
             co_await Frame.Next(WhileInUse());
             FlyToPlayButton.Run();
         }
-        co_await GainRewardsWithAnimation();
+        co_await ReportFailure(GetName() + ".ShowAnimateGainAndClose", "GainRewardsWithAnimation", GainRewardsWithAnimation());
     }
     HeartStatusBarHandler::RefreshAll();
     co_await CloseWith({});

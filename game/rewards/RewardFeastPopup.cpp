@@ -1,10 +1,8 @@
 #include "game/rewards/RewardFeastPopup.h"
 
-#include "engine/core/Calls.h"
 #include "engine/core/Clock.h"
-#include "engine/core/TellFailure.h"
 #include "engine/drawing/Fades.h"
-#include "game/analytics/LogHelper.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/data/SimpleSound.h"
 #include "game/Prelude.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -29,17 +27,7 @@ void RewardFeastPopup::SetRewards(const RewardInfos& given, GainWhere from)
     }
 }
 
-/// A failure reaches the error log by the popup's name.
-static Task<> Reported(std::string popup, std::string step, Task<> task)
-{
-    return TellFailure(std::move(task), [popup = std::move(popup), step = std::move(step)](const std::exception& failure)
-    {
-        LogHelper::SendAssertLog(popup + '.' + step, fmt::format("{} {}: {} / StackTrace: {}", step, ShortName(typeid(failure)),
-                                                                 failure.what(), CallStack(CallsThatThrew(failure))));
-    });
-}
-
-void RewardFeastPopup::OnDidEnter() { Reported(GetName(), "ShowRewardsOnOpen", ShowRewardsOnOpen()).Start(); }
+void RewardFeastPopup::OnDidEnter() { ReportFailure(GetName() + ".ShowRewardsOnOpen", "ShowRewardsOnOpen", ShowRewardsOnOpen()).Start(); }
 
 Task<> RewardFeastPopup::ShowRewardsOnOpen()
 {
@@ -66,7 +54,7 @@ void RewardFeastPopup::HandleEscapeKey()
 Task<> RewardFeastPopup::GainRewardsAndClose()
 {
     const ScreenMultiLock lock;
-    co_await Reported(GetName(), "GainRewardsAndClose", GainRewardsWithAnimation());
+    co_await ReportFailure(GetName() + ".GainRewardsAndClose", "GainRewardsAndClose", GainRewardsWithAnimation());
     GainAnimateHelper::ClearCachedRewardInfos(origin);
     CloseWith({}).Start();
 }

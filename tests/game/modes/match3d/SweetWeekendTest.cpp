@@ -1,5 +1,7 @@
 #include "game/modes/match3d/SweetWeekend.h"
 
+#include "engine/input/Input.h"
+#include "engine/interface/ScrollView.h"
 #include "game/app/CurtainHelper.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/modes/match3d/Match3DPlayPage.h"
@@ -160,6 +162,27 @@ TEST_F(SweetWeekendTest, ABoxIsWonForTheFirstChest)
         Wait(0.5);
         Tap("Match3DEventIcon");
         WaitFor("Match3DLevelPage");
+    });
+}
+
+TEST_F(SweetWeekendTest, OneFingerScrollsTheRoadAndTwoDoNot)
+{
+    Play([]
+    {
+        SweetWeekend::Instance().HasSeenLesson = true;
+        Join();
+        WaitUntil([] { return CanTap("Match3DLevelPage/Play"); });
+        const ScrollView& road = *WaitFor("Match3DLevelPage/Map").Get<ScrollView>();
+        const Vector2 middle = Camera::Main()->WorldToScreen({}), below(middle.x, middle.y * 0.6f);
+        const float start = road.Share().y;
+        Input::SetMultiTouchEnabled(true);
+        Input::Press(middle, 1);
+        Drag(middle, below);
+        Input::Release(middle, 1);
+        Step(2);
+        EXPECT_EQ(road.Share().y, start);
+        Drag(middle, below);
+        EXPECT_GT(road.Share().y, start);
     });
 }
 
