@@ -249,11 +249,11 @@ Task<> GameBoardView::OnPrepareAbility(Ability& ability, std::vector<Tile*> targ
                                        TileCallback onTileComplete)
 {
     Q7NLogger::Log("Called Custom.GameBoardView:OnPrepareAbility({0})", ability);
+    if (!onTileComplete) onTileComplete = [](Tile&) {}; // whoever only wants to see it
     const Ptr<AbilityHandler> handler = AbilityHandler::For(ability);
     if (!handler)
     {
-        if (onTileComplete)
-            for (Tile* tile : affectedTiles) Guard([&] { onTileComplete(*tile); });
+        for (Tile* tile : affectedTiles) Guard([&] { onTileComplete(*tile); });
         co_return;
     }
     try

@@ -5,6 +5,7 @@
 #include "game/boosters/buttons/ReadyBoosterHandler.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/boosters/selector/CharacterBoosterSelector.h"
+#include "game/boosters/use/MaskHandlers.h"
 #include "game/levels/PlayerInfo.h"
 #include "tests/game/economy/Owning.h"
 #include "tests/GameTest.h"
@@ -86,6 +87,31 @@ TEST_F(Choosing, ReadyBoostersShowWhatThePlayerHas)
         WaitUntil([] { return StatusOf(BoosterType::RAINBOW) == Status::SELECTED; });
         Pass(TimeSpan::FromMinutes(2));
         WaitUntil([] { return StatusOf(BoosterType::LINE) != Status::INFINITE; });
+    });
+}
+
+TEST_F(Choosing, ReadyBoostersAreLiftedOverTheLobbysDarkUntilAllAreLetDown)
+{
+    PrepareCleared(11);
+    Play([]
+    {
+        Open();
+        Holder().InitializeBoosters(12);
+        const auto areLifted = [](bool line, bool bomb)
+        {
+            return BoosterHelper::GetBoosterButton(BoosterType::LINE)->IsLifted() == line &&
+                   BoosterHelper::GetBoosterButton(BoosterType::BOMB)->IsLifted() == bomb;
+        };
+        EXPECT_FALSE(IsShown("BoosterMask/Dark"));
+        MaskHandler::ToggleBoosterMask(BoosterType::LINE, false);
+        EXPECT_TRUE(IsShown("BoosterMask/Dark") && areLifted(true, false));
+        Look("lifted");
+        MaskHandler::ToggleBoosterMask(BoosterType::BOMB, false);
+        EXPECT_TRUE(areLifted(true, true));
+        MaskHandler::ToggleBoosterMask(BoosterType::NONE, false);
+        EXPECT_TRUE(!IsShown("BoosterMask/Dark") && areLifted(true, true));
+        MaskHandler::UpdateBoosterOrderInLayerToDefault();
+        EXPECT_TRUE(areLifted(false, false));
     });
 }
 
