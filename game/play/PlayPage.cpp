@@ -91,10 +91,11 @@ void PlayPage::OnWillLeave()
     CurrentGameData::Reset();
 }
 
-/// Whatever still waits for something in it ends. A win is paid for, as when its bonus time is skipped.
+/// Whatever still waits for something in it ends, and no booster is aimed any more. A win is paid for, as when its bonus time is skipped.
 void PlayPage::LetGoOfLevel()
 {
     level.Cancel();
+    if (BoosterHelper::SelectedPlayBooster()) BoosterHelper::ClearSelectedPlayBooster();
     if (now.hasWon && Kind().hasBonusTime && controller) Guard([&] { controller->SkipBonusTime(); });
 }
 

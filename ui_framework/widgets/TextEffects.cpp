@@ -37,10 +37,6 @@ Vector2 ArchText::GetRotatedPosition(Vector2 center, Vector2 edge, float angle)
     return (center + edge) / 2 + RotatePoint((edge - center).Normalized(), {}, angle);
 }
 
-static Vector2 Between(const Vector3& one, const Vector3& other) { return (Vector2(one) + Vector2(other)) / 2; }
-
-Vector2 ArchText::PlaceOf(const TextCharacter& character) const { return Between(character.corners[0], character.corners[2]); }
-
 void ArchText::Turn(TextCharacter& character, size_t, Vector2 pivot, float angle) const
 {
     for (Vector3& corner : character.corners) corner = RotatePoint(corner, pivot, angle);
@@ -49,14 +45,16 @@ void ArchText::Turn(TextCharacter& character, size_t, Vector2 pivot, float angle
 void ArchText::Bend(std::vector<TextCharacter>& characters) const
 {
     if (characters.size() < 2) return;
+    const auto middleOf = [](const TextCharacter& first, const TextCharacter& last)
+    { return (Vector2(first.corners[0]) + Vector2(last.corners[2])) / 2; };
     const float half = float(characters.size() - 1) / 2;
-    const Vector2 center = Between(characters.front().corners[0], characters.back().corners[2]);
+    const Vector2 center = middleOf(characters.front(), characters.back());
     for (size_t i = 0; i < characters.size(); ++i)
     {
         TextCharacter& character = characters[i];
         if (!character.isVisible) continue;
         const float angle = maxAngle / half * (half - float(i));
-        Turn(character, i, GetRotatedPosition(center, PlaceOf(character), angle), angle);
+        Turn(character, i, GetRotatedPosition(center, middleOf(character, character), angle), angle);
     }
 }
 

@@ -25,7 +25,6 @@ protected:
     {
         if (refreshOnUpdate) ArrangeText();
     }
-    virtual Engine::Vector2 PlaceOf(const Engine::TextCharacter& character) const; // its middle
     virtual void Turn(Engine::TextCharacter& character, size_t index, Engine::Vector2 pivot, float angle) const;
 
 private:

@@ -1,5 +1,6 @@
 #include "game/boosters/characters/CharacterBoosterData.h"
 
+#include "engine/core/TellFailure.h"
 #include "engine/resources/Resources.h"
 #include "game/app/Director.h"
 #include "game/data/PlayerPrefsHelper.h"
@@ -93,8 +94,11 @@ Task<> CharacterBoosterData::PreLoadAsync()
 {
     if (recommendData) co_return;
     const Ref<TextAsset> asset = co_await Resources::LoadAsync<TextAsset>(RecommendAssetName);
-    if (!Guard([&] { return recommendData = ReadCharacterAsset<CharacterBoosterRecommendData>(asset), true; }))
-        Q7NLogger::LogError("(CharacterBoosterRecommendData.PreLoadAsync) Fail to PreLoad CharacterBoosterRecommendData");
+    TellFailure([&] { recommendData = ReadCharacterAsset<CharacterBoosterRecommendData>(asset); }, [](const std::exception& failure)
+    {
+        Q7NLogger::LogError("(CharacterBoosterRecommendData.PreLoadAsync) {}Fail to PreLoad CharacterBoosterRecommendData",
+                            ShortName(typeid(failure)));
+    });
 }
 
 const CharacterBoosterRecommendData& CharacterBoosterData::RecommendData()

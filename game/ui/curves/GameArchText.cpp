@@ -8,11 +8,6 @@ using namespace Engine;
 
 REGISTER(GameArchText)
 
-Vector2 GameArchText::PlaceOf(const TextCharacter& character) const
-{
-    return (Vector2(character.corners[0]) + Vector2(character.corners[3])) / 2;
-}
-
 void GameArchText::Turn(TextCharacter& character, size_t index, Vector2 pivot, float angle) const
 {
     if (Q7NLogger::CurrentLogLevel() > LogLevel::Verbose) return ArchText::Turn(character, index, pivot, angle);

@@ -308,7 +308,7 @@ TEST_F(KitWidgetsTest, EffectsMoveTheirOwnMaterialsAndFallOverTheScreen)
     EXPECT_EQ(Material::Named("Stream")->GetColor("_StreamTex").r, 0);
 }
 
-TEST_F(KitWidgetsTest, ATitleTurnsEachLetterAboutWhereItBegins)
+TEST_F(KitWidgetsTest, ATitleArchesAroundTheMiddlesOfItsLetters)
 {
     const auto letters = [&](const char* arch)
     {
@@ -319,7 +319,7 @@ TEST_F(KitWidgetsTest, ATitleTurnsEachLetterAboutWhereItBegins)
     const auto straight = letters(""), bent = letters("<GameArchText/>");
     const auto between = [](Vector2 a, Vector2 b) { return (a + b) / 2; };
     const Vector2 center = between(straight[0].corners[0], straight[2].corners[2]);
-    const Vector2 pivot = GameArchText::GetRotatedPosition(center, between(straight[0].corners[0], straight[0].corners[3]), 30);
+    const Vector2 pivot = GameArchText::GetRotatedPosition(center, between(straight[0].corners[0], straight[0].corners[2]), 30);
     EXPECT_LT((Vector2(bent[0].corners[0]) - GameArchText::RotatePoint(straight[0].corners[0], pivot, 30)).Length(), 0.01f);
 }
 
