@@ -158,7 +158,7 @@ void TalvorHelper::SetUserPropertyWhenCompleteInit(LoginResult result, LoginBrid
                        NameOf(type));
         if (!Info()) return;
         Q7NLogger::Log("$TalvorHelper :: but have a UserId");
-        Help::SetCustomMetaData("talvor_fail_user_id", UserId());
+        Help::SetCustomMetaData(TALVOR_FAIL_USER_ID_KEY, UserId());
     }
     else if (!Info())
     {
@@ -167,8 +167,8 @@ void TalvorHelper::SetUserPropertyWhenCompleteInit(LoginResult result, LoginBrid
     }
     else
     {
-        FirebaseInitializer::SetUserPropertyWithInitSafety("talvor_user_id", UserId());
-        Help::SetCustomMetaData("talvor_user_id", UserId());
+        FirebaseInitializer::SetUserPropertyWithInitSafety(TALVOR_USER_ID_KEY, UserId());
+        Help::SetCustomMetaData(TALVOR_USER_ID_KEY, UserId());
     }
 }
 

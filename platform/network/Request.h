@@ -5,7 +5,7 @@
 namespace Vorteq
 {
 
-/// The older way to a server, which the debug tools use. New code takes WebRequestHelper.
+/// The older way to a server, with headers that are staged beforehand. New code takes WebRequestHelper.
 class Request
 {
 public:
