@@ -16,6 +16,7 @@ Room RoomOf(const std::source_location& where)
 {
     const auto isIn = [file = Engine::SourceFile(where)](std::string_view folder) { return file.starts_with(folder); };
     if (isIn("platform/analytics/commonlog/")) return Room::Framework; // a lost log is no failure of the platform
+    if (isIn("platform/lives/") || isIn("platform/daily_reward/") || isIn("platform/band/")) return Room::Game; // they log as it does
     if (isIn("platform/") || isIn("foundation/logging/")) return Room::Platform;
     if (isIn("engine/") || isIn("foundation/") || isIn("ui_framework/") || isIn("match3/")) return Room::Framework;
     return Room::Game;
