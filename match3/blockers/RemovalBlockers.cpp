@@ -39,6 +39,7 @@ SquareExplosionPiece::SquareExplosionPiece(int durability) : Blocker(EntityIndex
 
 HitResult LineResistancePiece::CheckHit(const IncomingHit& hit)
 {
+    if (!IsBusy() && Durability() < 1) return HitResult::NONE;
     const HitResult result = Blocker::CheckHit(hit);
     if (result.Destroyed && hit.type == HitType::LINE && hit.ability && !hit.caller)
         SetAbility(New<AddResistanceOnTileAbility>(*hit.ability, hit.parentTile));

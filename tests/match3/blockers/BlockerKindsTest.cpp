@@ -31,6 +31,7 @@ TEST_F(BlockerKinds, EachAnswersHitsByItsRules)
         {"movable_destroy_with_shade_blocker_piece", "CDP  CDP  "},
         {"square_explosion_piece", "CDP P CDP  "},
         {"line_resistance_piece", "CDP P CDP  "},
+        {"line_resistance_piece durability=-1", " P   "},
         {"fly_away_blocker_piece", "CDP P CDP  "},
         {"fixed_rect_blocker_piece", "CP  CP CP "},
         {"fixed_special_rect_blocker_piece", "CP    "},
