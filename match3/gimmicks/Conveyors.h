@@ -38,6 +38,9 @@ public:
         parameter.targetIndex = targetIndex;
     }
 
+    /// A copy begins anew, but for its place and its link.
+    NormalConveyor(const NormalConveyor& other) : NormalConveyor(other.Type(), other.Input(), other.Output(), other.TargetIndex()) {}
+
     std::string ToString() const override;
     int TargetIndex() const override { return parameter.targetIndex; }
     void SetTargetIndex(IGameController& controller, Tile& tile, int scrollAmount) override;
