@@ -1,5 +1,6 @@
 #include "platform/datasets/DataSetManager.h"
 
+#include "engine/core/Program.h"
 #include "engine/core/Words.h"
 #include "engine/resources/Resources.h"
 #include "engine/store/Store.h"
@@ -14,6 +15,9 @@ using namespace Engine;
 using Q7NPlatform::Diagnostics::Q7NLogger, Vorteq::Profile;
 
 static constexpr std::string_view lastSetKey = "LastDataSet";
+
+// Before the first logs are sent: each names the set.
+static const AtStart drawsTheSet(StartStage::AfterFirstScene, DataSetManager::InitDataSet, -1);
 
 // ---- the file
 
@@ -67,7 +71,6 @@ const DataSet* DataSetManager::Find(std::string_view postfix)
 
 void DataSetManager::CalculateDataSet()
 {
-    if (!lastBeforeDraw) lastBeforeDraw = LastDataSet();
     int total = 0;
     for (const DataSet& set : Sets()) total += set.portion;
     if (total <= 0) return SetDataSet(MasterSetName);
@@ -85,8 +88,8 @@ const DataSet& DataSetManager::CurrentSet()
 
 std::string DataSetManager::GetPostfix()
 {
+    const std::string last = LastDataSet(); // which CurrentSet replaces
     const std::string current = CurrentSet().postfix, manual = ManualPostfix();
-    const std::string last = std::exchange(lastBeforeDraw, std::nullopt).value_or(current);
     if (Find(manual))
     {
         if (manual != current) SetDataSet(manual);
@@ -102,7 +105,7 @@ void DataSetManager::SetDataSet(const DataSet& set)
 {
     currentSet = set;
     Profile::SetPrefix("." + set.postfix);
-    OnDataSetChanged(CurrentSet());
+    OnDataSetChanged(*currentSet);
 }
 
 void DataSetManager::SetDataSet(std::string_view postfix)

@@ -66,7 +66,6 @@ private:
     static const DataSet* Find(std::string_view postfix);
 
     static inline std::optional<DataSet> currentSet;
-    static inline std::optional<std::string> lastBeforeDraw; // until the rule for updates has seen it
 };
 
 }

@@ -183,10 +183,9 @@ void GameSaveManager::OnLoading()
         InterruptedLevel::Keep(std::move(save));
         LogHelper::SendCustomLog("GameSave_OnLoading", {bytes.size(), version});
     }
-    catch (const std::exception& error)
+    catch (const std::exception& error) // what cannot be read stays, until another level is saved over it
     {
         Q7NLogger::LogError("GameSaveManager_OnLoading_Deserialize Failed: {}", error.what());
-        Discard();
     }
 }
 

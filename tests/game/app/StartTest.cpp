@@ -18,6 +18,7 @@
 #include "game/lobby/LevelPage.h"
 #include "game/play/PlayPage.h"
 #include "match3/formats/binary/FixedRecordsSerializer.h"
+#include "platform/core/Profile.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "sandbox/Command.h"
 #include "tests/GameTest.h"
@@ -117,6 +118,22 @@ TEST_F(StartTest, StepsThatFailDoNotKeepTheGameFromStarting)
         Director::InitializeBeforePlatform().Start();
         EXPECT_TRUE(WasLogged("Called Director.InitializeBeforePlatform :: Process Canceled"));
     });
+}
+
+TEST_F(StartTest, TheLevelSetIsDrawnBeforeAnythingIsLoaded)
+{
+    std::string tag;
+    const ListEntry first(Director::BeforePlatform, Director::Early::DataSet - 1, [&]
+    {
+        tag = Vorteq::Profile::Prefix();
+        return Task<>::Done();
+    });
+    const std::string drawn = PlayAndKill([&]
+    {
+        WaitUntil([] { return Director::IsDirectorPreInitialized; });
+        return tag;
+    });
+    EXPECT_EQ(drawn, ".MASTER");
 }
 
 TEST_F(StartTest, EachChangeOfTheVersionIsToldOnce)

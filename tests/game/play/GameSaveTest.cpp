@@ -273,14 +273,14 @@ TEST_F(SavedLevel, ASaveThatCannotBeTrustedLeadsToTheLobby)
         save.playRecoveryData = Q7NModule::FixedRecords::Serialize(snapshot);
     };
     const ExpectedFailure expected("has no board");
-    const std::tuple<const char*, const char*, std::string> faults[] = {
-        {"cut short", "GameSave", Base64::Encode(bytes.substr(0, bytes.size() / 2))},
-        {"its board cut short", "GameSave", changed([](Save& save) { save.playRecoveryData->resize(300); })},
-        {"a level far ahead", "GameSave", changed([](Save& save) { save.oneBasedLevelIndex = 13; })},
-        {"no such mode", "GameSave", changed([](Save& save) { save.levelPlayMode = 9; })},
-        {"no such mission", "GameSave", changed(withUnknownMission)},
-        {"another version", "GameSave_SaveDataAppVersion", "25.0301.00"}};
-    for (const auto& [fault, key, value] : faults)
+    const std::tuple<const char*, const char*, std::string, bool> faults[] = {
+        {"cut short", "GameSave", Base64::Encode(bytes.substr(0, bytes.size() / 2)), true},
+        {"its board cut short", "GameSave", changed([](Save& save) { save.playRecoveryData->resize(300); }), true},
+        {"a level far ahead", "GameSave", changed([](Save& save) { save.oneBasedLevelIndex = 13; }), true},
+        {"no such mode", "GameSave", changed([](Save& save) { save.levelPlayMode = 9; }), true},
+        {"no such mission", "GameSave", changed(withUnknownMission), false},
+        {"another version", "GameSave_SaveDataAppVersion", "25.0301.00", false}};
+    for (const auto& [fault, key, value, isKept] : faults)
     {
         SCOPED_TRACE(fault);
         Prepare([&]
@@ -288,12 +288,12 @@ TEST_F(SavedLevel, ASaveThatCannotBeTrustedLeadsToTheLobby)
             PlayerPrefsHelper::SetString("GameSave", Base64::Encode(bytes));
             PlayerPrefsHelper::SetString(key, value);
         });
-        PlayAndKill([]
+        PlayAndKill([&]
         {
             WaitForPage();
             EXPECT_EQ(SwitchSceneManager::CurrentPage, PageType::Level);
             EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex(), 11);
-            EXPECT_EQ(StoredBytes(), "");
+            EXPECT_EQ(PlayerPrefsHelper::GetString("GameSave"), isKept ? value : "");
             EXPECT_FALSE(GameSave::InterruptedLevel::IsWaiting());
         });
     }
