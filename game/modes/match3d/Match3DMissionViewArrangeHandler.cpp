@@ -63,11 +63,18 @@ void Match3DMissionViewArrangeHandler::OnGoalChanged(int number)
     Play(number, Pop(goal)).Start();
 }
 
+/// Of several that leave at a time, the last closes the row.
 Task<> Match3DMissionViewArrangeHandler::AnimComplete(int number)
+{
+    const Underway farewell(leaving);
+    co_await SayGoodbye(number);
+    if (leaving == 1) co_await AnimArrangeMissions();
+}
+
+Task<> Match3DMissionViewArrangeHandler::SayGoodbye(int number)
 {
     const Ref<Node> goal(goals[size_t(number)].Get());
     const Ref<PlayController> ofLevel(level.Get());
-    const Underway farewell(leaving);
     goal->SetAsFirst(); // it swells below the others,
     plate->SetAsFirst(); // and above their plate
     const auto isWanted = [&] { return level.Get() != ofLevel.Get() || level->Goals()[size_t(number)].count > 0; };
@@ -82,9 +89,7 @@ Task<> Match3DMissionViewArrangeHandler::AnimComplete(int number)
                               .Append(ScaleTo(*goal, 1.25f, 0.1f))
                               .Append(ScaleTo(*goal, 0, 0.1f))
                               .SetTarget(*goal));
-    if (isWanted()) co_return;
-    goal->SetActive(false);
-    co_await AnimArrangeMissions();
+    if (!isWanted()) goal->SetActive(false);
 }
 
 Vector3 Match3DMissionViewArrangeHandler::GetLocalPos(int number) const

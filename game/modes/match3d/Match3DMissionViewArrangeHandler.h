@@ -21,6 +21,7 @@ private:
     void OnGoalChanged(int number);
     Task<> Play(int number, Tween& motion);
     Task<> AnimComplete(int number);
+    Task<> SayGoodbye(int number);
     Vector3 GetLocalPos(int number) const;
     Task<> AnimArrangeMissions();
 

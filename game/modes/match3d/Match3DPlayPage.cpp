@@ -97,6 +97,7 @@ Task<> Match3DPlayPage::DropAndBegin(Cancellation::Token token)
     co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, token);
     LogHelper::SendVerboseLog("ZozirIrid.Match3DPlayPage.StartGame");
     if (!Param().isFromEdit) Kind().Pay();
+    settings->UpdateSettingsButtons(false, false);
     if (Param().index == 0) controller->QueueStep([this, token] { return Teach(token); }, true);
     controller->Begin();
 }
@@ -148,16 +149,17 @@ void Match3DPlayPage::OnWillLeave()
     EndAttempt();
     DropLog();
     view->Clear();
-    SimpleSound::StopBGM(0.5f);
+    SimpleSound::StopBGM();
     CurrentGameData::Reset();
 }
 
 // ---- its end
 
-/// The menu, and the question whether to leave: whoever opened them while the last sweet flew has his answer. One may still be loading.
+/// Whoever looks into the menu while the last sweet flies hears of the end once he has closed it. If he asks whether to leave, that is his
+/// answer; the question may still be loading.
 Task<> Match3DPlayPage::CloseWhatIsOpen(Cancellation::Token token)
 {
-    settings->UpdateSettingsButtons(false, false);
+    co_await Frame.Until([this] { return !settings->IsSettingOn(); }, token);
     const Q7NModule::Core::ScreenMultiLock lock;
     while (!PopupUtility::IsNoPopup())
     {
@@ -192,7 +194,6 @@ Task<> Match3DPlayPage::Celebrate(Cancellation::Token token)
 void Match3DPlayPage::OnLost()
 {
     LogHelper::SendVerboseLog("ZozirIrid.Match3DPlayPage.EndGame");
-    SimpleSound::StopBGM(0);
     OfferContinue(attempt.GetToken()).Start();
 }
 
@@ -201,6 +202,7 @@ Task<> Match3DPlayPage::OfferContinue(Cancellation::Token token)
     const Match3D::Defeat reason = controller->WhyLost();
     co_await CloseWhatIsOpen(token);
     if (token.IsCancelled()) co_return;
+    SimpleSound::StopBGM();
     continues = std::min(continues + 1, 3);
     if (co_await PopupUtility::ShowAsync<Match3DContinuePopup>({reason, continues}))
     {

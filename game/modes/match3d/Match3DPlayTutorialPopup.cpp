@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Fades.h"
 #include "game/analytics/LogHelper.h"
+#include "game/data/SimpleSound.h"
 
 namespace Custom
 {
@@ -18,6 +19,7 @@ void Match3DPlayTutorialPopup::OnWillEnter()
 {
     open.Renew();
     running = this;
+    SimpleSound::Play("popup");
     finger->SetActive(false);
     bubble->SetActive(false);
     SetSkipAvailable(false);
@@ -121,7 +123,7 @@ Task<> Match3DPlayTutorialPopup::TeachTaps(Cancellation::Token token)
 
 void Match3DPlayTutorialPopup::TeachGoals()
 {
-    constexpr float below = 170;
+    constexpr float below = 220;
     SetBubble("ZOZIR_IRID_TUTORIAL_2", Param().view->GoalParts().front()->Position().y - below);
     SetSkipAvailable(true);
 }

@@ -34,7 +34,7 @@ public:
     Task<> AnimationIn() override; // the curtain
     Task<> AnimationOut() override;
     bool UseBlocker() const override { return false; } // the three have to be reached
-    bool UseCommonSound() const override { return false; }
+    bool UseCommonSound() const override { return false; } // only as it comes
     void HandleEscapeKey() override { OnClickClose(); }
     void OnClickClose() override; // once he may
     bool IsOpen() const override { return IsActive(); }

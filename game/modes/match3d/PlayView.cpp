@@ -12,6 +12,8 @@
 #include "game/modes/match3d/Match3DParameterManager.h"
 #include "game/modes/match3d/SizeData.h"
 #include "game/ui/EffectHandler.h"
+#include "game/ui/PopupUtility.h"
+#include "ui_framework/input_locks/ScreenLock.h"
 
 namespace Custom::Match3D
 {
@@ -219,6 +221,7 @@ Task<> PlayView::ThrowBack(Ref<Tray::Item> item)
 Task<> PlayView::BringTime(int secondsThen)
 {
     LogHelper::SendVerboseLog("Match3DClockAbilityView.OnRun Start");
+    co_await Frame.Until([] { return PopupUtility::IsNoPopup(); }, WhileInUse());
     constexpr float fade = 0.5f;
     const Ref<PlayController> played = controller;
     const Ref<Node> flying(clock.Get());
@@ -295,7 +298,8 @@ void PlayView::DropOntoHeap(Sweet& sweet)
 
 HeapObject* PlayView::Under(Vector2 screen) const
 {
-    if (!controller || !heap) return nullptr;
+    using namespace Q7NModule::Core;
+    if (!controller || !heap || ScreenLock::IsLock() || ScreenMultiLock::IsLock()) return nullptr;
     HeapObject* const found = heap->At(Scene(), screen);
     const Sweet* const sweet = SweetOf(found);
     return sweet && controller->CanTake(*sweet) ? found : nullptr;

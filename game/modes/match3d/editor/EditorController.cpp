@@ -31,7 +31,7 @@ void EditorController::Load(int index)
 void EditorController::NewLevel()
 {
     levelIndex = Level::CountWithOwn();
-    level = {};
+    level = {.seconds = 0};
     saved = TextOf(level);
 }
 

@@ -46,6 +46,7 @@ void SweetPreview::Init(const std::string& newKind, float modelSize)
     shown.SetMesh(mesh);
     model->SetLayer(Layers::Number(ModelLayer));
     model->SetScale(modelSize / std::max(mesh->Size().x, mesh->Size().y));
+    model->SetLocalRotation(Match3D::SizeDataLoader::Data().Find(kind).SlotRotation());
     icon->SetSprite(Match3D::PieceCount{kind}.Icon());
     nameText->SetText(kind.substr(kind.find('_') + 1));
     SetMark(false);

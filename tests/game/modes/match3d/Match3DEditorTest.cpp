@@ -151,6 +151,7 @@ TEST_F(Match3DEditorTest, ADamagedBoxIsNotOverwritten)
         hearOfIt();
         EXPECT_GT(Find("Catalogue")->ChildCount(), 0);
         EXPECT_EQ(page.Controller().LevelIndex(), Match3D::Level::Count + 1) << "a new one";
+        EXPECT_EQ(page.Controller().Edited().seconds, 0) << "its maker sets the time";
 
         page.Controller().Load(Match3D::Level::Count - 1);
         page.Right().Start();

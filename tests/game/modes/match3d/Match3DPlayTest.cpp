@@ -275,6 +275,23 @@ TEST_F(GameTest, WhoAsksToLeaveWhileTheLastSweetFliesGetsTheEnd)
     });
 }
 
+TEST_F(GameTest, TheEndOfABoxWaitsUntilTheMenuIsClosed)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        GoToLobby();
+        PlayLevel(LevelOf({"Zaf3_GummyBear_Y", "Zaf3_Donut_P", "Zaf3_Macaron_G"}, 3));
+        Tap("Settings/Gear");
+        Page().Controller()->AddTime(-60);
+        Wait(0.5);
+        EXPECT_TRUE(IsShown("Settings/Quit"));
+        EXPECT_EQ(PopupUtility::CurrentPopupCount(), 0);
+        Tap("Settings/Gear");
+        WaitFor("Match3DContinuePopup");
+    });
+}
+
 TEST_F(GameTest, BoostersHelpInTheBoxOfSweets)
 {
     PrepareCleared(30);
