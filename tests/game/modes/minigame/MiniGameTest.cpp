@@ -214,8 +214,9 @@ TEST_F(MiniGames, AQuickPlayerWinsInTimeAndSeesHisCoinsComeHome)
         }
         Step(60);
         Shoot("MiniGame_6_won");
+        EXPECT_FALSE(CanTap("MiniGameClearPopup/Bar/CoinBar")) << "it only counts, and is not to be seen yet";
         Tap("MiniGameClearPopup/Claim");
-        WaitUntil([] { return TextOf("MiniGameClearPopup/Bar/Coins") == "1100"; });
+        WaitUntil([] { return TextOf("MiniGameClearPopup/Bar/CoinBar") == "1100"; });
         WaitForLobby();
         Tap("Start/Play");
         EXPECT_EQ(TextOf("ReadyPopup/Panel/Title"), "Level 8");
