@@ -42,7 +42,7 @@ Task<> OnCompleteInitialize(Progress progress)
 
 const Engine::AtStart asksTheControlCenter(Engine::StartStage::BeforeFirstScene, []
 {
-    Platform::OnCompleteInitialize.Add("ControlCenter", OnCompleteInitialize);
+    Platform::OnCompleteInitialize.Add("Vorteq.ControlCenter.OnCompleteInitialize", OnCompleteInitialize);
     Platform::OnEnterFromApplicationPause.Add([] { ControlCenter::GetControlCenterInfo().Start(); });
     Q7NPlatform::FirebaseInitializer::OnMessageReceived.Add([](const Q7NPlatform::FirebaseMessageArgs& message)
     { ControlCenter::OnFIRMessageReceived(message.Data, message.NotificationTitle, message.NotificationBody); });

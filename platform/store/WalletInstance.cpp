@@ -4,6 +4,7 @@
 #include "foundation/logging/Q7NLogger.h"
 #include "platform/analytics/action_events/ActionEventManager.h"
 #include "platform/analytics/core/AnalyticsHelper.h"
+#include "platform/core/json/JsonConverter.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "platform/store/Wallet.h"
 
@@ -73,9 +74,7 @@ static std::optional<int> ReadCount(const Json& json)
 void WalletInstance::loadInternal(std::string_view json, bool ignoreChangedEvent)
 {
     isLoaded = true;
-    boost::system::error_code error;
-    const Json parsed = boost::json::parse(json, error);
-    const JsonArray* list = parsed.if_array();
+    const std::optional<std::vector<Json>> list = Q7KXConfig::JsonExtensions::arrayListFromJson(json);
     if (!list) Q7NLogger::LogWarning("Error loading wallet_inventory");
 
     std::vector<const InventoryItem*> read;

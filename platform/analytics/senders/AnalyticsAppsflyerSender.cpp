@@ -6,6 +6,7 @@
 #include "platform/analytics/core/AnalyticsUtils.h"
 #include "platform/analytics/sdk/AppsFlyerAdRevenueHelper.h"
 #include "platform/analytics/sdk/AppsFlyerManager.h"
+#include "platform/core/json/JsonConverter.h"
 
 namespace Q7NPlatform::AnalyticsAppsflyer
 {
@@ -13,6 +14,7 @@ namespace Q7NPlatform::AnalyticsAppsflyer
 using namespace AnalyticsBase;
 using Diagnostics::Q7NLogger;
 using Engine::AppsFlyerSdk;
+using Q7KXConfig::JsonExtensions;
 
 void AnalyticsAppsflyerSender::SendLog(const std::string& eventName, EventParameters eventParameters, ANALYTICS_TYPE)
 {
@@ -28,8 +30,7 @@ void AnalyticsAppsflyerSender::SendWhatWaits()
     {
         const auto& [eventName, data] = BeforeSendLog.front();
         AppsFlyerSdk::Get().SendEvent(eventName, data);
-        Q7NLogger::Log("AnalyticsAppsflyerSender.SendLogInternal::eventName:{}, data:{}", eventName,
-                       EventParameters::CreateFromStringDict(data).ToJson());
+        Q7NLogger::Log("AnalyticsAppsflyerSender.SendLogInternal::eventName:{}, data:{}", eventName, JsonExtensions::toJson(data));
     }
 }
 
@@ -52,8 +53,7 @@ void AnalyticsAppsflyerSender::SendPurchaseEventRequest(const EventParameters& p
     values[Names::VALIDATED] = "true";
     AppsFlyerSdk::Get().SendEvent(Names::PURCHASE, values);
     // Not all that came: the receipt is in it.
-    Q7NLogger::Log("AnalyticsAppsflyerSender.SendLog::eventName: Purchase Event, data: " +
-                   EventParameters::CreateFromStringDict(values).ToJson());
+    Q7NLogger::Log("AnalyticsAppsflyerSender.SendLog::eventName: Purchase Event, data: " + JsonExtensions::toJson(values));
 }
 
 void AnalyticsAppsflyerSender::SendAdEventRequest(const EventParameters& adEventParam)
