@@ -661,8 +661,12 @@ TEST_F(EditPageTest, WhatBelongsToALevelCanBeChanged)
         WaitUntil([] { return !Level().Missions().at(0); });
         WaitUntil([] { return !View::InputHandler::IsCovered(); });
 
+        Show(InspectorTab::Board);
+        Write("Columns", "7");
         Editor().Inspector().InitializeLevel(false).Start();
         Step(3);
+        EXPECT_EQ(Level().Width(), 7) << "it begins as large as he has written";
+        Show(InspectorTab::Goals);
         Push("One by chance");
         EXPECT_EQ(std::ranges::count_if(Level().Missions(), &Ref<Mission>::Get), 2);
         Show(InspectorTab::Pieces);
