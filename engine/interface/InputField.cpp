@@ -188,9 +188,9 @@ void DropDown::SetOptions(std::vector<std::string> value)
 
 void DropDown::Select(int index, bool isTold)
 {
-    index = std::clamp(index, 0, std::max(int(options.size()) - 1, 0));
+    index = std::clamp(index, -1, std::max(int(options.size()) - 1, 0));
     const bool hasChanged = std::exchange(selected, index) != index;
-    if (label) label->SetText(options.empty() ? "" : options[size_t(selected)]);
+    if (label) label->SetText(selected < 0 || options.empty() ? "" : options[size_t(selected)]);
     if (!hasChanged || !isTold) return;
     const Ref<DropDown> kept(this); // what is chosen may build its whole screen anew
     Changed(selected);

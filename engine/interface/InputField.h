@@ -57,7 +57,7 @@ class DropDown : public Control, public IPointerClick
     DESCRIBE(DropDown, Control, label, list, item, options, selected, change)
 
 public:
-    int Selected() const { return selected; }
+    int Selected() const { return selected; } // -1: none of them
     void Select(int index, bool isTold = true);
     const std::vector<std::string>& Options() const { return options; }
     void SetOptions(std::vector<std::string> value);

@@ -1,6 +1,7 @@
 #include "tools/automation/TestSteps.h"
 
 #include "engine/core/Calendar.h"
+#include "engine/core/Patience.h"
 #include "engine/core/TimeScale.h"
 #include "engine/interface/InputField.h"
 #include "game/levels/CurrentGameData.h"
@@ -47,6 +48,8 @@ Task<StepReport> CommonTestHelper::StartSolver()
     const int level = CurrentGameData::LevelIndex();
     controller->SetAllowedMove(controller->AllowedMove() * 3);
     const SolverRecord record = co_await New<SolverHandler>()->PlayOn({}, true).OrThrow();
+    constexpr double bonusTime = 60;
+    co_await AtMost(bonusTime, [] { return PopupUtility::CurrentPopup() || !CurrentGameData::PlaySceneHandler; });
     if (record.EndResult != SolverEnd::WIN) co_return StepReport{StepResult::Fail, "레벨 클리어에 실패했습니다."};
     co_return StepReport{StepResult::Pass, fmt::format("Level {} Cleared!", level)};
 }

@@ -24,7 +24,7 @@ struct CommonTestHelper
 public:
     static inline Engine::Handlers<Engine::Task<StepReport>(), std::string> Steps;
 
-    static Engine::Task<StepReport> StartSolver(); // plays the level on the screen to its end
+    static Engine::Task<StepReport> StartSolver(); // plays the level on the screen until the popup at its end
     static Engine::Task<StepReport> LoseLevel(); // as if its moves were used up
     static Engine::Task<StepReport> WriteName(); // into the field of the popup on top
 };

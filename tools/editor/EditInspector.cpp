@@ -89,7 +89,6 @@ std::string EditInspector::LoadCurrentLevelData() const
     return LevelFile::IsLevel(controller->Initializer(), text) ? text : CurrentLevelData();
 }
 
-/// The default level, as large as the last one that was loaded.
 void EditInspector::Reset()
 {
     levelInitializer->LoadDefaultLevel(*controller, width, height);
@@ -224,10 +223,17 @@ void EditInspector::Resize(LevelUtility::ResizeOption option)
     Reload(*LevelUtility::Resize(option, *controller, *levelInitializer));
 }
 
+static int Bounded(int size) { return std::clamp(size, EditInspector::SmallestSize, EditInspector::LargestSize); }
+
 void EditInspector::Resize(int newWidth, int newHeight)
 {
-    const auto bounded = [](int size) { return std::clamp(size, SmallestSize, LargestSize); };
-    Reload(*LevelUtility::Resize(bounded(newWidth), bounded(newHeight), *controller, *levelInitializer));
+    Reload(*LevelUtility::Resize(Bounded(newWidth), Bounded(newHeight), *controller, *levelInitializer));
+}
+
+void EditInspector::SetDefaultSize(int newWidth, int newHeight)
+{
+    width = Bounded(newWidth);
+    height = Bounded(newHeight);
 }
 
 /// The controller stays, and with it all who know it.

@@ -57,6 +57,7 @@ public:
     Task<> ChangeFolder(std::string folder);
     void Resize(LevelUtility::ResizeOption option);
     void Resize(int width, int height);
+    void SetDefaultSize(int newWidth, int newHeight); // of new levels and resets, until a file is loaded
 
     /// Of files in the folder. Those that are missing are passed over; a damaged one ends it.
     void ChangeAuthors(int first, int last, const std::string& author);
@@ -86,7 +87,7 @@ private:
     Ref<EditGameController> controller;
     Ref<ILevelInitializer> levelInitializer;
     bool modified = false;
-    int width = 9, height = 10; // of the level that was loaded last
+    int width = 9, height = 10; // of the default level: as the last one that was loaded, or as he wants it
     std::filesystem::path origin; // the file that it came from, or went to
 };
 

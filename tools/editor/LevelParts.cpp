@@ -201,8 +201,14 @@ static const ListEntry sizes(EditInspectorUI::Components, 50, [](const EditedLev
     using enum LevelUtility::ResizeOption;
     const Ref<EditInspector> inspector(&level.Inspector);
     const auto width = std::make_shared<int>(level.Controller().Width()), height = std::make_shared<int>(level.Controller().Height());
-    const auto typed = [](const std::shared_ptr<int>& size)
-    { return EditedLevel::Value<int>{[size] { return *size; }, [size](int value) { *size = value; }}; };
+    const auto typed = [=](const std::shared_ptr<int>& size)
+    {
+        return EditedLevel::Value<int>{[size] { return *size; }, [=](int value)
+        {
+            *size = value;
+            inspector->SetDefaultSize(*width, *height);
+        }};
+    };
     const auto quick = [&](const char* name, LevelUtility::ResizeOption option)
     { return Q7NModule::Fennix::PanelButton{name, [inspector, option] { inspector->Resize(option); }}; };
     return Parts{{InspectorTab::Board,

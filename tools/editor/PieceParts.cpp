@@ -63,11 +63,16 @@ static const ListEntry spreader(EditInspectorUI::Components, 110, [](const Edite
     if (!setting) return Parts();
     const std::vector<CreatorDetail>& details = level.Game().SpreaderEntities();
     const auto spread = [setting] { return setting->parameter.entity; };
-    const auto chosen = [=, &details]
+    const auto chosen = [=, &details] // -1 for one that the game's list does not offer
     {
-        const auto found = std::ranges::find_if(details, [&](const CreatorDetail& detail)
-        { return spread() && detail.entity->CompareTo(spread().Get()) == 0; });
-        return found == details.end() ? 0 : int(found - details.begin());
+        int ofItsKind = -1; // perhaps in another colour
+        for (int i = int(details.size()); spread() && i-- > 0;)
+        {
+            const Entity& offered = *details[size_t(i)].entity;
+            if (offered.CompareTo(spread().Get()) == 0) return i;
+            if (offered.Index() == spread()->Index()) ofItsKind = i;
+        }
+        return ofItsKind;
     };
     GlobalSettingEditorUI part{"What machines throw", {}, !IsOnBoard(level, EntityIndex::PERMANENT_PIECE_SPREADER)};
     part.rows.push_back(PanelRow::Choice("Piece", NamesIn(details),

@@ -51,7 +51,7 @@ TEST_F(DriverTest, ReachesMarkedOperationsOfTesters)
         WaitForTurn();
         Custom::SolverConfigHelper::WithView.set(false); // what others leave behind
         EXPECT_EQ(Call("CommonTestHelper.StartSolver"), R"({"answer":{"result":0,"comment":"Level 1 Cleared!"}})");
-        WaitFor("ClearPopup");
+        EXPECT_TRUE(IsShown("ClearPopup")) << "where the driver goes on";
     });
 }
 

@@ -661,17 +661,26 @@ TEST_F(EditPageTest, WhatBelongsToALevelCanBeChanged)
         WaitUntil([] { return !Level().Missions().at(0); });
         WaitUntil([] { return !View::InputHandler::IsCovered(); });
 
+        Show(InspectorTab::Board);
+        Write("Columns", "7");
         Editor().Inspector().InitializeLevel(false).Start();
         Step(3);
+        EXPECT_EQ(Level().Width(), 7) << "it begins as large as he has written";
+        Show(InspectorTab::Goals);
         Push("One by chance");
         EXPECT_EQ(std::ranges::count_if(Level().Missions(), &Ref<Mission>::Get), 2);
         Show(InspectorTab::Pieces);
         Open("What machines throw");
         Control<DropDown>("Colour").Select(0);
         const auto colorOf = [](const Ref<Entity>& piece) { return Ptr(piece->As<IColor>())->Color(); };
-        const auto* machines = Level().GetGlobalSetting<SpreaderGlobalSetting>(GlobalSettingIndex::PIECE_SPREADER);
+        auto* machines = Level().GetGlobalSetting<SpreaderGlobalSetting>(GlobalSettingIndex::PIECE_SPREADER);
         EXPECT_TRUE(colorOf(machines->parameter.entity) == ColorIndex(0));
         EXPECT_TRUE(colorOf(Level().Initializer().SpreaderEntities().at(0).entity) == ColorIndex::RANDOM) << "other levels keep theirs";
+        machines->parameter.entity = Level().Initializer().CreatorEntities().at(0).entity; // which no machine has
+        Step(2);
+        EXPECT_EQ(Control<DropDown>("Piece").Selected(), -1);
+        Control<DropDown>("Piece").Select(0);
+        EXPECT_EQ(machines->parameter.entity->Index(), EntityIndex::NORMAL_PIECE);
     });
 }
 
