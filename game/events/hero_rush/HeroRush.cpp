@@ -92,7 +92,7 @@ Task<> HeroRush::ShowState()
     if (!IsUnlocked()) PopupUtility::Show<HeroRushTutorialPopup>();
     else if (CanJoin()) co_await Offer();
     else if (GetState() == State::Finished) co_await Settle();
-    else if (GetState() == State::Progressing) co_await PopupUtility::ShowAsync<HeroRushMainPopup>({CurrentGroup(), {}});
+    else co_await PopupUtility::ShowAsync<HeroRushMainPopup>({CurrentGroup(), {}}); // which says when there is no group to show
 }
 
 Task<> HeroRush::Offer()

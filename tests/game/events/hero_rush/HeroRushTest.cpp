@@ -100,6 +100,25 @@ TEST_F(HeroRushes, ALinkToItsStandingsSaysWhenThereAreNone)
     });
 }
 
+TEST_F(HeroRushes, ATapThatComesTooLateToJoinSaysThatThereAreNoStandings)
+{
+    PrepareCleared(60);
+    const double left = Play([]
+    {
+        WaitForLobby();
+        WaitUntil([] { return HeroRush::Instance()->CanJoin(); });
+        return HeroRush::Instance()->TimeUntil(&HeroRush::Season::lastTimeToJoin).TotalSeconds();
+    });
+    Pass(TimeSpan::FromSeconds(left));
+    Play([]
+    {
+        WaitForLobby();
+        HeroRush::KnowsTheRules = true;
+        HeroRush::Instance()->Open().Start();
+        WaitFor("HeroRushMainPopup/List/Offline");
+    });
+}
+
 TEST_F(HeroRushes, AButtonOnAnyScreenFollowsTheRush)
 {
     using Custom::RushButton;
