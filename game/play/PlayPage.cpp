@@ -534,6 +534,7 @@ void PlayPage::ReplayGame() { LevelRoad::Start(Param()->Anew()); }
 void PlayPage::PlayLevelOf(Ref<PlayPageParam> param)
 {
     const auto tracker = ANRLoggingTimeTracker::Get("PlayPage.PlayLevelOf");
+    BoosterHelper::ClearSelectedPlayBooster(); // or the board would stay dark
     LetGoOfLevel();
     SimpleSound::StopBGM();
     EndGameSave();

@@ -121,6 +121,11 @@ TEST_F(BoostersInPlay, TheBarExplainsSellsAndLetsGo)
         Step(3);
         EXPECT_FALSE(IsShown("Mask/Dark"));
         EXPECT_EQ(Wallet::GetItemCount("hammer"), 1);
+
+        Tap("Boosters/Hammer");
+        Page().ReplayGame();
+        WaitForTurn();
+        EXPECT_FALSE(IsShown("Mask/Dark"));
     });
 }
 
