@@ -218,7 +218,6 @@ Task<> PlayPage::StartGameAsync()
     co_await Frame.Next(token);
 
     trace(2);
-    BoosterHelper::ClearSelectedPlayBooster(); // also of a level that was broken off while he aimed
     ContinueManager::OnLevelStart(LevelIndex());
     now = {};
     if (tapToSkipButton) tapToSkipButton->SetActive(false);

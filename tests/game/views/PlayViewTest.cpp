@@ -214,6 +214,11 @@ TEST_F(PlayViewTest, CombosAndMoreMovesAreCheered)
     EXPECT_FALSE(Page().GetNode().FindBelow("ContinueAirplane"));
     View().ShowIceCreamFlood().Start();
     Film("flood", 12, 10);
+
+    const Vector3 resting = View().GetNode().LocalPosition();
+    EffectHandler::CreateEffect("LineBomb", View().GetNode().Position());
+    Step(8);
+    EXPECT_NE(View().GetNode().LocalPosition(), resting) << "the board feels it";
     Leave();
 }
 
