@@ -158,8 +158,8 @@ Task<> LadderGauge::ShowReached(int step)
     if (isLast && rewards.size() > 1)
     {
         EndHurry(); // the player opens this one himself
-        co_await PopupUtility::ShowAsync<EventStartRewardPopup>(
-            {.title = "Rewards", .where = SeasonEvent::Origin, .chestRewards = rewards});
+        co_await PopupUtility::ShowByNameAsync<EventStartRewardPopup>(
+            lastChest, {.title = "Rewards", .where = SeasonEvent::Origin, .chestRewards = rewards});
         co_return;
     }
     const Task<> rise = ShowGained(rewards, Ref<Node>(&*gained), WhileInUse());

@@ -3,6 +3,7 @@
 #include "engine/scene/Template.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/events/daily_dice_quest/DiceStage.h"
+#include "game/events/daily_dice_quest/DiceZoom.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/rewards/CustomHeartController.h"
 #include "platform/core/Profile.h"
@@ -460,6 +461,10 @@ TEST_F(DailyDiceQuestTest, AnOldDayMayBePlayedToItsEnd)
         WaitUntilGone("DailyDiceQuestGainDicePopup");
         EXPECT_EQ(TheEvent().Dices.MyDiceCount(), 5);
         Wait(0.5);
+        const DiceZoom& zoom = *WaitFor("DailyDiceQuestMainPopup").GetBelow<DiceZoom>(true);
+        EXPECT_EQ(zoom.CurrentZoomType(), DiceZoom::ZoomType::Out);
+        TapAt(Screen::Size() / 2); // the meadow comes nearer
+        WaitUntil([&] { return zoom.CurrentZoomType() == DiceZoom::ZoomType::In; });
         Tap("DailyDiceQuestMainPopup/Close");
         Wait(0.6);
         Shoot("events/dice_quit");

@@ -92,7 +92,7 @@ TEST_F(ZurIvoreTest, BlueCandiesFlyThePlaneFromGiftToGift)
         WinWith(99, 34);
         SeasonEvent::Of<LadderEvent>("ZurIvore").Progress().Earned = 99; // the goals were higher once
         Tap("ClearPopup/Next");
-        Tap("EventStartRewardPopup/Claim"); // of the chest at the top
+        Tap("ZurIvoreGainItemPopup/Claim"); // of the chest at the top
         Tap("ZurIvoreEndPopup/Ok");
         EXPECT_EQ(Owned(), (std::vector{before[0] + 1, before[1] + 1}));
         WaitForLobby();
