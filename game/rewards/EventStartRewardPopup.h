@@ -11,7 +11,7 @@ struct EventStartReward
     GainWhere where = GainWhere::Common;
     RewardInfos chestRewards; // those in a chest, which come by themselves
     bool isChestFirst = true;
-    bool isChestByCount = false; // one for two rewards, one for three and one for more; else the purple one
+    bool isChestByCount = false; // one for up to two rewards, one for three and one for more; else the purple one
 };
 
 /// What an event gives: for joining it, or at a goal that was long in sight. It waits for a tap to fly home.

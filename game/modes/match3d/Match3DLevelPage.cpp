@@ -170,7 +170,8 @@ Task<> Match3DLevelPage::OpenChest(int step)
     const Task<> opening =
         EventStartRewardPopup::ShowBooked({.title = "Rewards",
                                            .where = SeasonEvent::Origin,
-                                           .chestRewards = SweetWeekend::Instance().Chests().steps.at(size_t(step)).rewards});
+                                           .chestRewards = SweetWeekend::Instance().Chests().steps.at(size_t(step)).rewards,
+                                           .isChestByCount = true});
     chest->SetActive(false);
     chest->SetLocalPosition(place);
     chest->SetScale(scale);

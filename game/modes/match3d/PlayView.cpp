@@ -124,13 +124,11 @@ void PlayView::SetTutorial(const std::vector<Ref<Sweet>>& sweets)
 Pose PlayView::InSlot(const HeapObject& object, int slot) const
 {
     constexpr float height = 140; // the tray's sweets lie so far before the heap
-    constexpr float slotWidth = 80, slotHeight = 88;
-    const Vector3 size = object.Look().GetMesh()->Size();
     const std::string& kind = object.GetNode().Name();
     const EntitySizeData own = SizeDataLoader::Data().Find(kind);
     const Vector3 place = memoryTiles.at(size_t(slot))->GetNode().Position() + Vector3(own.slotPosX, own.slotPosY);
     return {Scene().PlaceSeenAt(place, -height), own.SlotRotation(),
-            std::min(slotWidth / size.x, slotHeight / size.y) * SizeDataLoader::Data().SlotScale(kind)};
+            SizeDataLoader::Data().SlotScale(kind, object.Look().GetMesh()->Size())};
 }
 
 /// Where the item has to be; nowhere once it has left the tray.

@@ -31,7 +31,12 @@ struct AllEntitiesSizeData
     EntitySizeData Find(std::string_view kind) const;
     void UpdateTypes(const std::vector<std::string>& kinds); // lists all of these, and no others
     float PlayScale(std::string_view kind) const { return totalPlaySceneRatio * Find(kind).playSceneScaleRatio; }
-    float SlotScale(std::string_view kind) const { return totalUIScaleRatio * Find(kind).oneToOneScaleRatio; }
+    /// With 1 for both ratios, a mesh is as large as a slot of the tray allows.
+    float SlotScale(std::string_view kind, Vector3 mesh) const
+    {
+        return std::min(SlotWidth / mesh.x, SlotHeight / mesh.y) * totalUIScaleRatio * Find(kind).oneToOneScaleRatio;
+    }
+    static constexpr float SlotWidth = 80, SlotHeight = 88;
 };
 
 /// What makers have changed of the mode's levels and sizes lies with their other data, and counts on this machine only.

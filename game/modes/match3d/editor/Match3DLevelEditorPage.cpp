@@ -176,6 +176,9 @@ void Match3DLevelEditorPage::ShowBox()
             if (int typed = 0; FromText(typed, text)) controller.InputFrontCount(kind, typed);
         });
     }
+    constexpr size_t room = 10; // rows of two; more of them are smaller
+    const size_t rows = (controller.Edited().objects.size() + 1) / 2;
+    box->SetScale(float(room) / float(std::max(rows, room)));
 }
 
 static int Sum(const std::vector<Match3D::PieceCount>& counts)

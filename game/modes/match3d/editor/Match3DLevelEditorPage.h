@@ -15,7 +15,7 @@ namespace Custom
 /// A kind of sweet in a list of an editor: as its mesh, or as the picture that players see among the goals.
 class SweetPreview final : public Component, public IPointerClick
 {
-    DESCRIBE(SweetPreview, Component, model, icon, nameText, mark)
+    DESCRIBE(SweetPreview, Component, model, icon, nameText, mark, slot)
 
 public:
     static constexpr const char* ModelLayer = "EditorSweet"; // for the mesh scene around it
@@ -25,6 +25,7 @@ public:
     MeshRenderer& Model() const { return *model->Get<MeshRenderer>(); }
     void ShowModel(bool isShown);
     void SetMark(bool isShown) { mark->SetActive(isShown); }
+    void ShowSlot(bool isShown) { slot->SetActive(isShown); }
 
     static constexpr int RightButton = -2, MiddleButton = -3;
     Event<int> Clicked; // with which button
@@ -32,6 +33,7 @@ public:
 
 private:
     Weak<Node> model, mark;
+    Weak<Node> slot; // of the tray, behind the model; only where sizes are edited
     Weak<Image> icon;
     Weak<Text> nameText;
     std::string kind;

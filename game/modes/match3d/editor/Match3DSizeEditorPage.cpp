@@ -74,19 +74,25 @@ void Match3DSizeEditorPage::Save()
 
 void Match3DSizeEditorPage::Draw(SweetPreview& shown) const
 {
+    const std::string& kind = shown.Kind();
     const bool isPreview = &shown == preview.Get(), isInTray = currentType == Tab::UI;
-    const EntitySizeData size = data.Find(shown.Kind()), saved = SizeDataLoader::Data().Find(shown.Kind());
-    const Vector3 mesh = shown.Model().GetMesh()->Size();
-    const float unit = (isPreview ? PreviewSize * (isInTray ? 1 : PreviewInHeap) : ListSize) / std::max(mesh.x, mesh.y);
+    const float room = isPreview ? PreviewSize : ListSize;
+    const Vector3 mesh = shown.Model().GetMesh()->Size(), middle(0, isPreview ? 0.f : 12.f, 0); // above its name
     Node& model = shown.Model().GetNode();
-    model.SetScale(unit * (isInTray ? data.SlotScale(shown.Kind()) : data.PlayScale(shown.Kind())));
-    model.SetLocalRotation(isInTray
-                               ? size.SlotRotation()
-                               : Quaternion::Euler(Vector3(saved.rotateX, saved.rotateY, saved.rotateZ) + (isPreview ? turn : Vector3())));
-    constexpr float slotHeight = 88; // of the game's tray, in which the positions count
-    const float point = (isPreview ? PreviewSize : ListSize) / slotHeight;
-    const Vector3 middle(0, isPreview ? 0.f : 12.f, 0); // above its name
-    model.SetLocalPosition(isInTray ? middle + Vector3(size.slotPosX * point, size.slotPosY * point, 0) : middle);
+    shown.ShowSlot(isInTray);
+    if (isInTray)
+    {
+        const EntitySizeData size = data.Find(kind);
+        const float point = room / data.SlotHeight; // of the game's tray
+        model.SetScale(point * data.SlotScale(kind, mesh));
+        model.SetLocalRotation(size.SlotRotation());
+        model.SetLocalPosition(middle + Vector3(size.slotPosX, size.slotPosY, 0) * point);
+        return;
+    }
+    const EntitySizeData saved = SizeDataLoader::Data().Find(kind);
+    model.SetScale(room * (isPreview ? PreviewInHeap : 1) / std::max(mesh.x, mesh.y) * data.PlayScale(kind));
+    model.SetLocalRotation(Quaternion::Euler(Vector3(saved.rotateX, saved.rotateY, saved.rotateZ) + (isPreview ? turn : Vector3())));
+    model.SetLocalPosition(middle);
 }
 
 void Match3DSizeEditorPage::OnUpdate()
@@ -100,7 +106,6 @@ void Match3DSizeEditorPage::OnUpdate()
         Draw(*one);
     }
     Draw(*preview);
-    slot->SetActive(currentType == Tab::UI);
 }
 
 // ---- numbers

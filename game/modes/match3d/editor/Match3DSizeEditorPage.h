@@ -9,7 +9,7 @@ namespace Custom
 /// Where makers find the size of each kind of sweet: in the heap, and in the slots of the tray. What is not saved is dropped.
 class Match3DSizeEditorPage final : public Page<>
 {
-    DESCRIBE(Match3DSizeEditorPage, CustomPageHandler, list, preview, slot, rows, Save, GoToMainScene)
+    DESCRIBE(Match3DSizeEditorPage, CustomPageHandler, list, preview, rows, Save, GoToMainScene)
 
 public:
     enum class Tab { Play, UI };
@@ -37,7 +37,7 @@ private:
     void CheckArrows();
     void OnClickArrow(float way); // -1 or 1
 
-    Weak<Node> list, slot;
+    Weak<Node> list;
     Weak<SweetPreview> preview;
     Weak<Q7NModule::Fennix::PanelRows> rows;
     std::optional<MakersDesk> desk;

@@ -92,6 +92,20 @@ TEST_F(Match3DEditorTest, ABoxIsPackedPlayedAndStillThereAfterARestart)
     });
 }
 
+TEST_F(Match3DEditorTest, ABoxOfAllKindsIsInSight)
+{
+    Play([]
+    {
+        Match3D::EditorController& controller = Enter<Match3DLevelEditorPage>(PageType::Match3DLevelEdit).Controller();
+        for (const std::string& kind : Match3D::EditorController::Catalogue()) controller.AddBoard(kind);
+        Step(3);
+        Shoot("match3d-editor-full");
+        const std::string last = controller.Edited().objects.back().kind;
+        Click(Sweet("Box", last));
+        EXPECT_EQ(controller.CountOf(last), 6);
+    });
+}
+
 TEST_F(Match3DEditorTest, AnotherDataSetCanBeChosen)
 {
     const std::filesystem::path shipped = Ground::Folder() / "shipped";

@@ -144,6 +144,7 @@ TEST_F(SweetWeekendTest, ABoxIsWonForTheFirstChest)
         WaitFor("EventStartRewardPopup");
         Wait(0.3);
         Shoot("match3d/opening");
+        EXPECT_TRUE(IsShown("EventStartRewardPopup/ChestOfTwo")) << "each step has a chest of its own";
         Tap("EventStartRewardPopup/Claim");
         WaitUntilGone("EventStartRewardPopup");
         EXPECT_EQ(TextOf("Match3DLevelPage/Way/Bar"), "3/20");
