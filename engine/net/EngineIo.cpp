@@ -18,7 +18,8 @@ constexpr const char* emptyPacket = "6";
 
 Task<> EngineIo::Open()
 {
-    const HttpResponse answer = co_await Http::Send({.url = Address("polling"), .timeout = timeout, .cancel = end.GetToken()});
+    const HttpResponse answer =
+        co_await Http::Send({.url = Address("polling"), .timeout = timeout, .isDirect = true, .cancel = end.GetToken()});
     if (HasEnded()) co_return;
     if (!answer.IsOk() || !answer.body.starts_with('0')) co_return End(answer.IsOk() ? "This is no such server" : answer.Failure());
     try
@@ -85,7 +86,8 @@ Task<> EngineIo::Poll()
     while (!HasEnded())
     {
         const double patience = (greeting.pingInterval + greeting.pingTimeout) / 1000;
-        const HttpResponse answer = co_await Http::Send({.url = Address("polling"), .timeout = patience, .cancel = end.GetToken()});
+        const HttpResponse answer =
+            co_await Http::Send({.url = Address("polling"), .timeout = patience, .isDirect = true, .cancel = end.GetToken()});
         if (!answer.IsOk()) co_return End(answer.Failure());
         for (std::string_view rest = answer.body; !rest.empty();)
         {
@@ -102,6 +104,7 @@ Task<> EngineIo::Post()
     HttpRequest request =
         HttpRequest::Post(Address("polling"), fmt::format("{}", fmt::join(std::exchange(unsent, {}), "\x1e")), "text/plain;charset=UTF-8");
     request.timeout = timeout;
+    request.isDirect = true;
     request.cancel = end.GetToken();
     const HttpResponse answer = co_await Http::Send(std::move(request));
     isPosting = false;

@@ -9,7 +9,7 @@ namespace Engine
 {
 
 /// The line below Socket.IO (its protocol is Engine.IO 4): texts both ways over a web socket or, where none can be had, long polls.
-/// Once it has ended it stays so. Its owner calls Advance in each frame.
+/// Neither goes through a proxy. Once it has ended it stays so. Its owner calls Advance in each frame.
 class EngineIo : public Object
 {
 public:

@@ -30,6 +30,7 @@ struct HttpRequest
     std::optional<double> idleTimeout; // for the time in which nothing of the answer arrives
 
     size_t largestAnswer = 16 << 20;
+    bool isDirect = false; // past the proxy of the machine's settings
     std::function<void(float)> progress; // from 0 to 1, when it has changed
     Cancellation::Token cancel;
 

@@ -55,7 +55,7 @@ Transfer::Transfer(const HttpRequest& request, const std::string& url) : largest
     CURLM* const carrier = Carrier();
     easy = curl_easy_init();
     Prepare(request, url);
-    if (host == "127.0.0.1" || host == "localhost") curl_easy_setopt(easy, CURLOPT_PROXY, "");
+    if (request.isDirect || host == "127.0.0.1" || host == "localhost") curl_easy_setopt(easy, CURLOPT_PROXY, "");
     if (curl_multi_add_handle(carrier, easy) != CURLM_OK) Fail("The request cannot be sent");
     Advance();
 }

@@ -104,7 +104,9 @@ Task<DBResult<>> TeamDBController::UpdateMyScoreAsync(int score1, int score2)
     band->Level = score1;
     if (score2 >= 0) band->Crown = score2;
     if (!HasTeam()) co_return DBErrorCode::UserNotJoinTeam;
-    co_return co_await Server::UpdateTeamMemberScoreAsync(TeamServer::TeamMemberScoreUpdateRequest(*band));
+    TeamServer::TeamMemberScoreUpdateRequest request(*band);
+    request.score1 = score1;
+    co_return co_await Server::UpdateTeamMemberScoreAsync(request);
 }
 
 Task<bool> TeamDBController::ManuallyConnectSocketAsync()

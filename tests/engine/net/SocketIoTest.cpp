@@ -62,7 +62,8 @@ struct ScriptedServer
     }
 
     HttpServer server{[this](const Request& request, std::unique_ptr<HttpLine> line) { Receive(request, std::move(line)); }};
-    std::string Url() const { return fmt::format("http://127.0.0.1:{}/chat/", server.Port()); }
+    std::string host = "127.0.0.1";
+    std::string Url() const { return fmt::format("http://{}:{}/chat/", host, server.Port()); }
 };
 
 struct SocketIoTest : testing::Test, Object
@@ -109,8 +110,11 @@ TEST_F(SocketIoTest, SpeaksTheProtocolOverAWebSocket)
                                                            R"(< 42["chat",{"message":"hi"}])", R"(> 42["chat",{"context":"hi"}])"}));
 }
 
-TEST_F(SocketIoTest, PollsWhereThereIsNoWebSocket)
+TEST_F(SocketIoTest, PollsPastAnyProxyWhereThereIsNoWebSocket)
 {
+    setenv("http_proxy", "http://127.0.0.1:1", 1); // where nobody listens
+    setenv("no_proxy", "none", 1);
+    server.host = "chat.localhost"; // to 127.0.0.1 no request takes a proxy
     server.upgrades = "[]";
     server.answers = {{R"(40{"apikey":"k"})", {R"(40{"sid":"n1"})", R"(42["a",1])", R"(42["b",2])"}}};
     Connect();

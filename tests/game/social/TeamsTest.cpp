@@ -365,6 +365,22 @@ TEST_F(Teams, AnswersThatAreLostOrWrong)
     });
 }
 
+TEST_F(Teams, MatesSeeTheScoresThatWereSent)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        Start();
+        Found();
+        EXPECT_EQ(Await(Mine().UpdateMyScoreAsync(120, 7)).error, DBErrorCode::None);
+        EXPECT_EQ(Await(Mine().UpdateMyScoreAsync(121)).error, DBErrorCode::None);
+        const Team team = Await(Mine().GetTeamInfoAsync(Mine().TeamData().UId, true)).data;
+        const TeamMember* const me = team.Members.Find(Band::MyUserId());
+        ASSERT_TRUE(me);
+        EXPECT_TRUE(me->Level == 121 && me->Crown == 7);
+    });
+}
+
 TEST(TeamResults, TwoValuesCanComeAtOnce)
 {
     using Found = DBResult<std::string, int>;
