@@ -28,10 +28,9 @@ void TeamEditHolder::UpdateInfoToDefault() { Setup({.BadgeIndex = teamData.Badge
 bool TeamEditHolder::IsSound() const
 {
     const bool isNew = teamData.UId.empty();
-    const std::string notice = isNew && CountCharacters(teamData.Name) < FewestCharacters ? TeamTexts::NameTooShort()
-                               : isNew && !BadWordFilter::IsAllowedAsName(teamData.Name)  ? TeamTexts::InvalidName()
-                               : BadWordFilter::IsContainBadWord(teamData.Description)    ? TeamTexts::InvalidDescription()
-                                                                                          : "";
+    const std::string notice = isNew && !BadWordFilter::IsAllowedAsName(teamData.Name) ? TeamTexts::InvalidName()
+                               : BadWordFilter::IsContainBadWord(teamData.Description) ? TeamTexts::InvalidDescription()
+                                                                                       : "";
     if (!notice.empty()) MessageBoxAnim::ShowText(notice, 1000, 1);
     return notice.empty();
 }

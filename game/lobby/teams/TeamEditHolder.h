@@ -11,7 +11,6 @@ class TeamEditHolder : public Engine::Component
              OnChangedTeamName, OnChangedDescription, OnClickBadgeBrowse, OnClickTeamType, OnClickRequiredLevel)
 
 public:
-    static constexpr int FewestCharacters = 3; // of a name
     static constexpr int LevelStep = 50;
 
     /// Of a team that exists the name stays.
@@ -20,7 +19,7 @@ public:
 
     /// The words without the blanks around them.
     const Q7NPlatform::Band::Team& TeamData() const { return teamData; }
-    /// Says so when the name is too short or something is written that must not be.
+    /// Says so when something is written that must not be.
     bool IsSound() const;
 
     void OnChangedTeamName(const std::string& words);

@@ -101,7 +101,7 @@ Task<> TeamInfoPopup::OnClickJoin()
     if (Teams().MyData().Level < now.MinLevel) co_return TeamRequest::Say(DBErrorCode::LevelIsNotEnough);
     if (!Teams().IsMyUserExist() && (co_await PopupUtility::ShowAsync<InputNamePopup>()).empty()) co_return;
 
-    const Result joined = co_await TeamRequest::Ask(Teams().JoinTeamAsync(team.UId, Param().zone), look);
+    const Result joined = co_await TeamRequest::Ask(Teams().JoinTeamAsync(team.UId, ""), look);
     if (joined.error == DBErrorCode::PendingJoinRequest) co_return Close(JoinType::Pending);
     if (joined.HasError()) co_return;
     Close(JoinType::Join);

@@ -1,9 +1,11 @@
 #include "game/social/teams/TeamCreateUI.h"
 
 #include "engine/core/Random.h"
+#include "engine/core/Words.h"
 #include "game/lobby/tabs/ContentTabs.h"
 #include "game/lobby/teams/InputNamePopup.h"
 #include "game/lobby/teams/TeamRequest.h"
+#include "game/lobby/teams/TeamTexts.h"
 #include "game/Prelude.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/TeamBadge.h"
@@ -21,14 +23,16 @@ void TeamCreateUI::OnEnabled() { createButtonTM->SetText(TeamDBController::Insta
 /// The price goes with the answer that the team is there.
 Task<> TeamCreateUI::OnClickCreate()
 {
+    constexpr int fewestCharacters = 3;
     auto& teams = TeamDBController::Instance();
-    if (!teamEditHolder->IsSound()) co_return;
-    if (const std::string refusal = teams.GetBand().BeforeCreateMyTeam(); !refusal.empty())
+    const Team team = teamEditHolder->TeamData();
+    const bool isTooShort = CountCharacters(team.Name) < fewestCharacters;
+    if (const std::string refusal = isTooShort ? TeamTexts::NameTooShort() : teams.GetBand().BeforeCreateMyTeam(); !refusal.empty())
     {
         MessageBoxAnim::ShowText(refusal, 1000, 1);
         co_return;
     }
-    const Team team = teamEditHolder->TeamData();
+    if (!teamEditHolder->IsSound()) co_return;
     if (!teams.IsMyUserExist() && (co_await PopupUtility::ShowAsync<InputNamePopup>()).empty()) co_return;
     const auto founded =
         co_await TeamRequest::Ask(teams.CreateMyTeamAsync(team.Name, team.Description, team.BadgeIndex, team.MinLevel, team.IsClosed));
