@@ -157,9 +157,10 @@ void RaceLine::SetData(const Contest::Row& racer, int goal, std::optional<int> s
     count->SetText(std::to_string(from.value_or(score)));
     if (from) place(HeightAt(*from, goal));
     if (score == goal && from == goal) return Arrive(rank, true);
-    if (from && score <= *from) return;
+    if (from == score) return;
 
-    const float wait = interval * float(std::clamp(rank - 1, 0, 4)); // they set off one after another, and land together
+    // They set off one after another. One comes down that he last saw in another race, which he has ended on another phone.
+    const float wait = interval * float(std::clamp(rank - 1, 0, 4));
     rise = Sequence::Make()
                .CallAt(wait,
                        [this]
@@ -170,10 +171,14 @@ void RaceLine::SetData(const Contest::Row& racer, int goal, std::optional<int> s
                .Insert(wait,
                        TweenValue(balloon->AnchoredPosition().y, HeightAt(score, goal), riseSeconds, place).SetEase(EaseKind::InOutCubic))
                .CallAt(countedAfter, [this, score] { count->SetText(std::to_string(score)); })
-               .CallAt(riseSeconds, [this, score, goal, rank]
+               .CallAt(riseSeconds,
+                       [this, score, goal, rank]
+    {
+        if (score == goal) Arrive(rank, false);
+    })
+               .OnComplete([this]
     {
         flight->Play("idle", 0, 0.3f);
-        if (score == goal) Arrive(rank, false);
     }).SetTarget(*this);
 }
 
@@ -193,7 +198,11 @@ void RaceLine::Arrive(int rank, bool isAtOnce)
     ScaleTo(flagBadge->GetNode(), 1, 0.3f).SetEase(EaseKind::OutBack);
 }
 
-void RaceLine::OnClickPrize() { ShowPrizes(prizes, gift->IsActive() ? *gift : medal->GetNode(), 50, side, BubbleColor::Blue, 2); }
+void RaceLine::OnClickPrize()
+{
+    constexpr float seconds = 2.2f; // it grows for 0.2 of them
+    ShowPrizes(prizes, gift->IsActive() ? *gift : medal->GetNode(), 50, side, BubbleColor::Blue, seconds);
+}
 
 // ---- the standings
 
