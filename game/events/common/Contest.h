@@ -71,6 +71,7 @@ public:
     /// Books the prize of a season that is over. Without one the list is empty; nothing means that the service could not be asked, or
     /// refused. Whoever asks meanwhile gets the same answer.
     Engine::Task<std::optional<RewardInfos>> Claim();
+    const std::string& Refusal() const { return refusal; } // of the last claim: what the service gave as its result, or nothing
     /// Takes leave of a season whose end he has seen, once its prize is on the disk. Until this has worked he can join no other.
     Engine::Task<bool> Confirm();
 
@@ -139,7 +140,7 @@ private:
     Engine::Ref<Group> group;
     Engine::Task<bool> look = Engine::Task<bool>::Done(false);
     Engine::Task<std::optional<RewardInfos>> claim = Engine::Task<std::optional<RewardInfos>>::Done(std::nullopt);
-    std::string refusal; // of the last claim
+    std::string refusal;
     int tellings = 0;
 };
 

@@ -44,9 +44,9 @@ void RushPopupCore::SetMainButtons()
 Task<> RushPopupCore::OnClickClaim()
 {
     const std::optional<RewardInfos> prize = co_await HeroRush::Instance()->Claim();
-    if (!prize) co_return;
-    if (prize->empty()) co_await HeroRush::Instance()->Confirm();
-    if (OnClickClaimButton) OnClickClaimButton(*prize);
+    if (!prize && HeroRush::Instance()->Refusal().empty()) co_return; // without an answer he may try again
+    if (prize && prize->empty()) co_await HeroRush::Instance()->Confirm();
+    if (OnClickClaimButton) OnClickClaimButton(prize);
 }
 
 void RushPopupCore::OnClickClose()

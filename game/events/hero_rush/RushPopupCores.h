@@ -15,7 +15,8 @@ class RushPopupCore final : public Engine::Component
              hasRewardRoot, soloTrophyHolder, trophyHolder, rewardHolder, timerHolder, OnClickClaim, OnClickClose)
 
 public:
-    std::function<void(RewardInfos)> OnClickClaimButton; // what was booked; nothing when the place had no prize
+    /// What was booked, an empty list for a place without a prize. Nothing when the service refused.
+    std::function<void(std::optional<RewardInfos>)> OnClickClaimButton;
     std::function<void()> OnClickCloseButton;
 
     Engine::Task<> Init();

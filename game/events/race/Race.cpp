@@ -88,7 +88,7 @@ bool Race::IsTarget(const Season& ranking) const
 void Race::OnToldSeason(const Season& told)
 {
     const Json& aim = Member(told.metaData, "goal");
-    if (aim.is_int64() && aim.get_int64() > 0) goal = int(aim.get_int64());
+    if (aim.is_int64() && aim.get_int64() > 0 && std::in_range<int>(aim.get_int64())) goal = int(aim.get_int64());
 }
 
 int Race::LeastScoreForPrize() const

@@ -3,7 +3,6 @@
 #include "game/app/ConstantText.h"
 #include "game/data/QualitySettingHandler.h"
 #include "game/data/SimpleSound.h"
-#include "game/data/VibrationHelper.h"
 #include "game/events/common/ContestViews.h"
 #include "game/events/race/Race.h"
 #include "game/lobby/event_tab/TabEvent.h"
@@ -26,7 +25,6 @@ class MerrikRaceIcon final : public ContestIcon
 public:
     bool CanShowLockIcon() const override { return race.IsJoinable() && !race.IsUnlocked(); }
     Task<> RedrawAsync() override;
-    void OnClick() override;
 
     void Initialize() override
     {
@@ -68,12 +66,6 @@ Task<> MerrikRaceIcon::RedrawAsync()
     if (!IsAlive() || race.GetState() == Contest::State::NotJoined || race.MyRow()) co_return;
     LogHelper::SendAssertLog("MerrikRaceIcon.SetData", fmt::format("myItemData is null!! | State: {}", NameOf(race.GetState())));
     GetNode().SetActive(false);
-}
-
-void MerrikRaceIcon::OnClick()
-{
-    VibrationHelper::VibrateLevel1();
-    ContestIcon::OnClick();
 }
 
 Task<> MerrikRaceIcon::AnimateGain()

@@ -197,7 +197,11 @@ void RaceLine::Arrive(int rank, bool isAtOnce)
     ScaleTo(flagBadge->GetNode(), 1, 0.3f).SetEase(EaseKind::OutBack);
 }
 
-void RaceLine::OnClickPrize() { ShowPrizes(prizes, gift->IsActive() ? *gift : medal->GetNode(), 50, side, BubbleColor::Blue, 2); }
+void RaceLine::OnClickPrize()
+{
+    constexpr float seconds = 2.2f; // it grows for 0.2 of them
+    ShowPrizes(prizes, gift->IsActive() ? *gift : medal->GetNode(), 50, side, BubbleColor::Blue, seconds);
+}
 
 // ---- the standings
 

@@ -145,6 +145,31 @@ TEST_F(HeroRushes, AButtonOnAnyScreenFollowsTheRush)
     });
 }
 
+TEST_F(HeroRushes, WhoLeavesHisTeamWhileHeLooksAtTheGroupStandsThereWithoutIt)
+{
+    PrepareCleared(60);
+    Play([]
+    {
+        auto& teams = Q7NPlatform::Band::TeamDBController::Instance();
+        const auto hasTeam = []
+        {
+            const auto& team = HeroRush::Instance()->MyRow()->TeamInfo;
+            return team && team->HasTeam();
+        };
+        WaitForLobby();
+        Q7NPlatform::Band::Band::SetMyUserName("Biscuit");
+        WaitUntil([&] { return teams.IsMyDataKnown(); });
+        Await(teams.CreateMyTeamAsync("Waffles", "", 1, 0, false));
+        EXPECT_TRUE(Await(HeroRush::Instance()->Join()));
+        EXPECT_TRUE(hasTeam());
+        HeroRush::KnowsTheRules = true;
+        PopupUtility::ShowByNameAsync("HeroRushMainPopup").Start();
+        WaitFor("HeroRushMainPopup/Play");
+        Await(teams.LeaveTeamAsync());
+        WaitUntil([&] { return !hasTeam(); });
+    });
+}
+
 /// Ann plays on, and Bob sees it.
 TEST_F(HeroRushes, TwoPhonesSeeEachOthersPointsAndBothOpenTheirChests)
 {
@@ -269,7 +294,19 @@ TEST_F(HeroRushes, ItsCoresClaimAndTakeLeaveForAnyPopup)
 
         const int before = Coins();
         std::optional<RewardInfos> claimed, left;
-        core.OnClickClaimButton = [&](RewardInfos prize) { claimed = prize; };
+        int answers = 0;
+        core.OnClickClaimButton = [&](std::optional<RewardInfos> prize)
+        {
+            claimed = std::move(prize);
+            ++answers;
+        };
+        const char* const path = "/ranking/ReceiveReward";
+        Sandbox::Servers::Spoil(path, Sandbox::Reply{.body = R"({"result": "failure", "reason": "Ranking is still ongoing"})"});
+        Await(core.OnClickClaim());
+        EXPECT_TRUE(answers == 1 && !claimed) << "refused";
+        Sandbox::Servers::Spoil(path, Sandbox::Trouble::Drop);
+        Await(core.OnClickClaim());
+        EXPECT_EQ(answers, 1) << "nobody answered, so he can try again";
         const auto tapBefore = HeroRush::Instance()->Claim(); // the service still thinks about it
         Await(core.OnClickClaim());
         ASSERT_TRUE(claimed);
