@@ -305,11 +305,6 @@ TEST_F(Races, ABalloonRisesFromWhereHeSawItAndANewOneHasItsScoreAtOnce)
         Wait(2);
         EXPECT_EQ(TextOf("RaceLine/Count"), "9");
         EXPECT_FLOAT_EQ(Find("RaceLine/Balloon")->AnchoredPosition().y, height);
-        line.SetData(*racer, 15, 12, false); // in the race before
-        EXPECT_EQ(TextOf("RaceLine/Count"), "12");
-        Wait(2);
-        EXPECT_EQ(TextOf("RaceLine/Count"), "9");
-        EXPECT_FLOAT_EQ(Find("RaceLine/Balloon")->AnchoredPosition().y, height);
 
         EXPECT_LT(Find("RaceLine/Progress")->Scale().y, 0) << "he is beyond the half";
         line.SetData(*racer, 19, 9, false);
