@@ -148,7 +148,7 @@ TEST_F(Sights, SugarDice)
         WaitForLobby();
         for (const std::vector<int>& quests : {std::vector{0, 1, 2, 3, 4}, {5, 6, 7, 8, 9}, {10, 11, 0, 4, 2}})
         {
-            PlayerPrefsHelper::Set("Quest_CurrentSeasonQuestIndexList", quests);
+            SavedNumbers("Quest_CurrentSeasonQuestIndexList") = quests;
             for (int i = 0; i < 5; ++i) QuestOfToday(i).OnStart(5);
             ::PopupUtility::Show<DailyDiceQuestMainPopup>(false);
             Tap("CheckBoard");

@@ -18,11 +18,6 @@ void Quest::Reset()
     IsClaimed = false;
 }
 
-QuestController::QuestController(const std::string& event, Seasons dates)
-    : Season(event, std::move(dates)), assignedIndexes("Quest_CurrentSeasonQuestIndexList", InCloud),
-      previousIndexes("Quest_PrevSeasonQuestIndexList", InCloud)
-{}
-
 std::vector<Ref<Quest>> QuestController::Assigned() const
 {
     std::vector<Ref<Quest>> assigned;

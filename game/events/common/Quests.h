@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/data/SavedNumbers.h"
 #include "game/events/common/SeasonRecord.h"
 
 /// Something that happened in the game, as quests hear of it. Each sort is a class with its own data.
@@ -38,7 +39,7 @@ protected:
 class QuestController : public Engine::Object
 {
 public:
-    QuestController(const std::string& event, Seasons dates);
+    QuestController(const std::string& event, Seasons dates) : Season(event, std::move(dates)) {}
 
     /// When progress was made or a quest was claimed.
     Engine::Event<> OnQuestProgressAdvanced;
@@ -68,5 +69,5 @@ protected:
     virtual void Reset();
 
 private:
-    SavedValue<std::vector<int>> assignedIndexes, previousIndexes;
+    SavedNumbers assignedIndexes{"Quest_CurrentSeasonQuestIndexList"}, previousIndexes{"Quest_PrevSeasonQuestIndexList"};
 };

@@ -10,17 +10,9 @@ namespace Custom::DailyDiceQuest
 
 static constexpr int minResult = 2, maxResult = 12;
 
-/// They may come from the cloud.
-template <int Least, int Most> static std::vector<int> Sound(std::vector<int> numbers)
-{
-    numbers.resize(std::min<size_t>(numbers.size(), Dice::TotalObtainableCount));
-    for (int& number : numbers) number = std::clamp(number, Least, Most);
-    return numbers;
-}
-
 Dice::Dice()
-    : plannedThrows("DailyDiceQuest_ThrowingDiceCountIdListToPredeterminedResult", InCloud, {}, Sound<1, 999>),
-      plannedSums("DailyDiceQuest_PredeterminedResultList", InCloud, {}, Sound<minResult, maxResult>)
+    : plannedThrows("DailyDiceQuest_ThrowingDiceCountIdListToPredeterminedResult", 1, 999),
+      plannedSums("DailyDiceQuest_PredeterminedResultList", minResult, maxResult)
 {}
 
 void Dice::Reset()

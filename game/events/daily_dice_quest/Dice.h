@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/SavedValue.h"
+#include "game/data/SavedNumbers.h"
 #include "game/Prelude.h"
 
 namespace Custom::DailyDiceQuest
@@ -40,7 +40,7 @@ private:
     int DrawSum(int throwNumber, int distance, int claimedQuestCount) const;
 
     /// The last throws of the way to the chest: their numbers, and the sum of each.
-    SavedValue<std::vector<int>> plannedThrows, plannedSums;
+    SavedNumbers plannedThrows, plannedSums;
 };
 
 /// All ways to add up so many numbers from least to most to a sum, each with its largest number first.

@@ -40,10 +40,11 @@ Task<> SeasonPassStartPopup::ShowSteps()
 
 // ---- the offer
 
-static bool IsOutOfMoves()
+/// Its buyer plays on, also when it was an alarm that ended the level.
+static bool IsLevelLost()
 {
     const Ptr<Custom::PlayGameController> level = Custom::CurrentGameData::PlayController();
-    return level && level->AllowedMove() == 0;
+    return level && (level->AllowedMove() == 0 || level->DidTimeBombExploded());
 }
 
 auto SeasonPassBuyPopup::Samples() const -> std::vector<Sample>
@@ -57,7 +58,7 @@ void SeasonPassBuyPopup::OnWillEnter()
     goods->SetDrawers(pass.GoldenGifts(), 1);
     if (const auto* item = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(std::string(PassEvent::ShopItemId)))
         price->SetText(item->GetPriceString());
-    moves->SetActive(IsOutOfMoves());
+    moves->SetActive(IsLevelLost());
     GiveThanks(pass.HasPass());
 }
 

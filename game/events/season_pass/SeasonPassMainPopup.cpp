@@ -1,7 +1,10 @@
 #include "game/events/season_pass/SeasonPassMainPopup.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/core/Calls.h"
+#include "engine/core/TellFailure.h"
 #include "engine/scene/Template.h"
+#include "game/analytics/LogHelper.h"
 #include "game/data/RegularEventInvoker.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
@@ -28,6 +31,16 @@ static void Burst(Node& flare)
 {
     flare.SetActive(false);
     flare.SetActive(true);
+}
+
+/// They rise out of the place. Testers see it when that fails.
+static void ShowGifts(const RewardInfos& gifts, Node& place, Cancellation::Token whileInUse)
+{
+    TellFailure(ShowGained(gifts, Ref<Node>(&place), std::move(whileInUse), "PassGain"), [](const std::exception& failure)
+    {
+        LogHelper::SendAssertLog("SeasonPassRewardDrawer.Show", fmt::format("{} | {} | {}", ShortName(typeid(failure)), failure.what(),
+                                                                            CallStack(CallsThatThrew(failure))));
+    }).Start();
 }
 
 // ---- a door
@@ -80,7 +93,7 @@ void PassDoorView::OnClickTake()
     const auto popup = PopupUtility::CurrentPopup().As<SeasonPassMainPopup>();
     if (popup && door + 1 == pass.DoorCount()) return popup->OpenTreasure();
     SimpleSound::Play("daily_reward");
-    ShowGained(pass.GiftsBehind(door), Ref<Node>(&*gained), WhileInUse(), "PassGain").Start();
+    ShowGifts(pass.GiftsBehind(door), *gained, WhileInUse());
 }
 
 void PassDoorView::OnClickPass()
@@ -220,7 +233,7 @@ void SeasonPassMainPopup::OnClickClaimAll()
     if (taken.empty()) return;
     SimpleSound::Play("daily_reward");
     for (int door = 0; door < int(doors.size()); ++door) doors[size_t(door)]->Change(StateOf(door));
-    ShowGained(taken, Ref<Node>(unclaimed->Parent()), WhileInUse(), "PassGain").Start();
+    ShowGifts(taken, *unclaimed->Parent(), WhileInUse());
     CloseOnceAllIsSeen().Start();
 }
 

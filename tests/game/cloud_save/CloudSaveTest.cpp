@@ -3,8 +3,7 @@
 #include "game/cloud_save/DeviceKeys.h"
 #include "game/cloud_save/SyncDataConverter.h"
 #include "game/cloud_save/SyncPopups.h"
-#include "game/data/DataSyncTarget.h"
-#include "game/data/SavedValue.h"
+#include "game/data/SavedNumbers.h"
 #include "game/economy/daily_spin/DailySpinHelper.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"
 #include "game/levels/LevelEpisodeData.h"
@@ -332,6 +331,28 @@ TEST_F(CloudSave, AfterASyncThatIsCutNothingIsUploaded)
         Servers::ForgetRequests();
         EXPECT_EQ(SyncAgain(), SyncResult::Success);
         EXPECT_TRUE(Servers::Requests("/cloud/UpdateDeviceId").empty()) << "the copies are equal";
+    });
+}
+
+TEST_F(CloudSave, AListOfNumbersTravelsOneByOne)
+{
+    PreparePhone("B", 3, 100);
+    Play([]
+    {
+        SavedNumbers apples("APPLES", 0, 9);
+        WaitForLobby();
+        apples = {7, 5, 3};
+        apples = {4, 2};
+        const std::string record = DataSync::SyncDataConverter::CurrentData()->ToJsonStr();
+        for (const char* const entry :
+             {R"("key":"APPLES_Count","value":2)", R"("key":"APPLES_0","value":4)", R"("key":"APPLES_1","value":2)"})
+            EXPECT_THAT(record, HasSubstr(entry));
+        EXPECT_THAT(record, testing::Not(HasSubstr("APPLES_2"))) << "it is none of them any more";
+
+        apples = {};
+        DataSyncMediator::LoadFromSyncData(*SyncDataContainer::FromJsonStr(R"({"playerPrefsData":[
+            {"type":0,"key":"APPLES_Count","value":2},{"type":0,"key":"APPLES_0","value":6},{"type":0,"key":"APPLES_1","value":700}]})"));
+        EXPECT_EQ(apples(), (std::vector{6, 9}));
     });
 }
 

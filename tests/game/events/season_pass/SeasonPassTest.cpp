@@ -387,6 +387,7 @@ TEST_F(SeasonPass, BoughtOutOfMovesItOpensTheGoldenDoorsAtOnceAndGivesFive)
         EnterLevel(32);
         LoseLevel();
         Tap("SeasonPassBanner");
+        WaitFor("SeasonPassBuyPopup/Moves");
         Tap("SeasonPassBuyPopup/Buy");
         Tap(PaySheet::Buy);
         Tap("SeasonPassBuyPopup/Ok");
