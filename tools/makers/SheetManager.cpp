@@ -31,7 +31,9 @@ auto GoogleSheetManager::Post(const char* order, Fields fields) const -> Answer<
     fields.insert(fields.begin(), {{"order", order}, {"sheetId", sheetId}});
     const std::string url = ConfigurationSystem::Configuration::Get<std::string>("Sheets_Url", "");
     Q7NLogger::Log("sending request...");
-    const HttpResponse response = co_await Http::Send(HttpRequest::Form(url, fields));
+    HttpRequest request = HttpRequest::Form(url, fields);
+    request.timeout = patience;
+    const HttpResponse response = co_await Http::Send(std::move(request));
     if (const std::string failure = response.Failure(); !failure.empty())
     {
         Q7NLogger::LogWarning("{} did not reach the spreadsheet: {}", order, failure);

@@ -17,7 +17,8 @@ struct GoogleData
 };
 
 /// Reads and writes an online spreadsheet through the web app at the setting "Sheets_Url". Rows and columns count from 1. An answer is
-/// empty when none came, or when it cannot be read: whoever writes on below what is there must know where that ends.
+/// empty when none came, or when it cannot be read: whoever writes on below what is there must know where that ends. A large sheet takes
+/// the web app minutes, so it is waited for as long as the line holds, unless the owner has less patience.
 class GoogleSheetManager : public Engine::Object
 {
 public:
@@ -27,7 +28,8 @@ public:
 
     static inline bool logResponse = false; // each answer as it came
 
-    explicit GoogleSheetManager(std::string sheetId) : sheetId(std::move(sheetId)) {}
+    explicit GoogleSheetManager(std::string sheetId, std::optional<double> patience = {}) : sheetId(std::move(sheetId)), patience(patience)
+    {}
 
     Answer<Grid> GetRange(std::string sheetName, int row, int col, int width, int height) const;
     Answer<Cells> GetRow(std::string sheetName, int row, int col, int width) const;
@@ -57,6 +59,7 @@ private:
     Engine::Task<bool> Tell(const char* order, Fields fields) const;
 
     std::string sheetId;
+    std::optional<double> patience; // seconds for each answer
 };
 
 }

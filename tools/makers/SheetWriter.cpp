@@ -8,7 +8,7 @@ using namespace Engine;
 using Q7NModule::GoogleSpreadSheet::GoogleSheetManager;
 
 SheetWriter::SheetWriter(const std::string& sheetId, std::string sheetName, Row header)
-    : sheet(New<GoogleSheetManager>(sheetId)), name(std::move(sheetName)), header(std::move(header))
+    : sheet(New<GoogleSheetManager>(sheetId, Patience)), name(std::move(sheetName)), header(std::move(header))
 {}
 
 void SheetWriter::Add(Row row)

@@ -18,6 +18,7 @@ public:
 
 private:
     static constexpr int MostTries = 8; // one after another that fail
+    static constexpr double Patience = 30; // seconds for an answer, before the row is written again
 
     Engine::Task<> Write();
     Engine::Task<bool> FindEnd();

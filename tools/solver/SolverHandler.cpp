@@ -111,7 +111,8 @@ Task<SolverRecord> SolverHandler::Play(int levelIndex, float moveMultiplier, Can
         controller->SetAllowedMove(controller->AllowedMove() * std::max(int(moveMultiplier), 1));
         co_return co_await self->Solve(controller, levelIndex, token).OrThrow();
     };
-    co_return co_await InTime(play(Ref(this), levelIndex, moveMultiplier, whole.GetToken()), PlayPatience(), levelIndex, token).OrThrow();
+    const double patience = PlayPatience() * std::max(moveMultiplier, 1.f); // more moves take longer
+    co_return co_await InTime(play(Ref(this), levelIndex, moveMultiplier, whole.GetToken()), patience, levelIndex, token).OrThrow();
 }
 
 Task<SolverRecord> SolverHandler::PlayOn(Cancellation::Token token, bool isSeen)

@@ -14,6 +14,7 @@ void CheatObject::OnEnabled()
 
 void DevelopObject::OnStarted()
 {
-    const bool isForTesters = type & (EDITOR | CHEAT), isForMakers = type & DEVELOP;
-    GetNode().SetActive((isForTesters && ProfileHooks::IsEnableCheat()) || (isForMakers && !Q7NModule::Utility::Define::IS_DEPLOY));
+    using Q7NModule::Utility::Define;
+    GetNode().SetActive((type & EDITOR && Define::IS_EDITOR) || (type & CHEAT && ProfileHooks::IsEnableCheat()) ||
+                        (type & DEVELOP && !Define::IS_DEPLOY));
 }

@@ -20,7 +20,7 @@ class DevelopObject final : public Engine::Component
     DESCRIBE(DevelopObject, Component, type)
 
 public:
-    enum TYPE { EDITOR = 1, CHEAT = 2, DEVELOP = 4, ALL = 7 }; // testers at a desk, testers, builds that do not ship
+    enum TYPE { EDITOR = 1, CHEAT = 2, DEVELOP = 4, ALL = 7 }; // an editor's build, testers, builds that do not ship
 
 protected:
     void OnStarted() override;

@@ -55,6 +55,12 @@ TEST_F(SheetsTest, EachOrderDoesWhatItSays)
     EXPECT_TRUE(Await(sheets->DeleteSheetIfExist("Import")));
     EXPECT_EQ(Await(sheets->HasSheet("Import")), false);
 
+    Servers::Spoil("/sheets", Trouble::Stall);
+    const auto slow = sheets->GetSheetNames();
+    Play(120);
+    Servers::Release();
+    EXPECT_EQ(Await(slow), Cells()) << "a large sheet takes its time";
+
     Servers::Spoil("/sheets", Trouble::Garbage);
     EXPECT_EQ(Await(sheets->HasSheet("Import")), std::nullopt) << "no answer is no \"no\"";
 }
