@@ -190,7 +190,7 @@ Task<> AnniversaryEventMainPopup::ShowTicketProgress()
         box->GetNode().SetActive(false);
         co_await ChestPopup::ShowOf(Event());
         token.ThrowIfCancelled();
-        if (Event().RewardReceivedCount() == step) break;
+        if (Event().RewardReceivedCount() == step) co_return SetProgressView(step);
         hurry.emplace();
         co_await PlayMainObjectAnim();
         co_await UnlockNextTier();

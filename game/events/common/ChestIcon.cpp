@@ -1,7 +1,6 @@
 #include "game/events/common/ChestIcon.h"
 
 #include "game/analytics/NamedFailure.h"
-#include "game/data/SimpleSound.h"
 #include "game/events/common/IconArrival.h"
 #include "game/lobby/side_bar/SideBarController.h"
 
@@ -69,10 +68,10 @@ Task<> ChestIcon::Gain(int from, int to)
         const int step = ladder.ShownStepAt(shown), before = ladder.GoalBefore(step), goal = ladder.GetTier(step).goal;
         const int next = std::min(to, before + goal);
         const float seconds = isSteady ? float(next - shown) / float(goal) : 0.5f;
+        if (shown == before) gauge->UpdateBarAsync(0, goal, 0).Start(); // the last chest has left it full
         shown = next;
         gauge->GetNode().SetActive(true);
         waiting->SetActive(false);
-        SimpleSound::Play("coin_appear");
         co_await gauge->UpdateBarAsync(shown - before, goal, seconds);
         if (token.IsCancelled()) break;
         if (shown == before + goal) Event().HasNewChest = true;

@@ -103,7 +103,7 @@ void ChestMark::Draw(const ChestEvent& event, int step)
 {
     rewards = event.Ladder().GetTier(step).rewards;
     const bool isOpen = step < event.RewardReceivedCount();
-    button->SetInteractable(!isOpen);
+    button->SetInteractable(!isOpen || !looks.empty()); // one that shows them all also tells what he has had
     opened->SetActive(isOpen);
     opened->SetScale(1);
     for (size_t i = 0; i < looks.size(); ++i) looks[i]->SetActive(int(i) == step);

@@ -2,6 +2,7 @@
 
 #include "engine/resources/Resources.h"
 #include "foundation/utility/CsvFile.h"
+#include "foundation/utility/TimeTracker.h"
 #include "game/economy/shop/bundles/StarterBundles.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/events/endless_treasure/EndlessTreasurePopup.h"
@@ -71,8 +72,10 @@ auto EndlessTreasure::Gifts() -> Table&
 {
     static Table gifts = []
     {
+        constexpr const char* resource = "EndlessTreasureRewardContainer";
+        const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get(resource);
         Table read;
-        FromJson(read, ParseJson(Resources::ReadText("EndlessTreasureRewardContainer")));
+        FromJson(read, ParseJson(Resources::ReadText(resource)));
         if (read.repeatRewards.empty()) throw JsonError("EndlessTreasureManager.GetReward :: reward is null");
         return read;
     }();

@@ -36,8 +36,7 @@ Task<> ProgressView::UpdateBarAsync(int count, int goal, float dur)
         counter->ChangeImmediately(count);
         co_return;
     }
-    for (const std::string& one : sound.empty() ? std::vector<std::string>{"earn_block", "Tier_count"} : std::vector{sound})
-        SimpleSound::Play(one);
+    for (const std::string& sound : sounds) SimpleSound::Play(sound);
     counter->ChangeAsync(count, dur, EaseKind::OutSine).Start();
     const Q7NModule::Core::ScreenMultiLock lock;
     co_await progressBar->ChangeAsync(ratio, dur, EaseKind::OutSine);

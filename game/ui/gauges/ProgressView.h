@@ -21,7 +21,7 @@ private:
 /// A bar and its count, which rise together with their sounds.
 class ProgressView : public Engine::Component
 {
-    DESCRIBE(ProgressView, Component, progressBar, counter, sound)
+    DESCRIBE(ProgressView, Component, progressBar, counter, sounds)
 
 public:
     Engine::Task<> UpdateBarAsync(int count, int goal, float dur); // the screen is locked meanwhile; at once and silently with 0
@@ -31,7 +31,7 @@ protected:
     Engine::Weak<ProgressTextCounter> counter;
 
 private:
-    std::string sound; // in place of the usual ones
+    std::vector<std::string> sounds{"earn_block", "Tier_count"};
 };
 
 /// With a reward at its end, which a derived view draws.

@@ -1,5 +1,6 @@
 #include "game/events/anniversary/AnniversaryEvent.h"
 #include "game/events/anniversary/InGameAnniversaryEvent.h"
+#include "game/events/common/ChestIcon.h"
 #include "game/play/PlayPage.h"
 #include "match3/model/Tile.h"
 #include "platform/store/Wallet.h"
@@ -107,6 +108,9 @@ TEST_F(AnniversaryTest, TicketsForTwoPresentsOpenThemInTurnAndTheLastIsCelebrate
         }
         Wait(5);
         EXPECT_EQ(TextOf("ChristmasEventMainPopup/Gauge/Bar"), fmt::format("7/{}", tiers.steps[2].goal));
+        Tap("Presents/First");
+        Tap("Tickets/Box");
+        EXPECT_TRUE(IsShown("RewardBubble")) << "what was in it";
         Tap("ChristmasEventMainPopup/Close");
 
         Event().Earn(tiers.TotalGoal());
@@ -123,6 +127,21 @@ TEST_F(AnniversaryTest, TicketsForTwoPresentsOpenThemInTurnAndTheLastIsCelebrate
         Tap("ChristmasEventCompletePopup/Ok");
         WaitForLobby();
         EXPECT_FALSE(IsShown("ChristmasEventIcon"));
+    });
+}
+
+TEST_F(AnniversaryTest, TheIconsGaugeIsEmptyBeforeItFillsForTheNextPresent)
+{
+    Join();
+    Play([]
+    {
+        WaitForLobby();
+        const RewardLadder& tiers = Event().Ladder();
+        Event().Earn(tiers.GoalBefore(1) + 3);
+        ChestIcon::ShowNewsOf(Event()).Start();
+        const auto tickets = [] { return TextOf("ChristmasEventIcon/Gauge/Bar"); };
+        WaitUntil([&] { return tickets().ends_with(fmt::format("/{}", tiers.steps[1].goal)); });
+        EXPECT_LE(std::stoi(tickets()), 3);
     });
 }
 
