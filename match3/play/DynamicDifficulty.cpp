@@ -13,7 +13,7 @@ std::optional<DynamicDifficulty> DynamicDifficulty::Parse(std::string_view text)
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     if (error != std::errc() || end != text.data() + text.size())
     {
-        Engine::Guard([&] { throw std::invalid_argument(fmt::format("\"{}\" is no difficulty", text)); });
+        Guard([&] { throw std::invalid_argument(fmt::format("\"{}\" is no difficulty", text)); });
         return {};
     }
     return From(value);

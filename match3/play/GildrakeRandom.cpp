@@ -4,9 +4,9 @@
 #include <cxxabi.h>
 #include <dlfcn.h>
 #include <execinfo.h>
+#endif
 
 using namespace Engine;
-#endif
 
 namespace Gildrake
 {
@@ -39,7 +39,7 @@ GildrakeRandom::Core::Core(int seed)
 int GildrakeRandom::Next(int a, int b)
 {
     Record();
-    if (a > b) return Engine::Guard([&]() -> int { throw std::invalid_argument(fmt::format("no number between {} and {}", a, b)); });
+    if (a > b) return Guard([&]() -> int { throw std::invalid_argument(fmt::format("no number between {} and {}", a, b)); });
 
     int64_t range = int64_t(b) - a;
     if (range <= Modulus) return int(core.Sample() * double(range)) + a;
