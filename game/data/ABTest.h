@@ -9,5 +9,9 @@ struct ABTest
 
     static DataSet Current() { return DataSet::Master; }
     static bool CurrentSetIs(DataSet dataSet) { return dataSet == Current(); }
-    static std::string CurrentLevelSetName() { return DataSetManager::MasterSetName; }
+    static std::string CurrentLevelSetName()
+    {
+        DataSetManager::GetPostfix(); // a choice by hand takes effect
+        return DataSetManager::MasterSetName;
+    }
 };

@@ -49,7 +49,7 @@ static Ref<Texture> LoadLevelMask(const std::string& bundleName, const std::stri
 
 std::string& LevelDownloadHelper::CurrentPostfix()
 {
-    [[clang::no_destroy]] static std::string postfix = OriginLevelPostfix();
+    [[clang::no_destroy]] static std::string postfix = DataSetManager::MasterSetName;
     return postfix;
 }
 

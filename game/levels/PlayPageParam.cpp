@@ -12,11 +12,15 @@ using FixedRecordSerializer::FixedRecordsSerializationManager;
 
 Ref<PlayPageParam> PlayPageParam::Of(Custom::LevelPlayMode mode, int oneBasedLevelIndex)
 {
+    return Of(mode, oneBasedLevelIndex, LevelDownloadHelper::OriginLevelPostfix());
+}
+
+Ref<PlayPageParam> PlayPageParam::Of(Custom::LevelPlayMode mode, int oneBasedLevelIndex, const std::string& dataSet)
+{
     const LevelKind kind = LevelKind::Of(mode);
     const bool hasVariants = kind.levelSet == LevelDownloadHelper::NormalEventName; // a player may be given another map
-    const auto file =
-        LevelDownloadHelper::LoadLevelBinaryOrJson(hasVariants ? LevelDownloadHelper::OriginLevelPostfix() : DataSetManager::MasterSetName,
-                                                   oneBasedLevelIndex, std::string(kind.levelSet), std::string(kind.package));
+    const auto file = LevelDownloadHelper::LoadLevelBinaryOrJson(hasVariants ? dataSet : DataSetManager::MasterSetName, oneBasedLevelIndex,
+                                                                 std::string(kind.levelSet), std::string(kind.package));
     if (!file.Get() || !FixedRecordsSerializationManager::Read(file->text, fmt::format("level {}", oneBasedLevelIndex))) return nullptr;
     const auto level = New<PlayPageParam>();
     level->oneBasedLevelIndex = oneBasedLevelIndex;
@@ -25,6 +29,9 @@ Ref<PlayPageParam> PlayPageParam::Of(Custom::LevelPlayMode mode, int oneBasedLev
     return level;
 }
 
-Ref<PlayPageParam> PlayPageParam::Anew() const { return isRecovery ? Of(LevelPlayMode, oneBasedLevelIndex) : New<PlayPageParam>(*this); }
+Ref<PlayPageParam> PlayPageParam::Anew() const
+{
+    return isRecovery ? Of(LevelPlayMode, oneBasedLevelIndex, DataSetManager::GetPostfix()) : New<PlayPageParam>(*this);
+}
 
 }

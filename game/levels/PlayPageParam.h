@@ -15,9 +15,10 @@ class PlayPageParam : public Object
 public:
     /// Ready to be played; empty when there is no such level.
     static Ref<PlayPageParam> Of(Custom::LevelPlayMode kind, int oneBasedLevelIndex);
+    static Ref<PlayPageParam> Of(Custom::LevelPlayMode kind, int oneBasedLevelIndex, const std::string& dataSet);
     static Ref<PlayPageParam> OfLevel(int oneBasedLevelIndex) { return Of(Custom::LevelPlayMode::Normal, oneBasedLevelIndex); }
 
-    /// From its beginning, also one that was restored; empty when its file is missing.
+    /// From its beginning. One that was restored is read again, from the data set in force; empty when its file is missing.
     Ref<PlayPageParam> Anew() const;
 
     /// The makers' runs cost and count nothing: the editor's trials, the solver's, and those for pictures.

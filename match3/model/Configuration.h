@@ -32,7 +32,9 @@ template <class T> void ReadOwnJson(std::map<DynamicDifficulty, T>& table, const
     {
         const std::optional<DynamicDifficulty> difficulty = DynamicDifficulty::Parse(key);
         if (!difficulty) throw Engine::JsonError(fmt::format("{} is no difficulty", std::string_view(key)));
-        Engine::FromJson(table[*difficulty], value);
+        T& entry = table[*difficulty];
+        if (!value.is_null()) entry = T(); // also that of an earlier key for the same difficulty
+        Engine::FromJson(entry, value);
     }
 }
 

@@ -15,8 +15,7 @@ MultiEntity::MultiEntity(std::vector<Ref<Entity>> entities) : MultiEntity()
 
 void MultiEntity::OnCreateInGame(IPlayGameController& controller, Tile& tile)
 {
-    const std::vector<Ref<Entity>> contents = parameter.Entities;
-    if (contents.empty()) return;
+    const std::vector<Ref<Entity>> contents = parameter.Entities; // they outlive the group
     tile.DestroyEntity(*this);
     for (const Ref<Entity>& entity : contents)
     {

@@ -90,14 +90,12 @@ std::string DataSetManager::GetPostfix()
 {
     const std::string last = LastDataSet(); // which CurrentSet replaces
     const std::string current = CurrentSet().postfix, manual = ManualPostfix();
-    if (Find(manual))
-    {
-        if (manual != current) SetDataSet(manual);
-        return manual;
-    }
-    if (!manual.empty()) SetManualPostfix("");
+    std::string wanted = current;
+    if (Find(manual)) wanted = manual;
+    else if (!manual.empty()) SetManualPostfix("");
     else if (IsOldPlayer() && Handler().updateOption != UpdateOption::ShuffleAll)
-        SetDataSet(Handler().updateOption == UpdateOption::MaintainDataSet && Find(last) ? last : MasterSetName);
+        wanted = Handler().updateOption == UpdateOption::MaintainDataSet && Find(last) ? last : MasterSetName;
+    if (wanted != current) SetDataSet(wanted);
     return CurrentSet().postfix;
 }
 

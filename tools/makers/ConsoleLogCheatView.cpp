@@ -32,6 +32,7 @@ void ConsoleLogCheatView::OnStarted()
     std::vector<std::string> modes;
     for (const DrawMode mode : AllOf<DrawMode>()) modes.push_back(NameOf(mode));
     drawModeDropdown->SetOptions(std::move(modes));
+    Pool::Subscribe(*this);
     ShowAllLog();
 }
 

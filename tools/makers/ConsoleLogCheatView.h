@@ -3,7 +3,7 @@
 #include "engine/interface/InputField.h"
 #include "tools/makers/ConsoleLogger.h"
 #include "ui_framework/makers/PanelRows.h"
-#include "ui_framework/pools/Recycler.h"
+#include "ui_framework/pools/PoolManager.h"
 #include "ui_framework/widgets/TableView.h"
 
 namespace Q7NModule::FennixConsoleLogExtension
@@ -11,7 +11,7 @@ namespace Q7NModule::FennixConsoleLogExtension
 
 /// The panel's Log tab: the captured lines by pages or as one long list, without the kinds that are hidden, and only those in which the
 /// search word occurs. A touch on one shows all of it.
-class ConsoleLogCheatView : public Engine::Component
+class ConsoleLogCheatView : public Engine::Component, public VQPool::IPoolEvent
 {
 public:
     enum class DrawMode { Page, ScrollAll };
@@ -40,6 +40,8 @@ public:
     void CloseDetailLog() { detailLoggerRoot->SetActive(false); }
     void OpenOption();
     void CloseOption() { optionRoot->SetActive(false); }
+
+    void OnBeforeClearPool() override { tableView->ClearAllCells(); }
 
 protected:
     void OnStarted() override;

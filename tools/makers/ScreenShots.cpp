@@ -9,6 +9,7 @@
 #include "game/lobby/CheatElements.h"
 #include "game/lobby/LevelPage.h"
 #include "game/play/PlayPage.h"
+#include "platform/datasets/DataSetManager.h"
 #include "ui_framework/makers/FennixManager.h"
 
 using namespace Custom;
@@ -44,7 +45,7 @@ static Task<> TakeScreenShots(Q7NModule::Utility::Indices levels, Cancellation::
     const auto isLoading = [] { return SwitchSceneManager::OnLoading || SwitchSceneManager::ShownPage() == PageType::Play; };
     for (const int level : levels)
     {
-        const Ref<PlayPageParam> param = PlayPageParam::OfLevel(level);
+        const Ref<PlayPageParam> param = PlayPageParam::Of(LevelPlayMode::Normal, level, DataSetManager::GetPostfix());
         if (!param)
         {
             LogHelper::SendAssertLog("PlayPage.ShowLevel", "PlayPage levelBytes is null");

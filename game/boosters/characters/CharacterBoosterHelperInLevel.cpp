@@ -109,9 +109,10 @@ void CharacterBoosterHelper::OnDestroyEntity(const Entity& entity)
     if (InLevel().controller && InLevel().controller->OnDestroyEntity(entity)) ++InLevel().collectedMissionBlockCount;
 }
 
+/// Where somebody sees him, he throws one set before he gets the next.
 void CharacterBoosterHelper::AddBooster()
 {
-    if (InLevel().waitingBoosterStep || !InLevel().controller) return;
+    if (!InLevel().controller || (InLevel().view && InLevel().waitingBoosterStep)) return;
     Q7NLogger::Log("CharacterBoosterHelper.AddBooster {0}", selectedBoosterIndex.Value);
     if (InLevel().step) InLevel().step->AddBooster(InLevel().controller->Setting().parameter.createBoosters);
     InLevel().waitingBoosterStep = true;

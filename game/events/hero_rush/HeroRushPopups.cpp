@@ -1,7 +1,9 @@
 #include "game/events/hero_rush/HeroRushPopups.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/TellFailure.h"
 #include "engine/text/AsWritten.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/ConstantText.h"
 #include "game/data/Define.h"
 #include "game/data/SimpleSound.h"
@@ -164,18 +166,28 @@ Task<> HeroRushMainPopup::AddBadge()
 auto HeroRushResultPopup::Samples() const -> std::vector<Sample> { return {SampleRush(2, {RewardInfo::Coin(100)}), SampleRush(8)}; }
 
 /// For testers whose prize is missing.
-static void TellOfThePrize(const ContestResult& result)
+static void LogWhatIsKnownOfThePrize()
 {
     const HeroRush& rush = *HeroRush::Instance();
     const auto& season = rush.CurrentSeason();
-    Q7NLogger::Log("HeroRushResultPopup IsSeasonEnd: {}, CanClaim: {}, MyData?: {}, RewardDict?: {}, rankKey: {}, HasKey: {}",
-                   rush.GetState() == Contest::State::Finished, !result.prize.empty(), bool(result.Mine()),
-                   season && !season->rewardInfo.empty(), result.Rank(), !rush.RewardsFor(result.Rank()).empty());
+    const std::optional<Contest::MyData> mine = rush.Mine();
+    const std::string rankKey = mine ? std::to_string(mine->rank) : "";
+    Q7NLogger::Log(
+        "HeroRushResultPopup IsSeasonEnd: {}, CanClaim: HeroRushResultPopup, MyData?: {}, RewardDict?: {}, rankKey: {}, HasKey: {}",
+        rush.GetState() == Contest::State::Finished, !mine, season ? WriteJson(ToJson(season->rewardInfo)) : "", rankKey,
+        season ? fmt::to_string(season->rewardInfo.Contains(rankKey)) : "");
+}
+
+static void TellOfThePrize()
+{
+    const auto report = [](const std::exception& failure)
+    { LogHelper::SendAssertLog("HeroRushResultPopup.ClaimRewards", fmt::format("Some exception occured but passed. {}", failure.what())); };
+    Guard([&] { TellFailure(LogWhatIsKnownOfThePrize, report); });
 }
 
 void HeroRushResultPopup::OnWillEnter()
 {
-    if (Define::IsTesting()) TellOfThePrize(Param());
+    if (Define::IsTesting()) TellOfThePrize();
     standings->Show(Param().standings);
     claimButton->SetActive(!Param().prize.empty());
     for (const Weak<Node>& button : {closeButton, smallCloseButton}) button->SetActive(Param().prize.empty());

@@ -93,7 +93,7 @@ void ScrollPage::MoveTo(int index)
 {
     if (pages.empty()) return;
     if (index < 0 || index >= int(pages.size())) return Q7NLogger::LogWarning("ScrollPage.MoveTo: there is no page {}", index);
-    destination = PlaceFor(*pages[size_t(index)]);
+    destination = PlaceFor(*pages[size_t(index)]); // also where a drag has brought it there already: it would glide back
     if (std::abs(content->LocalPosition().x - destination.x) >= hairline) onMoveTo(index);
 }
 

@@ -2,6 +2,7 @@
 #include "game/app/LocalizationMediator.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/buttons/ReadyBoosterHandler.h"
+#include "game/boosters/characters/CharacterBooster.h"
 #include "game/boosters/characters/CharacterBoosterChecker.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/EventStanding.h"
@@ -9,6 +10,7 @@
 #include "game/levels/GameSaveData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/rewards/RewardManager.h"
+#include "game/rules/definition/AfterMoveSteps.h"
 #include "game/rules/definition/CustomColorIndex.h"
 #include "tests/game/economy/Owning.h"
 #include "tests/game/rules/DrawnLevel.h"
@@ -137,6 +139,10 @@ TEST(CharacterRules, TheGaugeGrowsWithTheMovesAndIsRestored)
     begin();
     EXPECT_EQ(CharacterBoosterHelper::SaveData(), saved);
     EXPECT_TRUE(CharacterBoosterHelper::NeedCheck()) << "he was charged";
+    const auto step = FindAfterMoveStep<CustomCheckCharacterBoosterStep>(*level);
+    EXPECT_EQ(step->Boosters().size(), 1u);
+    CharacterBoosterHelper::AddBooster();
+    EXPECT_EQ(step->Boosters().size(), 2u) << "only a figure on the screen throws one set at a time";
 
     CurrentGameData::LevelIndex() = 9;
     begin();

@@ -166,12 +166,14 @@ TEST_F(Choosing, TheCarouselTurnsAmongThoseWhoAreUnlocked)
         EXPECT_EQ(Chosen(), "Master");
         Look("master");
 
-        // Without a recommendation chance decides, but never for one who is locked.
+        // Without a recommendation chance decides. One who is locked has the badge, and is not chosen.
         PlayerInfo::HighestClearedLevelIndex = 5;
+        const auto hasBadge = [](const char* color) { return IsShown(fmt::format("Windows/{}/Best", color)); };
         for (int i = 0; i < 10; ++i)
         {
             Selector().Initialize(9999, LevelPlayMode::DailyEvent, {});
             EXPECT_EQ(Chosen(), "Duvav");
+            EXPECT_EQ(std::ranges::count_if(std::array{"Red", "Blue", "Yellow", "Green", "Rainbow"}, hasBadge), 1);
         }
     });
 }

@@ -10,6 +10,7 @@
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/play/PlayGameController.h"
 #include "platform/core/Profile.h"
+#include "platform/datasets/DataSetManager.h"
 #include "sandbox/Sandbox.h"
 #include "tests/foundation/FoundationTest.h"
 #include "tests/Ground.h"
@@ -52,6 +53,22 @@ TEST_F(LevelDataTest, ALevelComesFromItsDataSetOrTheMasterSet)
     EXPECT_EQ(LevelDownloadHelper::GetCurrentLevelPostfix(), "MASTER");
     EXPECT_EQ(TextOf(LevelDownloadHelper::LoadDefaultLevelTextAsset("SetB", 9999)), "nothing");
     EXPECT_FALSE(LevelDownloadHelper::LoadTutorialMask("p", 5, 0).Get());
+}
+
+TEST_F(LevelDataTest, ARestoredLevelBeginsAnewFromTheDataSetInForce)
+{
+    WriteAsset("datasetmanager.json",
+               R"({"dataSets": [{"postfix": "MASTER", "portion": 1, "isLevelSet": true}, {"postfix": "SetB", "portion": 0}]})");
+    const std::string master = BytesOf("[1 1 1 [t t 1 0 1 [1 0 <[3]>]] 20 0 0 'Jo']"),
+                      other = BytesOf("[1 1 1 [t t 1 0 1 [1 0 <[3]>]] 30 0 0 'Jo']");
+    WriteLevel("MASTER/000_NORMAL/000_NORMAL/12.bytes", master);
+    WriteLevel("SetB/000_NORMAL/000_NORMAL/12.bytes", other);
+    DataSetManager::SetManualPostfix("SetB");
+    const Ref<PlayPageParam> level = PlayPageParam::OfLevel(12);
+    EXPECT_EQ(level->levelBytes, master);
+    level->isRecovery = true;
+    EXPECT_EQ(level->Anew()->levelBytes, other);
+    EXPECT_FALSE(level->Anew()->isRecovery);
 }
 
 TEST_F(LevelDataTest, DifficultiesComeFromTheTableOfTheDataSet)

@@ -227,6 +227,8 @@ TEST(ConfigurationTest, FillsInWhatATextLeavesOut)
     Configuration again;
     EXPECT_TRUE(SerializeHelper::Deserialize(again, SerializeHelper::Serialize(read)));
     EXPECT_EQ(again.GetCascadingConfig(DynamicDifficulty::HARD)->options.size(), 2u);
+    EXPECT_TRUE(SerializeHelper::Deserialize(again, R"({"cascadingConfigurations": {"7": {}}})"));
+    EXPECT_TRUE(again.GetCascadingConfig(DynamicDifficulty::HARD)->options.empty()) << "the later table replaces the earlier one";
 
     for (const char* text : {"", "null", "x", "[1]", R"({"maximumFailCount": "x"})", R"({"normalPieceHighRatio": {"easy": 1}})"})
         EXPECT_FALSE(SerializeHelper::Deserialize(read, text)) << text;

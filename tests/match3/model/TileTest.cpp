@@ -145,6 +145,8 @@ TEST_F(TileTest, ReportsWhatComesAndGoes)
     EXPECT_THAT(log, ElementsAre("create MultiEntity (1,1)", "destroy MultiEntity (1,1)", "create TestPanel (1,1)",
                                  "create TestPiece (1,1)", "create TestBlocker (1,1)"));
     EXPECT_EQ(tile.GetColor(), ColorIndex(2));
+    tile.SetEntity(New<MultiEntity>());
+    EXPECT_EQ(tile.Entities().size(), 3u) << "an empty one leaves nothing";
 
     tile.DestroyAllEntitiesForce();
     EXPECT_THAT(tile.Entities(), IsEmpty());

@@ -30,6 +30,7 @@
 #include "ui_framework/makers/DevelopObject.h"
 #include "ui_framework/makers/FennixManager.h"
 #include "ui_framework/makers/GameSpeed.h"
+#include "ui_framework/pools/Pool.h"
 
 using namespace Engine;
 using namespace Custom;
@@ -194,6 +195,11 @@ TEST_F(MakersPanelTest, TheLobbyShowsWhatACheatHasDone)
         EXPECT_NE(TextOf("ConsoleLogDrawer").find("TimeTracker_LevelPage.OnWillEnter"), std::string::npos) << "the list follows the field";
         Press("x");
         EXPECT_EQ(Find("ConsoleLogCheatView/Word")->Get<InputField>()->Value(), "");
+        Step(2);
+        EXPECT_TRUE(IsShown("ConsoleLogDrawer"));
+        Q7NModule::VQPool::Pool::ClearPool(true);
+        Step();
+        EXPECT_FALSE(IsShown("ConsoleLogDrawer")) << "the lines go too";
         FennixManager::TryGetFennixObject<ConsoleLogCheatView>()->ShowErrorLog();
         Step();
         EXPECT_TRUE(Find("ConsoleLogCheatView/Info")->Get<Toggle>()->IsOn()) << "errors alone";
