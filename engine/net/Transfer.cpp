@@ -76,6 +76,7 @@ void Transfer::Prepare(const HttpRequest& request, const std::string& url)
     set(CURLOPT_PROTOCOLS_STR, "http,https");
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_QUICK_EXIT, 1L); // hanging up does not wait for a name server
+    set(CURLOPT_TCP_KEEPALIVE, 1L); // a dead line ends also a request that may take as long as it likes
     set(CURLOPT_ACCEPT_ENCODING, "");
     set(CURLOPT_WRITEDATA, this);
     set(CURLOPT_WRITEFUNCTION, +[](char* data, size_t, size_t size, void* self) -> size_t

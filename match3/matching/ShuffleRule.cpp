@@ -183,8 +183,8 @@ bool ShuffleRuleMatch3InjectCondition::ValidateEntitiesColor(IPlayGameController
 
 Task<StepResult> ShuffleImplementation::Shuffle(IPlayGameController& controller, ShuffleReason shuffleReason, bool isUnstable)
 {
-    const Ref<IShuffleRule> own(controller.Initializer().ShuffleRule());
-    const Ref<IShuffleRule> rule = own ? own : New<ShuffleRuleBasic>();
+    Ref<IShuffleRule> rule(controller.Initializer().ShuffleRule());
+    if (!rule) rule = New<ShuffleRuleBasic>();
     const StepResult result = co_await rule->Shuffle(controller, shuffleReason, isUnstable);
     if (result == StepResult::GAME_OVER) controller.GetSubjectManager().Send(&IShuffleEvent::OnShuffleFailed);
     co_return result;

@@ -65,12 +65,13 @@ static const ListEntry spreader(EditInspectorUI::Components, 110, [](const Edite
     const auto spread = [setting] { return setting->parameter.entity; };
     const auto chosen = [=, &details] // -1 for one that the game's list does not offer
     {
+        if (!spread()) return -1;
         int ofItsKind = -1; // perhaps in another colour
-        for (int i = int(details.size()); spread() && i-- > 0;)
+        for (int i = 0; i < int(details.size()); ++i)
         {
             const Entity& offered = *details[size_t(i)].entity;
             if (offered.CompareTo(spread().Get()) == 0) return i;
-            if (offered.Index() == spread()->Index()) ofItsKind = i;
+            if (ofItsKind < 0 && offered.Index() == spread()->Index()) ofItsKind = i;
         }
         return ofItsKind;
     };

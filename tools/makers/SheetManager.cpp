@@ -51,13 +51,15 @@ auto GoogleSheetManager::Post(const char* order, Fields fields) const -> Answer<
         Q7NLogger::LogWarning("json deserialize error: {}, respond text={}", error.what(), response.body);
         data = {.result = "error", .msg = GetErrorMsg(response.body)};
     }
-    co_return data;
+    if (data.result != "error") co_return data;
+    Q7NLogger::LogWarning("{} was refused: {}", order, data.ToString());
+    co_return std::nullopt;
 }
 
 template <class T> auto GoogleSheetManager::Ask(const char* order, Fields fields) const -> Answer<T>
 {
     const std::optional<GoogleData> data = co_await Post(order, std::move(fields));
-    if (!data || data->result == "error") co_return std::nullopt;
+    if (!data) co_return std::nullopt;
     if constexpr (std::same_as<T, std::string>) co_return data->value;
     else
     {
@@ -77,10 +79,7 @@ template <class T> auto GoogleSheetManager::Ask(const char* order, Fields fields
 
 Task<bool> GoogleSheetManager::Tell(const char* order, Fields fields) const
 {
-    const std::optional<GoogleData> data = co_await Post(order, std::move(fields));
-    const bool isDone = data && data->result != "error";
-    if (data && !isDone) Q7NLogger::LogWarning("{} was refused: {}", order, data->ToString());
-    co_return isDone;
+    co_return (co_await Post(order, std::move(fields))).has_value();
 }
 
 static std::vector<std::pair<std::string, std::string>> Place(std::string sheetName, int row, int col)
