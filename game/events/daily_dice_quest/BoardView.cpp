@@ -26,20 +26,27 @@ bool HasSeenChest() { return TheEvent().IsClearCurrentSeason() && !TheEvent().Bo
 
 // ---- a tile
 
+/// As the kind that its view shows. Developers hear of another, and nothing is drawn of it.
+template <class Kind> static Kind* TileAs(const Weak<BoardGame::BoardGameTile>& tile, const char* complaint)
+{
+    auto* const found = dynamic_cast<Kind*>(tile.Get());
+    Assertion::Check(found, complaint);
+    return found;
+}
+
 void DiceTileView::SetView(BoardGame::BoardGameTile& newTile, bool isTokenOn)
 {
     tile = &newTile;
     animator->Play(isTokenOn ? "downIdle" : "idle");
     if (gift) gift->SetActive(!HasSeenChest());
-    const auto* const giving = dynamic_cast<RewardTile*>(&newTile);
-    if (drawer && Assertion::Check(giving, "SetView : boardGameTile is not DailyDiceQuestBonusRewardTile bonusRewardTile"))
+    if (!drawer) return;
+    if (const auto* giving = TileAs<RewardTile>(tile, "SetView : boardGameTile is not DailyDiceQuestBonusRewardTile bonusRewardTile"))
         drawer->DrawReward(giving->Rewards().at(0));
 }
 
 Task<> DiceTileView::OnArrive()
 {
-    const bool isGiving = dynamic_cast<RewardTile*>(tile.Get());
-    if (drawer && Assertion::Check(isGiving, "OnArrive : boardGameTile is not DailyDiceQuestBonusRewardTile bonusRewardTile"))
+    if (drawer && TileAs<RewardTile>(tile, "OnArrive : boardGameTile is not DailyDiceQuestBonusRewardTile bonusRewardTile"))
         FlyReward(drawer->GetRewardInfo(), {}).Start();
     return Task<>::Done();
 }
@@ -64,23 +71,17 @@ Task<> DiceTileView::FlyReward(RewardInfo reward, Vector3 offset)
 
 // ---- a box
 
-/// Null for a tile of another kind.
-RandomRewardTile* DiceBoxTileView::BoxTile() const
-{
-    auto* const found = dynamic_cast<RandomRewardTile*>(tile.Get());
-    Assertion::Check(found, "boardGameTile is not DailyDiceQuestRandomRewardTile randomRewardTile");
-    return found;
-}
+static constexpr const char* noBox = "boardGameTile is not DailyDiceQuestRandomRewardTile randomRewardTile";
 
 void DiceBoxTileView::SetView(BoardGame::BoardGameTile& newTile, bool isTokenOn)
 {
     DiceTileView::SetView(newTile, isTokenOn);
-    if (const RandomRewardTile* shown = BoxTile()) box->Play(shown->IsSeenOpen() ? "opened" : "ready");
+    if (const auto* shown = TileAs<RandomRewardTile>(tile, noBox)) box->Play(shown->IsSeenOpen() ? "opened" : "ready");
 }
 
 Task<> DiceBoxTileView::OnArrive()
 {
-    RandomRewardTile* const arrived = BoxTile();
+    auto* const arrived = TileAs<RandomRewardTile>(tile, noBox);
     if (!arrived || arrived->IsSeenOpen()) co_return;
     arrived->IsSeenOpen = true;
     box->Play("open");

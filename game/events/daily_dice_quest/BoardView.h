@@ -8,8 +8,6 @@
 namespace Custom::DailyDiceQuest
 {
 
-class RandomRewardTile;
-
 /// A biscuit that gives way under the figure. On some floats a gift.
 class DiceTileView : public BoardGame::BoardGameTileView
 {
@@ -42,8 +40,6 @@ public:
     Task<> OnArrive() override;
 
 private:
-    RandomRewardTile* BoxTile() const;
-
     Animator box{"ready", "open", "opened"};
 };
 

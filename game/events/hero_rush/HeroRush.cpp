@@ -22,15 +22,17 @@ namespace Custom
 
 static SavedValue<std::string> nameInGroup{"LAST_MY_NAME", OnPhone}, teamInGroup{"LAST_MY_TEAM_ID", OnPhone};
 
-/// The group sees his new name or team without another win. That he has left his team can wait for one, unless he is looking at the group.
+/// The group sees his new name or team without another win. That he has left his team, or is back in it, can wait for one, unless he is
+/// looking at the group.
 static void FollowNameAndTeam(const Q7NPlatform::Band::User& user, const Q7NPlatform::Band::Team& team)
 {
     [[clang::no_destroy]] static std::string lastTeam;
-    const bool hasLeft = !std::exchange(lastTeam, team.UId).empty() && team.UId.empty();
+    const bool hasOtherTeam = std::exchange(lastTeam, team.UId) != team.UId;
     const bool hasNewName = !user.Name.empty() && user.Name != nameInGroup(), hasNewTeam = !team.UId.empty() && team.UId != teamInGroup();
     if (hasNewName) nameInGroup = user.Name;
     if (hasNewTeam) teamInGroup = team.UId;
-    if (hasNewName || hasNewTeam || (hasLeft && PopupUtility::IsOpening<HeroRushMainPopup>())) HeroRush::Instance()->TellWhoHeIs().Start();
+    const bool isSeen = hasOtherTeam && PopupUtility::IsOpening<HeroRushMainPopup>();
+    if (hasNewName || hasNewTeam || isSeen) HeroRush::Instance()->TellWhoHeIs().Start();
 }
 
 static const AtStart entersTheRush(StartStage::BeforeFirstScene, []

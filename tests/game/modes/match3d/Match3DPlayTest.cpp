@@ -1,3 +1,4 @@
+#include "engine/drawing/Image.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/sound/AudioSource.h"
@@ -178,6 +179,7 @@ TEST_F(GameTest, TheFirstBoxOfSweetsTeachesTapsAndGoals)
         Shoot("Match3DLessonGoals");
         EXPECT_EQ(Page().Controller()->TimeLeft(), Match3D::Level::Load(0).seconds);
         TapAt(Camera::Main()->WorldToScreen({}));
+        EXPECT_EQ(Find("Match3DPlayTutorialPopup/Curtain")->Get<Image>()->GetColor().r, 0) << "it lifts, and does not flash";
         WaitUntil([] { return Page().Controller()->TimeLeft() < Match3D::Level::Load(0).seconds; });
     });
 }
