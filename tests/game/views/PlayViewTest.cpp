@@ -214,11 +214,6 @@ TEST_F(PlayViewTest, CombosAndMoreMovesAreCheered)
     EXPECT_FALSE(Page().GetNode().FindBelow("ContinueAirplane"));
     View().ShowIceCreamFlood().Start();
     Film("flood", 12, 10);
-
-    const Vector3 resting = View().GetNode().LocalPosition();
-    EffectHandler::CreateEffect("LineBomb", View().GetNode().Position());
-    Step(8);
-    EXPECT_NE(View().GetNode().LocalPosition(), resting) << "the board feels it";
     Leave();
 }
 
@@ -238,16 +233,16 @@ TEST_F(PlayViewTest, TheBarsKeepTheirPlacesWhenTheWindowChanges)
     Leave();
 }
 
-TEST_F(PlayViewTest, WhatFallsToPiecesWithAThudShakesTheBoard)
+TEST_F(PlayViewTest, WhatBurstsWithAThudShakesTheBoard)
 {
     Enter(Level(Head + "rygbpry\nygbpryg\ngbpyrgb\nbprygbp\npygbpry\nrygbpyg\nygbpryb\n"));
-    for (const char* crush : {"CustomFixedResistanceCrush", "CarouselRectEntityCrush", "CarouselRectEntityCrush"}) // the last from the pool
+    for (const char* effect : {"CustomFixedResistanceCrush", "CarouselRectEntityCrush", "LineBomb", "LineBomb"}) // the last from the pool
     {
-        EffectHandler::CreateEffect(crush, View().GetNode().Position());
+        EffectHandler::CreateEffect(effect, View().GetNode().Position());
         Step(5);
-        EXPECT_NE(Vector3(View().GetNode().LocalPosition()), CustomPlayGameView::GameViewOffset) << crush;
+        EXPECT_NE(Vector3(View().GetNode().LocalPosition()), CustomPlayGameView::GameViewOffset) << effect;
         Step(90);
-        EXPECT_EQ(Vector3(View().GetNode().LocalPosition()), CustomPlayGameView::GameViewOffset) << crush;
+        EXPECT_EQ(Vector3(View().GetNode().LocalPosition()), CustomPlayGameView::GameViewOffset) << effect;
     }
     Leave();
 }
