@@ -102,6 +102,8 @@ protected:
         Tap(*PageManager::CurrentPage()->GetNode().Find("Button"));
         PressBack();
         EXPECT_EQ(Told(), fmt::format("{0}Click {0}Escape ", page[0]));
+        Input::Move({}); // or a button that comes to lie under the mouse fades
+        Step();
     }
 };
 

@@ -123,7 +123,6 @@ TEST_F(PieceViewsTest, ASpawnerIsHiddenAndShownWhole)
 TEST_F(PieceViewsTest, AGoalWithoutAPictureIsItsNumberAlone)
 {
     Draw({"ab"});
-    const ExpectedFailure expected("origin is null!");
     const auto score = New<ReachScoreMission>();
     const Ref<View::MissionView> view = CustomViewFactory::CreateMissionView(level, *score, *built, "Mission");
     ASSERT_TRUE(view);

@@ -33,14 +33,17 @@ TEST(SolverBreakPoint, NamesAMoveByItsDirection)
     }
 }
 
-TEST(EventSolvers, AskForNoLevelThatThereIsNot)
-{
-    for (const auto& [solver, kind] : {std::pair(Ref<SolverHandler>(New<ChallengeLevelSolverHandler>()), LevelPlayMode::Challenge),
-                                       {Ref<SolverHandler>(New<DailyEventSolverHandler>()), LevelPlayMode::DailyEvent}})
-        EXPECT_TRUE(PlayPageParam::Of(kind, solver->GetLastLevelIndex()));
-}
-
 using SolverSteps = GameTest;
+
+TEST_F(SolverSteps, AskForNoLevelThatThereIsNot)
+{
+    Prepare([]
+    {
+        for (const auto& [solver, kind] : {std::pair(Ref<SolverHandler>(New<ChallengeLevelSolverHandler>()), LevelPlayMode::Challenge),
+                                           {Ref<SolverHandler>(New<DailyEventSolverHandler>()), LevelPlayMode::DailyEvent}})
+            EXPECT_TRUE(PlayPageParam::Of(kind, solver->GetLastLevelIndex()));
+    });
+}
 
 TEST_F(SolverSteps, WaitForTheMaker)
 {
