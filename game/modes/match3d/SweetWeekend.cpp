@@ -88,12 +88,19 @@ bool SweetWeekend::IsUnlocked() const { return PlayerInfo::HighestClearedLevelIn
 
 SeasonPhase SweetWeekend::Phase() const
 {
+    using enum SeasonPhase;
     const SeasonPhase phase = SeasonEvent::Phase();
-    if (phase == SeasonPhase::Running && IsComplete()) return SeasonPhase::Settled;
-    const bool isToCome = phase == SeasonPhase::Locked || phase == SeasonPhase::MayBegin;
     const bool isTooWeak = Optimization::QualitySettingHandler::IsLowSpecAndroidDevice(); // for more than he has joined
-    if (isToCome && (isTooWeak || HadLastEpisode())) return SeasonPhase::Closed;
-    return phase == SeasonPhase::Running && isTooWeak && !HasJoined() ? SeasonPhase::Closed : phase;
+    switch (phase)
+    {
+    case Locked:
+    case MayBegin: return isTooWeak || HadLastEpisode() ? Closed : phase;
+    case Running:
+    case Owing:
+        if (IsComplete()) return Settled;
+        return HasJoined() || (phase == Running && !isTooWeak) ? phase : Closed;
+    default: return phase;
+    }
 }
 
 bool SweetWeekend::HasJoined() const { return Season.LastSettled() < Season.LastBegun() && joinedSeason() >= Season.LastBegun(); }
@@ -155,6 +162,11 @@ void SweetWeekend::OnProgramStart()
 void SweetWeekend::OnLobbyEntered()
 {
     LogHelper::SendVerboseLog("Match3DEventController.OnEnterLevelPage");
+    FollowCalendar();
+}
+
+void SweetWeekend::FollowCalendar()
+{
     if (Season.Owing())
     {
         LogHelper::SendVerboseLog("Match3DEventController.CheckSeasonFinalize");
@@ -189,6 +201,7 @@ Task<> SweetWeekend::Invite()
     LogHelper::SendVerboseLog("Match3DEventHelper.ShowStartPopup");
     wasOffered = true; // also to who has come by himself
     if (!co_await PopupUtility::ShowAsync<Match3DInfoPopup>(Match3DNews::Open)) co_return;
+    FollowCalendar(); // the lobby may have been open since before the weekend
     if (Phase() != SeasonPhase::Running) co_return; // it has ended meanwhile
     if (!HasJoined())
     {

@@ -215,6 +215,28 @@ TEST_F(SweetWeekendTest, ATrialFromTheEditorClearsNothing)
     });
 }
 
+TEST_F(SweetWeekendTest, ItBeginsAndEndsWhileTheLobbyIsOpen)
+{
+    Calendar::FollowFrames(DateTime(2026, 3, 6, 23, 30)); // a Friday
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_FALSE(IsShown("Match3DEventIcon"));
+        Calendar::Pass(TimeSpan::FromHours(1));
+        Tap("Match3DEventIcon");
+        Join();
+    });
+    Calendar::FollowFrames(DateTime(2026, 3, 8, 23, 30));
+    Play([]
+    {
+        WaitForLobby();
+        while (!SweetWeekend::Instance().IsComplete()) SweetWeekend::Instance().CountWin();
+        Calendar::Pass(TimeSpan::FromHours(1));
+        WaitUntil([] { return bool(SweetWeekend::Instance().Season.Owing()); });
+        EXPECT_FALSE(SweetWeekend::Instance().IsShown()) << "it has nothing more for him";
+    });
+}
+
 TEST_F(SweetWeekendTest, ADateAheadCostsNoEpisodeAndNothingCleared)
 {
     Play([]
