@@ -11,6 +11,7 @@
 #include "game/Prelude.h"
 #include "game/rewards/RewardManager.h"
 #include "game/ui/NoConnectionPopup.h"
+#include "game/ui/time/TextTimer.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Engine;
@@ -30,6 +31,7 @@ int DailyCoinPopup::GetTodayWatchCount() { return PlayerPrefsHelper::GetCountTod
 void DailyCoinPopup::OnWillEnter()
 {
     BadgeMediator::UpdateBadge(false, BadgeMediator::BadgeType::DailyCoin);
+    timer->CountDown(PlayerPrefsHelper::UntilMidnight, [](TimeSpan left) { return left.ToString("hh\\:mm\\:ss"); });
     Refresh();
 }
 

@@ -6,10 +6,12 @@
 #include "game/ui/gauges/Gauge.h"
 #include "game/ui/Popup.h"
 
+class CountdownText;
+
 /// Coins for three videos a day. The watching is switched off.
 class DailyCoinPopup final : public Popup<>
 {
-    DESCRIBE(DailyCoinPopup, BasePopupHandler, videoButton, videoButtonText, gauge, rewardCountTexts, rewardGainIcons, OnClickVideo,
+    DESCRIBE(DailyCoinPopup, BasePopupHandler, timer, videoButton, videoButtonText, gauge, rewardCountTexts, rewardGainIcons, OnClickVideo,
              OnClickQuit)
 
 public:
@@ -36,6 +38,7 @@ private:
     void UpdateCheckMark();
     Engine::Task<> UpdateGaugeAndShowRewardPopup();
 
+    Engine::Weak<CountdownText> timer;
     Engine::Weak<Engine::Button> videoButton;
     Engine::Weak<Engine::Text> videoButtonText;
     Engine::Weak<Gauge> gauge;

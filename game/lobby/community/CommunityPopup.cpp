@@ -27,11 +27,14 @@ void CommunityPopup::OnClickFacebook()
 Task<> CommunityPopup::OpenFacebook()
 {
     const std::string id = OutsideLinks::Instance()->facebookPageId;
-    const std::string webPage = OutsideLinks::Instance()->facebookHost + "profile.php?id=" + id;
-    didFocusOutFromBtnFacebook = false;
-    OutsideLinks::Open(Define::IsAndroid() ? "fb://page/" + id : Define::IsIOS() ? "fb://profile/" + id : webPage);
-    co_await Frame.Next();
-    if (!didFocusOutFromBtnFacebook) OutsideLinks::Open(webPage);
+    if (Define::IsAndroid() || Define::IsIOS())
+    {
+        didFocusOutFromBtnFacebook = false;
+        OutsideLinks::Open((Define::IsAndroid() ? "fb://page/" : "fb://profile/") + id);
+        co_await Frame.Next();
+        if (didFocusOutFromBtnFacebook) co_return;
+    }
+    OutsideLinks::Open(OutsideLinks::Instance()->facebookHost + "profile.php?id=" + id);
 }
 
 void CommunityPopup::OnClickInstagram()

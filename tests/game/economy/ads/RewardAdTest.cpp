@@ -334,8 +334,10 @@ TEST_F(RewardAd, TheDailyCoinsAreBookedWithTheirCount)
     {
         Begin();
         const int coins = Wallet::GetItemCount("coin");
+        Pass(PlayerPrefsHelper::UntilMidnight() - TimeSpan::FromMinutes(5));
         PopupUtility::Show<DailyCoinPopup>();
         Wait(1);
+        EXPECT_TRUE(TextOf("DailyCoinPopup/Timer").starts_with("00:04:")) << "all of the clock, however little is left";
         EXPECT_FALSE(CanTap("DailyCoinPopup/Watch"));
         WaitFor("DailyCoinPopup").Get<DailyCoinPopup>()->GiveReward();
         EXPECT_EQ(Wallet::GetItemCount("coin"), coins + 80);
