@@ -49,11 +49,12 @@ bool NarrownessCalculateSetting::SortAndValidate(EntityIndex& invalidIndex)
     invalidIndex = EntityIndex::NONE;
     std::ranges::stable_sort(entityScoreSettings, {},
                              [](const EntityScoreSetting& each) { return std::pair(each.alwaysCalculate, each.entityIndex); });
-    for (size_t i = 1; i < entityScoreSettings.size(); ++i)
-        if (entityScoreSettings[i].entityIndex == entityScoreSettings[i - 1].entityIndex) invalidIndex = entityScoreSettings[i].entityIndex;
+    std::set<EntityIndex> kinds;
+    for (const EntityScoreSetting& setting : entityScoreSettings)
+        if (!kinds.insert(setting.entityIndex).second) invalidIndex = setting.entityIndex;
     std::ranges::stable_sort(customNarrownessSettings, {},
                              [](const CustomNarrownessSetting& each) { return std::pair(each.dataSet, each.levelIndex); });
-    return invalidIndex == EntityIndex::NONE;
+    return kinds.size() == entityScoreSettings.size();
 }
 
 // ---- the calculator

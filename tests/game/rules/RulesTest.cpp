@@ -239,6 +239,10 @@ TEST(Cascading, TablesAreSortedAndWithinBounds)
     EntityIndex invalid{};
     EXPECT_FALSE(twice.SortAndValidate(invalid));
     EXPECT_EQ(invalid, EntityIndex::PUZZLE);
+
+    twice.entityScoreSettings[0].alwaysCalculate = true; // it is sorted behind the others
+    EXPECT_FALSE(twice.SortAndValidate(invalid));
+    EXPECT_EQ(invalid, EntityIndex::PUZZLE);
 }
 
 TEST(Cascading, NarrownessIsTheShareOfTheMissionsThatIsLeft)
