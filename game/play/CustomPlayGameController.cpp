@@ -245,12 +245,6 @@ void CustomPlayGameController::CheckDropAndMatchForceByTiles(const std::vector<T
     PushState(GameStateIndex::PLAY);
 }
 
-bool CustomPlayGameController::IsBoardStateSwap() const
-{
-    const auto* ready = CurrentStates().empty() ? nullptr : dynamic_cast<const CustomReadyGameState*>(CurrentStates().back().Get());
-    return ready && ready->OnSwapOfMerge();
-}
-
 int CustomPlayGameController::GetCascadingRate() { return IsLockCascade() ? 0 : DynamicCascadingHelper::GetCascadingRate(*this); }
 
 bool CustomPlayGameController::CanShowHammerHint()

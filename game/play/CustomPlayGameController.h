@@ -52,7 +52,6 @@ public:
     /// Looks at coloured pieces anew: the board drops and matches.
     void CheckDropAndMatchForce();
     void CheckDropAndMatchForceByTiles(const std::vector<Tile*>& tiles);
-    bool IsBoardStateSwap() const; // the player's swap or merge is being shown
 
     bool CanShowHammerHint() override;
     void OnUseBooster(BoosterType type);

@@ -11,6 +11,7 @@
 #include "match3/model/EditorLogger.h"
 #include "match3/play/AfterPlayGameState.h"
 #include "match3/play/PlayGameState.h"
+#include "match3/play/ReadyGameState.h"
 #include "match3/solver/NarrownessCalculator.h"
 
 using namespace Engine;
@@ -188,6 +189,12 @@ void PlayGameController::ShowCurrentStates() const
     EditorLogger::Log(fmt::format("ShowCurrentStates: {}", currentStates.size()));
     for (const Ref<GameState>& state : currentStates | std::views::reverse)
         EditorLogger::Log(fmt::format("    State: {}", NameOf(state->Index())));
+}
+
+bool PlayGameController::IsBoardStateSwap() const
+{
+    const auto* ready = currentStates.empty() ? nullptr : dynamic_cast<const ReadyGameState*>(currentStates.back().Get());
+    return ready && ready->OnSwapOfMerge();
 }
 
 // ---- input

@@ -61,6 +61,7 @@ public:
     void PopState(std::any param = {}) override;
     void ClearAllState() override;
     void ShowCurrentStates() const;
+    bool IsBoardStateSwap() const; // the player's swap or merge is being shown
 
     bool HandleUserInput(const std::vector<Tile*>& tiles) override;
     Task<std::optional<Interactions>> Interact(std::vector<Tile*> tiles) override;

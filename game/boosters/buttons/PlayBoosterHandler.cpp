@@ -16,11 +16,12 @@ void PlayBoosterHandler::OnUpdate()
     if (CurrentGameData::PlaySceneHandler) UpdateBoosterInteractability();
 }
 
+/// Only while the board rests: one that is aimed during a move could be paid for and come when the board takes no hit.
 bool PlayBoosterHandler::IsBoosterInteractable() const
 {
     const Ptr<PlayGameController> controller = CurrentGameData::PlayController();
     return CurrentGameData::PlaySceneHandler && controller && controller->GetCurrentStateIndex() == GameStateIndex::READY &&
-           BoosterHandler::IsBoosterInteractable();
+           !controller->IsBoardStateSwap() && BoosterHandler::IsBoosterInteractable();
 }
 
 void PlayBoosterHandler::Select() { BoosterHelper::SelectPlayBooster(this); }

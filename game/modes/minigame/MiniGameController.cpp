@@ -6,7 +6,6 @@
 #include "game/rules/overlays/CustomCheckChurrosStep.h"
 #include "match3/model/CameraGlobalSetting.h"
 #include "match3/play/IPlayGameView.h"
-#include "match3/play/ReadyGameState.h"
 #include "match3/play/TurnChangeSteps.h"
 
 using namespace Gildrake;
@@ -96,9 +95,7 @@ void MiniGameController::SetPaused(bool value)
 bool MiniGameController::IsMoving() const
 {
     const GameStateIndex state = GetCurrentStateIndex();
-    if (state == GameStateIndex::PLAY || state == GameStateIndex::AFTER_PLAY) return true;
-    const auto* ready = state == GameStateIndex::READY ? dynamic_cast<const ReadyGameState*>(CurrentStates().back().Get()) : nullptr;
-    return ready && ready->OnSwapOfMerge();
+    return state == GameStateIndex::PLAY || state == GameStateIndex::AFTER_PLAY || IsBoardStateSwap();
 }
 
 // ---- the parts

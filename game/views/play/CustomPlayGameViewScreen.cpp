@@ -49,6 +49,7 @@ Task<> CustomPlayGameView::ShowBeforeStart()
     if (played->GetEntityCount(EntityIndex::CAPTURE_LOCK) > 0) co_await ShowCottonCandyTornado();
     if (!WelcomeBackHelper::CanAddMove()) co_return;
     co_await AddMoveAsync(dynamic_cast<PlayGameController&>(*played), WelcomeBackHelper::AdditionalMove());
+    token.ThrowIfCancelled(); // who has left keeps them for the next level
     WelcomeBackHelper::OnAfterAddMove();
 }
 

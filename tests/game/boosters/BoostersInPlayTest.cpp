@@ -67,6 +67,21 @@ TEST_F(BoostersInPlay, EachIsAimedPaidAndCostsNoMove)
     });
 }
 
+TEST_F(BoostersInPlay, NoneIsChosenWhileAMoveIsShown)
+{
+    PrepareCleared(11);
+    Play([]
+    {
+        EnterLevel(12);
+        WaitForTurn();
+        Own("hammer", 1);
+        MakeMove();
+        ASSERT_TRUE(Game().IsBoardStateSwap());
+        TapAt(OnScreen(*Find("Boosters/Hammer")));
+        EXPECT_FALSE(BoosterHelper::SelectedPlayBooster());
+    });
+}
+
 TEST_F(BoostersInPlay, OneCanBeAimedWhereNoPieceIs)
 {
     PrepareCleared(170);

@@ -210,6 +210,21 @@ TEST_F(SavedLevel, KilledAtAnyFrameWhatWasPutIntoItIsOnItsBoardOrComesBack)
     });
 }
 
+TEST_F(SavedLevel, LeftWhileItOpensItTakesNoMovesOfTheWelcomeGift)
+{
+    Prepare([] { WelcomeBackHelper::CacheAdditionalMove(5); });
+    Play([]
+    {
+        EnterLevel(12);
+        WaitUntil([] { return Page().Controller()->AllowedMove() == Page().Controller()->InitialAllowedMove() + 5; });
+        Page().GoToLevelPageForce();
+        WaitForPage();
+        Wait(2);
+        EXPECT_EQ(WelcomeBackHelper::AdditionalMove(), 5);
+        EXPECT_TRUE(GameSave::Stake::Open().empty());
+    });
+}
+
 TEST_F(SavedLevel, ARestoredLevelIsPlayedOnAndReplayedFromItsBeginning)
 {
     PlayedAndKilled();
