@@ -147,12 +147,18 @@ bool ShuffleRuleMatch3InjectCondition::InjectCondition(IPlayGameController& cont
     return false;
 }
 
-static void Paint(const Tile& tile, ColorIndex color, ShuffleHistories& histories)
+/// What came to the tile by the shuffle, or null.
+static ShuffleHistory* ArrivalAt(const Tile& tile, ShuffleHistories& histories)
 {
-    for (Entity* entity : tile.Entities())
+    const auto found = std::ranges::find(histories, &tile, [](const ShuffleHistory& history) { return history.to.Get(); });
+    return found == histories.end() ? nullptr : &*found;
+}
+
+static void Paint(ShuffleHistory& arrival, ColorIndex color)
+{
+    for (const Ref<Entity>& entity : arrival.shuffleEntities)
         if (IColor* carrier = entity->As<IColor>()) carrier->SetColor(color);
-    const auto history = std::ranges::find(histories, &tile, [](const ShuffleHistory& history) { return history.to.Get(); });
-    if (history != histories.end()) history->colorChanged = true;
+    arrival.colorChanged = true;
 }
 
 bool ShuffleRuleMatch3InjectCondition::ValidateEntitiesColor(IPlayGameController& controller, const BoardArea& boardArea,
@@ -161,7 +167,8 @@ bool ShuffleRuleMatch3InjectCondition::ValidateEntitiesColor(IPlayGameController
     const std::vector<int>& probabilities = ColorCalculator::Probabilities(controller);
     ProbabilityCounter<ColorIndex> counter(controller.Random());
     const ColorIndex patternColor = controller.CalculateRandomColor();
-    for (int index : injectIndices) Paint(*controller.GetTile(index), patternColor, shuffleHistories);
+    for (int index : injectIndices)
+        if (ShuffleHistory* arrival = ArrivalAt(*controller.GetTile(index), shuffleHistories)) Paint(*arrival, patternColor);
 
     std::vector<ColorIndex> colors;
     for (Tile* tile : controller.Tiles())
@@ -169,16 +176,19 @@ bool ShuffleRuleMatch3InjectCondition::ValidateEntitiesColor(IPlayGameController
         if (!boardArea.IsInside(*tile) || std::ranges::find(injectIndices, tile->Index()) != injectIndices.end() ||
             !InteractionHelper::HasMatch(controller, *tile))
             continue;
+        ShuffleHistory* const arrival = ArrivalAt(*tile, shuffleHistories);
+        if (!arrival) continue; // the level would not repeat it: those beside it give way
         ColorCalculator::CalculateProbabilityCounter(probabilities, counter);
         counter.GetAllProbabilities(colors);
         const bool isFree = std::ranges::any_of(colors, [&](ColorIndex color)
         {
-            Paint(*tile, color, shuffleHistories);
+            Paint(*arrival, color);
             return !InteractionHelper::HasMatch(controller, *tile);
         });
         if (!isFree) return false;
     }
-    return true;
+    // The pattern itself may match with what stayed in place.
+    return !controller.Initializer().InteractionStrategy().IsUnstable(controller, boardArea);
 }
 
 Task<StepResult> ShuffleImplementation::Shuffle(IPlayGameController& controller, ShuffleReason shuffleReason, bool isUnstable)

@@ -87,7 +87,7 @@ public:
     static bool InjectCondition(IPlayGameController& controller, const BoardArea& boardArea, ShuffleHistories& shuffleHistories,
                                 const std::vector<Ref<MatchCondition>>& conditions);
 
-    /// Paints the pattern in one colour, and other tiles so that nothing matches by itself. False when that cannot be.
+    /// Paints the pattern in one colour, and other shuffled pieces so that nothing matches by itself. False when that cannot be.
     static bool ValidateEntitiesColor(IPlayGameController& controller, const BoardArea& boardArea, ShuffleHistories& shuffleHistories,
                                       std::span<const int> injectIndices);
 

@@ -1,3 +1,4 @@
+#include "match3/gimmicks/Locks.h"
 #include "match3/matching/InteractionHelper.h"
 #include "match3/matching/ShuffleAbility.h"
 #include "match3/model/EditorLogger.h"
@@ -110,6 +111,21 @@ TEST_F(Shuffling, APlantedMoveIsAllThatATightBoardNeeds)
     EXPECT_EQ(CheckShuffle(), StepResult::FINISHED);
     EXPECT_FALSE(level->Moves().empty());
     EXPECT_FALSE(game->strategy->IsUnstable(*level, {}));
+}
+
+TEST_F(Shuffling, WhatStaysInPlaceKeepsItsColour)
+{
+    Load({"b#c#d#a", "a#b#c#d", "a#b#c#d"});
+    for (Tile* tile : level->Tiles())
+        if (tile->Piece() && tile->Y() < 2) tile->AddOrUpdateEntity(New<FixedMatchLock>());
+    ShuffleHistories histories = BaseShuffleRule::ShufflePosition(level->Tiles(), level->Random(), {}, false);
+    std::vector<int> pattern;
+    for (const ShuffleHistory& history : histories) pattern.push_back(history.to->Index());
+    ASSERT_EQ(pattern.size(), 4u);
+
+    // Whichever colour the pattern gets, it matches with one of the locked pairs below.
+    EXPECT_FALSE(ShuffleRuleMatch3InjectCondition::ValidateEntitiesColor(*level, BoardArea(0, 6, 0, 2), histories, pattern));
+    EXPECT_TRUE(level->Picture().ends_with("a#b#c#d\na#b#c#d\n"));
 }
 
 TEST_F(Shuffling, FailuresLeaveTheBoardAndAreTold)
