@@ -101,9 +101,7 @@ auto DailyEventLifePurchasePopup::Samples() const -> std::vector<Sample>
 void DailyEventLifePurchasePopup::OnWillEnter()
 {
     Lives::Instance().AddListener(*this, [this] { RefreshUI(); });
-    const bool offersVideo = Guard([this] { return IsAvailableReward(); });
-    videoButton->SetActive(offersVideo);
-    guideText->SetActive(!offersVideo);
+    offersVideo = Guard([this] { return IsAvailableReward(); });
     price->SetText(std::to_string(LifePrice));
     if (offersVideo) RewardAdHelper::OnExposedRewardAd(std::string(zone), How::EVENT_EXPOSURE);
     RefreshUI();
@@ -124,9 +122,12 @@ bool DailyEventLifePurchasePopup::IsAvailableReward() const
 
 void DailyEventLifePurchasePopup::RefreshUI()
 {
+    const bool isFull = Lives::Instance().IsFullHeart();
     countText->SetText(std::to_string(Lives::Instance().GetCurrentHeartCount()));
     countdown->Refresh();
-    buyButton->SetEnabled(!Lives::Instance().IsFullHeart(), [this] { OnClickBuy(); });
+    buyButton->SetEnabled(!isFull, [this] { OnClickBuy(); });
+    videoButton->SetActive(offersVideo && !isFull); // time may have filled them up while this stood open
+    guideText->SetActive(!offersVideo || isFull);
 }
 
 void DailyEventLifePurchasePopup::OnClickBuy()

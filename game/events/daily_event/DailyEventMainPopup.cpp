@@ -5,6 +5,7 @@
 #include "engine/drawing/Fades.h"
 #include "game/app/CurtainHelper.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/data/RegularEventInvoker.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/events/daily_event/DailyEventLives.h"
@@ -77,6 +78,10 @@ void DailyEventMainPopup::OnWillEnter()
     DailyEvent& event = DailyEvent::Instance();
     event.IsUpdateUser();
     event.BeginDay();
+    RegularEventInvoker::Worker::OnDayChanged.Add(*this, [this, shown = event.Today()]
+    {
+        if (DailyEvent::Instance().Today() != shown) Close(); // the levels that it offers are gone
+    });
     const bool hasWon = Param().has_value(), hasWand = hasWon && event.OwesDayReward(), hasTreasure = event.OwesTreasure();
     const int clears = event.TodayClearCount();
     fullScreenLightEffect->SetActive(false);

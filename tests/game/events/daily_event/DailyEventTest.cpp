@@ -12,6 +12,8 @@
 #include "game/ui/time/TextTimer.h"
 #include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
+#include "tests/game/economy/ads/Watching.h"
+#include "tests/game/economy/Owning.h"
 #include "tests/GameTest.h"
 
 namespace
@@ -400,6 +402,44 @@ TEST_F(MagicShow, WhatIsWonAfterMidnightCountsForTheDayBefore)
         Tap("DailyEventMainPopup/Close");
         WaitForLobby();
         EXPECT_EQ(Event().Phase(), SeasonPhase::Closed);
+    });
+}
+
+TEST_F(MagicShow, AStageThatTheLobbyHasOpenedClosesWithItsDay)
+{
+    Begin(DateTime(2024, 11, 6, 23, 50));
+    Play([]
+    {
+        Enter();
+        LoseLevel();
+        Tap("ContinuePopup/Close");
+        Tap("ContinuePopup/Close");
+        Tap("FailPopup/Close");
+        WaitFor("DailyEventMainPopup");
+        Pass(TimeSpan::FromMinutes(15));
+        WaitUntilGone("DailyEventMainPopup");
+        WaitForLobby();
+    });
+}
+
+TEST_F(MagicShow, WhoseTicketsHaveComeBackIsOfferedNoVideoForOne)
+{
+    Begin(DateTime(2024, 11, 6, 12));
+    Prepare([]
+    {
+        Own("coin", 100);
+        Lives::Instance().UseHeart(2);
+    });
+    Play([]
+    {
+        WaitForLobby();
+        WaitForAVideo();
+        Tap("DailyEventIcon");
+        Tap("DailyEventMainPopup/Play");
+        WaitFor("DailyEventLifePurchasePopup/Video");
+        Pass(TimeSpan::FromHours(3));
+        WaitUntilGone("DailyEventLifePurchasePopup/Video");
+        EXPECT_TRUE(IsShown("DailyEventLifePurchasePopup/Guide"));
     });
 }
 
