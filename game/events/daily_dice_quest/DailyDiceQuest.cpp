@@ -27,7 +27,7 @@ static constexpr GainWhere origin{"DailyDiceQuest"};
 static const ListEntry beginsTheDay(LevelPage::AfterSetup, LevelPage::Setup::DailyDiceQuest,
                                     [](LevelPage&) { event.TryResetAndLoadNewSeason(); });
 static const EntryStep exchangesDice("DailyDiceQuestRemainingDice", {.First = 55}, [] { return event.ShowWhatIsLeft(); });
-static const EntryStep endsTheDay("DailyDiceQuestEnd", {.First = 150, .FromLevel = 130}, [] { return event.ShowEnd(); });
+static const EntryStep endsTheDay("DailyDiceQuestEnd", {.First = 150, .FromLevel = 130, .InPlace = 50}, [] { return event.ShowEnd(); });
 static const EntryStep teaches("DailyDiceQuestTutorial", {.First = 200, .FromLevel = 310}, []() -> Task<>
 {
     if (event.CanExposeTutorial() && Invitations::TakeTurn()) co_await event.ShowTutorial();

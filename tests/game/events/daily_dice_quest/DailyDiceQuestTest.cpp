@@ -478,6 +478,25 @@ TEST_F(DailyDiceQuestTest, AnOldDayMayBePlayedToItsEnd)
     });
 }
 
+TEST_F(DailyDiceQuestTest, AtMidnightTheOpenLobbyTurnsToTheNewDay)
+{
+    Calendar::FollowFrames(DateTime(2026, 3, 4, 23, 50));
+    PreparePlayer();
+    Play([]
+    {
+        WaitForLobby();
+        TheEvent().Dices.MyDiceCount = 2;
+        Pass(TimeSpan::FromMinutes(15));
+        Tap("DailyDiceQuestMainPopup/Close");
+        Tap("DailyDiceQuestQuitPopup/Quit");
+        WaitFor("DailyDiceQuestRemainingDicePopup");
+        Wait(0.5);
+        TapAt(Screen::Size() / 2);
+        WaitForLobby();
+        EXPECT_TRUE(TheEvent().CanProceedAnyQuest()) << "the next level counts";
+    });
+}
+
 TEST_F(DailyDiceQuestTest, TestersThrowForNothing)
 {
     PreparePlayer();
