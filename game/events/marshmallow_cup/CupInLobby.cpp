@@ -28,7 +28,8 @@ using Q7NModule::Core::ScreenMultiLock;
 
 // ---- what it enters
 
-static const EntryStep opensAndClosesTheCup("MarshmallowCup", {.First = 220, .FromLevel = 350}, [] { return Cup().ShowPopup(); });
+static const EntryStep opensAndClosesTheCup("MarshmallowCup", {.First = 220, .FromLevel = 350, .InPlace = 60},
+                                            [] { return Cup().ShowPopup(); });
 
 static void ShowReadyPopup()
 {
@@ -140,6 +141,7 @@ Task<> MarshmallowCup::StartEventAsync()
     entered.ThrowIfCancelled();
     co_await ToHomeTab();
     entered.ThrowIfCancelled();
+    if (!CanStart()) co_return; // the cloud has brought the one that he plays on another phone
     co_await ShowMarshCupStartAnim();
     entered.ThrowIfCancelled();
     if (GainAnimateHelper::NeedAnimate(Origin))
@@ -195,8 +197,10 @@ Task<> MarshmallowCup::ShowTutorial()
 
 Task<> MarshmallowCup::FinishEventAsync()
 {
+    const Cancellation::Token entered = LevelPage::WhileEntered();
     co_await PopupUtility::ShowAsync<MarshmallowCupFinishPopup>();
-    if (!HasQualification()) co_return;
+    entered.ThrowIfCancelled();
+    if (!NeedFinish()) co_return; // the cloud has brought another cup
     FinishEvent();
     SwitchSceneManager::SwitchPage(PageType::Level);
 }

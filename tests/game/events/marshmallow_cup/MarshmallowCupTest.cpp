@@ -216,6 +216,32 @@ TEST_F(MarshmallowCupTest, ALostStageCostsItsTrophiesAndNothingElse)
     });
 }
 
+TEST_F(MarshmallowCupTest, ItsEndComesToALobbyThatStandsOpen)
+{
+    Prepare([] { Cup().StartEvent(); });
+    Play([]
+    {
+        WaitForLobby();
+        PassDays(14.1);
+        Tap("MarshmallowCupFinishPopup/Ok");
+        WaitUntil([] { return !Cup().HasQualification(); });
+        WaitForLobby();
+    });
+}
+
+TEST_F(MarshmallowCupTest, ACupThatTheCloudBringsMeanwhileGoesOn)
+{
+    Play([]
+    {
+        WaitFor("MarshmallowCupStartPopup");
+        Cup().StartEvent(); // on another phone
+        Cup().ClearStage(7);
+        Tap("MarshmallowCupStartPopup/Join");
+        WaitForLobby();
+        EXPECT_EQ(Cup().EarnedCount(), 7);
+    });
+}
+
 TEST_F(MarshmallowCupTest, TrophiesFollowThePlayerToHisOtherPhone)
 {
     const auto signIn = []
