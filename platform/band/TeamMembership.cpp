@@ -86,9 +86,9 @@ Task<DBResult<Team>> TeamDBController::CreateMyTeamAsync(std::string teamName, s
     if (!IsTeamDBValid()) co_return DBResult<Team>(DBErrorCode::NoInternetConnection);
     if (HasTeam()) co_return DBResult<Team>(DBErrorCode::AlreadyHasJoinedTeam);
     const auto error = (co_await Server::CreateTeamAsync({*band, teamName, std::move(teamDesc), isClosed, minLevel, badgeIndex})).error;
-    if (error != DBErrorCode::None && !IsAnswerLost(error)) co_return DBResult<Team>(error);
+    if (error != DBErrorCode::None && error != DBErrorCode::AlreadyHasJoinedTeam && !IsAnswerLost(error)) co_return DBResult<Team>(error);
     co_await UpdateMyInfoAsync();
-    // When only the answer was lost, the team is there all the same.
+    // When only the answer was lost, the team is there all the same. Or he has joined one on another phone.
     const bool isMine = HasTeam() && band->Rank == MemberRank::Leader && teamData.Name == teamName;
     if (error != DBErrorCode::None && !isMine) co_return DBResult<Team>(error);
     SendNotice(ChatSubType::Join, band->GetMemberJoinedSystemMessage(Band::MyUserName()));
@@ -107,7 +107,11 @@ Task<DBResult<>> TeamDBController::JoinTeamAsync(std::string teamId, std::string
     if (joined.HasError() && !mayHaveWorked) co_return joined;
     const auto [error, member] = co_await Server::GetMyTeamMemberInfoAsync();
     const bool isThere = member.TeamId == teamId || std::ranges::count(member.PendingTeamList, teamId) != 0;
-    if (joined.HasError() && !isThere) co_return joined;
+    if (joined.HasError() && !isThere)
+    {
+        if (member.Rank >= MemberRank::Member) co_await UpdateMyInfoAsync(); // he has joined another one on another phone
+        co_return joined;
+    }
     if (error != DBErrorCode::None) co_return error;
     if (!Assertion::Check(member.Rank != MemberRank::None, "TeamDBController :: JoinTeamAsync : Unknown rank"))
         co_return DBErrorCode::UnknownError;

@@ -4,6 +4,7 @@
 #include "engine/store/Store.h"
 #include "game/analytics/NamedFailure.h"
 #include "game/app/Director.h"
+#include "game/data/RegularEventInvoker.h"
 #include "game/events/common/SeasonEvent.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/teams/InputNamePopup.h"
@@ -32,6 +33,12 @@ void Contest::Enter(Ref<Contest> contest)
     {
         if (!contest->Mine()) contest->group = nullptr; // it was another account's
     });
+    const auto lookForTheNext = [contest = contest.Get()] // the lobby may stay open from one season to another
+    {
+        if (contest->TimeUntil(&Season::endTime) <= TimeSpan()) contest->Refresh().Start();
+    };
+    RegularEventInvoker::Worker::DoEveryHour.Add(*contest, lookForTheNext);
+    RegularEventInvoker::Worker::OnDayChanged.Add(*contest, lookForTheNext);
 }
 
 std::string Contest::Name() const { return Q7NPlatform::Vudazadaz::VudazadazHelper::ExFunctions()->MyName(); }

@@ -118,7 +118,7 @@ Task<> TeamCandyJarHelper::ShowAddCandyToIcon()
 
 Task<> TeamCandyJarHelper::ShowPopupProcess()
 {
-    if (IsNeedEndEvent()) co_await PopupUtility::ShowAsync<TeamCandyJarMainPopup>();
+    if (IsNeedEndEvent()) co_await ShowEnd();
     else if (CanJoin() && !Manager().IsOpenedStartPopup() && Invitations::TakeTurn())
     {
         Manager().UpdateStartedPopupOpened();
@@ -131,7 +131,13 @@ Task<> TeamCandyJarHelper::ShowEndPopupProcess()
     constexpr double patience = 3;
     if (!TeamCandyJarManager::IsRunning() || !IsAvailableLevel()) co_return;
     co_await EndsWithin(patience, refreshing);
-    if (IsNeedEndEvent() && (IsStartedEvent() || !HasBroughtNothing())) co_await PopupUtility::ShowAsync<TeamCandyJarMainPopup>();
+    if (IsNeedEndEvent()) co_await ShowEnd();
+}
+
+/// For who has neither joined nor brought anything it ends without a word.
+Task<> TeamCandyJarHelper::ShowEnd()
+{
+    if (IsStartedEvent() || !HasBroughtNothing()) co_await PopupUtility::ShowAsync<TeamCandyJarMainPopup>();
 }
 
 bool TeamCandyJarHelper::StartTeamCandyJar(bool withStartReward)

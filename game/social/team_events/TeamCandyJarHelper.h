@@ -53,6 +53,7 @@ struct TeamCandyJarHelper
     static Engine::Task<TeamCandyJarManager::DBResult<>> CompleteEvent();
 
 private:
+    static Engine::Task<> ShowEnd();
     static Engine::Task<> ShowStartPopup(bool isShowStartButton);
 };
 

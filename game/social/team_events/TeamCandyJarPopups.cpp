@@ -48,6 +48,11 @@ void TeamCandyJarStartPopup::OnWillEnter()
 void TeamCandyJarStartPopup::OnClickPlay()
 {
     if (PopupUtility::IsOpening<TeamCandyJarMainPopup>()) return Close();
+    if (!Helper::IsRunning() || Helper::IsTimeOver()) // it has ended while he read about it
+    {
+        MessageBoxAnim::Show("TEAM_CANDY_JAR_CompletedWithoutContributed", 2500, 1);
+        return Close();
+    }
     if (TeamDBController::Instance().HasTeam()) return Close(Helper::StartTeamCandyJar(canShowStartButton) && canShowStartButton);
     Close();
     MessageBoxAnim::Show("TOAST_MESSAGE_TEAM_CANDY_JAR_JOIN", 1000, 1);

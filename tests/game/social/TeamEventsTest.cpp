@@ -1,3 +1,4 @@
+#include "engine/core/Calendar.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/text/Text.h"
@@ -48,6 +49,13 @@ struct TeamEvents : GameTest
             WaitUntil([] { return Helper::CanJoin(); });
             EXPECT_TRUE(Helper::StartTeamCandyJar(false));
         });
+    }
+    /// The player has no team yet, and the event ends in ten minutes.
+    static void PrepareLastMinutes()
+    {
+        PrepareCleared(30);
+        Prepare([] { Command::Run({"team-event", "start"}); });
+        PassDays(4.41);
     }
     static void Enter()
     {
@@ -364,6 +372,36 @@ TEST_F(TeamEvents, OneThatEndsInSightStillHasThePrizeOfHisPlace)
         Tap("TeamCandyJarRewardedPopup/Claim");
         WaitForLobby();
         EXPECT_EQ(Coins(), before + 300);
+    });
+}
+
+TEST_F(TeamEvents, OneThatEndsBeforeHeHasATeamAsksForNothing)
+{
+    PrepareLastMinutes();
+    Play([]
+    {
+        WaitForLobby();
+        WaitUntil([] { return Helper::CanJoin(); });
+        Calendar::Pass(TimeSpan::FromMinutes(20));
+        EXPECT_TRUE(Helper::IsNeedEndEvent());
+        Helper::ShowPopupProcess().Start(); // as he comes from a level
+        EXPECT_TRUE(PopupUtility::IsNoPopup());
+    });
+}
+
+TEST_F(TeamEvents, AnInvitationThatOutlivesItsEventSaysSo)
+{
+    PrepareLastMinutes();
+    Play([]
+    {
+        WaitForLobby();
+        WaitUntil([] { return Helper::CanJoin(); });
+        Tap("TeamCandyJarIcon");
+        WaitFor("TeamCandyJarStartPopup/Join");
+        Pass(TimeSpan::FromMinutes(20));
+        Tap("TeamCandyJarStartPopup/Join");
+        EXPECT_EQ(TextOf("MessageBoxAnim"), Localized("TEAM_CANDY_JAR_CompletedWithoutContributed"));
+        WaitForLobby();
     });
 }
 

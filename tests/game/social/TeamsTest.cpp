@@ -206,6 +206,30 @@ TEST_F(Teams, WhoChangesTeamsOnAnotherPhoneReadsWhatTheNewOneSays)
     });
 }
 
+TEST_F(Teams, WhoHasJoinedOneOnAnotherPhoneIsTurnedToIt)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        Start();
+        const std::string joined = FindTeam("Honey Spoons");
+        const auto teams = Await(Mine().SearchTeamAsync("", std::nullopt, 2)).data;
+        const std::string other = teams.at(teams.at(0).UId == joined ? 1 : 0).UId;
+        const auto joinOnAnotherPhone = [&]
+        { EXPECT_EQ(Await(Q7NTeamServerConnector::CreateTeamMemberAsync({Mine().GetBand(), joined})).error, DBErrorCode::None); };
+        joinOnAnotherPhone();
+        EXPECT_TRUE(Await(Mine().JoinTeamAsync(other, "BySearch")).HasError());
+        EXPECT_EQ(Mine().TeamData().UId, joined);
+
+        Await(Mine().LeaveTeamAsync());
+        joinOnAnotherPhone();
+        const int coins = Wallet::GetItemCount("coin");
+        EXPECT_EQ(Await(Mine().CreateMyTeamAsync("Night Owls", "hoo", 3, 0, false)).error, DBErrorCode::AlreadyHasJoinedTeam);
+        EXPECT_EQ(Mine().TeamData().UId, joined);
+        EXPECT_EQ(Wallet::GetItemCount("coin"), coins);
+    });
+}
+
 TEST_F(Teams, AScreenHearsOnceOfAllThatWasSaidMeanwhile)
 {
     PrepareCleared(30);

@@ -267,6 +267,19 @@ TEST_F(Races, TheInvitationClosesWhenItsTimeIsUp)
     });
 }
 
+TEST_F(Races, ALobbyThatStaysOpenShowsTheNextOne)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        WaitForLobby();
+        WaitFor("MerrikRaceIcon");
+        const int last = Race::Instance()->CurrentSeason()->seasonNumber;
+        Pass(Race::Instance()->TimeUntil(&Race::Season::endTime) + TimeSpan::FromHours(3)); // the next began an hour ago
+        WaitUntil([last] { return Race::Instance()->CurrentSeason()->seasonNumber > last && IsShown("MerrikRaceIcon"); });
+    });
+}
+
 TEST_F(Races, NearTheLastLevelTheIconAloneLeadsToThePrize)
 {
     PrepareCleared(285);
