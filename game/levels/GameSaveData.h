@@ -125,7 +125,8 @@ struct ContinueGameSaveData : FixedRecordBase<ContinueGameSaveData>
     int offerCount = 0, videoCount = 0, usedCoin = 0;
     bool continuedWithVideo = false;
     bool owesVideoMoves = false; // videos were watched, and their moves are still to come
-    DESCRIBE_RECORD(ContinueGameSaveData, offerCount, videoCount, usedCoin, continuedWithVideo, owesVideoMoves)
+    bool owesPassMoves = false; // likewise, of a season pass that was bought
+    DESCRIBE_RECORD(ContinueGameSaveData, offerCount, videoCount, usedCoin, continuedWithVideo, owesVideoMoves, owesPassMoves)
 };
 
 struct GameSaveData : FixedRecordBase<GameSaveData>

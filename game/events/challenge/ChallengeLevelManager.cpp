@@ -32,6 +32,12 @@ void ChallengeLevelManager::SkipChance() { Recorder().Set(lastExhaust.Key, Initi
 
 void ChallengeLevelManager::ExhaustChance() { SetExhaustCountForce(ExhaustCount() + 1); }
 
+void ChallengeLevelManager::TakeBackChance()
+{
+    Recorder().Set(lastExhaust.Key, Initializer.GetCurrentNormalLevelIndex() - 1);
+    SetExhaustCount(ExhaustCount() - 1);
+}
+
 void ChallengeLevelManager::SetExhaustCountForce(int count)
 {
     SkipChance();

@@ -29,6 +29,7 @@ public:
     bool CanShowChance() const;
     void SkipChance(); // the same level comes again at the next point
     void ExhaustChance();
+    void TakeBackChance(); // its level has not opened
     void SetExhaustCountForce(int count);
     void Reset();
 

@@ -13,6 +13,7 @@
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/NextToPlay.h"
 #include "game/rewards/RewardManager.h"
+#include "game/rewards/Stake.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "ui_framework/makers/CheatManager.h"
 
@@ -154,7 +155,11 @@ const ListEntry reportsTheEnd(LevelRecords::Ended, 4, [](const GameEndResult& re
 
 // ---- the offer
 
-/// The chance is used up only when there is a level to play.
+constexpr std::string_view chanceId = "challenge_chance";
+const ListEntry takesTheChanceBack(RewardManager::CountHandlers, chanceId,
+                                   [](int, std::string_view) { ChallengeLevelHelper::Manager().TakeBackChance(); });
+
+/// The chance is used up only when there is a level to play, and that opens.
 Task<> Offer()
 {
     const ReadyResult choice = co_await PopupUtility::ShowAsync<ChallengeLevelReadyPopup>();
@@ -166,7 +171,11 @@ Task<> Offer()
     if (choice == ReadyResult::Play)
     {
         const Ref<PlayPageParam> level = PlayPageParam::Of(LevelPlayMode::Challenge, ChallengeLevelHelper::NextLevel());
-        if (level) ChallengeLevelHelper::UseLevel();
+        if (level)
+        {
+            ChallengeLevelHelper::UseLevel();
+            GameSave::Stake::Add(RewardInfo::Create(chanceId, 1)); // a kill while it loads costs no challenge
+        }
         if (LevelRoad::Start(level)) co_return;
     }
     LevelPage::RedrawPlayButton();

@@ -33,6 +33,7 @@ struct Continues
 {
     int usedCoins = 0, videos = 0;
     bool owesVideoMoves = false; // from the first video until the level goes on
+    bool owesPassMoves = false; // from its purchase until then
 };
 Continues& OfThisPlay() { return CurrentGameData::Part<Continues>(); }
 
@@ -112,7 +113,15 @@ Task<bool> ContinueManager::TryContinue(GameEndResult result)
 {
     const ContinueParameter parameter{std::move(result)};
     BoosterHelper::ClearSelectedPlayBooster();
-    if (OfThisPlay().owesVideoMoves) co_return co_await ContinueByVideos(parameter); // the program ended before he had them
+    // What he is owed when the program has ended before he had it.
+    if (OfThisPlay().owesPassMoves)
+    {
+        const int moves = TakePassMoves();
+        ApplyContinueOnController(moves);
+        LogContinue(parameter, moves);
+        co_return true;
+    }
+    if (OfThisPlay().owesVideoMoves) co_return co_await ContinueByVideos(parameter);
     const CloseParam answer = co_await PopupUtility::ShowAsync<ContinuePopup>(parameter);
     if (answer == CloseParam::Video) co_return co_await ContinueByVideos(parameter);
     if (answer != CloseParam::Continued) co_return false;
@@ -207,7 +216,10 @@ void ContinueManager::OnLevelStart(int oneBasedLevelIndex)
     const GameSave::GameSaveData* interrupted = GameSave::InterruptedLevel::Saved();
     if (!interrupted) return;
     const GameSave::ContinueGameSaveData& saved = interrupted->continueData;
-    OfThisPlay() = {.usedCoins = saved.usedCoin, .videos = saved.videoCount, .owesVideoMoves = saved.owesVideoMoves};
+    OfThisPlay() = {.usedCoins = saved.usedCoin,
+                    .videos = saved.videoCount,
+                    .owesVideoMoves = saved.owesVideoMoves,
+                    .owesPassMoves = saved.owesPassMoves};
     ContinueVideoGuide::OnLevelRestored(saved.offerCount, saved.videoCount, saved.continuedWithVideo);
 }
 
@@ -219,6 +231,7 @@ GameSave::ContinueGameSaveData ContinueManager::SaveData()
     saved.usedCoin = OfThisPlay().usedCoins;
     saved.continuedWithVideo = ContinueVideoGuide::ContinuedWithVideoOnThisPlay();
     saved.owesVideoMoves = OfThisPlay().owesVideoMoves;
+    saved.owesPassMoves = OfThisPlay().owesPassMoves;
     return saved;
 }
 
@@ -243,9 +256,22 @@ void ContinueManager::OnShowVideo()
     ++OfThisPlay().videos;
     OfThisPlay().owesVideoMoves = true;
     ContinueVideoGuide::OnShowVideo();
-    VideoWatched.Run();
+    OwesMoves.Run();
 }
 
 void ContinueManager::OnContinueVideo() { ContinueVideoGuide::OnContinueWithVideo(); }
+
+void ContinueManager::OnBuyPass()
+{
+    OfThisPlay().owesPassMoves = true;
+    OwesMoves.Run();
+}
+
+int ContinueManager::TakePassMoves()
+{
+    constexpr int moves = 5; // whatever is on offer
+    OfThisPlay().owesPassMoves = false;
+    return moves;
+}
 
 }

@@ -39,7 +39,7 @@ public:
     };
     enum class CloseParam { Quit, Continued, Video }; // Continued: paid and applied. Video: a first one was watched
 
-    static inline OrderedList<void()> VideoWatched; // it has to outlive the program, though the board waits
+    static inline OrderedList<void()> OwesMoves; // which has to outlive the program, though the board waits
 
     /// Makes the offer. True when the level goes on.
     static Task<bool> TryContinue(GameEndResult result);
@@ -69,6 +69,8 @@ public:
     static void OnContinueFree(); // there is none any more
     static void OnShowVideo();
     static void OnContinueVideo();
+    static void OnBuyPass(); // it comes with moves
+    static int TakePassMoves();
 
     // Of this play.
     static int TryCount();

@@ -10,7 +10,11 @@ using namespace Custom;
 void ContinuePopup::OnShopItemStatusChanged(std::string shopItemId)
 {
     Guard([&] { ContinuePopupBase::OnShopItemStatusChanged(shopItemId); });
-    if (shopItemId == "newgoldenpass2") HandleContinueBySeasonPass().Start();
+    if (shopItemId == "newgoldenpass2")
+    {
+        ContinueManager::OnBuyPass();
+        HandleContinueBySeasonPass().Start();
+    }
     if ((shopItemId == "continueticketbundle1" || shopItemId == "continueticketbundle2") && !hadTicketWhenEnterPopup)
         ShowAnimaAndConvertPlayButton().Start();
 }
@@ -24,8 +28,7 @@ Task<> ContinuePopup::WaitUntilBackFromBuying()
     co_await Frame.Until([this] { return CanEscape(); }, WhileInUse());
 }
 
-/// The pass comes with five moves, whatever is on offer. Its buyer is thanked, and sees the doors open that he has paid for, before the
-/// level goes on.
+/// The pass's buyer is thanked, and sees the doors open that he has paid for, before the level goes on with its moves.
 Task<> ContinuePopup::HandleContinueBySeasonPass()
 {
     static constexpr std::string_view thanks = "SeasonPassBuyPopup", doors = "SeasonPassMainPopup";
@@ -37,7 +40,7 @@ Task<> ContinuePopup::HandleContinueBySeasonPass()
     co_await WaitUntilBackFromBuying().OrThrow();
     if (!CanTakePayment()) co_return;
     SendIapContinueLog();
-    ContinueGame(5, false);
+    ContinueGame(ContinueManager::TakePassMoves(), false);
 }
 
 /// The player has bought tickets: once he is back, the price on the button turns into one.

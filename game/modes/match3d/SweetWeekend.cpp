@@ -24,6 +24,11 @@ static SweetWeekend weekend;
 static const ListEntry goesOnWithTheWeekend(Director::WithPlatform, Director::Late::Match3DEvent, [] { weekend.OnProgramStart(); });
 static const ListEntry beginsTheWeekend(LevelPage::AfterSetup, LevelPage::Setup::Match3DEvent,
                                         [](LevelPage&) { weekend.OnLobbyEntered(); });
+/// The lobby may stay open from one weekend to the next.
+static const ListEntry beginsItAtMidnight(LevelPage::DayChanged, 40, [](LevelPage&)
+{
+    if (weekend.Season.Current()) weekend.OnLobbyEntered();
+});
 static const EntryStep offersTheWeekend("Match3DEvent", {.First = 240, .FromLevel = 330}, [] { return weekend.OfferOnce(); });
 static const ListEntry hasIcon(SideBarController::Icons, 60, [] { return "Match3DEventIcon"; });
 static const ListEntry hasTile(TabEvent::Widgets, 60, [] { return "Match3DEventTile"; });

@@ -44,7 +44,7 @@ public:
 
 const ListEntry savesAfterEachMove(AfterMoveSteps, AfterMove::SaveGame, New<GameSaveAfterMatchStep>);
 
-const ListEntry keepsWhatWasWatched(ContinueManager::VideoWatched, 10, []
+const ListEntry keepsWhatIsOwed(ContinueManager::OwesMoves, 10, []
 {
     if (const auto saver = GameSaveManager::Current()) saver->KeepContinues();
 });

@@ -439,4 +439,28 @@ TEST_F(LevelPopups, BannersSwipeByThemselvesAndBoughtTicketsTakeThePlaceOfThePri
     });
 }
 
+TEST_F(LevelPopups, TheMovesOfThePassComeOnceThoughTheGameIsKilled)
+{
+    PrepareCleared(19);
+    PlayAndKill([]
+    {
+        WaitForTheStore();
+        EnterLevel(20);
+        WaitForTurn();
+        CurrentGameData::PlayController()->SetAllowedMove(1);
+        MakeMove();
+        WaitUntil([] { return CanTap("ContinuePopup/Coins"); });
+        StoreSystem::BuyItem("newgoldenpass2", {.where = "test"}).Start();
+        Tap(PaySheet::Buy);
+        WaitFor("BuySuccessPopup");
+    });
+    Play([]
+    {
+        WaitForPage();
+        WaitUntil([] { return CurrentGameData::PlayController() && Moves() == 5; });
+        LoseLevel();
+        WaitFor("ContinuePopup");
+    });
+}
+
 }

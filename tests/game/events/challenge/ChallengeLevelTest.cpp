@@ -78,6 +78,35 @@ TEST_F(ChallengeLevel, ASkippedOneComesAgainAndAWonOnePaysOnce)
     });
 }
 
+TEST_F(ChallengeLevel, OneThatHasNotOpenedIsOfferedAgain)
+{
+    PrepareCleared(116);
+    Prepare([] { ChallengeLevelHelper::HasShownTutorial = true; });
+    PlayAndKill([]
+    {
+        WaitForLobby();
+        TapPlayButton();
+        Tap("ChallengeLevelReadyPopup/Play");
+        WaitUntil([] { return !ChallengeLevelHelper::CanShowChance(); });
+    });
+    PlayAndKill([]
+    {
+        WaitForLobby();
+        EXPECT_EQ(ChallengeLevelHelper::NextLevel(), 1);
+        TapPlayButton();
+        Tap("ChallengeLevelReadyPopup/Play");
+        WaitForTurn();
+        MakeMove();
+        WaitForTurn();
+    });
+    Play([]
+    {
+        WaitForTurn();
+        EXPECT_EQ(CurrentGameData::Kind().mode, LevelPlayMode::Challenge);
+        EXPECT_FALSE(ChallengeLevelHelper::CanShowChance());
+    });
+}
+
 TEST_F(ChallengeLevel, ALostOneIsGone)
 {
     PrepareCleared(116);

@@ -237,6 +237,24 @@ TEST_F(SweetWeekendTest, ItBeginsAndEndsWhileTheLobbyIsOpen)
     });
 }
 
+TEST_F(SweetWeekendTest, TheNextOneIsOfferedInALobbyThatHasStayedOpenSinceTheLast)
+{
+    Play([]
+    {
+        WaitFor("Match3DInfoPopup");
+        SweetWeekend::Instance().HasSeenLesson = true;
+        Join();
+        Tap("Match3DLevelPage/Back");
+        WaitForLobby();
+        Pass(TimeSpan::FromDays(7));
+        WaitUntil([] { return !SweetWeekend::Instance().HasJoined(); });
+        EXPECT_TRUE(SweetWeekend::Instance().IsShown());
+        SweetWeekend::Instance().OpenMainPopup();
+        Join();
+        EXPECT_EQ(SweetWeekend::Instance().FirstLevel(), SweetWeekend::LevelCount) << "the second episode";
+    });
+}
+
 TEST_F(SweetWeekendTest, ADateAheadCostsNoEpisodeAndNothingCleared)
 {
     Play([]
