@@ -22,7 +22,7 @@ static void LogInLate()
 
 static void SyncLate()
 {
-    if (LustraneHelper::HasOpenConflict() && TalvorHelper::IsReady())
+    if (LustraneHelper::HasOpenConflict() && LustraneHelper::IsAllowedDataSync() && TalvorHelper::IsReady())
         LustraneHelper::SyncWithInitLoginResult(LoginResult::Success, TalvorHelper::LoggedInType()).Start();
 }
 
