@@ -36,6 +36,7 @@ class SyncDataConflictResolver final : public Q7NPlatform::Lustrane::IDataConfli
 
 public:
     bool IsReadyToResolve() const override;
+    bool IsPlayerBusy() const override;
     Engine::Task<ResolveDataConflictResult> Execute(std::string clientLastUpdatedAt, DataObjects clientData,
                                                     std::string serverLastUpdatedAt, DataObjects serverData) override;
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/cloud_save/LoginPopups.h"
 #include "game/cloud_save/SyncDataConflictResolver.h"
 #include "game/ui/Popup.h"
 
@@ -19,7 +20,7 @@ private:
 };
 
 /// Both sides of a conflict. True when the selector holds a choice that the player has confirmed.
-class SyncInProgressPopup final : public Popup<Engine::Ref<ConflictDataSelector>, bool>
+class SyncInProgressPopup final : public Popup<Engine::Ref<ConflictDataSelector>, bool>, public IHoldsLobbyRedraw
 {
     DESCRIBE(SyncInProgressPopup, BasePopupHandler, serverDataDrawer, clientDataDrawer, OnClickUseServerData, OnClickUseClientData)
 

@@ -97,7 +97,7 @@ void LevelPage::OnWillEnter()
     Worker::DoEveryHour.Remove(*this);
     Worker::DoEveryHour.Add(*this, &LevelPage::DoEveryHour);
     SeasonThemeHelper::OnThemeChanged.Remove(*this);
-    SeasonThemeHelper::OnThemeChanged.Add(*this, [this] { isEnterProcessEnd ? Redraw() : RedrawAfterProcessing().Start(); });
+    SeasonThemeHelper::OnThemeChanged.Add(*this, [this] { (isEnterProcessEnd ? RedrawWhenFree() : RedrawAfterProcessing()).Start(); });
     SideBarController::Initialize();
 }
 
@@ -225,18 +225,28 @@ Task<> LevelPage::RedrawScene()
     page.OnDidEnter({});
 }
 
+static bool MayRedraw()
+{
+    return !PopupUtility::IsOpening<DataSync::IHoldsLobbyRedraw>() && !Q7NModule::Thimbrel::PopupManager::IsChanging() &&
+           !ScreenLock::IsLock() && !ScreenMultiLock::IsLock();
+}
+
 /// One such popup follows another: in the frame in which that has closed it begins to load, under a lock.
 static Task<> WaitWhileRedrawIsHeld()
 {
-    const auto isFree = []
-    {
-        return !PopupUtility::IsOpening<DataSync::IHoldsLobbyRedraw>() && !Q7NModule::Thimbrel::PopupManager::IsChanging() &&
-               !ScreenMultiLock::IsLock();
-    };
     do {
-        co_await Frame.Until(isFree);
+        co_await Frame.Until(MayRedraw);
         co_await Frame.Next();
-    } while (!isFree());
+    } while (!MayRedraw());
+}
+
+/// A new day closes what is open. But a purchase, a request or a gift that is under way comes to its end, and so does the question which
+/// save is to be kept.
+Task<> LevelPage::RedrawWhenFree()
+{
+    const Cancellation::Token entered = WhileEntered();
+    if (!MayRedraw()) co_await WaitWhileRedrawIsHeld();
+    if (!entered.IsCancelled() && IsAlive()) co_await RedrawScene();
 }
 
 Task<> LevelPage::OnAfterDataSyncInternal()

@@ -103,6 +103,7 @@ private:
     Engine::Task<> TaskQueueOnDidEnterPage(Engine::Cancellation::Token token);
     Engine::Task<> OnAfterDataSyncInternal();
     Engine::Task<> RedrawAfterProcessing();
+    Engine::Task<> RedrawWhenFree();
     void OnDayChanged() { DayChanged.Run(*this); }
     void DoEveryHour();
     void GoToTab(Q7NModule::TabType type);

@@ -54,9 +54,7 @@ Engine::Task<> GetNotifiedHelper::ExposeRecommendPopupIfCan()
 
 void GetNotifiedHelper::OnClickYes()
 {
-    if (Optimization::QualitySettingHandler::IsLowSpecAndroidDevice() || !PushHelper::IsInitialized()) return;
-    PushHelper::SetEnabled(true);
-    PushHelper::RegisterOnLoadPush();
+    if (!Optimization::QualitySettingHandler::IsLowSpecAndroidDevice()) PushHelper::SetEnabled(true);
 }
 
 void GetNotifiedHelper::ResetAll()

@@ -1,15 +1,18 @@
 // Who started without a network has no session, and so neither a team nor rankings. The game logs in as soon as there is a network and
-// he is in the lobby; not in a level, since a login may bring another save from the cloud.
+// he is in the lobby; not in a level, since a login may bring another save from the cloud. Who started in a level, and has played on
+// another phone meanwhile, chooses between the two saves when he comes to the lobby: until then nothing is uploaded.
 #include "engine/core/Program.h"
 #include "game/app/Director.h"
 #include "game/lobby/LevelPage.h"
 #include "game/Prelude.h"
 #include "platform/account/TalvorHelper.h"
+#include "platform/cloud_save/LustraneHelper.h"
 
 namespace Custom
 {
 
-using Q7NPlatform::Talvor::LoginState, Q7NPlatform::Talvor::TalvorHelper;
+using Q7NPlatform::Lustrane::LustraneHelper;
+using Q7NPlatform::Talvor::LoginResult, Q7NPlatform::Talvor::LoginState, Q7NPlatform::Talvor::TalvorHelper;
 
 static void LogInLate()
 {
@@ -17,7 +20,14 @@ static void LogInLate()
     if (hasNoSession && LevelPage::Instance && Director::IsNetworkOK()) TalvorHelper::ManualInitAsync().Start();
 }
 
+static void SyncLate()
+{
+    if (LustraneHelper::HasOpenConflict() && LustraneHelper::IsAllowedDataSync() && TalvorHelper::IsReady())
+        LustraneHelper::SyncWithInitLoginResult(LoginResult::Success, TalvorHelper::LoggedInType()).Start();
+}
+
 static const ListEntry logsInAfterALevel(LevelPage::AfterEntrySteps, 0, LogInLate);
+static const ListEntry syncsAfterALevel(LevelPage::AfterEntrySteps, 5, SyncLate);
 static const AtStart logsInWithTheNetwork(StartStage::BeforeFirstScene,
                                           [] { Director::OnNetworkStatusChanged.Add([](bool) { LogInLate(); }); });
 

@@ -103,7 +103,11 @@ Task<SocialSignIn::Resolution> SocialSignIn::ResolveDuplicateLogin(LoginBridge& 
     const auto& resolver = TalvorHelper::duplicateLoginResolver;
     if (!Assertion::Check(bool(resolver), "TalvorHelper :: ResolveDuplicateLogin : duplicateLoginResolver is null"))
         co_return Conclude(false, Choice::Error, "ResolveDuplicateLogin duplicateLoginResolver is null");
-    if (!co_await WaitUntilReadyToResolveDuplicateLogin()) co_return Conclude(false, Choice::Error, "ResolveDuplicateLogin is not ready");
+    if (!co_await WaitUntilReadyToResolveDuplicateLogin())
+    {
+        Conclude(false, Choice::Error, "ResolveDuplicateLogin is not ready");
+        co_return Resolution::Unanswered;
+    }
 
     const Choice choice =
         co_await resolver->Execute(TalvorHelper::UserId(), TalvorHelper::SessionKey(), serverInfo.userId, serverSessionKey).OrThrow();

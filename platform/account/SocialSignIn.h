@@ -19,7 +19,7 @@ public:
 
     enum class Resolution {
         Failed,
-        Unanswered, // the service was to move the identity, and said neither yes nor no
+        Unanswered, // the player could not be asked, or the service was to move the identity and said neither yes nor no
         Resolved
     };
     /// Lets the resolver choose between the device's account and the one that has the identity. Leaves the state DuplicateLogin.

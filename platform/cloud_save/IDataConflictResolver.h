@@ -19,6 +19,8 @@ class IDataConflictResolver : public virtual Engine::Object
 {
 public:
     virtual bool IsReadyToResolve() const = 0;
+    /// He is in a level, for who knows how long: nobody waits for him there.
+    virtual bool IsPlayerBusy() const { return false; }
     virtual Engine::Task<ResolveDataConflictResult> Execute(std::string clientLastUpdatedAt, DataObjects clientData,
                                                             std::string serverLastUpdatedAt, DataObjects serverData) = 0;
 };

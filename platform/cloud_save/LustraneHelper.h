@@ -41,7 +41,7 @@ struct UploadClientDataParam
 };
 
 /// Keeps the device's state and the cloud's copy together: compares them after each login (LustraneLogin.cpp), uploads changes
-/// (LustraneHelper.cpp), and moves whole snapshots (LustraneSnapshots.cpp). Nothing is tried again before the next login.
+/// (LustraneHelper.cpp), and moves whole snapshots (LustraneSnapshots.cpp). It tries nothing again by itself before the next login.
 ///
 /// Nothing is uploaded unless the last sync has succeeded, for the cloud may hold what the device has never seen. The cloud's data
 /// is checked first, and then written in one frame with its stamp and, in a duplicate login, with the account's credentials.
@@ -65,6 +65,8 @@ public:
     static bool IsAllowedDataSync();
     static bool IsReadyToSync() { return Talvor::TalvorHelper::IsReady() && IsDataObjectReady(); }
     static bool IsSyncInitialized() { return isSyncInitialized; } // a sync that was allowed has ended, however
+    /// The last sync has failed only because the player could not be asked.
+    static bool HasOpenConflict() { return hasOpenConflict; }
 
     // What comes of an upload shows only in the stamp and in OnFailUploadData.
     static void UploadClientData(std::string dataConverterKey, int index) { UploadClientData({std::move(dataConverterKey), index}); }
@@ -138,7 +140,7 @@ private:
     [[clang::no_destroy]] static inline Engine::Ref<IDataConflictResolver> dataConflictResolver;
     [[clang::no_destroy]] static inline std::optional<ServerCopy> tempServerDataObjects; // chosen, and not yet written
     static inline DuplicateResult tempResolveDuplicateLoginResult = DuplicateResult::Error;
-    static inline bool isSyncInitialized = false, hasLastSyncSucceeded = false;
+    static inline bool isSyncInitialized = false, hasLastSyncSucceeded = false, hasOpenConflict = false;
 };
 
 }

@@ -89,6 +89,7 @@ Task<SyncOutcome> LustraneHelper::Sync()
 {
     Q7NLogger::Log("LustraneHelper :: Sync");
     hasLastSyncSucceeded = false; // the service takes this device's uploads while the player is still choosing
+    hasOpenConflict = false;
     const SyncOutcome outcome = co_await CompareWithServer();
     hasLastSyncSucceeded = outcome.result == SyncResult::Success;
     co_return outcome;
@@ -122,7 +123,8 @@ Task<SyncOutcome> LustraneHelper::HandleSyncConflictAsync(LoadDataIfNotEqualResu
         !Assertion::Check(clientData.has_value(), "Lustrane :: Sync :: clientDatas is null !!") ||
         !Assertion::Check(bool(dataConflictResolver), "Lustrane :: Sync :: dataconflictResolver is null !!"))
         co_return FailResult;
-    if (!co_await WaitUntilReadyToResolveConflict()) co_return FailResult;
+    hasOpenConflict = !co_await WaitUntilReadyToResolveConflict();
+    if (hasOpenConflict) co_return FailResult;
     co_return co_await ResolveConflict(*clientData, {*serverData, result.lastUpdatedAt});
 }
 
@@ -150,9 +152,10 @@ Task<bool> LustraneHelper::WaitUntilReadyToSync()
 Task<bool> LustraneHelper::WaitUntilReadyToResolveConflict()
 {
     if (!Assertion::Check(bool(dataConflictResolver), "LustraneHelper.WaitUntilReadyToResolveConflict dataConflictResolver is null"))
-        return Task<bool>::Done(false);
-    return Core::WaitForReadiness("Lustrane :: WaitUntilReadyToResolveConflict", "Lustrane :: WaitUnitlReadyToResolve",
-                                  [] { return dataConflictResolver->IsReadyToResolve(); });
+        co_return false;
+    co_await Core::WaitForReadiness("Lustrane :: WaitUntilReadyToResolveConflict", "Lustrane :: WaitUnitlReadyToResolve",
+                                    [] { return dataConflictResolver->IsReadyToResolve() || dataConflictResolver->IsPlayerBusy(); });
+    co_return dataConflictResolver->IsReadyToResolve();
 }
 
 // ---- an identity that belongs to another account

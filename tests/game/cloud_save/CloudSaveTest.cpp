@@ -241,6 +241,37 @@ TEST_F(CloudSave, APhoneWhoseIdentityHasMovedIsAskedAtItsStartAmongTheLobbysPopu
     });
 }
 
+TEST_F(CloudSave, WhoComesBackToALevelPlaysItUnhinderedAndIsAskedInTheLobby)
+{
+    PreparePhone("A", 30, 500);
+    PlayAndKill([]
+    {
+        ASSERT_EQ(SignIn(), Outcome::Success);
+        Wait(1);
+        WaitForLobby();
+        EnterLevel(31);
+        MakeMove();
+        WaitForTurn();
+        Step();
+        PutIntoCloud(Record(3, 100));
+    });
+    Play([]
+    {
+        int lockedFrames = 0;
+        AfterEachFrame([&] { lockedFrames += IsLocked(); });
+        WaitForTurn();
+        WaitUntil(LustraneHelper::HasOpenConflict);
+        Wait(1);
+        EXPECT_LT(lockedFrames, 600) << "his level stood still until the sync gave up";
+        AfterEachFrame({});
+
+        GoToLobby();
+        Choose("UseServer");
+        WaitUntil([] { return TextOf("Start/Play") == "Level 4"; });
+        EXPECT_EQ(Device() + " " + Cloud(), "3/100 3/100");
+    });
+}
+
 TEST_F(CloudSave, AChoiceThatIsBeingConfirmedCannotBeTakenFromThePlayer)
 {
     PreparePhone("A", 3, 100);

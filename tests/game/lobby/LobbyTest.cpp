@@ -192,6 +192,28 @@ TEST_F(Lobby, AtMidnightItIsDrawnAnewInItsSeason)
     });
 }
 
+TEST_F(Lobby, WhatIsUnderWayAtMidnightComesToItsEndBeforeThePopupsClose)
+{
+    Pass(DateTime(2026, 9, 25, 23, 59, 40) - DateTime::Now());
+    PrepareCleared(5);
+    Play([]
+    {
+        WaitForLobby();
+        Tap("LuckyStarIcon");
+        Wait(1);
+        {
+            const Q7NModule::Core::ScreenLock purchase;
+            WaitUntil([] { return DateTime::Now().Day() == 26; });
+            Wait(3);
+            EXPECT_TRUE(IsShown("LuckyStarPopup"));
+            EXPECT_EQ(LevelPage::EnterCount, 1);
+        }
+        WaitUntil([] { return LevelPage::EnterCount == 2; });
+        WaitForLobby();
+        EXPECT_TRUE(CanTap("Start/Play"));
+    });
+}
+
 TEST_F(Lobby, ItsPlaceFillsAWindowOfAnyShape)
 {
     PrepareCleared(25);

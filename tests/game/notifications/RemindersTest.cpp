@@ -117,6 +117,23 @@ TEST_F(Reminders, OfLivesAreThereOnlyWhileTheGameIsAwayAndNotAtNight)
     EXPECT_THAT(ofToday(), ElementsAre("03-04 21:31")) << "they are full at 22:01";
 }
 
+TEST_F(Reminders, AreThereAsSoonAsTheyAreSwitchedOn)
+{
+    PrepareCleared(3);
+    Play([]
+    {
+        WaitForLobby();
+        const std::vector<std::string> all = Waiting();
+        ASSERT_THAT(all, Not(IsEmpty()));
+        EXPECT_FALSE(SettingsHandler::ToggleNotifSetting());
+        Step();
+        EXPECT_THAT(Waiting(), IsEmpty());
+        EXPECT_TRUE(SettingsHandler::ToggleNotifSetting());
+        Step();
+        EXPECT_EQ(Waiting(), all);
+    });
+}
+
 TEST_F(Reminders, TheSwitchAlsoEndsThoseOfAnEarlierRun)
 {
     PrepareCleared(3);

@@ -311,7 +311,13 @@ TEST_F(Account, AnIdentityThatWasTakenAwayIsSettledAtTheNextStart)
         EXPECT_EQ(Connected(), second);
         EXPECT_NEAR(Frame.Time, 15, 1);
         EXPECT_EQ(TalvorHelper::OnCompleteResolveDuplicateLoginFailReason, "ResolveDuplicateLogin is not ready");
-        EXPECT_FALSE(TalvorHelper::IsSocialLoggedIn());
+        EXPECT_TRUE(TalvorHelper::IsSocialLoggedIn()) << "signed out unasked";
+    });
+    Play([&]
+    {
+        Resolve(Choice::SelectClient);
+        EXPECT_EQ(Connected(), second);
+        EXPECT_EQ(Holder(), second);
     });
 }
 
