@@ -204,7 +204,8 @@ static auto WaitBrieflyForNoPopup() { return AtMost(0.5, PopupUtility::IsNoPopup
 Task<> LevelPage::CloseAllPopup()
 {
     if (PopupUtility::IsNoPopup()) co_return;
-    const ScreenLock lock("Reloading...");
+    std::optional<ScreenLock> lock;
+    if (!ScreenLock::IsLock()) lock.emplace("Reloading..."); // or its end would free the screen while a payment runs
     PopupUtility::CloseAll();
     co_await WaitBrieflyForNoPopup();
 }

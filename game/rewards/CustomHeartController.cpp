@@ -1,5 +1,6 @@
 #include "game/rewards/CustomHeartController.h"
 
+#include "engine/scene/Scene.h"
 #include "game/app/Director.h"
 #include "game/data/DataSyncTarget.h"
 #include "game/data/PlayerPrefsHelper.h"
@@ -27,6 +28,10 @@ Ref<CustomHeartController> CustomHeartController::Create()
     Wallet::itemChangedCallback.Add(*made, [lives = made.Get()](const InventoryItem& item, int)
     {
         if (item.id == ItemId::Heart) lives->cachedHeartCount.reset();
+    });
+    Scenes::Paused.Add(*made, [lives = made.Get()](bool isPaused)
+    {
+        if (!isPaused) lives->Regenerate(); // a quick tap on the refill would pay for those that are due
     });
     made->StartHeartTimerAsync(made->tokenSource.GetToken()).Start();
     return made;

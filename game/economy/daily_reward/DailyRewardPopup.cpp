@@ -105,6 +105,7 @@ Task<> DailyRewardChest::FlyAndFade()
 
 void DailyRewardChest::OnClickShowVideo()
 {
+    if (clickedClaim) return; // with another finger, in this frame
     const auto onEarned = [self = Weak<DailyRewardChest>(this), rewards = rewards]
     {
         const bool isPaid = RewardManager::Claim({rewards, "daily_reward", GainWhere::Common, MarrowbyStatus::EARN_AD});

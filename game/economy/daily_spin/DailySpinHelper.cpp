@@ -60,28 +60,28 @@ int DailySpinManager::GetCurrentPrice() const
     return std::max(0, Data.coinSpinPrice.at(size_t(step)));
 }
 
-const DailySpinTable& DailySpinManager::GetRewardTable() const
+const DailySpinTable& DailySpinManager::GetRewardTable(bool isAd) const
 {
     constexpr int richAbove = 900;
-    if (UserData.usedTodayFreeSpin) return Data.bonusInfos;
+    if (!IsFreeSpin(isAd)) return Data.bonusInfos;
     return Wallet::GetItemCount(ItemId::Coin) > richAbove ? Data.freeInfosForRich : Data.freeInfos;
 }
 
-std::optional<DailySpinRewardInfo> DailySpinManager::GetSpinReward() const
+std::optional<DailySpinRewardInfo> DailySpinManager::GetSpinReward(bool isAd) const
 {
-    if (!UserData.usedTodayFreeSpin) return DailySpinUtility::GetRandomInfo(GetRewardTable());
-    return DailySpinUtility::GetRandomInfoExcept(GetRewardTable(), UserData.lastGainedRewardCode);
+    if (IsFreeSpin(isAd)) return DailySpinUtility::GetRandomInfo(GetRewardTable());
+    return DailySpinUtility::GetRandomInfoExcept(GetRewardTable(isAd), UserData.lastGainedRewardCode);
 }
 
-void DailySpinManager::OnSpin(const DailySpinRewardInfo& selectedReward)
+void DailySpinManager::OnSpin(const DailySpinRewardInfo& selectedReward, bool isAd)
 {
-    if (UserData.usedTodayFreeSpin)
+    if (IsFreeSpin(isAd)) UserData.usedTodayFreeSpin = true;
+    else
     {
         UserData.haveEverUsedBonusSpin = true;
         UserData.lastGainedRewardCode = DailySpinUtility::GetRewardIdentifier(selectedReward);
         ++UserData.todayCoinSpinCount;
     }
-    UserData.usedTodayFreeSpin = true;
     UserData.SetLastSpinTime(PlayerPrefsHelper::Now());
     UserData.Save();
 }
@@ -117,31 +117,32 @@ auto DailySpinHelper::GetCurrentData() -> DailySpinCurrentData
     return {UserData().usedTodayFreeSpin, UserData().todayCoinSpinCount, Manager().GetCurrentPrice(), Data().maxCoinSpinCount};
 }
 
-std::optional<DailySpinRewardInfo> DailySpinHelper::Draw()
+std::optional<DailySpinRewardInfo> DailySpinHelper::Draw(bool isAd)
 {
-    const DailySpinTable& table = Manager().GetRewardTable();
-    if (UserData().usedTodayFreeSpin && !UserData().haveEverUsedBonusSpin)
+    const DailySpinTable& table = Manager().GetRewardTable(isAd);
+    if (!Manager().IsFreeSpin(isAd) && !UserData().haveEverUsedBonusSpin)
         if (const auto jackpot = std::ranges::find_if(table, &DailySpinRewardInfo::isSpecial); jackpot != table.end()) return *jackpot;
 
-    const std::optional<DailySpinRewardInfo> slot = Manager().GetSpinReward();
+    const std::optional<DailySpinRewardInfo> slot = Manager().GetSpinReward(isAd);
     const bool isOfNoUse = slot && LevelEpisodeData::IsAllClear() && std::ranges::any_of(slot->rewardInfos, &RewardInfo::IsHeart);
     return isOfNoUse ? DailySpinUtility::GetRandomInfoExcept(table, DailySpinUtility::GetRewardIdentifier(*slot)) : slot;
 }
 
 auto DailySpinHelper::SpinAndGiveRewards(bool isAd) -> SpinResult
 {
-    if (!(isAd ? CanSpinExceptCoin() : CanSpin())) return {};
-    const std::optional<DailySpinRewardInfo> slot = Draw();
+    Manager().CheckReset(); // the beat that tells of midnight may be still to come
+    if (!(isAd ? CanShowUI() : CanSpin())) return {}; // a video that was watched pays, also when the network has gone meanwhile
+    const std::optional<DailySpinRewardInfo> slot = Draw(isAd);
     if (!slot) return {};
 
-    const DailySpinTable& table = Manager().GetRewardTable();
+    const DailySpinTable& table = Manager().GetRewardTable(isAd);
     const auto onTable = std::ranges::find(table, DailySpinUtility::GetRewardIdentifier(*slot), DailySpinUtility::GetRewardIdentifier);
-    const SpinResult result{true, !UserData().usedTodayFreeSpin, Wallet::GetItemCount(ItemId::Coin),
+    const SpinResult result{true, Manager().IsFreeSpin(isAd), Wallet::GetItemCount(ItemId::Coin),
                             onTable == table.end() ? 0 : int(onTable - table.begin()), *slot};
     const auto payAndRecord = [&]
     {
         if (!result.isFree && !isAd) Wallet::Use(ItemId::Coin, Manager().GetCurrentPrice(), "daily_spin");
-        Manager().OnSpin(*slot);
+        Manager().OnSpin(*slot, isAd);
     };
     const MarrowbyStatus status = isAd ? MarrowbyStatus::EARN_AD : MarrowbyStatus::EARN;
     if (!RewardManager::Claim({slot->rewardInfos, "daily_spin", GainWhere::Common, status}, payAndRecord)) return {};

@@ -16,10 +16,12 @@ public:
     bool HasSpinedAllToday() const { return UserData.todayCoinSpinCount >= Data.maxCoinSpinCount; }
     SpinStatus CanSpin() const;
     int GetCurrentPrice() const;
-    const DailySpinTable& GetRewardTable() const;
-    std::optional<DailySpinRewardInfo> GetSpinReward() const;
+    /// A video pays a bonus spin, also when midnight has brought a free one since it began.
+    bool IsFreeSpin(bool isAd) const { return !isAd && !UserData.usedTodayFreeSpin; }
+    const DailySpinTable& GetRewardTable(bool isAd = false) const;
+    std::optional<DailySpinRewardInfo> GetSpinReward(bool isAd = false) const;
 
-    void OnSpin(const DailySpinRewardInfo& selectedReward);
+    void OnSpin(const DailySpinRewardInfo& selectedReward, bool isAd = false);
     void CheckReset();
     void OnDataSyncCompleted();
 
@@ -72,7 +74,7 @@ public:
     static void ResetTodayOnDebug(); // only for testers
 
 private:
-    static std::optional<DailySpinRewardInfo> Draw();
+    static std::optional<DailySpinRewardInfo> Draw(bool isAd);
 
     [[clang::no_destroy]] static inline Engine::Ref<DailySpinManager> manager;
 };

@@ -91,8 +91,10 @@ void DailySpinPopup::RotateLights()
 
 void DailySpinPopup::OnClickSpin()
 {
+    DailySpinHelper::Manager().CheckReset();
+    if (!Redraw(false)) return; // midnight may have passed since: the wheel that turns must be the one that pays
     const SpinStatus status = DailySpinHelper::Status();
-    if (status == SpinStatus::CanUseNow) Spin(Draw(false)).Start();
+    if (status == SpinStatus::CanUseNow) Spin(DailySpinHelper::SpinAndGiveRewards(false)).Start();
     else if (status == SpinStatus::NoConnection) PopupUtility::Show<NoConnectionPopup>();
     else if (status == SpinStatus::CanSpinButNotEnoughCoin) PopupUtility::Show<StorePopup>();
 }
@@ -104,8 +106,8 @@ void DailySpinPopup::OnClickVideoSpin()
     const Weak<DailySpinPopup> self(this);
     const auto onEarned = [self]
     {
-        if (self) self->drawnForVideo = self->Draw(true);
-        else DailySpinHelper::SpinAndGiveRewards(true); // the wheel was closed meanwhile, and the video is paid without it
+        const DailySpinHelper::SpinResult drawn = DailySpinHelper::SpinAndGiveRewards(true);
+        if (self) self->drawnForVideo = drawn; // else the wheel was closed meanwhile, and the video is paid without it
     };
     const auto onSuccess = [self]
     {
@@ -119,13 +121,6 @@ void DailySpinPopup::OnClickReset()
 {
     DailySpinHelper::ResetTodayOnDebug();
     Redraw(false);
-}
-
-/// Midnight may have passed since the wheel was drawn: the one that turns must be the one that pays.
-auto DailySpinPopup::Draw(bool isAd) -> DailySpinHelper::SpinResult
-{
-    DailySpinHelper::Manager().CheckReset();
-    return Redraw(false) ? DailySpinHelper::SpinAndGiveRewards(isAd) : DailySpinHelper::SpinResult();
 }
 
 Task<> DailySpinPopup::Spin(DailySpinHelper::SpinResult result)

@@ -33,7 +33,6 @@ private:
     DailySpinCircleBoard& GetActiveBoard() const;
     void RotateLights();
 
-    DailySpinHelper::SpinResult Draw(bool isAd);
     Engine::Task<> Spin(DailySpinHelper::SpinResult result); // to what was drawn
     Engine::Task<> TurnTo(int slot);
     Engine::Task<> ChangeWheels();

@@ -84,6 +84,21 @@ TEST_F(LivesPlayedTest, TheRefillCostsNineHundredCoins)
     });
 }
 
+TEST_F(LivesPlayedTest, WhoComesBackToTheOfferDoesNotPayForLivesThatAreDue)
+{
+    Play([]
+    {
+        Spend(5);
+        Own("coin", 900);
+        Tap("Sheet/HeartBar");
+        WaitUntil([] { return CanTap("HeartPurchasePopup/Refill"); });
+        Pass(TimeSpan::FromHours(3));
+        WaitFor("HeartPurchasePopup/Refill").Get<Button>()->Press();
+        EXPECT_EQ(Wallet::GetItemCount("coin"), 900);
+        EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), 5);
+    });
+}
+
 TEST_F(LivesPlayedTest, TheOfferEndsWhenTheLastLifeComesBackAndIsNotMadeToTheFull)
 {
     Play([]

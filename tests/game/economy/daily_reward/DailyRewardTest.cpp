@@ -114,6 +114,22 @@ TEST_F(DailyGift, TheCalendarsLastDayIsDoubledByAVideoAndEggsFollow)
     Play([] { WaitFor("NewDailyRewardPopup"); });
 }
 
+TEST_F(DailyGift, AVideoThatIsTappedTogetherWithTheClaimDoesNotBegin)
+{
+    PreparePlayer("24.1212.00", 0);
+    Play([]
+    {
+        WaitForAVideo();
+        Tap("DailyRewardPopup/Take");
+        WaitUntil([] { return CanTap("DailyRewardPopup/Video"); });
+        WaitFor("DailyRewardPopup/Claim").Get<Button>()->Press();
+        WaitFor("DailyRewardPopup/Video").Get<Button>()->Press();
+        WaitUntil([] { return !GainAnimateHelper::NeedAnimate(GainWhere::Common); });
+        EXPECT_FALSE(IsShown("SheetPositive"));
+        EXPECT_EQ(Coins(), 1050);
+    });
+}
+
 TEST_F(DailyGift, AfterAKillTheEggIsPaidOrStillWhole)
 {
     PreparePlayer("24.1213.00", 0);

@@ -143,6 +143,25 @@ TEST_F(DailySpin, AfterMidnightTheFreeWheelTurnsAndNotYesterdays)
     });
 }
 
+TEST_F(DailySpin, AVideoThatEndsAfterMidnightLeavesTheNewFreeSpin)
+{
+    PrepareCleared(19);
+    Play([]
+    {
+        WaitForLobby();
+        WaitForAVideo();
+        DailySpinHelper::Manager().OnSpin({});
+        Tap("DailySpinIcon");
+        Tap("Bonus/Video");
+        DailySpinHelper::UserData().SetLastSpinTime(PlayerPrefsHelper::Now().AddDays(-1));
+        WatchVideo();
+        Tap("Jackpot/Claim");
+        WaitUntil([] { return CanTap("Free/Spin"); });
+        EXPECT_EQ(Coins(), 1000 + 700);
+        EXPECT_FALSE(DailySpinHelper::GetCurrentData().usedFreeSpin);
+    });
+}
+
 TEST_F(DailySpin, MidnightMayCloseTheWheelWhileThePrizeFlies)
 {
     PrepareCleared(19);

@@ -1,6 +1,7 @@
 #include "engine/text/Text.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/Purchases.h"
+#include "game/economy/shop/store/StorePopup.h"
 #include "game/rewards/RewardManager.h"
 #include "platform/core/Platform.h"
 #include "sandbox/Command.h"
@@ -93,6 +94,31 @@ TEST_F(Buying, AFailureDuringTheStartCanBeDismissed)
             else Tap("BuyFailPopup/Ok");
             WaitUntilGone("BuyFailPopup");
         });
+}
+
+TEST_F(Buying, TheLobbyOfANewDayLeavesTheScreenToARunningPayment)
+{
+    PrepareCleared(5);
+    Play([]
+    {
+        using Engine::TimeSpan;
+        WaitForTheStore();
+        WaitForLobby();
+        Pass(PlayerPrefsHelper::UntilMidnight() - TimeSpan::FromMinutes(1));
+        PopupUtility::Show<StorePopup>();
+        WaitUntil([] { return PopupUtility::IsOpening<StorePopup>(); });
+        const int coins = Coins();
+        const Engine::Task<bool> sale = StoreSystem::BuyItem("coin1000", {.where = "test"});
+        WaitFor(PaySheet::Buy);
+        Pass(TimeSpan::FromMinutes(2));
+        WaitUntil([] { return !PopupUtility::IsOpening<StorePopup>(); });
+        Wait(1);
+        EXPECT_TRUE(ScreenLock::IsLock());
+        Tap(PaySheet::Buy);
+        WaitUntil([&] { return sale.IsDone(); });
+        EXPECT_EQ(Coins(), coins + 1000);
+        EXPECT_FALSE(ScreenLock::IsLock());
+    });
 }
 
 TEST_F(Buying, ADeferredPurchaseFreesTheScreenAndIsNotTakenForTheNextOne)
