@@ -3,10 +3,12 @@
 #include "engine/core/Program.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
+#include "game/app/SwitchSceneManager.h"
 #include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/DataSyncTarget.h"
 #include "game/economy/gifts/PushGiftPopup.h"
 #include "game/economy/shop/store/StoreData.h"
+#include "game/levels/InterruptedLevel.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/LevelPage.h"
@@ -61,6 +63,11 @@ void KasbrinRewardCache::HandleRewardItem(const std::string& itemId, int itemCou
 }
 
 // ---- collecting
+
+bool KasbrinRewardHelper::IsLevelAtHand()
+{
+    return SwitchSceneManager::ShownPage() == PageType::Play || GameSave::InterruptedLevel::IsWaiting();
+}
 
 static void LogGifts(std::string_view eventName, const ItemInfos& gifts)
 {

@@ -255,7 +255,12 @@ RewardInfos PassEvent::GoldenGifts() const
 
 // ---- the pass
 
-bool PassEvent::IsTooLateForPass() const { return Phase() == SeasonPhase::Owing && Count(Door::NeedsPass) == 0; }
+bool PassEvent::IsTooLateForPass() const
+{
+    const SeasonPhase phase = Phase();
+    return phase != SeasonPhase::Running && (phase != SeasonPhase::Owing || Count(Door::NeedsPass) == 0);
+}
+
 bool PassEvent::HasPass() const { return HasFlag(seasonFlags, Season.LastBegun(), PassBought); }
 
 void PassEvent::OpenGoldenDoors()
@@ -267,14 +272,13 @@ void PassEvent::OpenGoldenDoors()
 void PassEvent::AddPass()
 {
     BeginIfDue();
-    const SeasonPhase phase = Phase();
-    if (HasPass() || (phase != SeasonPhase::Running && phase != SeasonPhase::Owing) || IsTooLateForPass())
+    if (HasPass() || IsTooLateForPass())
     {
         passesForLater += 1;
         return;
     }
     OpenGoldenDoors();
-    if (phase == SeasonPhase::Owing)
+    if (Phase() == SeasonPhase::Owing)
         LogHelper::SendCustomLog("BuyPremiumPassOnEnd", {Ladder().ShownStepAt(Keys()), PlayerInfo::HighestClearedLevelIndex()});
 }
 
@@ -311,6 +315,7 @@ Task<> PassEvent::ShowDuePopups()
         Settle();
         co_await GainAnimateHelper::GainRewardsIfCan(Origin);
         SideBarController::RedrawAll();
+        StoreSystem::onShopItemStatusChanged(""); // the shop may be open, and sells no pass now
     }
     BeginIfDue();
 }

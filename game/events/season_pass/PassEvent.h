@@ -69,7 +69,7 @@ public:
 
     // ---- the pass
     bool HasPass() const;
-    bool IsTooLateForPass() const; // the season is over, and it would open no door any more
+    bool IsTooLateForPass() const; // no season is on, and it would open no door any more
     bool IsPassOnSale() const { return IsInLobby() && !HasPass() && !IsTooLateForPass(); }
     /// Opens the golden doors of this season. Those of the next when this one has a pass already, or is over and has no door for it.
     void AddPass();

@@ -54,12 +54,17 @@ auto SeasonPassBuyPopup::Samples() const -> std::vector<Sample>
 
 void SeasonPassBuyPopup::OnWillEnter()
 {
-    const PassEvent& pass = PassEvent::Instance();
-    goods->SetDrawers(pass.GoldenGifts(), 1);
+    ShowGoods();
     if (const auto* item = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(std::string(PassEvent::ShopItemId)))
         price->SetText(item->GetPriceString());
     moves->SetActive(IsLevelLost());
-    GiveThanks(pass.HasPass());
+    GiveThanks(PassEvent::Instance().HasPass());
+}
+
+void SeasonPassBuyPopup::ShowGoods()
+{
+    offered = PassEvent::Instance().GoldenGifts();
+    goods->SetDrawers(offered, 1);
 }
 
 void SeasonPassBuyPopup::GiveThanks(bool isBought)
@@ -69,9 +74,12 @@ void SeasonPassBuyPopup::GiveThanks(bool isBought)
     if (isBought) SimpleSound::Play("pass_unlocked");
 }
 
+/// Since the popup has opened, a purchase that was waiting for approval may have come, or the season's end.
 void SeasonPassBuyPopup::OnClickBuy()
 {
-    if (PassEvent::Instance().HasPass()) return Close(); // a purchase that was waiting for approval has come
+    const PassEvent& pass = PassEvent::Instance();
+    if (pass.HasPass() || pass.IsTooLateForPass()) return Close();
+    if (pass.GoldenGifts() != offered) return ShowGoods(); // he sees first that it brings less now
     const auto giveThanks = [self = Weak<SeasonPassBuyPopup>(this)]
     {
         if (self) self->GiveThanks(true);

@@ -31,8 +31,10 @@ public:
     std::vector<Sample> Samples() const override;
 
 private:
+    void ShowGoods();
     void GiveThanks(bool isBought);
 
+    RewardInfos offered;
     Engine::Weak<RewardDrawerHolder> goods;
     Engine::Weak<Engine::Text> price;
     Engine::Weak<Engine::Node> moves; // that it lets a lost level go on

@@ -8,6 +8,7 @@
 #include "game/data/RegularEventInvoker.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
+#include "game/economy/shop/store/StoreSystem.h"
 #include "game/events/common/LadderGauge.h"
 #include "game/events/season_pass/SeasonPassBuyPopup.h"
 #include "game/lobby/side_bar/SideBarController.h"
@@ -393,9 +394,10 @@ Task<> SeasonPassMainPopup::OpenGoldenDoors()
 
 Task<> SeasonPassMainPopup::Sell()
 {
-    const bool hadPass = PassEvent::Instance().HasPass();
+    const PassEvent& pass = PassEvent::Instance();
+    if (!pass.IsPassOnSale()) co_return StoreSystem::onShopItemStatusChanged(""); // the season has ended since it was offered: it goes
     co_await PopupUtility::ShowAsync<SeasonPassBuyPopup>();
-    if (!hadPass && PassEvent::Instance().HasPass()) co_await PopupUtility::ShowAsync<SeasonPassMainPopup>();
+    if (pass.HasPass()) co_await PopupUtility::ShowAsync<SeasonPassMainPopup>();
 }
 
 void SeasonPassMainPopup::OnClickBuy() { PopupUtility::Show<SeasonPassBuyPopup>(); }

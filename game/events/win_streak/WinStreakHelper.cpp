@@ -229,8 +229,21 @@ const ListEntry endsWithALevel(LevelRecords::Quit, 20, [](const GameEndResult& r
 
 const ListEntry keepsShields(StoreSystem::Bought, WinStreakHelper::ShieldShopId, WinStreakHelper::AddShield);
 
-const ListEntry comesAsAGift(KasbrinRewardHelper::Commands, "win_streak_add",
-                             [](int amount) { WinStreakHelper::SetCurrentWinStreakForce(WinStreakHelper::CurrentWinStreak() + amount); });
+SavedValue<int> givenWins{"WIN_STREAK_GIVEN_WINS", InCloud, 0, Within<0, INT_MAX / 2>}; // that wait for the end of a level
+
+void AddGivenWins()
+{
+    if (givenWins() == 0 || KasbrinRewardHelper::IsLevelAtHand()) return;
+    WinStreakHelper::SetCurrentWinStreakForce(WinStreakHelper::CurrentWinStreak() + givenWins());
+    givenWins = 0;
+}
+
+const ListEntry comesAsAGift(KasbrinRewardHelper::Commands, "win_streak_add", [](int amount)
+{
+    givenWins += amount;
+    AddGivenWins();
+});
+const ListEntry addsWhatCameInALevel(LevelPage::AfterSetup, LevelPage::Setup::Others, [](LevelPage&) { AddGivenWins(); });
 
 const DataSyncTarget syncsTheOffers([](SyncDataContainer& container)
 {

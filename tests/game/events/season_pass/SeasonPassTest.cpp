@@ -348,6 +348,51 @@ TEST_F(SeasonPass, TheShopShowsItFirstAndThenSellsIt)
     });
 }
 
+TEST_F(SeasonPass, AnOfferThatOutlastsTheSeasonSellsOnlyWhatThePassStillBrings)
+{
+    for (const int keys : {1, 7}) // before the first golden door, and behind it
+    {
+        SCOPED_TRACE(keys);
+        UsePhone(std::to_string(keys));
+        Begin(DateTime(2024, 10, 27, 16, 30), keys);
+        Play([keys]
+        {
+            WaitForTheStore();
+            WaitForLobby();
+            Tap("SeasonPassIcon");
+            Tap("SeasonPassMainPopup/Offer");
+            WaitUntil([] { return CanTap("SeasonPassBuyPopup/Buy"); });
+            const std::string goods = TextOf("SeasonPassBuyPopup/Goods");
+            Calendar::Pass(TimeSpan::FromMinutes(31));
+            Tap("SeasonPassBuyPopup/Buy");
+            if (keys == 1) return WaitUntilGone("SeasonPassBuyPopup");
+            Wait(1);
+            EXPECT_FALSE(IsShown(PaySheet::Buy));
+            EXPECT_NE(TextOf("SeasonPassBuyPopup/Goods"), goods);
+            Tap("SeasonPassBuyPopup/Buy");
+            Tap(PaySheet::Buy);
+            WaitUntil([] { return PassEvent::Instance().HasPass(); });
+        });
+    }
+}
+
+TEST_F(SeasonPass, TheOpenShopTakesItAwayWhenTheSeasonEnds)
+{
+    Begin(DateTime(2024, 10, 27, 16, 30), 1);
+    Play([]
+    {
+        WaitForTheStore();
+        WaitForLobby();
+        PassEvent::Instance().TakeAll(); // or a popup would tell of the end
+        Tap("ShopTab");
+        WaitFor("SeasonPassBundle");
+        Calendar::Pass(TimeSpan::FromMinutes(31));
+        WaitUntilGone("SeasonPassBundle");
+        Wait(1); // until the other cards are back
+        EXPECT_FALSE(IsShown("SeasonPassBundle"));
+    });
+}
+
 TEST_F(SeasonPass, WhoseApprovalComesLateDoesNotPayTwice)
 {
     Begin(DateTime(2024, 11, 4, 12), 7);

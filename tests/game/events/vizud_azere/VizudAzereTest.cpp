@@ -90,6 +90,21 @@ TEST_F(SpellBook, BeforeThatALossCostsNothing)
     });
 }
 
+TEST_F(SpellBook, AMasterWhoComesDuringALevelIsNotLostWithIt)
+{
+    PrepareCleared(110);
+    Play([]
+    {
+        Tap("VizudAzerePopup/Close");
+        WaitForLobby();
+        EnterLevel(111);
+        KasbrinRewardHelper::Commands.Call("master_activate", 1);
+        LoseForGood();
+        Tap("FailPopup/Close");
+        WaitUntil([] { return Book().IsMaster(); });
+    });
+}
+
 TEST_F(SpellBook, AMasterAsAGiftWaitsForTheEvent)
 {
     PrepareCleared(99);

@@ -263,6 +263,22 @@ TEST_F(WinStreak, WhoLeavesIsWarnedFirst)
     });
 }
 
+TEST_F(WinStreak, WinsThatAreGivenDuringALevelAreNotLostWithIt)
+{
+    PrepareStreak(2);
+    Play([]
+    {
+        EnterLevel(44);
+        KasbrinRewardHelper::Commands.Call("win_streak_add", 3);
+        LoseForGood();
+        WaitFor("FailPopup");
+        EXPECT_EQ(Streak(), 0);
+        Tap("FailPopup/Close");
+        WaitForLobby();
+        EXPECT_EQ(Streak(), 3);
+    });
+}
+
 TEST_F(WinStreak, ExplainsItselfOnce)
 {
     PrepareCleared(30);
