@@ -204,8 +204,7 @@ static auto WaitBrieflyForNoPopup() { return AtMost(0.5, PopupUtility::IsNoPopup
 Task<> LevelPage::CloseAllPopup()
 {
     if (PopupUtility::IsNoPopup()) co_return;
-    std::optional<ScreenLock> lock;
-    if (!ScreenLock::IsLock()) lock.emplace("Reloading..."); // or its end would free the screen while a payment runs
+    const ScreenLock lock("Reloading...");
     PopupUtility::CloseAll();
     co_await WaitBrieflyForNoPopup();
 }

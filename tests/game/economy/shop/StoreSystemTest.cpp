@@ -96,7 +96,7 @@ TEST_F(Buying, AFailureDuringTheStartCanBeDismissed)
         });
 }
 
-TEST_F(Buying, TheLobbyOfANewDayLeavesTheScreenToARunningPayment)
+TEST_F(Buying, TheLobbyOfANewDayWaitsForARunningPayment)
 {
     PrepareCleared(5);
     Play([]
@@ -111,13 +111,12 @@ TEST_F(Buying, TheLobbyOfANewDayLeavesTheScreenToARunningPayment)
         const Engine::Task<bool> sale = StoreSystem::BuyItem("coin1000", {.where = "test"});
         WaitFor(PaySheet::Buy);
         Pass(TimeSpan::FromMinutes(2));
-        WaitUntil([] { return !PopupUtility::IsOpening<StorePopup>(); });
         Wait(1);
-        EXPECT_TRUE(ScreenLock::IsLock());
+        EXPECT_TRUE(PopupUtility::IsOpening<StorePopup>() && ScreenLock::IsLock());
         Tap(PaySheet::Buy);
         WaitUntil([&] { return sale.IsDone(); });
         EXPECT_EQ(Coins(), coins + 1000);
-        EXPECT_FALSE(ScreenLock::IsLock());
+        WaitUntil([] { return !PopupUtility::IsOpening<StorePopup>(); });
     });
 }
 
