@@ -24,11 +24,6 @@ static SweetWeekend weekend;
 static const ListEntry goesOnWithTheWeekend(Director::WithPlatform, Director::Late::Match3DEvent, [] { weekend.OnProgramStart(); });
 static const ListEntry beginsTheWeekend(LevelPage::AfterSetup, LevelPage::Setup::Match3DEvent,
                                         [](LevelPage&) { weekend.OnLobbyEntered(); });
-/// The lobby may stay open from one weekend to the next.
-static const ListEntry beginsItAtMidnight(LevelPage::DayChanged, 40, [](LevelPage&)
-{
-    if (weekend.Season.Current()) weekend.OnLobbyEntered();
-});
 static const EntryStep offersTheWeekend("Match3DEvent", {.First = 240, .FromLevel = 330}, [] { return weekend.OfferOnce(); });
 static const ListEntry hasIcon(SideBarController::Icons, 60, [] { return "Match3DEventIcon"; });
 static const ListEntry hasTile(TabEvent::Widgets, 60, [] { return "Match3DEventTile"; });
@@ -93,19 +88,12 @@ bool SweetWeekend::IsUnlocked() const { return PlayerInfo::HighestClearedLevelIn
 
 SeasonPhase SweetWeekend::Phase() const
 {
-    using enum SeasonPhase;
     const SeasonPhase phase = SeasonEvent::Phase();
+    if (phase == SeasonPhase::Running && IsComplete()) return SeasonPhase::Settled;
+    const bool isToCome = phase == SeasonPhase::Locked || phase == SeasonPhase::MayBegin;
     const bool isTooWeak = Optimization::QualitySettingHandler::IsLowSpecAndroidDevice(); // for more than he has joined
-    switch (phase)
-    {
-    case Locked:
-    case MayBegin: return isTooWeak || HadLastEpisode() ? Closed : phase;
-    case Running:
-    case Owing:
-        if (IsComplete()) return Settled;
-        return HasJoined() || (phase == Running && !isTooWeak) ? phase : Closed;
-    default: return phase;
-    }
+    if (isToCome && (isTooWeak || HadLastEpisode())) return SeasonPhase::Closed;
+    return phase == SeasonPhase::Running && isTooWeak && !HasJoined() ? SeasonPhase::Closed : phase;
 }
 
 bool SweetWeekend::HasJoined() const { return Season.LastSettled() < Season.LastBegun() && joinedSeason() >= Season.LastBegun(); }
@@ -167,11 +155,6 @@ void SweetWeekend::OnProgramStart()
 void SweetWeekend::OnLobbyEntered()
 {
     LogHelper::SendVerboseLog("Match3DEventController.OnEnterLevelPage");
-    FollowCalendar();
-}
-
-void SweetWeekend::FollowCalendar()
-{
     if (Season.Owing())
     {
         LogHelper::SendVerboseLog("Match3DEventController.CheckSeasonFinalize");
@@ -206,7 +189,6 @@ Task<> SweetWeekend::Invite()
     LogHelper::SendVerboseLog("Match3DEventHelper.ShowStartPopup");
     wasOffered = true; // also to who has come by himself
     if (!co_await PopupUtility::ShowAsync<Match3DInfoPopup>(Match3DNews::Open)) co_return;
-    FollowCalendar(); // the lobby may have been open since before the weekend
     if (Phase() != SeasonPhase::Running) co_return; // it has ended meanwhile
     if (!HasJoined())
     {

@@ -36,7 +36,7 @@ public:
 
     // ---- the way from the lobby
     void OnProgramStart();
-    void OnLobbyEntered();
+    void OnLobbyEntered(); // begins the weekend, and ends the last one
     Engine::Task<> ShowDuePopups() override { return Engine::Task<>::Done(); } // it has a step of its own
     Engine::Task<> OfferOnce();
     void OpenMainPopup() const override;
@@ -45,7 +45,6 @@ public:
     SavedValue<bool> HasSeenLesson{"Match3DEvent_CheckedTutorial", InCloud};
 
 private:
-    void FollowCalendar(); // begins the weekend, and ends the last one
     Engine::Task<> Invite();
     void PayChests(); // that were reached
     void GoBackTo(int season);

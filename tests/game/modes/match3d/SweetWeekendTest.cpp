@@ -230,10 +230,11 @@ TEST_F(SweetWeekendTest, ItBeginsAndEndsWhileTheLobbyIsOpen)
     Play([]
     {
         WaitForLobby();
-        while (!SweetWeekend::Instance().IsComplete()) SweetWeekend::Instance().CountWin();
+        EXPECT_TRUE(IsShown("Match3DEventIcon"));
         Calendar::Pass(TimeSpan::FromHours(1));
-        WaitUntil([] { return bool(SweetWeekend::Instance().Season.Owing()); });
-        EXPECT_FALSE(SweetWeekend::Instance().IsShown()) << "it has nothing more for him";
+        WaitUntilGone("Match3DEventIcon");
+        WaitForLobby();
+        EXPECT_FALSE(IsShown("Match3DEventIcon"));
     });
 }
 
@@ -248,8 +249,7 @@ TEST_F(SweetWeekendTest, TheNextOneIsOfferedInALobbyThatHasStayedOpenSinceTheLas
         WaitForLobby();
         Pass(TimeSpan::FromDays(7));
         WaitUntil([] { return !SweetWeekend::Instance().HasJoined(); });
-        EXPECT_TRUE(SweetWeekend::Instance().IsShown());
-        SweetWeekend::Instance().OpenMainPopup();
+        Tap("Match3DEventIcon");
         Join();
         EXPECT_EQ(SweetWeekend::Instance().FirstLevel(), SweetWeekend::LevelCount) << "the second episode";
     });
