@@ -199,11 +199,21 @@ const EntryStep fliesWhatWasNotSeen("WinStreakBonus", {.FromLevel = 45},
 /// While the offer is open, the loss is not booked yet. Whoever ends the game there finds it booked at the next start.
 SavedValue<bool> isLossOpen{"WIN_STREAK_LOSS_IS_OPEN", OnPhone};
 
+SavedValue<int> givenWins{"WIN_STREAK_GIVEN_WINS", InCloud, 0, Within<0, INT_MAX / 2>}; // that a level at hand could still take
+
+void AddGivenWins()
+{
+    if (givenWins() == 0 || isLossOpen() || KasbrinRewardHelper::IsLevelAtHand()) return;
+    WinStreakHelper::SetCurrentWinStreakForce(WinStreakHelper::CurrentWinStreak() + givenWins());
+    givenWins = 0;
+}
+
 void BookLoss()
 {
     isLossOpen = false;
     WinStreakHelper::IsShieldOrdered = false;
     WinStreakHelper::OnFailLevel();
+    AddGivenWins();
 }
 
 const ListEntry offersAShield(LevelRecords::Failed, 20, [](GameEndResult) -> Task<>
@@ -228,15 +238,6 @@ const ListEntry endsWithALevel(LevelRecords::Quit, 20, [](const GameEndResult& r
 });
 
 const ListEntry keepsShields(StoreSystem::Bought, WinStreakHelper::ShieldShopId, WinStreakHelper::AddShield);
-
-SavedValue<int> givenWins{"WIN_STREAK_GIVEN_WINS", InCloud, 0, Within<0, INT_MAX / 2>}; // that wait for the end of a level
-
-void AddGivenWins()
-{
-    if (givenWins() == 0 || KasbrinRewardHelper::IsLevelAtHand()) return;
-    WinStreakHelper::SetCurrentWinStreakForce(WinStreakHelper::CurrentWinStreak() + givenWins());
-    givenWins = 0;
-}
 
 const ListEntry comesAsAGift(KasbrinRewardHelper::Commands, "win_streak_add", [](int amount)
 {

@@ -279,6 +279,24 @@ TEST_F(WinStreak, WinsThatAreGivenDuringALevelAreNotLostWithIt)
     });
 }
 
+TEST_F(WinStreak, WinsThatAreGivenOutlastALossThatTheNextStartBooks)
+{
+    PrepareStreak(7);
+    PlayAndKill([]
+    {
+        EnterLevel(44);
+        KasbrinRewardHelper::Commands.Call("win_streak_add", 3);
+        LoseForGood();
+        WaitFor("BuyWinStreakProtectPopup");
+        Step();
+    });
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_EQ(Streak(), 3);
+    });
+}
+
 TEST_F(WinStreak, ExplainsItselfOnce)
 {
     PrepareCleared(30);
