@@ -33,12 +33,10 @@ void Contest::Enter(Ref<Contest> contest)
     {
         if (!contest->Mine()) contest->group = nullptr; // it was another account's
     });
-    const auto lookForTheNext = [contest = contest.Get()] // the lobby may stay open from one season to another
+    RegularEventInvoker::Worker::DoEveryHour.Add(*contest, [contest = contest.Get()] // a lobby may stay open from one season to another
     {
         if (contest->TimeUntil(&Season::endTime) <= TimeSpan()) contest->Refresh().Start();
-    };
-    RegularEventInvoker::Worker::DoEveryHour.Add(*contest, lookForTheNext);
-    RegularEventInvoker::Worker::OnDayChanged.Add(*contest, lookForTheNext);
+    });
 }
 
 std::string Contest::Name() const { return Q7NPlatform::Vudazadaz::VudazadazHelper::ExFunctions()->MyName(); }

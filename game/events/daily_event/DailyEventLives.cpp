@@ -101,7 +101,9 @@ auto DailyEventLifePurchasePopup::Samples() const -> std::vector<Sample>
 void DailyEventLifePurchasePopup::OnWillEnter()
 {
     Lives::Instance().AddListener(*this, [this] { RefreshUI(); });
-    offersVideo = Guard([this] { return IsAvailableReward(); });
+    const bool offersVideo = Guard([this] { return IsAvailableReward(); });
+    videoButton->SetActive(offersVideo);
+    guideText->SetActive(!offersVideo);
     price->SetText(std::to_string(LifePrice));
     if (offersVideo) RewardAdHelper::OnExposedRewardAd(std::string(zone), How::EVENT_EXPOSURE);
     RefreshUI();
@@ -126,8 +128,9 @@ void DailyEventLifePurchasePopup::RefreshUI()
     countText->SetText(std::to_string(Lives::Instance().GetCurrentHeartCount()));
     countdown->Refresh();
     buyButton->SetEnabled(!isFull, [this] { OnClickBuy(); });
-    videoButton->SetActive(offersVideo && !isFull); // time may have filled them up while this stood open
-    guideText->SetActive(!offersVideo || isFull);
+    if (!isFull) return;
+    videoButton->SetActive(false); // there is no room for another card
+    guideText->SetActive(true);
 }
 
 void DailyEventLifePurchasePopup::OnClickBuy()

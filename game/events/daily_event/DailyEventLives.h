@@ -59,7 +59,6 @@ private:
     Engine::Weak<CountdownText> countdown;
     Engine::Weak<ButtonColorChanger> buyButton;
     Engine::Weak<Engine::Node> videoButton, guideText; // one of them
-    bool offersVideo = false;
 };
 
 /// How many magic cards the player has, or how long until the next. A tap offers some when he has none.

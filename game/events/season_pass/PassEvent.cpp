@@ -258,7 +258,7 @@ RewardInfos PassEvent::GoldenGifts() const
 bool PassEvent::IsTooLateForPass() const
 {
     const SeasonPhase phase = Phase();
-    return phase != SeasonPhase::Running && (phase != SeasonPhase::Owing || Count(Door::NeedsPass) == 0);
+    return phase == SeasonPhase::Owing ? Count(Door::NeedsPass) == 0 : phase != SeasonPhase::Running;
 }
 
 bool PassEvent::HasPass() const { return HasFlag(seasonFlags, Season.LastBegun(), PassBought); }

@@ -70,7 +70,7 @@ public:
     // ---- the pass
     bool HasPass() const;
     bool IsTooLateForPass() const; // no season is on, and it would open no door any more
-    bool IsPassOnSale() const { return IsInLobby() && !HasPass() && !IsTooLateForPass(); }
+    bool IsPassOnSale() const { return IsInLobby() && !HasPass(); }
     /// Opens the golden doors of this season. Those of the next when this one has a pass already, or is over and has no door for it.
     void AddPass();
     /// Before all events had one calendar, the pass counted its seasons itself.
