@@ -76,7 +76,7 @@ public:
     static void ClearReadyBoosters();
     static bool IsAnyReadyBoosterSelected() { return !selectedReadyBoosters.empty(); }
     static bool IsAnyReadyBoosterSelectedExceptInfinite();
-    static void TrySelectInfiniteBooster(); // and it stays free, though its time may end on the way to the level
+    static void TrySelectInfiniteBooster(); // and they stay free, though their time may end before the level begins
     static void GiveRandomFreeBooster(std::string_view zone); // for a video: it is the player's, and chosen
     static bool CanShowReadyTutorialNow();
 

@@ -269,7 +269,7 @@ Task<> LevelPage::RedrawAfterProcessing()
 {
     co_await Frame.Until([this] { return isEnterProcessEnd; }, WhileInUse());
     co_await PopupUtility::WaitForPopupsToCloseAsync();
-    co_await Frame.Until([] { return !ScreenLock::IsLock() && !ScreenMultiLock::IsLock(); });
+    co_await Frame.Until(MayRedraw);
     if (IsAlive()) Redraw();
 }
 

@@ -79,14 +79,7 @@ void ReadyBoosterHandler::OnCreated()
 {
     BoosterHandler::OnCreated();
     infiniteTimer->CountDown([this] { return BoosterHelper::GetInfiniteBoosterRemainTime(boosterType); }, InfiniteTimeText);
-    infiniteTimer->OnFinished.Add(*this, &ReadyBoosterHandler::OnUnlimitedTimeOver);
-}
-
-/// It was chosen by itself: the player has not said that he would give one of his own.
-void ReadyBoosterHandler::OnUnlimitedTimeOver()
-{
-    BoosterHelper::UnselectReadyBooster(BoosterExtension::ToBoosterIndex(boosterType));
-    UpdateBooster();
+    infiniteTimer->OnFinished.Add(*this, &ReadyBoosterHandler::UpdateBooster);
 }
 
 std::string ReadyBoosterHandler::InfiniteTimeText(TimeSpan remaining)

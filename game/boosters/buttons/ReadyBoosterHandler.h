@@ -32,7 +32,6 @@ protected:
 private:
     bool IsBoosterSelected() const;
     DRAW_TYPE CurrentStatus() const;
-    void OnUnlimitedTimeOver();
 
     Engine::Weak<CountdownText> infiniteTimer;
     Engine::Ref<Engine::Sprite> readyNormalBackground, readySelectedBackground, readyLockedBackground;

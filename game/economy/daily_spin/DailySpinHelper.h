@@ -19,7 +19,7 @@ public:
     /// A video pays a bonus spin, also when midnight has brought a free one since it began.
     bool IsFreeSpin(bool isAd) const { return !isAd && !UserData.usedTodayFreeSpin; }
     const DailySpinTable& GetRewardTable(bool isAd = false) const;
-    std::optional<DailySpinRewardInfo> GetSpinReward(bool isAd = false) const;
+    std::optional<DailySpinRewardInfo> GetSpinReward(bool isAd) const;
 
     void OnSpin(const DailySpinRewardInfo& selectedReward, bool isAd = false);
     void CheckReset();

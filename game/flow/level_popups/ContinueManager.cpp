@@ -32,8 +32,7 @@ namespace
 struct Continues
 {
     int usedCoins = 0, videos = 0;
-    bool owesVideoMoves = false; // from the first video until the level goes on
-    bool owesPassMoves = false; // from its purchase until then
+    bool owesVideoMoves = false, owesPassMoves = false; // from the first video or the purchase until the level goes on
 };
 Continues& OfThisPlay() { return CurrentGameData::Part<Continues>(); }
 
@@ -116,9 +115,8 @@ Task<bool> ContinueManager::TryContinue(GameEndResult result)
     // What he is owed when the program has ended before he had it.
     if (OfThisPlay().owesPassMoves)
     {
-        const int moves = TakePassMoves();
-        ApplyContinueOnController(moves);
-        LogContinue(parameter, moves);
+        ApplyContinueOnController(PassMoves);
+        LogContinue(parameter, PassMoves);
         co_return true;
     }
     if (OfThisPlay().owesVideoMoves) co_return co_await ContinueByVideos(parameter);
@@ -134,7 +132,6 @@ Task<bool> ContinueManager::ContinueByVideos(ContinueParameter parameter)
     co_await PopupUtility::ShowAsync<VideoContinuePopup>(parameter);
     const int moves = GetMoveCountByVideo();
     if (moves < 1) co_return false;
-    OfThisPlay().owesVideoMoves = false;
     OnContinueVideo(); // before the level is captured with its moves
     ApplyContinueOnController(moves);
     if (const auto view = CurrentGameData::View<CustomPlayGameView>()) co_await ShowVideoMoveAnimation(view);
@@ -146,6 +143,7 @@ void ContinueManager::ApplyContinueOnController(int moveToAddCount)
 {
     const Ptr<PlayGameController> controller = CurrentGameData::PlayController();
     if (!Assertion::Check(bool(controller), "(ContinueManager.ApplyContinueOnController) Cannot find controller!!")) return;
+    OfThisPlay().owesVideoMoves = OfThisPlay().owesPassMoves = false;
     controller->ContinueGame(moveToAddCount);
     PlayerInfo::WinStreakWithoutContinue = 0;
     DataSyncMediator::UpdateData(false);
@@ -265,13 +263,6 @@ void ContinueManager::OnBuyPass()
 {
     OfThisPlay().owesPassMoves = true;
     OwesMoves.Run();
-}
-
-int ContinueManager::TakePassMoves()
-{
-    constexpr int moves = 5; // whatever is on offer
-    OfThisPlay().owesPassMoves = false;
-    return moves;
 }
 
 }

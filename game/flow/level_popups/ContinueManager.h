@@ -69,8 +69,7 @@ public:
     static void OnContinueFree(); // there is none any more
     static void OnShowVideo();
     static void OnContinueVideo();
-    static void OnBuyPass(); // it comes with moves
-    static int TakePassMoves();
+    static void OnBuyPass();
 
     // Of this play.
     static int TryCount();
@@ -80,6 +79,7 @@ public:
 
     static constexpr std::string_view ContinueCoinLastDateKey = "LAST_CONTINUE_COIN_DATE",
                                       RichUserContinueVideoCoolTimeKey = "RISH_USER_CONTINUE_BY_VIDEO_COOLTIME";
+    static constexpr int PassMoves = 5; // come with the season pass, whatever is on offer
 
 private:
     static int GetMoveCountByVideo();

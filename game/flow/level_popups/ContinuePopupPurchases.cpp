@@ -40,7 +40,7 @@ Task<> ContinuePopup::HandleContinueBySeasonPass()
     co_await WaitUntilBackFromBuying().OrThrow();
     if (!CanTakePayment()) co_return;
     SendIapContinueLog();
-    ContinueGame(ContinueManager::TakePassMoves(), false);
+    ContinueGame(ContinueManager::PassMoves, false);
 }
 
 /// The player has bought tickets: once he is back, the price on the button turns into one.

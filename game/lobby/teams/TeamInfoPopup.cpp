@@ -103,7 +103,6 @@ Task<> TeamInfoPopup::OnClickJoin()
 
     const Result joined = co_await TeamRequest::Ask(Teams().JoinTeamAsync(team.UId, ""), look);
     if (joined.error == DBErrorCode::PendingJoinRequest) co_return Close(JoinType::Pending);
-    if (joined.error == DBErrorCode::AlreadyExistUID) MessageBoxAnim::ShowText(TeamTexts::AlreadyJoinedTeam(), 1500, 1);
     if (joined.HasError()) co_return;
     Close(JoinType::Join);
     co_await PopupUtility::WaitForPopupsToCloseAsync();

@@ -24,6 +24,7 @@ std::string TeamRequest::NoticeFor(DBErrorCode error)
     case DBErrorCode::TransactionFail:
     case DBErrorCode::ServerError:
     case DBErrorCode::UnknownError: return TeamTexts::NetworkIsUnstable();
+    case DBErrorCode::AlreadyExistUID: return TeamTexts::AlreadyJoinedTeam();
     case DBErrorCode::TeamIsFull: return TeamTexts::TeamIsFull();
     case DBErrorCode::LevelIsNotEnough: return TeamTexts::LevelNotEnough();
     case DBErrorCode::KickedMemberID: return TeamTexts::KickedMemberId();

@@ -87,7 +87,6 @@ TEST_F(Choosing, ReadyBoostersShowWhatThePlayerHas)
         WaitUntil([] { return StatusOf(BoosterType::RAINBOW) == Status::SELECTED; });
         Pass(TimeSpan::FromMinutes(2));
         WaitUntil([] { return StatusOf(BoosterType::LINE) != Status::INFINITE; });
-        EXPECT_FALSE(BoosterHelper::IsReadyBoosterSelected(BoosterIndex::START_WITH_LINE_PIECE)) << "it would cost one of his own";
     });
 }
 
