@@ -46,7 +46,7 @@ void IHitValidator::HitRepeatedly(Tile& tile, IPlayGameController& controller, c
         if (!result.Changed || result.Destroyed) return;
         entity->SetMatchState(MatchState::READY);
     }
-    Log::Error(fmt::format("{} withstood {} hits", *entity, Enough));
+    if (entity->CanDestroy()) Log::Error(fmt::format("{} withstood {} hits", *entity, Enough));
 }
 
 void InfiniteHitValidator::Validate(Tile& tile, IPlayGameController& controller, HitType hitType, Ability* hitAbility)
