@@ -77,7 +77,7 @@ Task<StepResult> CheckWinStreakBoosterStep::Activate(IPlayGameController& contro
             line->OnCreateAfterLoad(controller, *tiles[i]); // chance decides where both ways are as good
         }
     }
-    if (const auto view = CurrentGameData::View<CustomPlayGameView>())
+    if (auto* const view = dynamic_cast<CustomPlayGameView*>(controller.View().Get()))
     {
         const Q7NModule::Core::ScreenLock lock;
         co_await WinStreakAnimator::Animate(*view, std::move(boosters), placed.moveCount);
