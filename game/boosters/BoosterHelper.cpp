@@ -166,15 +166,8 @@ void BoosterHelper::UpdatePlayBoosterHandlers()
 
 // ---- the chosen ready boosters
 
-void BoosterHelper::ClearReadyBoosters()
-{
-    selectedReadyBoosters.clear();
-    unlimitedReadyBoosters.clear();
-}
-
 void BoosterHelper::UnselectReadyBooster(BoosterIndex index)
 {
-    unlimitedReadyBoosters.erase(index);
     const auto found = std::ranges::find(selectedReadyBoosters, index);
     if (found != selectedReadyBoosters.end()) selectedReadyBoosters.erase(found);
 }
@@ -197,9 +190,7 @@ void BoosterHelper::TrySelectInfiniteBooster()
     for (const BoosterType type : BoosterData::ReadyBoosterTypes)
     {
         const BoosterIndex index = BoosterExtension::ToBoosterIndex(type);
-        if (IsReadyBoosterSelected(index) || !IsInfiniteTime(type)) continue;
-        SelectReadyBooster(index);
-        unlimitedReadyBoosters.insert(index);
+        if (!IsReadyBoosterSelected(index) && IsInfiniteTime(type)) SelectReadyBooster(index);
     }
 }
 
@@ -219,13 +210,11 @@ void BoosterHelper::Initialize(IPlayGameController& controller) { InLevel().step
 
 void BoosterHelper::ApplyReadyBoosters(bool useInventoryItem)
 {
-    const std::set<BoosterIndex> unlimited = std::exchange(unlimitedReadyBoosters, {});
     for (const BoosterIndex index : std::exchange(selectedReadyBoosters, {}))
     {
         AddWaitingBooster(index);
         const BoosterType type = BoosterExtension::ToBoosterType(index);
-        const bool isFree = !useInventoryItem || unlimited.contains(index) || IsInfiniteTime(type);
-        if (!isFree && type != BoosterType::NONE) ConsumeBoosterItem(GetBoosterItemId(type));
+        if (useInventoryItem && type != BoosterType::NONE && !IsInfiniteTime(type)) ConsumeBoosterItem(GetBoosterItemId(type));
     }
 }
 

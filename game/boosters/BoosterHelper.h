@@ -4,8 +4,6 @@
 #include "engine/core/Event.h"
 #include "game/boosters/BoosterData.h"
 
-#include <set>
-
 class PlayBoosterHandler;
 
 namespace Gildrake
@@ -73,10 +71,10 @@ public:
     static void UnselectReadyBooster(BoosterIndex index);
     static bool AddOrRemoveReadyBooster(BoosterIndex index); // true when it is chosen now
     static bool IsReadyBoosterSelected(BoosterIndex index) { return std::ranges::count(selectedReadyBoosters, index) > 0; }
-    static void ClearReadyBoosters();
+    static void ClearReadyBoosters() { selectedReadyBoosters.clear(); }
     static bool IsAnyReadyBoosterSelected() { return !selectedReadyBoosters.empty(); }
     static bool IsAnyReadyBoosterSelectedExceptInfinite();
-    static void TrySelectInfiniteBooster(); // and they stay free, though their time may end before the level begins
+    static void TrySelectInfiniteBooster();
     static void GiveRandomFreeBooster(std::string_view zone); // for a video: it is the player's, and chosen
     static bool CanShowReadyTutorialNow();
 
@@ -94,5 +92,4 @@ private:
     static void UpdatePlayBoosterHandlers();
 
     [[clang::no_destroy]] static inline std::vector<BoosterIndex> selectedReadyBoosters;
-    [[clang::no_destroy]] static inline std::set<BoosterIndex> unlimitedReadyBoosters; // of these, those that nobody has chosen
 };

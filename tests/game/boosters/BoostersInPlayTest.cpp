@@ -192,22 +192,6 @@ TEST_F(BoostersInPlay, ReadyBoostersAreSpentOnlyWhereTheyArePlaced)
     });
 }
 
-TEST_F(BoostersInPlay, AnUnlimitedOneStaysFreeWhenItsTimeEndsOnTheWay)
-{
-    PrepareCleared(11);
-    Play([]
-    {
-        GoToLobby();
-        Own("liner", 1);
-        BoosterHelper::AddInfiniteBoosterTime(BoosterType::LINE, 1);
-        BoosterHelper::TrySelectInfiniteBooster();
-        Pass(TimeSpan::FromMinutes(2));
-        EnterLevel(12);
-        WaitUntil([] { return Game().GetEntityCount(EntityIndex::LINE_PIECE) == 1; });
-        EXPECT_EQ(Wallet::GetItemCount("liner"), 1);
-    });
-}
-
 TEST_F(BoostersInPlay, AChargedCharacterThrowsOnceAndDancesAtTheEnd)
 {
     PrepareCleared(11);
