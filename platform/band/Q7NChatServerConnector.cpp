@@ -128,7 +128,12 @@ struct Q7NChatServerConnector::Line : Object
     void Open()
     {
         if (!band) return Q7NLogger::LogWarning("InitSocketIO must be called after Init");
-        if (socket && !socket->IsClosed() && userId == Band::MyUserId()) return;
+        if (socket && !socket->IsClosed() && userId == Band::MyUserId())
+        {
+            if (!socket->IsConnected() && !isConnecting) // it comes back by itself
+                Q7NLogger::LogWarning("Q7NChatServerConnector :: InitSocketIO socketManager is not null");
+            return;
+        }
         Close();
         userId = Band::MyUserId();
         if (userId.empty()) return Q7NLogger::LogWarning("InitSocketIO UserId is null or empty");

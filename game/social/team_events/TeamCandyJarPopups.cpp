@@ -189,7 +189,7 @@ void TeamCandyJarRewardedPopup::OnWillEnter()
     publicRewardTitle->SetActive(false);
     privateRewardTitle->SetActive(false);
     rewardRoot->SetActive(false);
-    claimButton->SetActive(false);
+    claimButton->GetNode().SetActive(false);
     for (size_t i = 0; i < jars.size(); ++i) jars[i]->GetNode().SetActive(IsOfTeam() && int(i) == Param().jar);
 }
 
@@ -262,13 +262,14 @@ void TeamCandyJarRewardedPopup::ShowPrizes()
 void TeamCandyJarRewardedPopup::OnFinishEffect()
 {
     constexpr float seconds = 0.3f;
-    claimButton->SetActive(true);
+    claimButton->GetNode().SetActive(true);
+    claimButton->SetInteractable(true);
     FadeTo(*itemDestRoot, 1, seconds);
 }
 
 void TeamCandyJarRewardedPopup::OnClickClaim()
 {
-    claimButton->SetActive(false);
+    claimButton->SetInteractable(false);
     ReceiveReward().Start();
 }
 

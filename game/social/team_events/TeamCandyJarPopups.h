@@ -106,7 +106,8 @@ private:
     Engine::Task<> ReceiveReward();
     Engine::Task<> SetDrawerToNormalSize(std::vector<Engine::Weak<RewardDrawer>>) override { return Engine::Task<>::Done(); }
 
-    Engine::Weak<Engine::Node> publicRewardTitle, privateRewardTitle, rewardRoot, claimButton;
+    Engine::Weak<Engine::Node> publicRewardTitle, privateRewardTitle, rewardRoot;
+    Engine::Weak<Engine::Button> claimButton;
     Engine::Weak<Engine::Text> privateDescText;
     Engine::Weak<Engine::Image> medal;
     std::vector<Engine::Weak<Engine::Animation>> jars;

@@ -370,6 +370,7 @@ TEST_F(TeamEvents, OneThatEndsInSightStillHasThePrizeOfHisPlace)
         WaitUntil([] { return Helper::IsTimeOver(); });
         Tap("TeamCandyJarMainPopup/Close");
         Tap("TeamCandyJarRewardedPopup/Claim");
+        EXPECT_FALSE(WaitFor("TeamCandyJarRewardedPopup/Claim").Get<Button>()->IsInteractableSelf()) << "it could be claimed twice";
         WaitForLobby();
         EXPECT_EQ(Coins(), before + 300);
     });
