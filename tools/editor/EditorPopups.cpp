@@ -7,6 +7,7 @@
 #include "engine/scene/Template.h"
 #include "engine/text/AsWritten.h"
 #include "game/rules/definition/CustomGameInitializer.h"
+#include "game/ui/MessageBoxPopup.h"
 #include "match3/play/EditGameController.h"
 #include "match3/play/Mission.h"
 #include "match3/view/InputHandler.h"
@@ -27,7 +28,8 @@ static const AtStart coverTheBoard(StartStage::CodeLoaded, []
     View::InputHandler::IsCovered = []
     {
         const auto popup = PopupUtility::CurrentPopup();
-        return popup.As<GoalPopup>() || popup.As<EditPreviewPopup>() || popup.As<CollectColorPopup>() || popup.As<CreatorSelectionPopup>();
+        return popup.As<GoalPopup>() || popup.As<EditPreviewPopup>() || popup.As<CollectColorPopup>() ||
+               popup.As<CreatorSelectionPopup>() || popup.As<MessageBoxPopup>();
     };
 });
 

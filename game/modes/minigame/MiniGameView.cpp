@@ -72,7 +72,7 @@ void MiniGameView::ShowTime()
     if (left > 0) timeText->SetText(Utility::TimerManager::TimeToShortString(TimeSpan::FromSeconds(left)));
     else timeText->SetText(Localized("Finished!"));
     scenery->OnTime(share);
-    if (isFirstGame) SetWarning(left > 0 && left <= SecondsOfWarning);
+    if (isFirstGame && left > 0) SetWarning(left <= SecondsOfWarning); // a move that still falls keeps it
 }
 
 void MiniGameView::SetWarning(bool isOn)

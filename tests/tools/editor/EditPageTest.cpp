@@ -558,6 +558,8 @@ TEST_F(EditPageTest, NoMistakeCostsALevel)
 
         WriteFile(file(folder, 13), damaged);
         Press({Key::RightBracket});
+        WaitFor("MessageBoxPopup");
+        EXPECT_TRUE(View::InputHandler::IsCovered());
         Tap("MessageBoxPopup/Ok");
         EXPECT_EQ(EditInspector::LevelIndex(), 12);
         EXPECT_TRUE(Saved() == before) << "a file that cannot be read changes nothing";
