@@ -262,13 +262,14 @@ Task<> DailyEventMainPopup::ShowEarnMissionAsync()
     wand->SetLocalPosition(start);
 }
 
-/// The box opens, and the bar begins anew.
+/// The box opens, and the bar begins anew. The magician takes his bow only when today's levels are won, too.
 Task<> DailyEventMainPopup::ClearAllProcess()
 {
     const Cancellation::Token token = WhileInUse();
     co_await DailyEventGainItemPopup::ShowTreasure();
     token.ThrowIfCancelled();
     ChangeWands(DailyEvent::Instance().MagicWandCount(), 0).Start();
+    if (!DailyEvent::Instance().IsClearToday()) co_return;
     fullScreenLightEffect->SetActive(true);
     characterAnimator->SetTrigger("complete");
     SimpleSound::Play("daily_event_end");

@@ -337,6 +337,24 @@ TEST_F(MagicShow, TheTenthWandBringsTheTreasureOnceWheneverTheGameIsKilled)
     }
 }
 
+TEST_F(MagicShow, WandsFromAnotherPhoneOpenTheBoxBeforeTheDaysFirstLevel)
+{
+    Begin(DateTime(2024, 11, 6, 12));
+    Play([]
+    {
+        WaitForLobby();
+        Event().Pretend(0, DailyEvent::WeekCount);
+        Tap("DailyEventIcon");
+        Tap("DailyEventGainItemPopup/Claim");
+        WaitUntilGone("DailyEventGainItemPopup");
+        Wait(0.5);
+        EXPECT_FALSE(IsShown("DailyEventMainPopup/Light")) << "today nothing is won yet";
+        EXPECT_EQ(TextOf("DailyEventMainPopup/Wands/Bar"), "0/10");
+        Tap("DailyEventMainPopup/Play");
+        WaitFor("DailyEventReadyPopup");
+    });
+}
+
 /// On each of them two levels are in his records, the third he plays, and the game dies on the way, each day a little later.
 TEST_F(MagicShow, TenWeekdaysBringTenGiftsAndOneTreasureThoughTheGameKeepsDying)
 {
