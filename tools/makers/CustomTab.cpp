@@ -11,13 +11,19 @@ static CheatGroup SelectedGroup() { return CheatGroup(Store::Main().GetInt(Selec
 /// Also for a combination of groups.
 static bool IsShown(CheatGroup element) { return (int(SelectedGroup()) & ~(int(element) | int(CheatGroup::ShowAllGroup))) == 0; }
 
+/// -1 for a combination, which has no name.
+static int PlaceIn(const std::vector<CheatGroup>& groups, CheatGroup group)
+{
+    const auto found = std::ranges::find(groups, group);
+    return found == groups.end() ? -1 : int(found - groups.begin());
+}
+
 static std::vector<PanelRow> GroupRows()
 {
     const std::vector<CheatGroup> groups = AllOf<CheatGroup>();
     std::vector<std::string> names;
     for (const CheatGroup group : groups) names.push_back(NameOf(group));
-    const PanelValue<int> selected{[groups] { return int(std::ranges::find(groups, SelectedGroup()) - groups.begin()); },
-                                   [groups](int index)
+    const PanelValue<int> selected{[groups] { return PlaceIn(groups, SelectedGroup()); }, [groups](int index)
     {
         Store::Main().SetInt(SelectedGroupKey, int(groups.at(size_t(index))));
         FennixManager::ShowAgain();

@@ -45,6 +45,7 @@ void AnniversaryEventTabButton::Place(float x, bool isSelected, bool hasSeparato
 {
     const float width = isSelected ? SelectedWidth : Width, scale = isSelected ? 1 : 0.75f;
     background->SetActive(isSelected);
+    GetNode().Get<Button>()->SetInteractable(!isSelected);
     separator->SetActive(hasSeparator);
     MoveAnchoredTo(GetNode(), {x + width / 2, 0, 0}, duration);
     SizeTo(GetNode(), {width, GetNode().Size().y}, duration);

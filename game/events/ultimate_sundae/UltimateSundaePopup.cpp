@@ -24,11 +24,9 @@ auto UltimateSundaePopup::Samples() const -> std::vector<Sample>
 }
 
 /// All scoops reach up to the last chest, and the last stage of the sundae fills the rest.
-static float FillOf(int scoops)
-{
-    constexpr float upToLastChest = 0.95f;
-    return upToLastChest * float(scoops) / float(Sundae().Ladder().TotalGoal());
-}
+static constexpr float UpToLastChest = 0.95f;
+
+static float FillOf(int scoops) { return UpToLastChest * float(scoops) / float(Sundae().Ladder().TotalGoal()); }
 
 void UltimateSundaePopup::OnWillEnter()
 {
@@ -77,7 +75,7 @@ void UltimateSundaePopup::PlaceChests()
 /// A chest that was reached and is closed opens first, however far was counted before. One that cannot be opened waits for another time.
 Task<> UltimateSundaePopup::CountUp()
 {
-    constexpr float secondsPerScoop = 0.12f;
+    constexpr float secondsForTheRest = 0.12f, secondsPerScoop = UpToLastChest * secondsForTheRest;
     const Cancellation::Token token = WhileInUse();
     const RewardLadder& ladder = Sundae().Ladder();
     LadderProgress& progress = Sundae().Progress();
@@ -91,7 +89,7 @@ Task<> UltimateSundaePopup::CountUp()
             progress.Counted = counted;
             if (stage <= step)
             {
-                const Task<> fillsTheRest = counted == ladder.TotalGoal() ? gauge->ChangeAsync(1, secondsPerScoop) : Task<>::Done();
+                const Task<> fillsTheRest = counted == ladder.TotalGoal() ? gauge->ChangeAsync(1, secondsForTheRest) : Task<>::Done();
                 co_await AddToSundae(step);
                 co_await fillsTheRest;
             }

@@ -102,6 +102,9 @@ TEST_F(MakersPanelTest, OnlyATesterHasIt)
         EXPECT_TRUE(IsShown("FennixObject"));
         EXPECT_EQ(Control<DropDown>("Group").Selected(), 1) << "the common cheats";
         Shoot("makers-custom");
+        Store::Main().SetInt("SELECTED_CUSTOM_CHEAT_GROUP", int(CheatGroup::Common) | int(CheatGroup::SafeArea));
+        Step();
+        EXPECT_EQ(Control<DropDown>("Group").Selected(), -1) << "two at once are none of the list";
         for (const char* tab : {"Log", "Time Utility", "Cheat", "Solver", "PlayRecord"})
         {
             Control<Toggle>(tab).SetOn(true);

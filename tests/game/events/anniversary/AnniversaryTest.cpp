@@ -109,6 +109,7 @@ TEST_F(AnniversaryTest, TicketsForTwoPresentsOpenThemInTurnAndTheLastIsCelebrate
         Wait(5);
         EXPECT_EQ(TextOf("ChristmasEventMainPopup/Gauge/Bar"), fmt::format("7/{}", tiers.steps[2].goal));
         Tap("Presents/First");
+        EXPECT_TRUE(CanTap("Presents/Third") && !CanTap("Presents/First")) << "the first is on show already";
         Tap("Tickets/Box");
         EXPECT_TRUE(IsShown("RewardBubble")) << "what was in it";
         Tap("ChristmasEventMainPopup/Close");
