@@ -26,11 +26,11 @@ void StepPrize::Draw(const RewardInfos& shown, bool isLast)
     if (shown.empty()) LogHelper::SendAssertLog("RewardsDrawer.DrawReward", "DrawReward was called with an empty RewardInfos list.");
     rewards = shown;
     const bool isGift = rewards.size() > 1;
-    single->GetNode().SetActive(!isGift);
+    single->GetNode().SetActive(rewards.size() == 1);
     gift->SetActive(isGift && chests.empty() && !isLast);
     lastGift->SetActive(isGift && chests.empty() && isLast);
     for (size_t i = 0; i < chests.size(); ++i) chests[i]->SetActive(isGift && i == std::min(rewards.size() - 2, chests.size() - 1));
-    if (!isGift && !rewards.empty()) single->DrawReward(rewards[0]);
+    if (rewards.size() == 1) single->DrawReward(rewards[0]);
 }
 
 void StepPrize::ShowChest(BoxType which)
@@ -59,10 +59,12 @@ void StepPrize::OnClick()
     const bool isInSight = rewards.size() < 2 && chests.empty() && !(tick && tick->IsActiveSelf());
     if (isInSight || RewardBubble::IsOpenOn(GetNode())) return;
     if (isAtTop) return TellAtTop();
-    if (chests.empty()) return RewardBubbleHelper::ShowAsync(rewards, {0, 40}, GetNode(), {.localScale = 0.7f}).Start();
-    const RewardBubbleLook look{.constraint = RewardBubbleLook::Constraint::FixedColumnCount,
-                                .fixedRowOrColumn = std::min(int(rewards.size()), 4),
-                                .bubbleColor = bubbleColor};
+    using Constraint = RewardBubbleLook::Constraint;
+    if (chests.empty())
+        return RewardBubbleHelper::ShowAsync(rewards, {0, 40}, GetNode(), {.localScale = 0.7f, .constraint = Constraint::FixedRowCount})
+            .Start();
+    const RewardBubbleLook look{
+        .constraint = Constraint::FixedColumnCount, .fixedRowOrColumn = std::min(int(rewards.size()), 4), .bubbleColor = bubbleColor};
     const Ptr<RewardBubble> bubble = RewardBubble::Show(rewards, {0, 50}, GetNode(), look);
     bubble->SetFrontLayer();
     if (isInProgressBar) bubble->SetPivotRight(50);

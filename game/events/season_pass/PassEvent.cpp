@@ -171,6 +171,7 @@ const RewardInfos& PassEvent::GiftsBehind(int door) const
 
 bool PassEvent::IsTaken(int door) const
 {
+    if (GiftsBehind(door).empty()) return true;
     if (IsTreasure(door)) return Record().IsTreasureTaken();
     return HasFlag(Record().TakenGifts, door, IsGolden(door) ? PremiumGiftTaken : FreeGiftTaken);
 }

@@ -71,10 +71,11 @@ void PassDoorView::Show(Door state)
 void PassDoorView::Change(Door state)
 {
     if (state == shown) return;
+    if (state == Door::Taken) return TickOff();
     Show(state);
     prize->GetNode().SetScale(0.7f * prizeScale);
     ScaleTo(prize->GetNode(), prizeScale, 0.4f).SetEase(EaseKind::OutBack).SetTarget(prize->GetNode());
-    if (state != Door::Ready && state != Door::NeedsPass) return;
+    if (state == Door::Ahead) return;
     for (const Weak<Node>& button : buttons)
     {
         button->SetScale(0);
@@ -85,11 +86,20 @@ void PassDoorView::Change(Door state)
     if (state == Door::Ready) SimpleSound::Play("claim_btn", false, oneForAllDoors);
 }
 
+/// Its button shrinks away before the tick comes.
+void PassDoorView::TickOff()
+{
+    constexpr float time = 0.3f;
+    shown = Door::Taken;
+    for (const Weak<Node>& button : buttons) ScaleTo(*button, 0, time).SetTarget(*button);
+    DelayedCall(time, [this] { Show(Door::Taken); }).SetTarget(*this);
+}
+
 void PassDoorView::OnClickTake()
 {
     PassEvent& pass = PassEvent::Instance();
     if (pass.Take({door}).empty()) return;
-    Show(Door::Taken);
+    Change(Door::Taken);
     UITutorial::SetTrigger("SeasonPassClaim");
     const auto popup = PopupUtility::CurrentPopup().As<SeasonPassMainPopup>();
     if (popup && door + 1 == pass.DoorCount()) return popup->OpenTreasure();
@@ -379,17 +389,28 @@ Task<> SeasonPassMainPopup::OpenGoldenDoors()
     token.ThrowIfCancelled();
     showsPass = true;
     DrawHead();
-    co_await ScrollTo(0, scroll->Share().y < 1 ? 1 : 0.2f);
+    const float depth = scroll->Content().AnchoredPosition().y;
+    co_await ScrollTo(0, depth > 50 ? std::clamp(depth / 150 * 0.07f, 1.f, 1.5f) : 0.2f);
     token.ThrowIfCancelled();
     SimpleSound::Play("Yellow_clear_wand");
-    for (int door = 0; door < pass.DoorCount() && StateOf(door) != Door::Ahead; ++door)
+    int unseen = 0;
+    const auto openThoseInView = [&]
     {
-        if (!pass.IsGolden(door)) continue;
-        doors.at(size_t(door))->Change(StateOf(door));
-        co_await ScrollTo(door, 0.2f);
-        token.ThrowIfCancelled();
-    }
-    co_await GoTo(pass.Ladder().StepAt(shownKeys), 0.5f);
+        const float end = scroll->Content().AnchoredPosition().y + scroll->GetNode().Size().y;
+        for (; unseen < int(doors.size()) && -doors[size_t(unseen)]->GetNode().AnchoredPosition().y < end; ++unseen)
+            doors[size_t(unseen)]->Change(StateOf(unseen));
+    };
+    openThoseInView();
+    co_await Frame.Delay(0.4, token);
+    const int next = pass.Ladder().StepAt(shownKeys);
+    const Task<> wayDown = GoTo(next, std::clamp(float(next) * 0.2f, 1.5f, 4.f) * 1.2f);
+    const auto hasArrived = [&]
+    {
+        openThoseInView();
+        return wayDown.IsDone();
+    };
+    co_await Frame.Until(hasArrived, token);
+    co_await Frame.Delay(0.4, token);
 }
 
 Task<> SeasonPassMainPopup::Sell()

@@ -26,6 +26,7 @@ public:
 private:
     using Parts = std::vector<Engine::Weak<Engine::Node>>;
     void Show(PassEvent::Door state);
+    void TickOff();
 
     Engine::Weak<Engine::Text> number; // the treasure has none
     Engine::Weak<StepPrize> prize;

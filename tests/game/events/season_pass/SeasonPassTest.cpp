@@ -1,4 +1,5 @@
 #include "engine/core/Calendar.h"
+#include "engine/resources/Resources.h"
 #include "game/app/LocalizationMediator.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/events/season_pass/PassEvent.h"
@@ -7,6 +8,8 @@
 #include "match3/play/PlayGameController.h"
 #include "platform/store/Wallet.h"
 #include "tests/game/economy/shop/Buying.h"
+
+#include <fstream>
 
 namespace
 {
@@ -112,6 +115,14 @@ TEST_F(SeasonPass, KeysOpenDoorsAndThePassTheGoldenOnes)
         pass.TakeAll();
         EXPECT_TRUE(pass.IsComplete());
     });
+}
+
+TEST_F(SeasonPass, ADoorWithNothingBehindItWaitsForNobody)
+{
+    std::ofstream(Ground::Folder() / "SeasonPassData.json") << R"({"steps": [{"goal": 1, "rewards": []}, {"goal": 1, "rewards": []}]})";
+    Resources::Add(New<FolderSource>(Ground::Folder()), Resources::Priority::Downloaded);
+    Begin(DateTime(2024, 11, 4, 12), 1);
+    Prepare([] { EXPECT_EQ(PassEvent::Instance().Count(Door::Ready), 0); });
 }
 
 TEST_F(SeasonPass, APassThatComesBetweenTwoSeasonsOpensTheNext)
