@@ -56,7 +56,7 @@ static void ComplainOfTooManyInputs(const IPlayGameController& controller)
 /// False when the position is to be looked at again.
 static Task<bool> PauseAt(IBreakPoint& breakPoint, SolverStatus status, Cancellation::Token cancellationToken)
 {
-    breakPoint.OnPaused(status);
+    Guard([&] { breakPoint.OnPaused(status); });
     if (breakPoint.Pause) co_await Frame.Until([&breakPoint] { return !breakPoint.Pause; }, cancellationToken);
     breakPoint.Pause = true;
     co_return !std::exchange(breakPoint.ResumeWithSimulation, false);

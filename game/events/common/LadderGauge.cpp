@@ -19,7 +19,11 @@ REGISTER(LadderGauge)
 
 // ---- the prize
 
-void StepPrize::Draw(const RewardLadder& ladder, int step) { Draw(ladder.GetTier(step).rewards, size_t(step) + 1 == ladder.steps.size()); }
+void StepPrize::Draw(const RewardLadder& ladder, int step)
+{
+    Draw(ladder.GetTier(step).rewards, size_t(step) + 1 == ladder.steps.size());
+    if (goal) goal->GetBelow<Text>(true)->SetText(std::to_string(ladder.GoalBefore(step + 1)));
+}
 
 void StepPrize::Draw(const RewardInfos& shown, bool isLast)
 {
@@ -42,6 +46,7 @@ void StepPrize::ShowChest(BoxType which)
 void StepPrize::ShowTick(bool isHis)
 {
     tick->SetActive(isHis);
+    if (goal) goal->SetActive(!isHis);
     if (!isHis) return;
     for (Node* box : {&single->GetNode(), &*gift, &*lastGift}) box->SetActive(false);
 }

@@ -135,6 +135,7 @@ Task<> Match3DLevelPage::ShowLevelClearAnimation()
         EffectHandler::CreateEffect("Match3DEventLeveTrailGoal", goal);
         PunchScale(progress->GetNode(), {0.15f, 0.15f, 0}, 0.2f, 1);
     }
+    LogHelper::SendVerboseLog("Match3DEvent.Match3DEventProgressView.UpdateBarAsync Start");
     co_await progress->UpdateBarAsync(cleared, SweetWeekend::LevelCount, 0.7f);
     if (const int before = ladder.StepAt(cleared - 1); before < ladder.StepAt(cleared))
         co_await NameFailure("Match3DEventGainItemPopup.OpenChest : ", OpenChest(before));
@@ -144,6 +145,7 @@ Task<> Match3DLevelPage::ShowLevelClearAnimation()
         co_await Frame.Delay(0.2, WhileInUse());
     }
     DrawChests(cleared);
+    LogHelper::SendVerboseLog("Match3DEvent.Match3DEventProgressView.UpdateBarAsync End");
     if (SweetWeekend::Instance().IsComplete()) co_return;
     levelMap->RefreshButton(cleared);
     levelButtonClearParticle->Play();

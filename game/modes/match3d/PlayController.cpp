@@ -122,7 +122,7 @@ void PlayController::Count(Sweet& sweet)
 {
     const int goal = GoalOf(sweet.kind);
     if (goal < 0 || goals[size_t(goal)].count == 0) return;
-    Q7NLogger::Log("Match3DPlayView.OnAchieveMission");
+    Q7NLogger::Log("ZozirIrid.Match3DPlayView.OnAchieveMission");
     --goals[size_t(goal)].count;
     sweet.countedFor = goal;
     GoalChanged(goal);

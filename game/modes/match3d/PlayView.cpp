@@ -80,6 +80,7 @@ void PlayView::UpdateHint(float deltaSeconds)
 
 std::vector<Match3DHintHandler::Uncovered> PlayView::GetTopEntityViews() const
 {
+    LogHelper::SendVerboseLog("ZozirIrid.Match3DPlayView.GetTopEntityViews");
     std::vector<Match3DHintHandler::Uncovered> top;
     for (const HeapObject* object : heap->Uncovered())
         if (Sweet* const sweet = SweetOf(object); sweet && sweet->state == Sweet::State::OnBoard && !sweet->IsSpecial())

@@ -123,7 +123,7 @@ void SweetWeekend::CountWin()
     if (!HasJoined()) return;
     if (!Assertion::Check(!IsComplete(),
                           fmt::format("Called OnClearLevel but already complete Match3D Event PlayingSeason({0}) CurrentSeason({1})",
-                                      joinedSeason(), Season.LastBegun())))
+                                      joinedSeason(), Season.CurrentIndex())))
         return;
     lastCleared += 1;
     DataSyncMediator::UpdateData(true); // at the frame's end, with the chest

@@ -132,6 +132,8 @@ TEST_F(SweetWeekendTest, ABoxIsWonForTheFirstChest)
         EXPECT_EQ(Wallet::GetItemCount("liner"), lines);
         Wait(4);
         EXPECT_EQ(TextOf("Match3DLevelPage/Way/Bar"), "2/20");
+        EXPECT_EQ(TextOf("Match3DLevelPage/Goal1") + " " + TextOf("Match3DLevelPage/Goal2") + " " + TextOf("Match3DLevelPage/Goal3"),
+                  "3 10 20");
         Shoot("match3d/levels");
         LookInto("Chest2/Gift");
         LookInto("Chest3/LastGift"); // while the other still closes
@@ -151,6 +153,7 @@ TEST_F(SweetWeekendTest, ABoxIsWonForTheFirstChest)
         EXPECT_EQ(Wallet::GetItemCount("liner"), lines + 1);
         Wait(1);
         Shoot("match3d/chest");
+        EXPECT_FALSE(IsShown("Match3DLevelPage/Goal1")) << "he has had it";
         LookInto("Chest1/Tick"); // what was in it
         Tap("Match3DLevelPage/Back");
         WaitForLobby();
