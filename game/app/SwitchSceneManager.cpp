@@ -54,6 +54,12 @@ PageType SwitchSceneManager::ShownPage()
     return PageManager::CurrentPage() ? TypeOf(PageManager::CurrentPage()->GetName()) : PageType::None;
 }
 
+bool SwitchSceneManager::IsAwayFromLobby()
+{
+    const PageType shown = ShownPage();
+    return shown == PageType::None ? GameSave::InterruptedLevel::IsWaiting() : shown != PageType::Level;
+}
+
 // ---- one at a time
 
 void SwitchSceneManager::Ask(Request request)

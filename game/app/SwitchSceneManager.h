@@ -41,6 +41,7 @@ public:
     static inline PageType CurrentPage = PageType::None; // a switch into or out of a scene of its own leaves it as it is
     static PageType ShownPage(); // that which stands on the screen, however it came there
     static bool IsInLobby() { return ShownPage() == PageType::Level; }
+    static bool IsAwayFromLobby(); // in a level or at an event, for who knows how long, or about to go on with an interrupted level
     static Engine::Camera* MainCamera() { return Engine::Camera::Main(); }
 
     /// What the lobby was handed last, if ever anything.

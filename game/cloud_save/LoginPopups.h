@@ -6,13 +6,6 @@
 namespace DataSync
 {
 
-/// A popup that tells of a synchronisation: the lobby behind it is drawn anew only when it has closed.
-class IHoldsLobbyRedraw
-{
-public:
-    virtual ~IHoldsLobbyRedraw() = default;
-};
-
 /// A popup from which the player signs in. When that has ended, all of its kind close, and another tells what came of it.
 class LoginPopupBase : public BasePopupHandler, public IHoldsLobbyRedraw
 {

@@ -4,7 +4,6 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/cloud_save/DataSyncMediator.h"
 #include "game/cloud_save/SyncPopups.h"
-#include "game/levels/InterruptedLevel.h"
 #include "game/ui/PopupUtility.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pages/PageManager.h"
@@ -31,11 +30,7 @@ bool SyncDataConflictResolver::IsReadyToResolve() const
     return Director::IsDirectorInitialized && !PageManager::IsChanging() && !PopupManager::IsChanging() && SwitchSceneManager::IsInLobby();
 }
 
-bool SyncDataConflictResolver::IsPlayerBusy() const
-{
-    const PageType shown = SwitchSceneManager::ShownPage();
-    return GameSave::InterruptedLevel::IsWaiting() || (shown != PageType::None && shown != PageType::Level);
-}
+bool SyncDataConflictResolver::IsPlayerBusy() const { return SwitchSceneManager::IsAwayFromLobby(); }
 
 bool SyncDataConflictResolver::NeedSelectData(const SyncDataContainer& clientData, const SyncDataContainer& serverData)
 {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/cloud_save/LoginPopups.h"
 #include "game/cloud_save/SyncDataConflictResolver.h"
 #include "game/ui/Popup.h"
 

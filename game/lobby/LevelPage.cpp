@@ -5,7 +5,6 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/cloud_save/DataSyncMediator.h"
-#include "game/cloud_save/LoginPopups.h"
 #include "game/data/Extensions.h"
 #include "game/data/RegularEventInvoker.h"
 #include "game/data/SimpleSound.h"
@@ -227,8 +226,8 @@ Task<> LevelPage::RedrawScene()
 
 static bool MayRedraw()
 {
-    return !PopupUtility::IsOpening<DataSync::IHoldsLobbyRedraw>() && !Q7NModule::Thimbrel::PopupManager::IsChanging() &&
-           !ScreenLock::IsLock() && !ScreenMultiLock::IsLock();
+    return !PopupUtility::IsOpening<IHoldsLobbyRedraw>() && !Q7NModule::Thimbrel::PopupManager::IsChanging() && !ScreenLock::IsLock() &&
+           !ScreenMultiLock::IsLock();
 }
 
 /// One such popup follows another: in the frame in which that has closed it begins to load, under a lock.
@@ -240,8 +239,8 @@ static Task<> WaitWhileRedrawIsHeld()
     } while (!MayRedraw());
 }
 
-/// A new day closes what is open. But a purchase, a request or a gift that is under way comes to its end, and so does the question which
-/// save is to be kept.
+/// A new day closes what is open. But a purchase, a request or a gift that is under way comes to its end, with the thanks for it, and so
+/// does the question which save is to be kept.
 Task<> LevelPage::RedrawWhenFree()
 {
     const Cancellation::Token entered = WhileEntered();

@@ -24,3 +24,10 @@ public:
     /// answer R().
     void Close(R result = R()) { this->CloseWith(std::move(result)).Start(); }
 };
+
+/// A popup about something that has just been done, or is to be decided: the lobby behind it is drawn anew only when it has closed.
+class IHoldsLobbyRedraw
+{
+public:
+    virtual ~IHoldsLobbyRedraw() = default;
+};

@@ -38,7 +38,7 @@ void HitOnLockValidator::Validate(Tile& tile, IPlayGameController& controller, H
 void IHitValidator::HitRepeatedly(Tile& tile, IPlayGameController& controller, const Ref<Entity>& entity, HitType hitType,
                                   Ability* hitAbility)
 {
-    constexpr int Enough = 1000; // an entity that always changes and is never destroyed is a mistake
+    constexpr int Enough = 1000; // one that can be destroyed, and never is, is a mistake
     for (int hits = 0; hits < Enough; ++hits)
     {
         const HitResult result = tile.HitEntity(controller, *entity, hitType, hitAbility);

@@ -103,14 +103,15 @@ Task<SocialSignIn::Resolution> SocialSignIn::ResolveDuplicateLogin(LoginBridge& 
     const auto& resolver = TalvorHelper::duplicateLoginResolver;
     if (!Assertion::Check(bool(resolver), "TalvorHelper :: ResolveDuplicateLogin : duplicateLoginResolver is null"))
         co_return Conclude(false, Choice::Error, "ResolveDuplicateLogin duplicateLoginResolver is null");
-    if (!co_await WaitUntilReadyToResolveDuplicateLogin())
+    Choice choice = Choice::NotAsked;
+    if (co_await WaitUntilReadyToResolveDuplicateLogin())
+        choice =
+            co_await resolver->Execute(TalvorHelper::UserId(), TalvorHelper::SessionKey(), serverInfo.userId, serverSessionKey).OrThrow();
+    if (choice == Choice::NotAsked)
     {
         Conclude(false, Choice::Error, "ResolveDuplicateLogin is not ready");
         co_return Resolution::Unanswered;
     }
-
-    const Choice choice =
-        co_await resolver->Execute(TalvorHelper::UserId(), TalvorHelper::SessionKey(), serverInfo.userId, serverSessionKey).OrThrow();
     if (choice == Choice::SelectClient) co_return co_await MoveIdentityHere(bridge, serverInfo.userId);
     if (choice == Choice::SelectServer)
     {

@@ -179,7 +179,7 @@ auto LustraneHelper::ResolveDuplicateLogin(std::string clientUserId, std::string
     if (!reply)
     {
         Q7NLogger::Log("Lustrane :: ResolveDuplicateLogin : fail LoadDataIfNotEqual. response is null");
-        co_return DuplicateResult::Error;
+        co_return DuplicateResult::NotAsked;
     }
     if (reply->result == Constants::FirstSync) co_return DuplicateResult::SelectClient;
     if (reply->result != Constants::Success)
@@ -191,9 +191,11 @@ auto LustraneHelper::ResolveDuplicateLogin(std::string clientUserId, std::string
     const std::optional<DataObjects> clientData = GetAllClientDataObjects(), serverData = DeserializeWithDataObjects(reply->serverData);
     if (!Assertion::Check(serverData.has_value(), "LustraneHelper.ResolveDuplicateLoginResult serverDatas is null") || !clientData)
         co_return DuplicateResult::Error;
-    const bool canResolve = co_await WaitUntilReadyToResolveConflict();
-    if (!Assertion::Check(canResolve, "LustraneHelper.ResolveDuplicateLoginResult IsReadyToResolve is null"))
-        co_return DuplicateResult::Error;
+    if (!co_await WaitUntilReadyToResolveConflict())
+    {
+        Q7NLogger::Log("LustraneHelper.ResolveDuplicateLoginResult IsReadyToResolve is null");
+        co_return DuplicateResult::NotAsked;
+    }
 
     const Side side = co_await dataConflictResolver->Execute(LastUpdatedAt(), *clientData, reply->lastUpdatedAt, *serverData);
     if (side == Side::SelectClient) co_return DuplicateResult::SelectClient;

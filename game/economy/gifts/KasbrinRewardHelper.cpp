@@ -8,7 +8,6 @@
 #include "game/data/DataSyncTarget.h"
 #include "game/economy/gifts/PushGiftPopup.h"
 #include "game/economy/shop/store/StoreData.h"
-#include "game/levels/InterruptedLevel.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/LevelPage.h"
@@ -64,11 +63,6 @@ void KasbrinRewardCache::HandleRewardItem(const std::string& itemId, int itemCou
 
 // ---- collecting
 
-bool KasbrinRewardHelper::IsLevelAtHand()
-{
-    return SwitchSceneManager::ShownPage() == PageType::Play || GameSave::InterruptedLevel::IsWaiting();
-}
-
 static void LogGifts(std::string_view eventName, const ItemInfos& gifts)
 {
     for (const ItemInfo& gift : gifts)
@@ -79,6 +73,8 @@ Task<> KasbrinRewardHelper::CheckKasbrinReward()
 {
     co_await Frame.Next(); // the features that carry out commands start in this one
     if (co_await Q7NPlatform::Talvor::TalvorHelper::WaitReady()) co_await Collect();
+    // The loss of a level would take some of them again, before he has seen them.
+    co_await Frame.Until([] { return !SwitchSceneManager::IsAwayFromLobby(); });
 
     KasbrinRewardCache cache = KasbrinRewardCache::Load();
     const ItemInfos given =

@@ -29,8 +29,6 @@ public:
     ///     static const ListEntry fillsTheBank(KasbrinRewardHelper::Commands, "piggybank_coin", [](int amount) { … });
     /// The gift is gone once it returns, so it stores what it does.
     static inline Engine::Handlers<void(int amount), std::string_view> Commands;
-    /// The game may have started into a level. Whatever its loss would take again waits for the lobby.
-    static bool IsLevelAtHand();
 
     static Engine::Task<> CheckKasbrinReward();
 

@@ -94,8 +94,8 @@ void VizudAzere::ActivateMasterCharacterForce() { MakeMaster(false); }
 void VizudAzere::MakeMaster(bool isLate)
 {
     LogHelper::SendCustomLog("master_activate", {isLate ? "1" : "0", IsActivated(), Season.Current().has_value()});
-    HasMasterGift = !IsActivated() || KasbrinRewardHelper::IsLevelAtHand();
-    if (!HasMasterGift()) Fill(MaxWinStreakCount);
+    HasMasterGift = !IsActivated();
+    if (IsActivated()) Fill(MaxWinStreakCount);
 }
 
 void VizudAzere::CheatForceWinStreak(int value) { Fill(value); }

@@ -22,7 +22,7 @@ public:
     void OnFailLevel();
 
     void OnEnterLevelPage(); // ends what is over, and begins what has come
-    void ActivateMasterCharacterForce(); // a gift: it waits for the event, and for the end of a level
+    void ActivateMasterCharacterForce(); // a gift: it waits for the event
     void CheatForceWinStreak(int value);
     void TellStanding() const; // to the boosters and the board's help
 
@@ -43,6 +43,6 @@ private:
 
     SavedValue<bool> HasExposedPopup{"VizudAzere_HasExposedPopup", InCloud},
         HasExposedMasterPopup{"VizudAzere_HasExposedMasterPopup", InCloud};
-    SavedValue<bool> HasMasterGift{"VizudAzere_HasMasterGift", InCloud}; // that waits
+    SavedValue<bool> HasMasterGift{"VizudAzere_HasMasterGift", InCloud}; // that came while there was no event
     SavedValue<int> WinStreakCountAfterActivated{"VizudAzere_WinStreakCountAfterActivated", OnPhone}; // as a master
 };

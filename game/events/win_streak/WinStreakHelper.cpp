@@ -16,7 +16,6 @@
 #include "game/lobby/CheatElements.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/Invitations.h"
-#include "game/lobby/LevelPage.h"
 #include "game/rewards/RewardManager.h"
 #include "game/rules/pieces/SpecialPieces.h"
 #include "game/ui/MessageBoxAnim.h"
@@ -196,29 +195,21 @@ const ListEntry celebratesTheBonus(ClearPopup::Celebrations, 10, []() -> Task<>
 const EntryStep fliesWhatWasNotSeen("WinStreakBonus", {.FromLevel = 45},
                                     [] { return GainAnimateHelper::GainRewardsIfCan(WinStreakHelper::Origin); });
 
-/// While the offer is open, the loss is not booked yet. Whoever ends the game there finds it booked at the next start.
-SavedValue<bool> isLossOpen{"WIN_STREAK_LOSS_IS_OPEN", OnPhone};
-
-SavedValue<int> givenWins{"WIN_STREAK_GIVEN_WINS", InCloud, 0, Within<0, INT_MAX / 2>}; // that a level at hand could still take
-
-void AddGivenWins()
-{
-    if (givenWins() == 0 || isLossOpen() || KasbrinRewardHelper::IsLevelAtHand()) return;
-    WinStreakHelper::SetCurrentWinStreakForce(WinStreakHelper::CurrentWinStreak() + givenWins());
-    givenWins = 0;
-}
+/// The streak that is lost. While the offer is open, that is not booked yet. Whoever ends the game there finds it booked at the next start.
+SavedValue<int> openLoss{"WIN_STREAK_OPEN_LOSS", OnPhone};
 
 void BookLoss()
 {
-    isLossOpen = false;
+    const int winsSince = WinStreakHelper::CurrentWinStreak() - openLoss(); // the server may have given some
+    openLoss = 0;
     WinStreakHelper::IsShieldOrdered = false;
     WinStreakHelper::OnFailLevel();
-    AddGivenWins();
+    if (winsSince > 0 && WinStreakHelper::CurrentWinStreak() == 0) WinStreakHelper::SetCurrentWinStreakForce(winsSince);
 }
 
 const ListEntry offersAShield(LevelRecords::Failed, 20, [](GameEndResult) -> Task<>
 {
-    isLossOpen = true;
+    openLoss = WinStreakHelper::CurrentWinStreak();
     co_await WinStreakHelper::TryProtectOnFailLevel();
     BookLoss();
 });
@@ -226,7 +217,7 @@ const ListEntry offersAShield(LevelRecords::Failed, 20, [](GameEndResult) -> Tas
 /// A shield that he has ordered for it may still be on its way from the store.
 const EntryStep booksAnOpenLoss("WinStreakLoss", {.First = 15}, []() -> Task<>
 {
-    if (!isLossOpen()) co_return;
+    if (openLoss() == 0) co_return;
     constexpr double longest = 5;
     if (WinStreakHelper::IsShieldOrdered()) co_await AtMost(longest, [] { return WinStreakHelper::ShieldCount() > 0; });
     BookLoss();
@@ -239,12 +230,8 @@ const ListEntry endsWithALevel(LevelRecords::Quit, 20, [](const GameEndResult& r
 
 const ListEntry keepsShields(StoreSystem::Bought, WinStreakHelper::ShieldShopId, WinStreakHelper::AddShield);
 
-const ListEntry comesAsAGift(KasbrinRewardHelper::Commands, "win_streak_add", [](int amount)
-{
-    givenWins += amount;
-    AddGivenWins();
-});
-const ListEntry addsWhatCameInALevel(LevelPage::AfterSetup, LevelPage::Setup::Others, [](LevelPage&) { AddGivenWins(); });
+const ListEntry comesAsAGift(KasbrinRewardHelper::Commands, "win_streak_add",
+                             [](int amount) { WinStreakHelper::SetCurrentWinStreakForce(WinStreakHelper::CurrentWinStreak() + amount); });
 
 const DataSyncTarget syncsTheOffers([](SyncDataContainer& container)
 {

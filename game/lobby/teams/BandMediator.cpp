@@ -144,9 +144,10 @@ void BandMediator::UpdateReceiveHeartAlert()
 
 bool BandMediator::TakeOutHeartFromBox(const ReceivedRewardInfo& info)
 {
-    if (HeartSystemHelper::IsFullHeart() || !HeartBox::TakeOutHeart(info)) return false;
+    const RewardInfo life = RewardInfo::HeartCount(1);
+    if (HeartSystemHelper::IsFullHeart() || !RewardManager::CanGive(life) || !HeartBox::TakeOutHeart(info)) return false;
     UpdateReceiveHeartAlert();
-    return RewardManager::Claim({{RewardInfo::HeartCount(1)}, "teamscene_help"});
+    return RewardManager::Claim({{life}, "teamscene_help"});
 }
 
 void BandMediator::OnSendHeart() { RewardManager::ClaimAndFly({{RewardInfo::Coin(coinsForALife)}, "TeamSendHeart"}).Start(); }

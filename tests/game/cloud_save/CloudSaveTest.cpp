@@ -241,6 +241,23 @@ TEST_F(CloudSave, APhoneWhoseIdentityHasMovedIsAskedAtItsStartAmongTheLobbysPopu
     });
 }
 
+TEST_F(CloudSave, WhoEntersALevelBeforeHeCanBeAskedStaysSignedIn)
+{
+    PrepareBothPhones();
+    PlayAndKill([] { SignIn("UseClient"), Step(); });
+    UsePhone("A");
+    Play([]
+    {
+        Servers::Spoil("/cloud/LoadDataIfNotEqual", Trouble::Stall);
+        WaitForLobby();
+        WaitUntil([] { return !Servers::Requests("/cloud/LoadDataIfNotEqual").empty(); });
+        EnterLevel(31);
+        Servers::Release();
+        WaitUntil(TalvorHelper::IsInitFinished);
+        EXPECT_TRUE(TalvorHelper::IsSocialLoggedIn());
+    });
+}
+
 TEST_F(CloudSave, WhoComesBackToALevelPlaysItUnhinderedAndIsAskedInTheLobby)
 {
     PreparePhone("A", 30, 500);

@@ -3,7 +3,7 @@
 #include "game/ui/Popup.h"
 
 /// A purchase went through.
-class BuySuccessPopup : public Popup<>
+class BuySuccessPopup : public Popup<>, public IHoldsLobbyRedraw
 {
     DESCRIBE(BuySuccessPopup, BasePopupHandler)
 
@@ -12,7 +12,7 @@ public:
 };
 
 /// A purchase failed; it says so, or that the device is offline.
-class BuyFailPopup : public Popup<>
+class BuyFailPopup : public Popup<>, public IHoldsLobbyRedraw
 {
     DESCRIBE(BuyFailPopup, BasePopupHandler, networkRoot, buyFailRoot)
 

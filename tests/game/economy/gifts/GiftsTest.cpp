@@ -150,6 +150,7 @@ TEST_F(Gifts, AnEndlessPackageStaysEndlessWhetherGivenOrBought)
     Play([]
     {
         WaitForTheStore();
+        GoToLobby();
         WaitForGifts();
         ShopItem& item = *StoreData::ShopItems("hammerbundle");
         item.rewards = {{"hammer", -1}, {"coin", 10}};

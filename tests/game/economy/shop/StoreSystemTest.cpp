@@ -96,7 +96,7 @@ TEST_F(Buying, AFailureDuringTheStartCanBeDismissed)
         });
 }
 
-TEST_F(Buying, TheLobbyOfANewDayWaitsForARunningPayment)
+TEST_F(Buying, TheLobbyOfANewDayWaitsForARunningPaymentAndItsThanks)
 {
     PrepareCleared(5);
     Play([]
@@ -116,6 +116,9 @@ TEST_F(Buying, TheLobbyOfANewDayWaitsForARunningPayment)
         Tap(PaySheet::Buy);
         WaitUntil([&] { return sale.IsDone(); });
         EXPECT_EQ(Coins(), coins + 1000);
+        WaitFor("BuySuccessPopup");
+        Wait(1);
+        Tap("BuySuccessPopup/Ok");
         WaitUntil([] { return !PopupUtility::IsOpening<StorePopup>(); });
     });
 }

@@ -6,6 +6,7 @@
 #include "game/levels/LevelRecords.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/rules/definition/CustomGlobalSettings.h"
+#include "sandbox/Command.h"
 #include "tests/game/analytics/Reported.h"
 #include "tests/GameTest.h"
 
@@ -98,7 +99,8 @@ TEST_F(SpellBook, AMasterWhoComesDuringALevelIsNotLostWithIt)
         Tap("VizudAzerePopup/Close");
         WaitForLobby();
         EnterLevel(111);
-        KasbrinRewardHelper::Commands.Call("master_activate", 1);
+        Sandbox::Command::Run({"gift", "master_activate", "1"});
+        KasbrinRewardHelper::CheckKasbrinReward().Start();
         LoseForGood();
         Tap("FailPopup/Close");
         WaitUntil([] { return Book().IsMaster(); });

@@ -34,6 +34,11 @@ struct WinStreak : GameTest
         WaitFor("ContinuePopup");
         while (IsShown("ContinuePopup")) PressBack(), Step();
     }
+    static void SendThreeWins()
+    {
+        Sandbox::Command::Run({"gift", "win_streak_add", "3"});
+        KasbrinRewardHelper::CheckKasbrinReward().Start();
+    }
     static int Streak() { return WinStreakHelper::CurrentWinStreak(); }
     static int Count(EntityIndex kind) { return CurrentGameData::PlayController()->GetEntityCount(kind); }
 };
@@ -269,7 +274,7 @@ TEST_F(WinStreak, WinsThatAreGivenDuringALevelAreNotLostWithIt)
     Play([]
     {
         EnterLevel(44);
-        KasbrinRewardHelper::Commands.Call("win_streak_add", 3);
+        SendThreeWins();
         LoseForGood();
         WaitFor("FailPopup");
         EXPECT_EQ(Streak(), 0);
@@ -285,7 +290,7 @@ TEST_F(WinStreak, WinsThatAreGivenOutlastALossThatTheNextStartBooks)
     PlayAndKill([]
     {
         EnterLevel(44);
-        KasbrinRewardHelper::Commands.Call("win_streak_add", 3);
+        SendThreeWins();
         LoseForGood();
         WaitFor("BuyWinStreakProtectPopup");
         Step();
@@ -293,7 +298,7 @@ TEST_F(WinStreak, WinsThatAreGivenOutlastALossThatTheNextStartBooks)
     Play([]
     {
         WaitForLobby();
-        EXPECT_EQ(Streak(), 3);
+        WaitUntil([] { return Streak() == 3; });
     });
 }
 
