@@ -250,6 +250,11 @@ TEST_F(WidgetsTest, TabsSwipe)
     Step(20);
     EXPECT_TRUE(last.IsDone());
     EXPECT_EQ(current(), 1);
+    swiper.GoToTab(3).Start();
+    Step(3);
+    swiper.GoToTab(1, false).Start();
+    Step(20);
+    EXPECT_NEAR(made->Find("Row/Tab1")->Position().x, canvas->ToWorld({-360, 0}).x, 1) << "the slide that was overtaken has gone on";
     EXPECT_TRUE(swiper.GoToTab(TabType(9)).IsDone() && swiper.GoToTab(4).IsDone());
     EXPECT_EQ(current(), 1);
 

@@ -240,10 +240,10 @@ Task<bool> TabSwiper::GoToTabBy(int targetIndex, TabLoadType tabLoadType, bool p
         for (const Ref<TabInfo>& info : tabInfos)
             if (info->button) info->button->ToggleTabButton(next->index, playAnim);
     currentTabInfo = next;
+    Tweens::KillTarget(*tabParent); // a slide that was overtaken would take the row to its own tab
     if (playAnim)
     {
         OnAnimSwipe(isDifferentTab);
-        Tweens::KillTarget(*tabParent);
         const Vector3 goal{-next->position.x, tabParent->AnchoredPosition().y};
         co_await First(MoveAnchoredTo(*tabParent, goal, easing).Ended(), running.WhenCancelled());
         if (running.IsCancelled()) co_return false;
