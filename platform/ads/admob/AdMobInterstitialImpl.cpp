@@ -80,8 +80,7 @@ void AdMobInterstitialImpl::OnAdFailedToLoad()
         Platform::SafeCallback(admanagerCallback.OnAdLoad, false);
         const auto retry = [this]
         {
-            status = Status::Init;
-            Load({});
+            if (status == Status::Init) Load({}); // else somebody has asked for one meanwhile, and it may be on the screen
         };
         TaskManager::DoSecondsAfter(WhileItLives(*this, retry), 30);
     });

@@ -3,6 +3,7 @@
 #include "game/economy/shop/bundle_views/BannerStrip.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/store/StoreSystem.h"
+#include "game/Prelude.h"
 
 using namespace Engine;
 
@@ -31,14 +32,19 @@ static const decltype(StripBanner(0, {}, "", {})) stripBanners[]{
 
 bool BundleBannerHandler::CanShow() const { return BundleHelper::CanShowBanner(bundleType); }
 
+void BundleBannerHandler::Redraw()
+{
+    if (!contents->Show(bundleType)) Q7NLogger::LogWarning("{}: the catalogue has no item for {}", GetNode().Name(), NameOf(bundleType));
+}
+
 void BundleBannerHandler::OnEnabled()
 {
     StoreSystem::onShopItemStatusChanged.Add(*this, [this](const std::string&)
     {
-        contents->Show(bundleType); // any purchase can bring the second tier, at another price
+        Redraw(); // any purchase can bring the second tier, at another price
         AppearBannerIfCan();
     });
-    contents->Show(bundleType);
+    Redraw();
 }
 
 void BundleBannerHandler::OnDisabled() { StoreSystem::onShopItemStatusChanged.Remove(*this); }

@@ -20,6 +20,8 @@ protected:
     BundleType bundleType = BundleType::None;
 
 private:
+    void Redraw();
+
     Engine::Weak<BundleContents> contents;
 };
 

@@ -328,6 +328,29 @@ TEST_F(RewardAd, InterstitialsAndTheBannerComeOnlyInTheirModes)
     });
 }
 
+TEST_F(RewardAd, AFailedInterstitialsRetryLeavesTheOneThatHasComeMeanwhile)
+{
+    Play([]
+    {
+        Begin();
+        AdManager& ads = *AdManager::Instance();
+        ads.Stop();
+        Command::Run({"ads", "no-fill"});
+        ads.Run(AdManagerMode::Interstitial);
+        Wait(2);
+        Command::Run({"ads", "fine"});
+        const auto isLoaded = [&] { return ads.InterstitialInst()->IsLoaded("zone"); };
+        EXPECT_FALSE(isLoaded());
+        ads.RunInterstitialAds();
+        WaitUntil(isLoaded);
+        for (int i = 0; i < 160; ++i)
+        {
+            Wait(0.2);
+            ASSERT_TRUE(isLoaded());
+        }
+    });
+}
+
 TEST_F(RewardAd, TheDailyCoinsAreBookedWithTheirCount)
 {
     Play([]
