@@ -91,6 +91,7 @@ void RewardDrawer::SetSpriteForce(Ref<Sprite> sprite)
 
 void RewardDrawer::SetTextForce(std::string text)
 {
+    if (infiniteBoosterPreset) infiniteBoosterPreset->SetTextForce(text); // which may be what is seen
     if (rewardCount) rewardCount->SetText(std::move(text));
 }
 

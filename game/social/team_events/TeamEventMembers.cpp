@@ -39,7 +39,8 @@ void TeamEventRow::SetData(int place, const TeamChestMember& member, const BandC
     prize->GetNode().SetActive(!prizes.empty());
     if (prizes.empty()) return;
     prize->DrawReward(prizes[0]);
-    if (prizes[0].type == RewardInfoType::COUNT) prize->SetTextForce(fmt::format("x{}", prizes[0].count)); // coins too
+    const auto& [id, type, count] = prizes[0];
+    prize->SetTextForce(type == RewardInfoType::TIME ? fmt::format("{}{}", count, Localized("mm")) : fmt::format("x{}", count));
 }
 
 void ShowTeamEventMembers(RankedList& list, const BandChestProgress& progress, const Q7NPlatform::Band::Team& team,

@@ -8,6 +8,7 @@
 #include "game/social/team_events/BandChestBanner.h"
 #include "game/social/team_events/BandChestPopups.h"
 #include "game/social/team_events/TeamCandyJarPopups.h"
+#include "game/social/team_events/TeamEventMembers.h"
 #include "platform/band/TeamDBController.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "platform/store/Wallet.h"
@@ -448,6 +449,24 @@ TEST_F(TeamEvents, AListOfEventsHasARowForThem)
         Shoot("team_events/Row");
         Tap("TeamCandyJarEventItem/Open");
         WaitFor("TeamCandyJarMainPopup");
+    });
+}
+
+TEST_F(TeamEvents, AMembersRowSaysHowMuchHisPlaceBrings)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        WaitForLobby();
+        const Ref<Node> row = Template::Named("TeamCandyJarUserItem")->Make(LevelPage::Instance->GetNode());
+        for (const auto& [item, shown] : {std::pair("coin", "x60"), std::pair("heart_infinity", "60m")})
+        {
+            Q7NPlatform::BandChest::PrivateReward best;
+            best.Prizes[item] = 60;
+            best.Ranking = 1;
+            row->Get<TeamEventRow>()->SetData(1, {.UserId = "Nougat", .ContributedPointCount = 5}, {.PrivateRewardsInfo = {best}}, {});
+            EXPECT_EQ(TextOf("TeamCandyJarUserItem/Prize"), shown);
+        }
     });
 }
 
