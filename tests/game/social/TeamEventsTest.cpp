@@ -8,6 +8,7 @@
 #include "game/social/team_events/BandChestBanner.h"
 #include "game/social/team_events/BandChestPopups.h"
 #include "game/social/team_events/TeamCandyJarPopups.h"
+#include "game/social/team_events/TeamEventMembers.h"
 #include "platform/band/TeamDBController.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "platform/store/Wallet.h"
@@ -481,6 +482,10 @@ TEST_F(TeamEvents, TheStarChestPaysWhatIsReached)
         banner->Get<BandChestBanner>()->Redraw(Jars().State());
         Await(banner->Get<BandChestBanner>()->GainWithAnimation(3));
         Shoot("team_events/Banner");
+        const Ref<Node> row = Template::Named("BandChestUserListItem")->Make(LevelPage::Instance->GetNode());
+        row->Get<TeamEventRow>()->SetData(2, {"bob", "Bob", 0, {}}, {}, {});
+        EXPECT_THAT(TextOf("BandChestUserListItem"), testing::StartsWith("2|Bob")) << "each has a number, also without stars";
+        row->Destroy();
         banner->Get<BandChestBanner>()->OnClickButton();
         WaitFor("BandChestPopup");
         Wait(1);
