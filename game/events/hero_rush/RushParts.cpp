@@ -47,7 +47,7 @@ Task<> RushRewardHolder::Setup(int rank)
 
 void RushItem::SetData(const Contest::Row& rival)
 {
-    RankingRow::SetData(rival);
+    row->SetData(rival);
     rewardHolder->Setup(rival.Rank).Start();
 }
 

@@ -54,15 +54,16 @@ private:
     Engine::Weak<Engine::Image> rewardImage;
 };
 
-/// A row of the group that shows what its place wins.
-class RushItem final : public RankingRow
+/// Beside a row of the group: what its place wins.
+class RushItem final : public Engine::Component
 {
-    DESCRIBE(RushItem, RankingRow, rewardHolder)
+    DESCRIBE(RushItem, Engine::Component, row, rewardHolder)
 
 public:
     void SetData(const Contest::Row& rival);
 
 private:
+    Engine::Weak<RankingRow> row;
     Engine::Weak<RushRewardHolder> rewardHolder;
 };
 

@@ -15,7 +15,7 @@ void RankedRow::OnCreated() { look->OnClick.Add(*this, &RankedRow::OnClickRow); 
 void RankedRow::Show(const Holder& holder)
 {
     constexpr int medals = 3, firstMedalSprite = 7;
-    const bool hasMedal = holder.place >= 1 && holder.place <= medals;
+    const bool hasMedal = hasMedals && holder.place >= 1 && holder.place <= medals;
     ground->SetActive(!holder.isMine);
     ownGround->SetActive(holder.isMine);
     medal->SetActive(hasMedal);

@@ -15,7 +15,7 @@ namespace Custom
 ///       <ChestRow ground="Ground" ownGround="Own" rank="Rank" medal="Medal" look="Look" playerName="Name" stars="Stars/Text"/>
 class RankedRow : public Q7NModule::VQPool::Recycler
 {
-    DESCRIBE(RankedRow, Q7NModule::VQPool::Recycler, ground, ownGround, rank, medal, look, playerName, role, OnClickRow)
+    DESCRIBE(RankedRow, Q7NModule::VQPool::Recycler, ground, ownGround, rank, medal, look, playerName, role, hasMedals, OnClickRow)
 
 public:
     static constexpr Engine::Vector2 Size{672, 112};
@@ -49,6 +49,7 @@ private:
     Engine::Weak<Engine::Node> ground, ownGround, medal;
     Engine::Weak<Engine::Text> rank;
     Engine::Weak<JobPositionTag> role; // only in lists of members
+    bool hasMedals = true; // else the first three have numbers like all others
 };
 
 }

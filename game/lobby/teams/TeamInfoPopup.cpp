@@ -31,12 +31,8 @@ static Task<DBResult<Team>> GetTeamToShow(std::string teamId)
 
 Task<JoinType> TeamInfoPopup::OpenPopup(std::string teamId, std::string whereOpen)
 {
-    const auto [error, found] = co_await TeamRequest::Ask(GetTeamToShow(std::move(teamId)), {false, "Loading...", true});
-    if (error != DBErrorCode::None)
-    {
-        if (TeamRequest::NoticeFor(error).empty()) TeamRequest::Say(DBErrorCode::TransactionFail); // no tap goes without an answer
-        co_return JoinType::None;
-    }
+    const auto [error, found] = co_await TeamRequest::AskOnTap(GetTeamToShow(std::move(teamId)), {false, "Loading...", true});
+    if (error != DBErrorCode::None) co_return JoinType::None;
     co_return co_await PopupUtility::ShowAsync<TeamInfoPopup>({found, std::move(whereOpen)});
 }
 

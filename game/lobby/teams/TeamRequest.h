@@ -23,6 +23,14 @@ struct TeamRequest
         co_return result;
     }
 
+    /// For what the player has tapped to look at: there every failure is told.
+    template <class T> static Engine::Task<T> AskOnTap(Engine::Task<T> request, LockLook look)
+    {
+        T result = co_await Ask(std::move(request), look);
+        if (result.HasError() && NoticeFor(result.error).empty()) Say(DBErrorCode::TransactionFail);
+        co_return result;
+    }
+
     /// Nothing for a success. Of what only a mistake of the program can bring about, testers hear.
     static void Say(DBErrorCode error);
     static std::string NoticeFor(DBErrorCode error);

@@ -134,19 +134,15 @@ void RankingTab::OnScrolled()
 /// It is heard only when it leads somewhere.
 void RankingTab::OnTapped(Ref<RowData> data, const Node& row)
 {
-    constexpr const char* click = "Vudazadaz_button_click";
+    const auto* const contact = dynamic_cast<const VudazadazFriendItemData*>(data.Get());
+    if (contact && !contact->HasTeam) return;
+    SimpleSound::Play("Vudazadaz_button_click");
     const Vector3 at = row.ToWorld(row.LocalRect().Center());
     if (const Ref<VudazadazPlayerItemData> player(dynamic_cast<VudazadazPlayerItemData*>(data.Get())); player)
-    {
-        SimpleSound::Play(click);
         return bubble->Show(at, [player] { ShowProfile(player).Start(); });
-    }
 
-    const auto* const team = dynamic_cast<const VudazadazTeamItemData*>(data.Get());
-    const auto* const contact = dynamic_cast<const VudazadazFriendItemData*>(data.Get());
-    const std::string id = team ? team->TeamId : contact && contact->HasTeam ? contact->TeamId : "";
-    if (id.empty()) return;
-    SimpleSound::Play(click);
+    const std::string id = contact ? contact->TeamId : dynamic_cast<const VudazadazTeamItemData&>(*data).TeamId;
+    if (id.empty()) return LogHelper::SendVerboseLog("LeaderboardRoot.ShowTeamBubble : teamId is null");
     teamBubble->Show(at, [id] { TeamInfoPopup::OpenPopup(id, "ByLeaderboard").Start(); });
 }
 
@@ -157,7 +153,7 @@ Task<> RankingTab::ShowProfile(Ref<VudazadazPlayerItemData> player)
     if (player->HasTeam)
     {
         const auto [error, team] =
-            co_await TeamRequest::Ask(TeamDBController::Instance().GetTeamInfoAsync(player->TeamId), {false, "", true});
+            co_await TeamRequest::AskOnTap(TeamDBController::Instance().GetTeamInfoAsync(player->TeamId), {false, "", true});
         if (error != DBErrorCode::None || team.UId.empty()) co_return;
         if (const TeamMember* member = team.Members.Find(player->UserId)) helps = member->HelpCount;
     }

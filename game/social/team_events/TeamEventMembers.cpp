@@ -27,7 +27,7 @@ static UserProfileInfo GetUserProfile(const std::string& userId, const Q7NPlatfo
 void TeamEventRow::SetData(int place, const TeamChestMember& member, const BandChestProgress& progress, const Q7NPlatform::Band::Team& team)
 {
     const bool hasBrought = member.ContributedPointCount > 0;
-    Show({.place = hasBrought ? place : 0,
+    Show({.place = hasBrought || ranksAll ? place : 0,
           .isMine = member.UserId == MyId(),
           .name = member.DisplayName,
           .profile = GetUserProfile(member.UserId, team)});

@@ -12,7 +12,7 @@ namespace Custom
 /// A member of the team, with what he has brought and the prize that his place would bring him.
 class TeamEventRow final : public RankedRow
 {
-    DESCRIBE(TeamEventRow, RankedRow, points, prize)
+    DESCRIBE(TeamEventRow, RankedRow, points, prize, ranksAll)
 
 public:
     void SetData(int place, const Q7NPlatform::BandChest::TeamChestMember& member,
@@ -21,6 +21,7 @@ public:
 private:
     Engine::Weak<Engine::Text> points;
     Engine::Weak<RewardDrawer> prize;
+    bool ranksAll = false; // also who has brought nothing
 };
 
 /// Fills a list with the members by what they have brought; those who have brought nothing stand below its line. A tap on one who is

@@ -51,6 +51,11 @@ TEST_F(RankingTabs, ATapOnARowOffersTheProfile)
     {
         Open();
         const std::string row = TextOf("RankingTab/List/Table/Content/RankingRow");
+        Sandbox::Servers::Spoil("/band/teams/read", Sandbox::Reply::Failure("Invalid input"));
+        Tap("RankingTab/List/Table/Content/RankingRow");
+        Tap("RankingTab/Bubble");
+        EXPECT_EQ(TextOf("MessageBoxAnim"), Localized("Custom_Team_network_is_unstable"));
+        WaitUntilGone("MessageBoxAnim");
         Tap("RankingTab/List/Table/Content/RankingRow");
         Tap("RankingTab/Bubble");
         const std::string profile = TextOf("UserProfileViewPopup/Name");

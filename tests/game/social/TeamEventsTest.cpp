@@ -501,6 +501,10 @@ TEST_F(TeamEvents, TheStarChestPaysWhatIsReached)
         banner->Get<BandChestBanner>()->Redraw(Jars().State());
         Await(banner->Get<BandChestBanner>()->GainWithAnimation(3));
         Shoot("team_events/Banner");
+        const Ref<Node> row = Template::Named("BandChestUserListItem")->Make(LevelPage::Instance->GetNode());
+        row->Get<TeamEventRow>()->SetData(2, {"bob", "Bob", 0, {}}, {}, {});
+        EXPECT_THAT(TextOf("BandChestUserListItem"), testing::StartsWith("2|Bob")) << "each has a number, also without stars";
+        row->Destroy();
         banner->Get<BandChestBanner>()->OnClickButton();
         WaitFor("BandChestPopup");
         Wait(1);

@@ -287,6 +287,11 @@ TEST_F(HeroRushes, ItsCoresClaimAndTakeLeaveForAnyPopup)
         Await(core.Init());
         EXPECT_FALSE(core.IsNeedClaim());
         EXPECT_TRUE(IsShown("RushPopupCore/Continue"));
+        const Ref<Node> row = make("RushItem");
+        row->Get<Custom::RushItem>()->SetData(*HeroRush::Instance()->MyRow());
+        EXPECT_THAT(TextOf("RushItem"), testing::StartsWith("1|"));
+        WaitFor("RushItem/Reward/Chest");
+        row->Destroy();
         Command::Run({"season", "rush", "end"});
         Await(HeroRush::Instance()->Refresh());
         Await(core.Init());
