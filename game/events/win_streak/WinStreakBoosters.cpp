@@ -193,12 +193,16 @@ private:
     std::shared_ptr<int> count;
 };
 
-static Task<> BringMoves(Ref<CustomPlayGameView> view, Vector3 from, ComingMoves moves, Cancellation::Token level)
+/// Their badge comes with the cone, and leaves it before the boosters do.
+static Task<> BringMoves(Ref<CustomPlayGameView> view, ComingMoves moves, Cancellation::Token level)
 {
-    const Ptr<AddMoveEffect> badge = AddMoveEffect::Create(true);
+    if (moves.Count() == 0) co_return;
+    const Vector3 onCone(0, -60);
+    const Weak<AddMoveEffect> badge = AddMoveEffect::Create(false);
     const Task<> flight =
-        badge ? badge->AnimateBadge(from, view->MoveLeftPosition(), moves.Count(), [moves] { moves.Add(); }, 0.3f) : Task<>::Done();
-    co_await Frame.Until([moves, flight] { return moves.Count() == 0 || flight.IsDone(); }, level);
+        badge ? badge->AnimateBadge(onCone, view->MoveLeftPosition(), moves.Count(), [moves] { moves.Add(); }, 1.5f) : Task<>::Done();
+    co_await Frame.Until([moves, flight, level] { return moves.Count() == 0 || flight.IsDone() || level.IsCancelled(); });
+    if (level.IsCancelled() && badge && !flight.IsDone()) Q7NModule::VQPool::Pool::AbandonImmediate(badge->GetNode());
     level.ThrowIfCancelled();
     moves.Add(); // if nothing has brought them
     co_await Frame.Delay(0.2, level);
@@ -211,10 +215,10 @@ static Task<> Bring(Ref<CustomPlayGameView> view, Ref<WinStreakEffect> cone, std
     Scoops scoops;
     PutOnCone(scoops, *view, boosters, cone->BoosterParent());
     SimpleSound::Play("winstreak_move");
-    co_await cone->Appear(WinStreakHelper::CurrentRewardTier(), level);
+    const Task<> opens = cone->Appear(WinStreakHelper::CurrentRewardTier(), level), movesCome = BringMoves(view, moves, level);
+    co_await opens;
     co_await Frame.Delay(0.5, level);
-    if (moves.Count() > 0) co_await BringMoves(view, cone->GetNode().Position(), moves, level);
-    level.ThrowIfCancelled();
+    co_await movesCome.OrThrow();
 
     std::vector<Task<>> jumps, arrivals;
     auto booster = boosters.begin();

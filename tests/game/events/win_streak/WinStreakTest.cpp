@@ -91,6 +91,7 @@ TEST_F(WinStreak, FiveWinsPutBoostersAndMovesOntoTheNextBoard)
         Tap("ReadyPopup/Play");
         WaitFor("WinStreakEffect");
         Wait(1);
+        EXPECT_EQ(TextOf("AddMoveEffect"), "+2") << "he sees all that the cone brings";
         Shoot("win_streak/cone");
         WaitForTurn();
         const auto& level = *CurrentGameData::PlayController();
@@ -114,6 +115,8 @@ TEST_F(WinStreak, TheConeGoesWithTheLevelThatIsLeft)
         EnterLevel(44);
         WaitFor("WinStreakEffect");
         CurrentGameData::PlaySceneHandler->ReplayGame();
+        Wait(0.1);
+        EXPECT_FALSE(IsShown("AddMoveEffect"));
         WaitForTurn();
         EXPECT_FALSE(IsShown("WinStreakEffect"));
     });
