@@ -163,9 +163,9 @@ Task<> EndlessTreasureItemView::LetLateTapsPass()
 
 void EndlessTreasureItemView::OnClickReceive()
 {
+    SimpleSound::Play(isLocked ? "locked" : "button_click");
     if (isLocked)
     {
-        SimpleSound::Play("locked");
         ToastMessageAnim::Show(Localized("Claim previous[newline]treat to unlock!"), 35, GetNode(), ToastMessageAnim::TextColor::Purple,
                                fmt::format("EndlessTreasureItemView_{}", index), 1);
         return;
@@ -176,7 +176,6 @@ void EndlessTreasureItemView::OnClickReceive()
 
 void EndlessTreasureItemView::OnClickBox()
 {
-    SimpleSound::Play("button_click");
     RewardBubbleHelper::ShowAsync(
         gift.rewards, {0, 70}, GetNode(),
         {.localScale = 0.85f, .constraint = RewardBubbleLook::Constraint::FixedRowCount, .bubbleColor = BubbleColor::Purple})

@@ -182,7 +182,11 @@ class VizudAzereFailInfoAdditional final : public FailInfo
 
 public:
     bool CanShow() const override { return IsFilling() && VizudAzere::Instance().CurrentWinStreakCount() == AllPages - 1; }
-    void Redraw() override { gauge->UpdateGauge(AllPages, AllPages, true).Start(); }
+    void Redraw() override
+    {
+        if (Assertion::Check(bool(gauge), "VizudAzere.VizudAzereFailInfoAdditional.Redraw.gauge is null"))
+            gauge->UpdateGauge(AllPages, AllPages, true).Start();
+    }
 
 private:
     Weak<GaugeWithText> gauge;
