@@ -47,7 +47,7 @@ public:
     /// Negative once the life is due, and while the lives are full.
     virtual TimeSpan GetRemainGainHeartTimeSpan() { return GetNextGainHeartTime() - Now(); }
     virtual DateTime GetNextGainHeartTime() = 0;
-    DateTime GetGainFullHeartTime();
+    virtual DateTime GetGainFullHeartTime();
 
     bool IsInfinityTime() { return GetInfinityTimeSpan() > TimeSpan(); }
     TimeSpan GetInfinityTimeSpan();

@@ -24,6 +24,7 @@ public:
     void UseHeart(int count) override;
     /// No further ahead than the time that one takes, as after the clock was set back.
     DateTime GetNextGainHeartTime() override;
+    DateTime GetGainFullHeartTime() override { return IsFullHeart() ? Now() : HeartController::GetGainFullHeartTime(); }
 
     bool HasAnyOrOffers();
 

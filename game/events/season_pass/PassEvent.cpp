@@ -90,6 +90,7 @@ PassRecord::PassRecord(int season)
     : Season(season), ShownKeys(fmt::format("SeasonPassMissionCount_{}", season), InCloud, 0, Within<0, 100000>),
       NewKeys(fmt::format("SeasonPassGotMissionCount_{}", season), InCloud, 0, Within<0, 100000>),
       IconKeys(fmt::format("SeasonPassIconKeys_{}", season), OnPhone),
+      OpenedDoor(fmt::format("SeasonPassIconOpenedDoor_{}", season), OnPhone, -1),
       StartLevel(fmt::format("SeasonPassStartUserLevel_{}", season), InCloud, -1),
       TakenGifts(fmt::format("PremiumPassTierRecord_{}", season), InCloud, "0"),
       IsTreasureTaken(fmt::format("SEASON_PASS_LAST_REWARD_GAINED_{}", season), InCloud),

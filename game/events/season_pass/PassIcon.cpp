@@ -4,6 +4,7 @@
 #include "game/analytics/LogHelper.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
 #include "game/lobby/entry_tasks/Invitations.h"
+#include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/ui/PopupUtility.h"
 
@@ -36,23 +37,38 @@ static int KeysThatHaveArrived()
     return std::min(std::max(record.IconKeys(), record.ShownKeys()), PassEvent::Instance().Keys());
 }
 
+/// That the icon says has opened; -1. He may have looked meanwhile, perhaps on another phone.
+static int OpenedDoor()
+{
+    const PassRecord& record = PassEvent::Instance().Record();
+    const int door = record.OpenedDoor();
+    return door < PassEvent::Instance().Ladder().StepAt(record.ShownKeys()) ? -1 : door;
+}
+
+/// A new start of the program goes on with the visit to the lobby in which the last one ended.
+void PassIcon::Initialize()
+{
+    EventIcon::Initialize();
+    if (LevelPage::EnterCount > 1) PassEvent::Instance().Record().OpenedDoor.Forget();
+}
+
 Task<> PassIcon::RedrawAsync()
 {
     co_await EventIcon::RedrawAsync();
     if (!IsAlive() || isMoving || !CanShow()) co_return;
     const PassEvent& pass = PassEvent::Instance();
-    const int keys = KeysThatHaveArrived();
-    hasOpened = hasOpened && pass.Record().NewKeys() > 0;
+    const int keys = KeysThatHaveArrived(), openedDoor = OpenedDoor();
+    const bool hasOpened = openedDoor >= 0;
     openSign->SetActive(hasOpened);
     timer->SetActive(!hasOpened);
     badge->Show(pass.Count(PassEvent::Door::Ready, keys));
-    if (!hasOpened) co_await Fill(keys, 0);
+    co_await Fill(hasOpened ? openedDoor : pass.Ladder().ShownStepAt(keys), keys, 0);
 }
 
-Task<> PassIcon::Fill(int keys, float duration)
+/// No further than it takes to open the door.
+Task<> PassIcon::Fill(int door, int keys, float duration)
 {
     const RewardLadder& ladder = PassEvent::Instance().Ladder();
-    const int door = ladder.ShownStepAt(keys);
     co_await gauge->UpdateBarAsync(keys - ladder.GoalBefore(door), ladder.GetTier(door).goal, duration);
 }
 
@@ -70,14 +86,14 @@ Task<> PassIcon::MoveNews()
 {
     const Cancellation::Token token = WhileInUse();
     const PassEvent& pass = PassEvent::Instance();
-    const int before = KeysThatHaveArrived(), now = pass.Keys();
+    const RewardLadder& ladder = pass.Ladder();
+    const int before = KeysThatHaveArrived(), now = pass.Keys(), door = ladder.ShownStepAt(before);
+    const bool wasFull = OpenedDoor() >= 0;
     pass.Record().IconKeys = now;
+    if (!wasFull && ladder.StepAt(now) > door) pass.Record().OpenedDoor = door;
     co_await arrival->JumpIn(now - before);
     token.ThrowIfCancelled();
-    const RewardLadder& ladder = pass.Ladder();
-    const int door = ladder.ShownStepAt(before), goal = ladder.GetTier(door).goal, full = ladder.GoalBefore(door) + goal;
-    const auto secondsFor = [&](int keys) { return float(keys) / float(goal); }; // the whole gauge takes one
-    if (ladder.StepAt(now) == door) co_return co_await Fill(now, secondsFor(now - before));
-    if (!hasOpened) co_await gauge->UpdateBarAsync(goal, goal, secondsFor(full - before));
-    hasOpened = true;
+    if (wasFull) co_return;
+    const int goal = ladder.GetTier(door).goal, used = std::min(now, ladder.GoalBefore(door) + goal) - before;
+    co_await Fill(door, now, float(used) / float(goal)); // the whole gauge takes a second
 }

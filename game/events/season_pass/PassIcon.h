@@ -7,7 +7,7 @@
 #include "game/ui/gauges/ProgressView.h"
 
 /// The pass at the edge of the lobby: how near the next door is, and how many gifts wait. Coming back from a level, the player sees his new
-/// keys jump in. One that fills the gauge has opened a door, and the icon says so until he looks.
+/// keys jump in. One that fills the gauge has opened a door, and the icon says so until he looks or leaves the lobby.
 class PassIcon final : public EventIcon
 {
     DESCRIBE(PassIcon, EventIcon, gauge, badge, arrival, openSign, timer)
@@ -15,6 +15,7 @@ class PassIcon final : public EventIcon
 public:
     bool CanShow() const override { return PassEvent::Instance().IsInLobby(); }
     bool CanShowLockIcon() const override { return false; }
+    void Initialize() override;
     Engine::Task<> RedrawAsync() override;
 
     bool HasNews() const;
@@ -22,11 +23,11 @@ public:
 
 private:
     Engine::Task<> MoveNews();
-    Engine::Task<> Fill(int keys, float duration);
+    Engine::Task<> Fill(int door, int keys, float duration);
 
     Engine::Weak<ProgressView> gauge;
     Engine::Weak<CountBadge> badge;
     Engine::Weak<IconArrival> arrival; // of the keys
     Engine::Weak<Engine::Node> openSign, timer; // the one gives way to the other
-    bool isMoving = false, hasOpened = false;
+    bool isMoving = false;
 };

@@ -226,6 +226,7 @@ TEST_F(MagicShow, ItsLevelsCostTicketsOfTheirOwn)
     Prepare([]
     {
         Lives& lives = Lives::Instance();
+        EXPECT_EQ(lives.GetGainFullHeartTime(), PlayerPrefsHelper::Now()) << "they are full";
         lives.UseHeart(1);
         EXPECT_EQ(lives.GetCurrentHeartCount(), 1);
         EXPECT_EQ(lives.GetRemainGainHeartTimeSpan().TotalMinutes(), 60);

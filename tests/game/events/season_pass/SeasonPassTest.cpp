@@ -214,6 +214,12 @@ TEST_F(SeasonPass, TheIconSaysThatADoorHasOpenedUntilHeLooks)
         WaitForLobby();
         WaitFor("SeasonPassIcon/Open");
         Shoot("events/pass_open");
+    });
+    Play([]
+    {
+        WaitForLobby();
+        WaitFor("SeasonPassIcon/Open"); // after a new start, too
+        EXPECT_EQ(TextOf("SeasonPassIcon/Bar"), "1/1");
         Tap("SeasonPassIcon");
         WaitUntil([] { return CanTap("SeasonPassMainPopup/Close"); });
         Tap("SeasonPassMainPopup/Close");
