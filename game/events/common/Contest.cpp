@@ -93,6 +93,7 @@ RewardInfos Contest::RewardsFor(int rank) const
 RewardInfos Contest::GetMyReceivableReward() const
 {
     const auto mine = MyRow();
+    if (!mine) Q7NLogger::LogWarning("MerrikRaceDataHelper :: GetMyReceivableReward : myItemData is null");
     return CurrentSeason() && mine && mine->Score >= LeastScoreForPrize() ? RewardsFor(mine->Rank) : RewardInfos();
 }
 
@@ -283,7 +284,9 @@ Task<bool> Contest::TakeLeave()
     settlement.isSeen = true;
     settled = settlement;
     if (!co_await Store::Main().WhenSaved()) co_return false;
-    if (!co_await Tell(MerrikHelper::Confirm(*this)))
+    const bool hasLeft = co_await Tell(MerrikHelper::Confirm(*this));
+    Note(fmt::format("ConfirmAsync confirmResult({})", hasLeft));
+    if (!hasLeft)
     {
         Q7NLogger::LogWarning("{} :: ConfirmAsync : fail", Speaker());
         co_return false;

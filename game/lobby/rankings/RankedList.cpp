@@ -69,12 +69,17 @@ void RankedList::Release(Node& cell)
     else Pool::AbandonImmediate(cell);
 }
 
+/// The list makes the cells of a step only after it has told of it, so the places are what counts.
 void RankedList::ShowOwnRow()
 {
-    const int cell = CellOf(shown.own);
+    constexpr float hair = 0.5f;
+    const Rect place = table->GetGroupRect(CellOf(shown.own));
+    const float top = -place.y - table->Content().AnchoredPosition().y, bottom = top + place.height; // below the upper edge
+    const bool isInList = shown.own < shown.count;
+    const bool isAbove = isInList && !stopsAtFoot && bottom <= 0;
+    const bool isBelow = !isInList || (stopsAtFoot ? bottom : top) > table->GetNode().Size().y + hair;
     Node& row = ownRow->GetNode();
-    const bool isAbove = shown.own < shown.count && -table->GetGroupRect(cell).y < table->Content().AnchoredPosition().y;
-    row.SetActive(shown.own >= 0 && !table->GetListItem(cell) && (sticksAbove || !isAbove));
+    row.SetActive(shown.own >= 0 && (isAbove || isBelow));
     if (!row.IsActiveSelf()) return;
 
     FillRow(*ownRow, shown.own);

@@ -16,7 +16,7 @@ namespace Custom
 ///     list->Show({.count = int(members.size()), .own = own, .dividedAt = firstWithoutStars});
 class RankedList : public Engine::Component
 {
-    DESCRIBE(RankedList, Engine::Component, table, ownRow, divider, rowName, sticksAbove)
+    DESCRIBE(RankedList, Engine::Component, table, ownRow, divider, rowName, stopsAtFoot)
 
 public:
     struct Order
@@ -47,7 +47,7 @@ private:
     Engine::Weak<RankedRow> ownRow;
     Engine::Weak<Engine::Node> divider;
     std::string rowName; // the template of the rows
-    bool sticksAbove = true; // his own, when he has scrolled past it
+    bool stopsAtFoot = false; // his own stays whole there, and leaves over the upper edge for good
 
     Order shown;
     bool isPrepared = false;

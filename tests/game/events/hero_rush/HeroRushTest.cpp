@@ -1,6 +1,7 @@
 #include "game/events/hero_rush/HeroRush.h"
 #include "engine/scene/Template.h"
 #include "game/data/Items.h"
+#include "game/events/hero_rush/HeroRushPopups.h"
 #include "game/events/hero_rush/RushButton.h"
 #include "game/events/hero_rush/RushPopupCores.h"
 #include "game/lobby/LevelPage.h"
@@ -167,6 +168,35 @@ TEST_F(HeroRushes, WhoLeavesHisTeamWhileHeLooksAtTheGroupStandsThereWithoutIt)
         WaitFor("HeroRushMainPopup/Play");
         Await(teams.LeaveTeamAsync());
         WaitUntil([&] { return !hasTeam(); });
+    });
+}
+
+TEST_F(HeroRushes, HisOwnRowStopsAtTheFootOfTheListAndLeavesOverItsHead)
+{
+    PrepareCleared(60);
+    Play([]
+    {
+        constexpr int rank = 7;
+        constexpr float height = Custom::RankedRow::Size.y, place = rank * height; // its lower end
+        WaitForLobby();
+        HeroRush::KnowsTheRules = true;
+        const Custom::ContestResult group = Custom::ContestResult::Sample({{"Biscuit", 9}, {"Nougat", 9}}, 1);
+        auto& rows = group.standings->itemDatas;
+        rows.resize(14, Ref(rows.back()));
+        std::swap(rows.front(), rows[rank - 1]);
+        rows[rank - 1]->Rank = rank;
+        PopupUtility::Show<Custom::HeroRushMainPopup>(group);
+        WaitFor("HeroRushMainPopup/Table/Content/HeroRushRow");
+        const auto& table = WaitFor("HeroRushMainPopup/List").Get<Custom::RankedList>()->Table();
+        const float view = table.GetNode().Size().y;
+        const std::pair<float, bool> cases[]{
+            {0, true}, {place - view - height / 2, true}, {place - view, false}, {place - height / 2, false}, {place + height / 2, false}};
+        for (const auto& [scrolled, isAtFoot] : cases)
+        {
+            table.Content().SetAnchoredPosition({0, scrolled});
+            Step(2);
+            EXPECT_EQ(IsShown("HeroRushMainPopup/Foot/Mine"), isAtFoot) << scrolled;
+        }
     });
 }
 
