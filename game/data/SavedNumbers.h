@@ -3,7 +3,7 @@
 #include "game/data/DataSyncTarget.h"
 
 /// A list of numbers of the player's that follows him to his other phones. Each lies by itself in the store: how many there are under
-/// "APPLES_Count", and they under "APPLES_0", "APPLES_1" and so on.
+/// "APPLES_Count", and they under "APPLES_0", "APPLES_1" and so on. Those that are no longer in it become 0.
 class SavedNumbers
 {
 public:
@@ -17,8 +17,10 @@ public:
     }
     SavedNumbers& operator=(const std::vector<int>& numbers)
     {
+        const size_t places = std::max(numbers.size(), size_t(count()));
+        for (size_t place = 0; place < places; ++place)
+            PlayerPrefsHelper::SetInt(KeyOf(int(place)), place < numbers.size() ? numbers[place] : 0);
         count = int(numbers.size());
-        for (int place = 0; place < count(); ++place) PlayerPrefsHelper::SetInt(KeyOf(place), numbers[size_t(place)]);
         return *this;
     }
 

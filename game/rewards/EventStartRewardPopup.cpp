@@ -38,20 +38,26 @@ void EventStartRewardPopup::ShowNext()
 {
     const RewardInfos next = left.at(0);
     left.erase(left.begin());
+    const bool isInChest = next == Param().chestRewards;
+    for (const Weak<Animation>& each : chests) each->GetNode().SetActive(false);
+    chest = nullptr;
+    if (isInChest) chest = chests.at(Param().isChestByCount ? std::clamp<size_t>(next.size(), 2, 4) - 1 : 0);
     Prepare({next, GainDestinations::OnScreen(), GainPopupFlag::CoinWithRibbon, RewardDrawer::DrawFlag::GlowAndFlare, Param().where});
     coinStatusBarHandler->GetNode().SetActive(false);
     heartStatusBarHandler->GetNode().SetActive(false);
-    const bool isInChest = next == Param().chestRewards;
     zoomRoot->SetScale(next.size() < 2 && !isInChest ? 1.4f : 1);
-    for (const Weak<Animation>& each : chests) each->GetNode().SetActive(false);
-    chest = nullptr;
-    if (isInChest)
-    {
-        chest = chests.at(Param().isChestByCount ? std::clamp<size_t>(next.size(), 2, 4) - 1 : 0);
-        return OpenChest().Start();
-    }
+    if (isInChest) return OpenChest().Start();
     for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(1);
     claimBtn->SetActive(true);
+}
+
+/// In a chest the coins lie among the rest.
+void EventStartRewardPopup::InitializeDrawers()
+{
+    GainItemPopupBase::InitializeDrawers();
+    if (!chest) return;
+    coinDrawer->GetNode().SetActive(false);
+    LayOut(param.rewardInfos);
 }
 
 Task<> EventStartRewardPopup::OpenChest()

@@ -31,6 +31,7 @@ public:
 
 private:
     void ShowNext();
+    void InitializeDrawers() override;
     Engine::Task<> OpenChest();
     Engine::Task<> ShowAnimateGainAndClose() override;
     bool TurnsLobbyToHome() const override { return false; }

@@ -5,6 +5,7 @@
 #include "engine/drawing/Fades.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/CurtainHelper.h"
+#include "game/data/Extensions.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/events/common/LadderEvent.h"
@@ -166,7 +167,7 @@ Task<> LadderGauge::ShowReached(int step)
     {
         EndHurry(); // the player opens this one himself
         co_await PopupUtility::ShowByNameAsync<EventStartRewardPopup>(
-            lastChest, {.title = "Rewards", .where = SeasonEvent::Origin, .chestRewards = rewards});
+            lastChest, {.title = "Rewards", .where = SeasonEvent::Origin, .chestRewards = Extensions::SetCoinRewardOnCenter(rewards)});
         co_return;
     }
     const Task<> rise = ShowGained(rewards, Ref<Node>(&*gained), WhileInUse());
@@ -189,7 +190,7 @@ Task<> LadderGauge::FlyIn(int count)
     const Ref<Node> coming(newcomer.Get());
     Node &flying = *coming, &goal = *symbol, &light = *arrival;
     Text& number = *flying.GetBelow<Text>(true);
-    number.SetText(fmt::format("+{}", count));
+    number.SetText(std::to_string(count));
     number.SetAlpha(1);
     sparks->SetActive(false);
     const Vector3 middle = Camera::Main()->GetNode().Position();

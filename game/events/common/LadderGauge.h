@@ -43,8 +43,8 @@ void ShowInBars(const RewardInfos& rewards);
 Engine::Task<> ShowGained(RewardInfos rewards, Engine::Ref<Engine::Node> place, Engine::Cancellation::Token whileInUse,
                           std::string effect = "EventGain");
 
-/// The bar of a ladder event with the rewards of the step that it fills. What a level has earned flies in as "+15"; then the bar fills
-/// step by step, and the rewards of each full one rise out of it. They are the player's already.
+/// The bar of a ladder event with the rewards of the step that it fills. What a level has earned flies in as a number; then the bar
+/// fills step by step, and the rewards of each full one rise out of it. They are the player's already.
 class LadderGauge : public ProgressViewWithReward
 {
     DESCRIBE(LadderGauge, ProgressViewWithReward, event, prize, gained, newcomer, sparks, symbol, arrival, lastGifts, lastChest)
@@ -71,7 +71,7 @@ private:
     std::string event;
     Engine::Weak<StepPrize> prize;
     Engine::Weak<Engine::Node> gained; // where the rewards rise; each is an "EventGain"
-    Engine::Weak<Engine::Node> newcomer, sparks; // the "+15", and what bursts behind it
+    Engine::Weak<Engine::Node> newcomer, sparks; // with the number, and what bursts behind it
     Engine::Weak<Engine::Node> symbol, arrival; // what it flies into, and the light there
     int lastGifts = 1; // who has come to so many of the last steps sees the gift of the last one here
     std::string lastChest = "EventStartRewardPopup"; // in which the player opens it; an event may have a look of its own

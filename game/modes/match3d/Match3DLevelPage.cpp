@@ -4,6 +4,7 @@
 #include "game/analytics/NamedFailure.h"
 #include "game/app/CurtainHelper.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/data/Extensions.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/economy/lives/HeartPurchasePopup.h"
@@ -169,11 +170,11 @@ Task<> Match3DLevelPage::OpenChest(int step)
             .SetTarget(*chest)
             .Ended();
     }
-    const Task<> opening =
-        EventStartRewardPopup::ShowBooked({.title = "Rewards",
-                                           .where = SeasonEvent::Origin,
-                                           .chestRewards = SweetWeekend::Instance().Chests().steps.at(size_t(step)).rewards,
-                                           .isChestByCount = true});
+    const RewardInfos& rewards = SweetWeekend::Instance().Chests().steps.at(size_t(step)).rewards;
+    const Task<> opening = EventStartRewardPopup::ShowBooked({.title = "Rewards",
+                                                              .where = SeasonEvent::Origin,
+                                                              .chestRewards = Extensions::SetCoinRewardOnCenter(rewards, true),
+                                                              .isChestByCount = true});
     chest->SetActive(false);
     chest->SetLocalPosition(place);
     chest->SetScale(scale);

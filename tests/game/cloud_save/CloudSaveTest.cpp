@@ -396,6 +396,7 @@ TEST_F(CloudSave, AListOfNumbersTravelsOneByOne)
              {R"("key":"APPLES_Count","value":2)", R"("key":"APPLES_0","value":4)", R"("key":"APPLES_1","value":2)"})
             EXPECT_THAT(record, HasSubstr(entry));
         EXPECT_THAT(record, testing::Not(HasSubstr("APPLES_2"))) << "it is none of them any more";
+        EXPECT_EQ(PlayerPrefsHelper::GetInt("APPLES_2", -1), 0);
 
         apples = {};
         DataSyncMediator::LoadFromSyncData(*SyncDataContainer::FromJsonStr(R"({"playerPrefsData":[

@@ -153,6 +153,7 @@ TEST_F(MarshmallowCupTest, WhoHasClearedTheMapPlaysItAgainForTrophies)
         Tap("EventStartRewardPopup/Claim");
         WaitFor("EventStartRewardPopup/Claim");
         EXPECT_TRUE(IsShown("EventStartRewardPopup/ChestOfTwo"));
+        EXPECT_EQ(TextOf("EventStartRewardPopup/Row"), fmt::format("{}|x1", Prize(3).rewards[0].count)) << "coins lie among the rest";
         Shoot("events/cup_chest");
         Tap("EventStartRewardPopup/Claim");
         WaitForLobby();
