@@ -43,20 +43,24 @@ void GainItemPopupBase::InitializeDrawers()
         if (reward.IsCoin()) coinRewardInfo = RewardInfo::Coin(reward.count + (coinRewardInfo ? coinRewardInfo->count : 0));
     std::erase_if(rewards, std::mem_fn(&RewardInfo::IsCoin));
     SetCoinDrawer();
-
-    rewardDrawerHolder->GetNode().SetActive(!coinRewardInfo || !rewards.empty());
-    rewardDrawerHolder->SetDrawers(rewards, 1, param.rewardDrawFlag);
-    for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(0);
-    if (const int count = int(rewards.size()); layoutGroup)
-    {
-        layoutGroup->SetConstraintCount(count <= 4 ? count : count % 3 == 0 ? 3 : 4);
-        layoutGroup->Arrange();
-    }
+    LayOut(rewards);
 
     const bool hasHeart = std::ranges::any_of(rewards, &RewardInfo::IsHeart);
     coinStatusBarHandler->GetNode().SetActive(coinRewardInfo && param.destinations.coin.Get() == coinStatusBarHandler.Get());
     heartStatusBarHandler->GetNode().SetActive(hasHeart && param.destinations.heart.Get() == heartStatusBarHandler.Get());
     itemDestRoot->SetAlpha(0);
+}
+
+void GainItemPopupBase::LayOut(const RewardInfos& shown)
+{
+    rewardDrawerHolder->GetNode().SetActive(!shown.empty());
+    rewardDrawerHolder->SetDrawers(shown, 1, param.rewardDrawFlag);
+    for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(0);
+    if (const int count = int(shown.size()); layoutGroup)
+    {
+        layoutGroup->SetConstraintCount(count <= 4 ? count : count % 3 == 0 ? 3 : 4);
+        layoutGroup->Arrange();
+    }
 }
 
 void GainItemPopupBase::SetCoinDrawer()
@@ -93,8 +97,8 @@ Task<> GainItemPopupBase::GainRewardsWithAnimation()
     for (const Weak<RewardDrawer>& drawer : drawers) drawer->UpdateEffects(RewardDrawer::DrawFlag::None);
 
     // A derived popup may have drawn the coins among the rest.
-    if (const auto coins = std::ranges::find_if(drawers, [](const auto& drawer) { return drawer->GetRewardInfo().IsCoin(); });
-        coins != drawers.end())
+    const auto showsCoins = [](const auto& drawer) { return drawer->GetNode().IsActiveSelf() && drawer->GetRewardInfo().IsCoin(); };
+    if (const auto coins = std::ranges::find_if(drawers, showsCoins); coins != drawers.end())
     {
         coinDrawer = *coins;
         drawers.erase(coins);

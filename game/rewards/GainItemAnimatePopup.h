@@ -42,6 +42,7 @@ protected:
     virtual Engine::Task<> ShowAnimateGainAndClose();
 
     virtual void InitializeDrawers();
+    void LayOut(const RewardInfos& shown); // in rows, at the scale 0
     virtual bool TurnsLobbyToHome() const { return true; } // for items
     virtual double DelayBeforeAnim() const { return 0.1; }
     virtual Engine::Task<> GainRewardsWithAnimation();
