@@ -29,7 +29,7 @@ auto ChestPopup::Samples() const -> std::vector<Sample>
 
 void ChestPopup::OnWillEnter()
 {
-    Prepare({Event().NextChest(), {}, GainPopupFlag::CoinWithRibbon, RewardDrawer::DrawFlag::GlowAndFlare, SeasonEvent::Origin});
+    Prepare({Event().NextChest(), {}, GainPopupFlag::None, RewardDrawer::DrawFlag::GlowAndFlare, SeasonEvent::Origin});
     for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(1);
     const size_t next = size_t(Event().RewardReceivedCount());
     for (size_t step = 0; step < chests.size(); ++step) chests[step]->GetNode().SetActive(step == next);
@@ -39,6 +39,14 @@ void ChestPopup::OnWillEnter()
     canvasGroup->SetAlpha(1);
     Tweens::KillTarget(*itemDestRoot);
     itemDestRoot->SetAlpha(0); // his bars come with the claim
+}
+
+/// The coins lie among the rest.
+void ChestPopup::InitializeDrawers()
+{
+    GainItemPopupBase::InitializeDrawers();
+    coinDrawer->GetNode().SetActive(false);
+    LayOut(param.rewardInfos);
 }
 
 void ChestPopup::OnDidEnter() { NameFailure(GetName() + ".AnimOpenChest :: ", BurstOpen()).Start(); }
@@ -52,7 +60,7 @@ Task<> ChestPopup::Arrive(Node& box) const
         box.SetLocalPosition(start->LocalPosition());
         box.SetScale(start->Scale());
         ScaleTo(box, size, jumping);
-        co_await JumpLocalTo(box, place, 300, 1, jumping).Ended();
+        co_await JumpLocalTo(box, place, 300, 1, jumping).SetEase(EaseKind::Linear).Ended();
         SimpleSound::Play("sfx_reward_chest_jump");
         co_return;
     }

@@ -23,6 +23,7 @@ public:
 
 private:
     ChestEvent& Event() const { return SeasonEvent::Of<ChestEvent>(event); }
+    void InitializeDrawers() override;
     Engine::Task<> BurstOpen();
     Engine::Task<> Arrive(Engine::Node& box) const;
     Engine::Task<> GainRewardsWithAnimation() override;

@@ -110,6 +110,7 @@ TEST_F(UltimateSundaeTest, AHardLevelBringsTwoScoopsAndAFullChestThatWasNotOpene
         Sundae().Earn(3);
         Tap("UltimateSundaeIcon");
         WaitFor("UltimateSundaeRewardPopup/Claim");
+        EXPECT_EQ(TextOf("UltimateSundaeRewardPopup/Row"), "100|x1") << "coins lie among the rest";
         Wait(0.5);
         Shoot("events/sundae_chest"); // killed before the claim
     });
