@@ -30,16 +30,30 @@ static std::string StatusOf(const LadderEvent& event)
                        DatesOf(SeasonForTesters(event)), at, earned, earned - ladder.GoalBefore(at), step.goal, fmt::join(rewards, "/"));
 }
 
+/// The lobby has nothing of it left to show.
+static void SetEarned(LadderProgress& progress, int count)
+{
+    progress.Earned = count;
+    progress.Shown = count;
+    progress.Counted = count;
+}
+
+/// A negative count takes some away. What was paid for it stays the player's.
+static void Earn(LadderEvent& event, int count)
+{
+    event.BeginUninvited(); // the lobby may not have come to it yet
+    if (count < 0) SetEarned(event.Progress(), std::max(event.Progress().Earned() + count, 0));
+    else event.Earn(count);
+    CheatElements::ShowInLobby();
+}
+
 /// What the steps below hold counts as given.
 static void GoToStep(LadderEvent& event, int step)
 {
     event.BeginUninvited();
     step = std::clamp(step, 0, std::max(int(event.Ladder().steps.size()) - 1, 0));
-    LadderProgress& progress = event.Progress();
-    progress.PaidSteps = step;
-    progress.Earned = event.Ladder().GoalBefore(step);
-    progress.Shown = progress.Earned();
-    progress.Counted = progress.Earned();
+    event.Progress().PaidSteps = step;
+    SetEarned(event.Progress(), event.Ladder().GoalBefore(step));
     CheatElements::ShowInLobby();
 }
 
@@ -47,13 +61,7 @@ std::vector<PanelRow> LadderCheats(LadderEvent& event)
 {
     return {
         PanelRow::Info([&event] { return StatusOf(event); }),
-        PanelRow::Number("Earn",
-                         [&event](int count)
-    {
-        event.BeginUninvited(); // the lobby may not have come to it yet
-        event.Earn(count);
-        CheatElements::ShowInLobby();
-    }),
+        PanelRow::Number("Earn", [&event](int count) { Earn(event, count); }),
         PanelRow::Number("Go to tier", [&event](int step) { GoToStep(event, step); }),
         PanelRow::Buttons({{"Last tier", [&event] { GoToStep(event, int(event.Ladder().steps.size()) - 1); }},
                            {"Reset", [&event] { GoToStep(event, 0); }},

@@ -9,6 +9,7 @@
 #include "game/data/Items.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/daily_reward/DailyRewardMediator.h"
+#include "game/events/common/LadderEvent.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/CheatElements.h"
@@ -215,6 +216,29 @@ TEST_F(MakersPanelTest, TheLobbyShowsWhatACheatHasDone)
         for (const CheatElements::StripButton& button : CheatElements::Strip.Answers())
             if (button.name == "Challenge") button.click("");
         EXPECT_EQ(TextOf("MessageBoxAnim"), "Input ChallengeLevel Index on InputField");
+    });
+}
+
+TEST_F(MakersPanelTest, WhatIsTakenFromAnEventIsNoLongerShown)
+{
+    AllowEvents({"ZurIvore"});
+    Play([]
+    {
+        Tap("ZurIvoreStartPopup/Play");
+        Tap("ZurIvoreMainPopup/Close");
+        WaitForLobby();
+        BecomeTester();
+        Store::Main().SetInt("SELECTED_CUSTOM_CHEAT_GROUP", int(CheatGroup::ZurIvore));
+        const auto& flight = SeasonEvent::Of<LadderEvent>("ZurIvore");
+        for (const auto& [typed, left] : {std::pair("8", 8), std::pair("-5", 3)})
+        {
+            FennixManager::OpenFennix();
+            Step(2);
+            Control<InputField>("Earn").SetValue(typed);
+            Press("Earn");
+            WaitUntil([&] { return flight.ShownCount() == left; });
+            WaitForLobby();
+        }
     });
 }
 
