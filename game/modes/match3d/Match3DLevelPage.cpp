@@ -171,7 +171,8 @@ Task<> Match3DLevelPage::OpenChest(int step)
         EventStartRewardPopup::ShowBooked({.title = "Rewards",
                                            .where = SeasonEvent::Origin,
                                            .chestRewards = SweetWeekend::Instance().Chests().steps.at(size_t(step)).rewards,
-                                           .isChestByCount = true});
+                                           .isChestByCount = true,
+                                           .curtainSeconds = 0.7f});
     chest->SetActive(false);
     chest->SetLocalPosition(place);
     chest->SetScale(scale);
