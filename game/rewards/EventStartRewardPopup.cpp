@@ -19,7 +19,7 @@ Task<> EventStartRewardPopup::ShowBooked(EventStartReward reward)
     if (reward.singleRewards.empty() && reward.chestRewards.empty()) co_return;
     if (!CurtainHelper::IsShowing()) CurtainHelper::ShowAsync(Camera::Main(), 0, 1).Start();
     co_await PopupUtility::ShowAsync<EventStartRewardPopup>(reward);
-    if (CurtainHelper::IsShowing()) CurtainHelper::HideAsync(0.3f).Start(); // whatever has closed it
+    if (CurtainHelper::IsShowing()) CurtainHelper::HideAsync(reward.curtainSeconds).Start(); // whatever has closed it
     GainAnimateHelper::ClearCachedRewardInfos(reward.where);
     HeartStatusBarHandler::RefreshAll();
 }
@@ -85,7 +85,7 @@ void EventStartRewardPopup::OnClickClaim()
     {
         FadeTo(*titleCanvasGroup, 0, 0.3f);
         FadeTo(*customCurtain, 0, 0.3f);
-        if (CurtainHelper::IsShowing()) CurtainHelper::HideAsync(0.3f).Start();
+        if (CurtainHelper::IsShowing()) CurtainHelper::HideAsync(Param().curtainSeconds).Start();
     }
     ShowAnimateGainAndClose().Start();
 }

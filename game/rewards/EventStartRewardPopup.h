@@ -12,6 +12,7 @@ struct EventStartReward
     RewardInfos chestRewards; // those in a chest, which come by themselves
     bool isChestFirst = true;
     bool isChestByCount = false; // one for up to two rewards, one for three and one for more; else the purple one
+    float curtainSeconds = 0.3f; // in which the lobby's curtain lifts
 };
 
 /// What an event gives: for joining it, or at a goal that was long in sight. It waits for a tap to fly home.

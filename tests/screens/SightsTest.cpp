@@ -321,6 +321,7 @@ TEST_F(Sights, BalloonRace)
         Tap("MerrikRaceProgressPopup/Info");
         Wait(2);
         Look("Lesson");
+        Pass(TimeSpan::FromDays(7) - TimeSpan::FromHours(2)); // the next visit finds the next race
     });
 }
 

@@ -97,8 +97,9 @@ void EditPage::Play(EditView& view)
 {
     if (changeDatasetOnPlayTest) SetDatasetByPath();
     const std::string folder = EditInspector::SavePath();
-    if (const std::string set = LevelFile::DataSetOf(folder); folder == LevelFile::FolderOf(set, LevelDownloadHelper::NormalEventName))
-        LevelDownloadHelper::SetCurrentLevelPostfixOnEditor(set);
+    for (const std::string& set : DataSetManager::Postfixes())
+        if (folder.find(LevelFile::FolderOf(set, LevelDownloadHelper::NormalEventName)) != folder.npos)
+            LevelDownloadHelper::SetCurrentLevelPostfixOnEditor(set);
     if (UseRecommendCharacter)
     {
         const CharacterIndex best =

@@ -30,7 +30,8 @@ std::string LevelFile::DataSetOf(std::string_view folder)
     const size_t marker = folder.find(SetsFolder);
     if (marker == folder.npos) return {};
     const std::string_view rest = folder.substr(marker + SetsFolder.size());
-    return std::string(rest.substr(0, rest.find('/')));
+    const size_t end = rest.find('/');
+    return std::string(rest.substr(0, end == rest.npos ? 0 : end));
 }
 
 bool LevelFile::IsLevel(IGameInitializer& game, std::string_view text)

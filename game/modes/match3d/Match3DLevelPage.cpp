@@ -174,7 +174,8 @@ Task<> Match3DLevelPage::OpenChest(int step)
     const Task<> opening = EventStartRewardPopup::ShowBooked({.title = "Rewards",
                                                               .where = SeasonEvent::Origin,
                                                               .chestRewards = Extensions::SetCoinRewardOnCenter(rewards, true),
-                                                              .isChestByCount = true});
+                                                              .isChestByCount = true,
+                                                              .curtainSeconds = 0.7f});
     chest->SetActive(false);
     chest->SetLocalPosition(place);
     chest->SetScale(scale);

@@ -81,14 +81,16 @@ Task<> Match3DMissionViewArrangeHandler::SayGoodbye(int number)
     co_await Play(number, Pop(*goal));
     if (isWanted()) co_return; // it has come back
     LogHelper::SendVerboseLog("ZozirIrid.Match3DMissionView.OnComplete");
-    EffectHandler::CreateEffect("Match3DMissionViewEffect", goal->Position());
-    co_await Play(number, Sequence::Make()
-                              .Append(ScaleTo(*goal, 1.2f, 0.1f))
-                              .Call([] { SimpleSound::Play("5moves2"); })
-                              .Wait(0.3f)
-                              .Append(ScaleTo(*goal, 1.25f, 0.1f))
-                              .Append(ScaleTo(*goal, 0, 0.1f))
-                              .SetTarget(*goal));
+    const Task<> farewell = Play(number, Sequence::Make()
+                                             .Append(ScaleTo(*goal, 1.2f, 0.1f))
+                                             .Call([] { SimpleSound::Play("5moves2"); })
+                                             .Wait(0.3f)
+                                             .Append(ScaleTo(*goal, 1.25f, 0.1f))
+                                             .Append(ScaleTo(*goal, 0, 0.1f))
+                                             .SetTarget(*goal));
+    co_await std::exchange(lastFarewell, farewell); // of several, one shines after the other
+    if (!isWanted()) EffectHandler::CreateEffect("Match3DMissionViewEffect", goal->Position());
+    co_await farewell;
     if (!isWanted()) goal->SetActive(false);
 }
 

@@ -31,6 +31,7 @@ private:
     Weak<PlayController> level;
     std::map<int, AnimationSlot> motions; // by goal; its way along the row is none of them
     int leaving = 0;
+    Task<> lastFarewell = Task<>::Done();
 };
 
 }

@@ -43,6 +43,7 @@ void PlayView::Show(PlayController& newController, int levelNumber, bool isShuff
 void PlayView::Clear()
 {
     if (controller) controller->Stop();
+    played.Renew();
     if (auto* hint = GetNode().Get<Match3DHintHandler>()) hint->Init();
     taught.clear();
     if (heap) heap->SetTaught(false);
@@ -220,9 +221,9 @@ Task<> PlayView::ThrowBack(Ref<Tray::Item> item)
 Task<> PlayView::BringTime(int secondsThen)
 {
     LogHelper::SendVerboseLog("Match3DClockAbilityView.OnRun Start");
-    co_await Frame.Until([] { return PopupUtility::IsNoPopup(); }, WhileInUse());
+    const Cancellation::Token whilePlayed = played.GetToken();
+    co_await Frame.Until([] { return PopupUtility::IsNoPopup(); }, whilePlayed);
     constexpr float fade = 0.5f;
-    const Ref<PlayController> played = controller;
     const Ref<Node> flying(clock.Get());
     const Vector3 goal = levelTimerView->GetNode().Position();
     flying->SetActive(true);
@@ -233,15 +234,16 @@ Task<> PlayView::BringTime(int secondsThen)
     curtain->GetNode().SetActive(true);
     Sequence::Make().Append(FadeTo(*curtain, 0.7f, fade)).Append(FadeTo(*curtain, 0, fade)).SetTarget(*curtain);
     {
-        const Underway lock = played->LockInput();
+        const Underway lock = controller->LockInput();
         co_await Sequence::Make()
             .Append(ScaleTo(*flying, 1.2f, 0.3f))
             .Append(ScaleTo(*flying, 0.9f, 0.1f))
             .Append(ScaleTo(*flying, 1, 0.1f))
             .SetTarget(*flying)
-            .Ended();
+            .Ended(whilePlayed)
+            .OrThrow();
     }
-    co_await Frame.Delay(0.5, WhileInUse());
+    co_await Frame.Delay(0.5, whilePlayed);
     SimpleSound::Play("move_clock");
     VibrationHelper::VibrateLevel2();
     const auto tip = [&](float from, float to) -> Tween& // over, and upright again
@@ -252,7 +254,8 @@ Task<> PlayView::BringTime(int secondsThen)
         .Insert(0, tip(0, 60))
         .Insert(0.4f, tip(60, 0))
         .SetTarget(*flying)
-        .Ended();
+        .Ended(whilePlayed)
+        .OrThrow();
     flying->SetActive(false);
     curtain->GetNode().SetActive(false);
     EffectHandler::CreateEffect("Match3DLevelTimerViewEffect", goal);

@@ -75,6 +75,7 @@ private:
     Weak<Node> clock; // that brings time
     std::vector<Ref<Sweet>> taught;
     Ref<PlayController> controller;
+    Cancellation played; // what is shown of a level ends with it
     std::map<Sweet*, Ref<HeapObject>> objects;
     Weak<HeapObject> focused, chosen; // under the finger, and as it was lifted
     bool isHeld = false;

@@ -113,6 +113,22 @@ TEST_F(GameTest, AGoalThatIsCountedOnItsWayAlongTheRowArrives)
     });
 }
 
+TEST_F(GameTest, GoalsThatAreMetTogetherShineOneAfterTheOther)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        GoToLobby();
+        Match3D::Level level = LevelOf({"Zaf3_GummyBear_Y", "Zaf3_Donut_P", "Zaf3_Macaron_G"}, 3);
+        level.goals = {{"Zaf3_GummyBear_Y", 1}, {"Zaf3_Donut_P", 1}, {"Zaf3_Macaron_G", 3}};
+        PlayLevel(level);
+        for (const size_t sweet : {0, 3}) Page().Controller()->Take(*Page().Controller()->Sweets()[sweet]);
+        WaitFor("Match3DMissionViewEffect");
+        Wait(1.2); // it has ended by now
+        EXPECT_TRUE(IsShown("Match3DMissionViewEffect")) << "the second goal's";
+    });
+}
+
 TEST_F(GameTest, AFullTrayIsEmptiedForCoins)
 {
     PrepareCleared(30);
@@ -224,6 +240,22 @@ TEST_F(GameTest, WhoPaysForTimeGetsAClock)
         Page().GoToLevelPageForce();
         WaitForPage();
         EXPECT_EQ(Wallet::GetItemCount("coin"), coins + 200);
+    });
+}
+
+TEST_F(GameTest, AClockThatIsOnItsWayGoesWithItsAttempt)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        GoToLobby();
+        PlayLevel(LevelOf({"Zaf3_GummyBear_Y", "Zaf3_Donut_P"}, 6));
+        Page().Controller()->UseAbility(New<AddTimerAbility>(30)).Start();
+        WaitFor("Match3DPlayPage/Clock");
+        Page().ReplayGame();
+        EXPECT_FALSE(IsShown("Match3DPlayPage/Clock"));
+        Wait(1.8); // when it would have arrived
+        EXPECT_LE(TextOf("Match3DPlayPage/Time"), "01:00");
     });
 }
 
