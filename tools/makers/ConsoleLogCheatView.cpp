@@ -111,12 +111,14 @@ void ConsoleLogCheatView::ShowLogs()
     tableView->Stop();
 }
 
+/// The list may be pulled beyond its beginning.
+int ConsoleLogCheatView::FirstInView() const { return std::max(int(tableView->Content().AnchoredPosition().y / 50), 0); }
+
 void ConsoleLogCheatView::Turn(int direction)
 {
     if (drawMode == DrawMode::ScrollAll)
     {
-        const int first = int(tableView->Content().AnchoredPosition().y / 50);
-        tableView->FocusItem(std::clamp(first + direction * PageCount, 0, int(queriedLogInfo.size())), 0, 0.2f);
+        tableView->FocusItem(std::clamp(FirstInView() + direction * PageCount, 0, int(queriedLogInfo.size())), 0, 0.2f);
         return;
     }
     const int next = showStartIdx + direction * PageCount;
@@ -130,7 +132,7 @@ std::string ConsoleLogCheatView::PageInfo() const
     const int total = int(queriedLogInfo.size());
     if (drawMode == DrawMode::ScrollAll)
     {
-        const int first = int(tableView->Content().AnchoredPosition().y / 50) + 1;
+        const int first = FirstInView() + 1;
         return fmt::format("{}~{} (Total:{})", first, first + std::max(tableView->ShownCount() - 1, 0), total);
     }
     if (total == 0) return "검색결과 없음";

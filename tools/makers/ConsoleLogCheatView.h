@@ -53,6 +53,7 @@ private:
 
     bool Accepts(const LogInfo& info) const;
     void ShowLogs();
+    int FirstInView() const;
     void Turn(int direction);
     std::string PageInfo() const;
 

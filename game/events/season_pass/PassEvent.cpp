@@ -431,7 +431,7 @@ const ListEntry cheats(CheatElements::All, CheatGroup::SeasonPass, []
         return fmt::format("Season {} ({})\nCurrent Tier : {}\nCurrent Mission : {}\nCached Mission : {}\nAccumulated Mission : {}\n"
                            "{}, dress: {}, gifts that wait: {}, pass: {}",
                            season.index + 1, DatesOf(season), tier, keys - seasonPass.Ladder().GoalBefore(tier),
-                           seasonPass.Record().NewKeys(), keys, NameOf(seasonPass.Phase()), seasonPass.Dress(),
+                           seasonPass.Record().NewKeys(), seasonPass.Record().ShownKeys(), NameOf(seasonPass.Phase()), seasonPass.Dress(),
                            seasonPass.Count(PassEvent::Door::Ready), seasonPass.HasPass() ? "bought" : "none");
     }),
                        PanelRow::Number("Earn keys",
@@ -440,13 +440,13 @@ const ListEntry cheats(CheatElements::All, CheatGroup::SeasonPass, []
         for (int key = 0; key < std::min(count, seasonPass.Ladder().TotalGoal()); ++key) seasonPass.EarnKey();
         CheatElements::ShowInLobby();
     }),
-                       PanelRow::Number("Change door",
-                                        [](int door)
+                       PanelRow::Number("Go to tier",
+                                        [](int tier)
     {
-        seasonPass.MoveTo(door - 1);
+        seasonPass.MoveTo(tier);
         CheatElements::ShowInLobby();
     }),
-                       PanelRow::Buttons({{"Last door", CheatElements::ThenShow([] { seasonPass.MoveTo(INT_MAX); })},
+                       PanelRow::Buttons({{"Last tier", CheatElements::ThenShow([] { seasonPass.MoveTo(INT_MAX); })},
                                           {"Forget the keys", CheatElements::ThenShow([] { seasonPass.MoveTo(0); })},
                                           {"Forget gifts", CheatElements::ThenShow([] { seasonPass.ForgetGifts(); })},
                                           {"Get the pass", CheatElements::ThenShow([] { seasonPass.AddPass(); })},
