@@ -29,6 +29,7 @@ public:
             {
                 auto parameter = std::make_unique<T>();
                 Form::Read(*parameter, payload, serializer);
+                parameter->OnDeserialize();
                 return parameter;
             }});
         return true;

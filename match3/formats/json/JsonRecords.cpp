@@ -237,7 +237,6 @@ struct Form
     {
         const Json json = ParseJson(*payload);
         KeyReader(json, serializer).ReadRecord(record);
-        if constexpr (std::derived_from<T, ColorListAndRectParameter>) record.OnDeserialize(); // old levels have only the flags
     }
 };
 

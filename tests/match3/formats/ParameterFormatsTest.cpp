@@ -204,6 +204,20 @@ TEST_F(ParameterFormatsTest, ColoursThatAreOnlyFlagsBecomeAList)
     EXPECT_EQ(FromJson<ColorListAndRectParameter>(R"({"colors":[false,true,false,false,true,false]})")->colorIndices, (std::vector{1, 4}));
 }
 
+TEST_F(ParameterFormatsTest, ACreatorForgetsKindsThatAreGone)
+{
+    const auto fromBytes = FromBytes<CreatorParameter>("[2 [0 t [5000 0 -]] [0 t " PIECE_BYTES "]]");
+    const auto fromJson = FromJson<CreatorParameter>(R"({"creatorSelections":[{"selected":true,"createdEntity":{"index":5000}},)"
+                                                     R"({"selected":true,"createdEntity":)" PIECE "}]}");
+    EXPECT_TRUE(Said("CreatorParameter.OnDeserialize: Remove null entity: 1"));
+    for (const CreatorParameter* read : {fromBytes.get(), fromJson.get()})
+    {
+        ASSERT_TRUE(read);
+        ASSERT_EQ(read->creatorSelections.size(), 1u);
+        EXPECT_EQ(read->creatorSelections[0].createdEntity->Index(), EntityIndex::NORMAL_PIECE);
+    }
+}
+
 TEST_F(ParameterFormatsTest, ALevelHasRoomForAllMissionsOfACamera)
 {
     const auto camera = FromBytes<CameraParameter>("[1 [[0 8] [1 9] 1 2 3 2 " MISSION_BYTES " " MISSION_BYTES "]]");
