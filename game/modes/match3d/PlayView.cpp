@@ -219,7 +219,7 @@ Task<> PlayView::ThrowBack(Ref<Tray::Item> item)
 Task<> PlayView::BringTime(int secondsThen)
 {
     LogHelper::SendVerboseLog("Match3DClockAbilityView.OnRun Start");
-    co_await Frame.Until([] { return PopupUtility::IsNoPopup(); }, WhileInUse());
+    co_await Frame.Until(PopupUtility::IsNoPopup, WhileInUse());
     constexpr float fade = 0.5f;
     const Ref<PlayController> played = controller;
     const Ref<Node> flying(clock.Get());
@@ -296,8 +296,7 @@ void PlayView::DropOntoHeap(Sweet& sweet)
 
 HeapObject* PlayView::Under(Vector2 screen) const
 {
-    using namespace Q7NModule::Core;
-    if (!controller || !heap || ScreenLock::IsLock() || ScreenMultiLock::IsLock()) return nullptr;
+    if (!controller || !heap || Q7NModule::Core::IsScreenLocked()) return nullptr;
     HeapObject* const found = heap->At(Scene(), screen);
     const Sweet* const sweet = SweetOf(found);
     return sweet && controller->CanTake(*sweet) ? found : nullptr;
