@@ -29,7 +29,7 @@ public:
     ///     static const ListEntry fillsTheBank(KasbrinRewardHelper::Commands, "piggybank_coin", [](int amount) { … });
     /// The gift is gone once it returns, so it stores what it does.
     static inline Engine::Handlers<void(int amount), std::string_view> Commands;
-    /// The game may have started into a level. Whatever its loss would take again waits for the lobby.
+    /// One is played, or waits to go on. A gift that its loss would take away again is kept for the lobby.
     static bool IsLevelAtHand();
 
     static Engine::Task<> CheckKasbrinReward();
