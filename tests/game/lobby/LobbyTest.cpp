@@ -194,7 +194,7 @@ TEST_F(Lobby, AtMidnightItIsDrawnAnewInItsSeason)
 
 TEST_F(Lobby, APaymentThatRunsAtMidnightComesToItsEndBeforeThePopupsClose)
 {
-    Pass(DateTime(2026, 9, 25, 23, 59, 40) - DateTime::Now());
+    Pass(DateTime(2026, 9, 25, 23, 59, 20) - DateTime::Now());
     PrepareCleared(5);
     Play([]
     {
