@@ -438,7 +438,7 @@ bool GameTest::IsPlayersTurn()
     const Ptr<Custom::CustomPlayGameController> level = ThePlayPage() ? ThePlayPage()->Controller() : nullptr;
     return level && !SwitchSceneManager::OnLoading && level->IsStarted() &&
            level->GetCurrentStateIndex() == Gildrake::GameStateIndex::READY && !level->IsBoardStateSwap() &&
-           !Q7NModule::Core::ScreenLock::IsLock() && !Q7NModule::Core::ScreenMultiLock::IsLock() && PopupUtility::IsNoPopup();
+           !Q7NModule::Core::IsScreenLocked() && PopupUtility::IsNoPopup();
 }
 
 bool GameTest::DoAsTheHandShows()

@@ -145,7 +145,7 @@ protected:
     static void DoWhatComesNext()
     {
         static int moves = 0;
-        if (SwitchSceneManager::OnLoading || Q7NModule::Core::ScreenLock::IsLock() || Q7NModule::Core::ScreenMultiLock::IsLock()) return;
+        if (SwitchSceneManager::OnLoading || Q7NModule::Core::IsScreenLocked()) return;
         if (LooksAround()) return;
         if (const PageType page = SwitchSceneManager::ShownPage(); page != PageType::Level && page != PageType::Play)
             return Random::Range(0, 10) > 0 ? TapAt({360, 640}) : SwitchSceneManager::SwitchPage(PageType::Level); // a while in a mini game

@@ -41,6 +41,18 @@ void Remember(const void* failure, const void* place)
     latest[next++ % latest.size()] = seen;
 }
 
+std::vector<void*> CallsThatThrew(const std::exception& failure)
+{
+    const void* object = dynamic_cast<const void*>(&failure);
+    std::lock_guard lock(mutex);
+    for (size_t i = 0; i < latest.size(); ++i)
+    {
+        const Throw& seen = latest[(next + latest.size() - 1 - i) % latest.size()];
+        if (seen.failure == object) return {seen.calls.begin(), seen.calls.begin() + seen.count};
+    }
+    return {};
+}
+
 std::string Demangled(const char* name)
 {
     int status = 0;
@@ -107,18 +119,6 @@ std::string ThrownIn(const std::exception_ptr& failure)
 
 }
 
-std::vector<void*> CallsThatThrew(const std::exception& failure)
-{
-    const void* object = dynamic_cast<const void*>(&failure);
-    std::lock_guard lock(mutex);
-    for (size_t i = 0; i < latest.size(); ++i)
-    {
-        const Throw& seen = latest[(next + latest.size() - 1 - i) % latest.size()];
-        if (seen.failure == object) return {seen.calls.begin(), seen.calls.begin() + seen.count};
-    }
-    return {};
-}
-
 std::string CallStack(int skipped)
 {
     std::array<void*, 64> calls;
@@ -149,6 +149,8 @@ std::string CallStack(std::span<void* const> frames)
     }
     return text;
 }
+
+std::string CallStack(const std::exception& failure) { return CallStack(CallsThatThrew(failure)); }
 
 std::string Describe(const std::exception_ptr& failure)
 {

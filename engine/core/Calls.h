@@ -6,7 +6,6 @@
 #include <string>
 #include <string_view>
 #include <typeinfo>
-#include <vector>
 
 // What logs and reports tell of the program's own code.
 
@@ -16,6 +15,8 @@ namespace Engine
 /// The running calls, a line each, without the innermost ones that are skipped.
 std::string CallStack(int skipped = 0);
 std::string CallStack(std::span<void* const> frames);
+/// Those that led to a caught failure, innermost first; empty when it is long ago.
+std::string CallStack(const std::exception& failure);
 
 /// The type and text of a caught failure, and the operation in which it ended.
 std::string Describe(const std::exception_ptr& failure);
@@ -31,8 +32,5 @@ std::string_view PlainName(const std::source_location& where);
 
 /// The path of the file below the project's folder: "match3/model/Board.cpp".
 std::string_view SourceFile(const std::source_location& where);
-
-/// The calls that led to a failure, innermost first; empty when it is long ago.
-std::vector<void*> CallsThatThrew(const std::exception& failure);
 
 }

@@ -86,7 +86,8 @@ public:
     }
 
 protected:
-    virtual std::unique_ptr<T> Create() // for a pool whose objects need more; it reserves them once it has been made itself
+    /// For a pool whose objects need more. It calls Reserve in its own constructor, since this class's does not reach the override.
+    virtual std::unique_ptr<T> Create()
     {
         auto made = std::make_unique<T>();
         made->OnPrepared();

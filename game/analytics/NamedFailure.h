@@ -12,13 +12,22 @@ template <class Work> auto NameFailure(std::string name, Work&& work)
     { LogHelper::SendVerboseLog(name + failure.what()); });
 }
 
-/// For a failure that testers have to see: the error log has it under that place, with the calls that led to it.
-///     co_await ReportFailure("MilestoneRewardPopup.ShowRewardsOnOpen", "ShowRewardsOnOpen", ShowRewardsOnOpen());
-template <class T> Engine::Task<T> ReportFailure(std::string where, std::string step, Engine::Task<T> task)
+/// For a failure that testers have to see: the error log has it under that place, in its own words or in those that are made of it.
+///     co_await ReportFailure("NewDailyRewardPopup.OpenEgg", OpenEgg(index));
+template <class Work>
+auto ReportFailure(std::string where, Work&& work,
+                   std::function<std::string(const std::exception&)> words = [](const std::exception& failure) { return failure.what(); })
 {
-    return Engine::TellFailure(std::move(task), [where = std::move(where), step = std::move(step)](const std::exception& failure)
+    return Engine::TellFailure(std::forward<Work>(work), [where = std::move(where), words = std::move(words)](const std::exception& failure)
+    { LogHelper::SendAssertLog(where, words(failure)); });
+}
+
+/// Words for that: which step has failed, why, and the calls that led there.
+inline auto StepAndCalls(std::string step)
+{
+    return [step = std::move(step)](const std::exception& failure)
     {
-        LogHelper::SendAssertLog(where, fmt::format("{} {}: {} / StackTrace: {}", step, Engine::ShortName(typeid(failure)), failure.what(),
-                                                    Engine::CallStack(Engine::CallsThatThrew(failure))));
-    });
+        return fmt::format("{} {}: {} / StackTrace: {}", step, Engine::ShortName(typeid(failure)), failure.what(),
+                           Engine::CallStack(failure));
+    };
 }

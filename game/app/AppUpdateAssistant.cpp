@@ -1,7 +1,7 @@
 #include "game/app/AppUpdateAssistant.h"
 
-#include "engine/core/TellFailure.h"
 #include "engine/device/Phone.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/Prelude.h"
 #include "platform/core/Profile.h"
@@ -17,11 +17,8 @@ auto AppUpdateAssistant::Reporting(Handler handler, OnUpdated onUpdated) -> OnUp
 {
     return [=](const Version& prevVersion, const Version& currentVersion)
     {
-        Engine::TellFailure([&] { onUpdated(prevVersion, currentVersion); }, [&](const std::exception& failure)
-        {
-            Q7NLogger::LogError("(AppUpdateAssistant.OnAppUpdated) {} On {}'s OnAppUpdated Process...", Engine::ShortName(typeid(failure)),
-                                Engine::NameOf(handler));
-        });
+        ReportFailure("AppUpdateAssistant.OnAppUpdated", [&] { onUpdated(prevVersion, currentVersion); }, [&](const std::exception& failure)
+        { return fmt::format("{} On {}'s OnAppUpdated Process...", Engine::ShortName(typeid(failure)), Engine::NameOf(handler)); });
     };
 }
 

@@ -26,7 +26,7 @@
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Custom;
-using Q7NModule::Core::ScreenLock, Q7NModule::Core::ScreenMultiLock;
+using Q7NModule::Core::IsScreenLocked, Q7NModule::Core::ScreenLock;
 using Q7NModule::Utility::ANRLoggingTimeTracker;
 using RegularEventInvoker::Worker;
 
@@ -226,8 +226,7 @@ Task<> LevelPage::RedrawScene()
 
 static bool MayRedraw()
 {
-    return !PopupUtility::IsOpening<IHoldsLobbyRedraw>() && !Q7NModule::Thimbrel::PopupManager::IsChanging() && !ScreenLock::IsLock() &&
-           !ScreenMultiLock::IsLock();
+    return !PopupUtility::IsOpening<IHoldsLobbyRedraw>() && !Q7NModule::Thimbrel::PopupManager::IsChanging() && !IsScreenLocked();
 }
 
 /// One such popup follows another: in the frame in which that has closed it begins to load, under a lock.
@@ -268,8 +267,7 @@ Task<> LevelPage::RedrawAfterProcessing()
 {
     co_await Frame.Until([this] { return isEnterProcessEnd; }, WhileInUse());
     co_await PopupUtility::WaitForPopupsToCloseAsync();
-    co_await Frame.Until(MayRedraw);
-    if (IsAlive()) Redraw();
+    co_await RedrawWhenFree();
 }
 
 void LevelPage::RedrawPlayButton()
@@ -297,7 +295,7 @@ void LevelPage::OnClickSetting()
 
 void LevelPage::OnEscape()
 {
-    if (!isEnterProcessEnd || !PopupUtility::IsNoPopup() || ScreenLock::IsLock() || ScreenMultiLock::IsLock()) return;
+    if (!isEnterProcessEnd || !PopupUtility::IsNoPopup() || IsScreenLocked()) return;
     PopupUtility::Show<ExitPopup>({}, [](bool quitGame)
     {
         if (quitGame) ApplicationQuitHelper::QuitApplication();

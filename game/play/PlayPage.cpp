@@ -39,7 +39,7 @@
 namespace Custom
 {
 
-using Q7NModule::Core::ScreenLock, Q7NModule::Core::ScreenMultiLock;
+using Q7NModule::Core::IsScreenLocked, Q7NModule::Core::ScreenLock, Q7NModule::Core::ScreenMultiLock;
 using Q7NModule::Utility::ANRLoggingTimeTracker;
 
 REGISTER(PlayPage)
@@ -144,8 +144,7 @@ void PlayPage::OnUpdate()
     if (!played->CanPlay()) return;
     played->GetClock().TimeScale = Frame.TimeScale;
     played->Update();
-    if (ScreenLock::IsLock() || ScreenMultiLock::IsLock() || settingPlayScene->IsSettingOn() || controller != played || !touchHandler.Get())
-        return;
+    if (IsScreenLocked() || settingPlayScene->IsSettingOn() || controller != played || !touchHandler.Get()) return;
     const GameStateIndex state = played->GetCurrentStateIndex();
     if (state == GameStateIndex::READY || state == GameStateIndex::PLAY)
         touchHandler->Update(*played, *gameView, BoosterHelper::SelectedPlayBoosterAbility());

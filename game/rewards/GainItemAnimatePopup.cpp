@@ -84,7 +84,8 @@ Task<> GainItemPopupBase::ShowAnimateGainAndClose()
             co_await Frame.Next(WhileInUse());
             FlyToPlayButton.Run();
         }
-        co_await ReportFailure(GetName() + ".ShowAnimateGainAndClose", "GainRewardsWithAnimation", GainRewardsWithAnimation());
+        co_await ReportFailure(GetName() + ".ShowAnimateGainAndClose", GainRewardsWithAnimation(),
+                               StepAndCalls("GainRewardsWithAnimation"));
     }
     HeartStatusBarHandler::RefreshAll();
     co_await CloseWith({});

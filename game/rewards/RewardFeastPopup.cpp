@@ -27,7 +27,10 @@ void RewardFeastPopup::SetRewards(const RewardInfos& given, GainWhere from)
     }
 }
 
-void RewardFeastPopup::OnDidEnter() { ReportFailure(GetName() + ".ShowRewardsOnOpen", "ShowRewardsOnOpen", ShowRewardsOnOpen()).Start(); }
+void RewardFeastPopup::OnDidEnter()
+{
+    ReportFailure(GetName() + ".ShowRewardsOnOpen", ShowRewardsOnOpen(), StepAndCalls("ShowRewardsOnOpen")).Start();
+}
 
 Task<> RewardFeastPopup::ShowRewardsOnOpen()
 {
@@ -54,7 +57,7 @@ void RewardFeastPopup::HandleEscapeKey()
 Task<> RewardFeastPopup::GainRewardsAndClose()
 {
     const ScreenMultiLock lock;
-    co_await ReportFailure(GetName() + ".GainRewardsAndClose", "GainRewardsAndClose", GainRewardsWithAnimation());
+    co_await ReportFailure(GetName() + ".GainRewardsAndClose", GainRewardsWithAnimation(), StepAndCalls("GainRewardsAndClose"));
     GainAnimateHelper::ClearCachedRewardInfos(origin);
     CloseWith({}).Start();
 }

@@ -113,11 +113,7 @@ void BasePopupHandler::OnDidEnter(const std::any&)
 
 // ---- closing
 
-bool BasePopupHandler::CanEscape() const
-{
-    using namespace Q7NModule::Core;
-    return !ScreenLock::IsLock() && !ScreenMultiLock::IsLock() && PopupUtility::CurrentPopup().Get() == this;
-}
+bool BasePopupHandler::CanEscape() const { return !Q7NModule::Core::IsScreenLocked() && PopupUtility::CurrentPopup().Get() == this; }
 
 void BasePopupHandler::OnEscape()
 {

@@ -19,7 +19,7 @@ Task<> HideOrRestoreAbility::Run(IPlayGameController& controller, std::vector<Ti
     co_await TellFailure(isHide ? RunHide(controller) : RunRestore(controller), [this](const std::exception& failure)
     {
         Debugger::Assert(false, Format("HideOrRestoreAbility.Run({0}) :: {1} | {2} | {3}", isHide, FullName(typeid(failure)),
-                                       failure.what(), CallStack(CallsThatThrew(failure))));
+                                       failure.what(), CallStack(failure)));
     });
 }
 

@@ -257,8 +257,7 @@ static std::string TextOf(const CombinedFailure& combined)
         catch (const std::exception& failure)
         {
             text += fmt::format("{}. {}\n", Engine::ShortName(typeid(failure)), failure.what());
-            Q7NLogger::LogWarning("TalvorHelper.DeleteUser failed exception {}, {}.", failure.what(),
-                                  Engine::CallStack(Engine::CallsThatThrew(failure)));
+            Q7NLogger::LogWarning("TalvorHelper.DeleteUser failed exception {}, {}.", failure.what(), Engine::CallStack(failure));
         }
     }
     Q7NLogger::LogWarning("TalvorHelper.DeleteUser failed exception {}.", text);

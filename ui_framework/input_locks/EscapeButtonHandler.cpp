@@ -81,7 +81,7 @@ void EscapeButtonHandler::ClearListeners()
 
 void EscapeButtonHandler::OnUpdate()
 {
-    if (ScreenMultiLock::IsLock() || ScreenLock::IsLock() || lockCount > 0) return;
+    if (IsScreenLocked() || lockCount > 0) return;
     if (!Input::WentUp(Key::Escape)) return;
     for (; !listeners.empty() && !listeners.back(); listeners.pop_back())
         Debugger::Assert(false, "EscapeListener가 null입니다. 파괴된 것 같으니 체크해주세요.");

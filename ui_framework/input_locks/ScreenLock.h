@@ -111,4 +111,7 @@ private:
     const int round = currentRound;
 };
 
+/// By a lock of either kind.
+inline bool IsScreenLocked() { return ScreenLock::IsLock() || ScreenMultiLock::IsLock(); }
+
 }

@@ -141,7 +141,7 @@ static void TellOfFlight(const std::exception& failure)
     Q7NLogger::Log("CustomCharacterBoosterAbility.SpreadFromCreatePoint : {}", failure.what());
     Q7NLogger::LogError(
         "(CustomCharacterBoosterAbility.CreateSpreadEntities) Exception on Character Booster SpreadFromCreatePoint() {} / {} / {}",
-        ShortName(typeid(failure)), failure.what(), CallStack(CallsThatThrew(failure)));
+        ShortName(typeid(failure)), failure.what(), CallStack(failure));
 }
 
 Task<> CustomCharacterBoosterAbility::SpreadFromCreatePoint(IPlayGameController& controller, Tile& target)

@@ -1,7 +1,7 @@
 #include "game/boosters/characters/CharacterBoosterData.h"
 
-#include "engine/core/TellFailure.h"
 #include "engine/resources/Resources.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/app/Director.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/rules/definition/CustomColorIndex.h"
@@ -94,11 +94,9 @@ Task<> CharacterBoosterData::PreLoadAsync()
 {
     if (recommendData) co_return;
     const Ref<TextAsset> asset = co_await Resources::LoadAsync<TextAsset>(RecommendAssetName);
-    TellFailure([&] { recommendData = ReadCharacterAsset<CharacterBoosterRecommendData>(asset); }, [](const std::exception& failure)
-    {
-        Q7NLogger::LogError("(CharacterBoosterRecommendData.PreLoadAsync) {}Fail to PreLoad CharacterBoosterRecommendData",
-                            ShortName(typeid(failure)));
-    });
+    ReportFailure("CharacterBoosterRecommendData.PreLoadAsync",
+                  [&] { recommendData = ReadCharacterAsset<CharacterBoosterRecommendData>(asset); }, [](const std::exception& failure)
+    { return ShortName(typeid(failure)) + "Fail to PreLoad CharacterBoosterRecommendData"; });
 }
 
 const CharacterBoosterRecommendData& CharacterBoosterData::RecommendData()

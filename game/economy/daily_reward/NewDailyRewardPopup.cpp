@@ -2,8 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
-#include "engine/core/TellFailure.h"
-#include "game/analytics/LogHelper.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/data/SimpleSound.h"
 #include "game/economy/daily_reward/DailyRewardMediator.h"
 #include "game/levels/PlayerInfo.h"
@@ -122,8 +121,7 @@ Task<> NewDailyRewardPopup::ShowGainAnimation(RewardInfo rewardInfo, int index)
     RewardManager::Claim({{rewardInfo}, "daily_reward", GainWhere::DailyReward}, DailyRewardMediator::SetReceivedToday);
     gainAnimating = true;
     statusDesc->GetNode().SetActive(false); // there is no more to pick
-    co_await TellFailure(OpenEgg(index),
-                         [](const std::exception& failure) { LogHelper::SendAssertLog("NewDailyRewardPopup.OpenEgg", failure.what()); });
+    co_await ReportFailure("NewDailyRewardPopup.OpenEgg", OpenEgg(index));
     gainAnimating = false;
     WhileInUse().ThrowIfCancelled();
     DisableEggs();

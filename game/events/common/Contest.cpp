@@ -211,11 +211,8 @@ Contest::Settlement Contest::CurrentSettlement() const
 
 template <class T> Task<T> Contest::Reported(Task<T> step, const char* where, const char* what) const
 {
-    return TellFailure(std::move(step), [this, where, what](const std::exception& failure)
-    {
-        LogHelper::SendAssertLog(fmt::format("{}.{}", Speaker(), where),
-                                 fmt::format("Error at {} {} : {}", Where(), what, ShortName(typeid(failure))));
-    });
+    return ReportFailure(fmt::format("{}.{}", Speaker(), where), std::move(step), [this, what](const std::exception& failure)
+    { return fmt::format("Error at {} {} : {}", Where(), what, ShortName(typeid(failure))); });
 }
 
 Task<std::optional<RewardInfos>> Contest::Claim()

@@ -1,9 +1,8 @@
 #include "game/events/hero_rush/HeroRushPopups.h"
 
 #include "engine/core/Clock.h"
-#include "engine/core/TellFailure.h"
 #include "engine/text/AsWritten.h"
-#include "game/analytics/LogHelper.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/app/ConstantText.h"
 #include "game/data/Define.h"
 #include "game/data/SimpleSound.h"
@@ -178,16 +177,14 @@ static void LogWhatIsKnownOfThePrize()
         season ? fmt::to_string(season->rewardInfo.Contains(rankKey)) : "");
 }
 
-static void TellOfThePrize()
-{
-    const auto report = [](const std::exception& failure)
-    { LogHelper::SendAssertLog("HeroRushResultPopup.ClaimRewards", fmt::format("Some exception occured but passed. {}", failure.what())); };
-    Guard([&] { TellFailure(LogWhatIsKnownOfThePrize, report); });
-}
-
 void HeroRushResultPopup::OnWillEnter()
 {
-    if (Define::IsTesting()) TellOfThePrize();
+    if (Define::IsTesting())
+        Guard([]
+        {
+            ReportFailure("HeroRushResultPopup.ClaimRewards", LogWhatIsKnownOfThePrize, [](const std::exception& failure)
+            { return fmt::format("Some exception occured but passed. {}", failure.what()); });
+        });
     standings->Show(Param().standings);
     claimButton->SetActive(!Param().prize.empty());
     for (const Weak<Node>& button : {closeButton, smallCloseButton}) button->SetActive(Param().prize.empty());

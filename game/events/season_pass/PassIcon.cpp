@@ -1,7 +1,6 @@
 #include "game/events/season_pass/PassIcon.h"
 
-#include "engine/core/TellFailure.h"
-#include "game/analytics/LogHelper.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
 #include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/LevelPage.h"
@@ -13,20 +12,13 @@ using namespace Engine;
 REGISTER(PassIcon)
 
 static const ListEntry hasPassIcon(SideBarController::Icons, 50, [] { return "SeasonPassIcon"; });
-
-/// Of a failure, by the place that they know.
-static auto TellTesters(std::string_view where)
-{
-    return [where](const std::exception& failure) { LogHelper::SendAssertLog(where, failure.what()); };
-}
-
 static const ListEntry showsNewKeys(IconGainAnimations::Icons, 30, [](Ref<IconGainAnimations> run) -> Task<bool>
 {
     const Ptr<PassIcon> icon = SideBarController::GetIcon<PassIcon>();
     if (icon && icon->HasNews()) co_await run->Overlap(icon->ShowNews());
     if (PassEvent::Instance().HasNewsBelow() && Invitations::TakeTurn())
         co_await run->WithoutHurry(
-            TellFailure(PopupUtility::ShowByNameAsync("SeasonPassMainPopup"), TellTesters("CustomSeasonPassManager.CheckTutorial")));
+            ReportFailure("CustomSeasonPassManager.CheckTutorial", PopupUtility::ShowByNameAsync("SeasonPassMainPopup")));
     co_return false;
 });
 
@@ -77,7 +69,7 @@ bool PassIcon::HasNews() const { return CanShow() && KeysThatHaveArrived() < Pas
 Task<> PassIcon::ShowNews()
 {
     isMoving = true;
-    co_await TellFailure(MoveNews(), TellTesters("CustomSeasonPassManager.AnimGainNormal"));
+    co_await ReportFailure("CustomSeasonPassManager.AnimGainNormal", MoveNews());
     isMoving = false;
     if (IsAlive()) co_await RedrawAsync();
 }

@@ -1,10 +1,8 @@
 #include "game/events/season_pass/SeasonPassMainPopup.h"
 
 #include "engine/animation/Tween.h"
-#include "engine/core/Calls.h"
-#include "engine/core/TellFailure.h"
 #include "engine/scene/Template.h"
-#include "game/analytics/LogHelper.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/data/RegularEventInvoker.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
@@ -37,11 +35,9 @@ static void Burst(Node& flare)
 /// They rise out of the place. Testers see it when that fails.
 static void ShowGifts(const RewardInfos& gifts, Node& place, Cancellation::Token whileInUse)
 {
-    TellFailure(ShowGained(gifts, Ref<Node>(&place), std::move(whileInUse), "PassGain"), [](const std::exception& failure)
-    {
-        LogHelper::SendAssertLog("SeasonPassRewardDrawer.Show", fmt::format("{} | {} | {}", ShortName(typeid(failure)), failure.what(),
-                                                                            CallStack(CallsThatThrew(failure))));
-    }).Start();
+    const auto words = [](const std::exception& failure)
+    { return fmt::format("{} | {} | {}", ShortName(typeid(failure)), failure.what(), CallStack(failure)); };
+    ReportFailure("SeasonPassRewardDrawer.Show", ShowGained(gifts, Ref<Node>(&place), std::move(whileInUse), "PassGain"), words).Start();
 }
 
 // ---- a door

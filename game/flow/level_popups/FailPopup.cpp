@@ -1,8 +1,6 @@
 #include "game/flow/level_popups/FailPopup.h"
 
-#include "engine/core/Calls.h"
-#include "engine/core/TellFailure.h"
-#include "game/analytics/LogHelper.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
 #include "game/flow/level_popups/widgets/MissionsHolder.h"
@@ -44,13 +42,12 @@ void FailPopup::OnWillEnter()
 
 void FailPopup::Try(std::string_view place, const std::function<void()>& step) const
 {
-    const auto report = [&](const std::exception& failure)
+    const auto words = [&](const std::exception& failure)
     {
         const bool isEvent = Param() && !LevelKind::Of(Param()->LevelPlayMode).isOfTheMap;
-        LogHelper::SendAssertLog(place,
-                                 Format("{0} | Event_{1} | {2}", ShortName(typeid(failure)), isEvent, CallStack(CallsThatThrew(failure))));
+        return Format("{0} | Event_{1} | {2}", ShortName(typeid(failure)), isEvent, CallStack(failure));
     };
-    Guard([&] { TellFailure(step, report); });
+    Guard([&] { ReportFailure(std::string(place), step, words); });
 }
 
 void FailPopup::UpdatePopup(int currentLevelIndex)

@@ -1,8 +1,7 @@
 #include "game/flow/tutorial/TutorialPopup.h"
 
 #include "engine/core/Patience.h"
-#include "engine/core/TellFailure.h"
-#include "game/analytics/LogHelper.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/boosters/use/MaskHandlers.h"
@@ -275,11 +274,8 @@ void TutorialPopup::OnClickContinueOrSkip()
         LogHelper::SendConnectionLog(fmt::format("Tutorial_{0}_skip", Param().levelIndex));
         QuitTutorial().Start();
     };
-    TellFailure(goOn, [this](const std::exception& failure)
-    {
-        LogHelper::SendAssertLog("TutorialPopup.OnClickContinueOrSkip",
-                                 Format("{0} | instance: {1}", ShortName(typeid(failure)), IsAlive()));
-    });
+    ReportFailure("TutorialPopup.OnClickContinueOrSkip", goOn,
+                  [this](const std::exception& failure) { return Format("{0} | instance: {1}", ShortName(typeid(failure)), IsAlive()); });
 }
 
 Task<> TutorialPopup::QuitTutorial()

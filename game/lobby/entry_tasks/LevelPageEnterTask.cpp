@@ -42,7 +42,7 @@ Engine::Task<LevelPageEnterTask::Result> LevelPageEnterTask::Run(Cancellation::T
     }
     catch (const std::exception& failure)
     {
-        const std::string calls = CallStack(CallsThatThrew(failure)).substr(0, 40); // enough to find the place
+        const std::string calls = CallStack(failure).substr(0, 40); // enough to find the place
         ErrorMessage = fmt::format("{} | {} | {}", calls, ShortName(typeid(failure)), failure.what());
         co_return Result::Error;
     }

@@ -1,7 +1,6 @@
 #include "game/lobby/teams/HeartBox.h"
 
-#include "engine/core/TellFailure.h"
-#include "game/analytics/LogHelper.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/Prelude.h"
 
@@ -17,11 +16,9 @@ struct HeartBoxContent
 
     void Save() const
     {
-        TellFailure([this] { PlayerPrefsHelper::Set(HeartBox::SaveKey, *this); }, [](const std::exception& failure)
-        {
-            LogHelper::SendAssertLog("ReceivedRewardUserData.Save",
-                                     fmt::format("[{}] Fail to convert data to json: {}", ShortName(typeid(failure)), failure.what()));
-        });
+        ReportFailure("ReceivedRewardUserData.Save", [this] { PlayerPrefsHelper::Set(HeartBox::SaveKey, *this); },
+                      [](const std::exception& failure)
+        { return fmt::format("[{}] Fail to convert data to json: {}", ShortName(typeid(failure)), failure.what()); });
     }
 };
 

@@ -106,7 +106,7 @@ Task<> Match3DPlayPage::DropAndBegin(Cancellation::Token token)
 Task<> Match3DPlayPage::Teach(Cancellation::Token token)
 {
     LogHelper::SendVerboseLog("ZozirIrid.Match3DFirstLevelTutorial.Activate Start");
-    co_await Frame.Until([] { return PopupUtility::IsNoPopup(); }, token);
+    co_await Frame.Until(PopupUtility::IsNoPopup, token);
     {
         const Q7NModule::Core::ScreenMultiLock lock;
         co_await Frame.Delay(0.5, token);
@@ -228,7 +228,7 @@ Task<> Match3DPlayPage::GiveWhatWasPaidFor(Match3D::Defeat reason, Cancellation:
 {
     constexpr double seconds = 30;
     const Ref<PlayController> level = controller;
-    co_await Frame.Until([] { return PopupUtility::IsNoPopup(); }, token);
+    co_await Frame.Until(PopupUtility::IsNoPopup, token);
     if (reason.isTrayFull) co_await level->UseAbility(New<Match3D::ClearAllAbility>(Match3D::Tray::SlotCount));
     if (reason.isTimeOver) co_await level->UseAbility(New<Match3D::AddTimerAbility>(seconds));
     if (token.IsCancelled()) co_return;

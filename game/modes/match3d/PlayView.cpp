@@ -222,7 +222,7 @@ Task<> PlayView::BringTime(int secondsThen)
 {
     LogHelper::SendVerboseLog("Match3DClockAbilityView.OnRun Start");
     const Cancellation::Token whilePlayed = played.GetToken();
-    co_await Frame.Until([] { return PopupUtility::IsNoPopup(); }, whilePlayed);
+    co_await Frame.Until(PopupUtility::IsNoPopup, whilePlayed);
     constexpr float fade = 0.5f;
     const Ref<Node> flying(clock.Get());
     const Vector3 goal = levelTimerView->GetNode().Position();
@@ -300,8 +300,7 @@ void PlayView::DropOntoHeap(Sweet& sweet)
 
 HeapObject* PlayView::Under(Vector2 screen) const
 {
-    using namespace Q7NModule::Core;
-    if (!controller || !heap || ScreenLock::IsLock() || ScreenMultiLock::IsLock()) return nullptr;
+    if (!controller || !heap || Q7NModule::Core::IsScreenLocked()) return nullptr;
     HeapObject* const found = heap->At(Scene(), screen);
     const Sweet* const sweet = SweetOf(found);
     return sweet && controller->CanTake(*sweet) ? found : nullptr;

@@ -22,7 +22,7 @@ REGISTER(MiniGamePage, {"Cheat", "ClearGame", "Win this part"}, {"Cheat", "WinGa
          {"Cheat", "AddTenSeconds", "10 seconds more"}, {"Cheat", "GoToEditor", "Go to the editor"})
 
 using namespace Custom;
-using Q7NModule::Core::ScreenLock, Q7NModule::Core::ScreenMultiLock;
+using Q7NModule::Core::IsScreenLocked, Q7NModule::Core::ScreenMultiLock;
 
 static Task<bool> WaitUntilTheLevelIsThere()
 {
@@ -140,8 +140,7 @@ void MiniGamePage::OnUpdate()
     PassTime();
     const GameStateIndex state = game->GetCurrentStateIndex();
     const bool takesTouches = state == GameStateIndex::READY || state == GameStateIndex::PLAY;
-    if (takesTouches && !ScreenLock::IsLock() && !ScreenMultiLock::IsLock() && !settings->IsSettingOn())
-        touchHandler->Update(*game, *gameView, nullptr);
+    if (takesTouches && !IsScreenLocked() && !settings->IsSettingOn()) touchHandler->Update(*game, *gameView, nullptr);
 }
 
 /// It stands while a popup is open, while the board moves on, and when all is done.

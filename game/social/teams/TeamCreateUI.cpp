@@ -23,10 +23,9 @@ void TeamCreateUI::OnEnabled() { createButtonTM->SetText(TeamDBController::Insta
 /// The price goes with the answer that the team is there.
 Task<> TeamCreateUI::OnClickCreate()
 {
-    constexpr int fewestCharacters = 3;
     auto& teams = TeamDBController::Instance();
     const Team team = teamEditHolder->TeamData();
-    const bool isTooShort = CountCharacters(team.Name) < fewestCharacters;
+    const bool isTooShort = CountCharacters(team.Name) < FewestCharacters;
     if (const std::string refusal = isTooShort ? TeamTexts::NameTooShort() : teams.GetBand().BeforeCreateMyTeam(); !refusal.empty())
     {
         MessageBoxAnim::ShowText(refusal, 1000, 1);

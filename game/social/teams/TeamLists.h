@@ -68,8 +68,6 @@ class TeamSearchUI : public TeamListUI
     DESCRIBE(TeamSearchUI, TeamListUI, searchText, OnClickSearch, OnClickCreateTeam)
 
 public:
-    static constexpr int FewestCharacters = 3;
-
     void Redraw() override
     {
         if (IsEmpty()) TeamListUI::Redraw();

@@ -11,4 +11,7 @@ public:
     void Activate() { GetNode().SetActive(true); } // it fills itself as it is enabled
     void Deactivate() { GetNode().SetActive(false); }
     virtual void Redraw() {}
+
+protected:
+    static constexpr int FewestCharacters = 3; // of a team's name
 };

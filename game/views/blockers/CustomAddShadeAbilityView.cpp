@@ -1,6 +1,6 @@
 #include "game/views/blockers/CustomAddShadeAbilityView.h"
 
-#include "engine/core/TellFailure.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/views/blockers/ShadeViews.h"
 #include "match3/view/PlayGameView.h"
 
@@ -58,8 +58,9 @@ Task<> CustomAddShadeAbilityView::OnAfterRun(IPlayGameView& boardView, Ability&,
         shade->IsAnimating = true;
         shades.emplace_back(shade);
     }
-    co_await TellFailure(FlowShades(*view, *targets[0], std::move(layers)), [](const std::exception& failure)
-    { Q7NLogger::LogError("(CustomAddShadeAbilityView.OnAfterRun) {} : {}", ShortName(typeid(failure)), failure.what()); });
+    co_await ReportFailure("CustomAddShadeAbilityView.OnAfterRun", FlowShades(*view, *targets[0], std::move(layers)),
+                           [](const std::exception& failure)
+    { return fmt::format("{} : {}", ShortName(typeid(failure)), failure.what()); });
     for (const Ref<CustomNormalShade>& shade : shades) shade->IsAnimating = false;
     if (!level.IsCancelled()) RedrawAllShades(*view);
 }

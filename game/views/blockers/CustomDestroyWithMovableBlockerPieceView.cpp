@@ -1,4 +1,4 @@
-#include "engine/core/TellFailure.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/data/SimpleSound.h"
 #include "game/rules/blockers/CustomDestroyWithMovableBlockerPiece.h"
 #include "game/ui/EffectHandler.h"
@@ -98,10 +98,10 @@ public:
 
     Task<> OnHit(PlayGameView&, Tile&, Entity&, HitType) override
     {
-        TellFailure([this] { ShowHit(); }, [this](const std::exception& failure)
+        ReportFailure("BlueberryPiePieceView.OnHit", [this] { ShowHit(); }, [this](const std::exception& failure)
         {
-            Q7NLogger::LogError("(BlueberryPiePieceView.OnHit) {0} on Blueberry Hit | Entity: ({1}) | Animator: {2}",
-                                ShortName(typeid(failure)), GetEntity() ? Durability() : -1, animator ? "True" : "False");
+            return Format("{0} on Blueberry Hit | Entity: ({1}) | Animator: {2}", ShortName(typeid(failure)),
+                          GetEntity() ? Durability() : -1, bool(animator));
         });
         if (Durability() >= 1) co_await Frame.Delay(0.2, WhileInUse());
     }

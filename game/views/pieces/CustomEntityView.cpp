@@ -73,7 +73,7 @@ catch (const std::exception& failure)
 {
     LogHelper::SendAssertLog(ShortName(typeid(*this)) + ".DestroySelf",
                              fmt::format("Exception On Destroy Entity View! ({}: {} / StackTrace: {})", ShortName(typeid(failure)),
-                                         failure.what(), CallStack(CallsThatThrew(failure))));
+                                         failure.what(), CallStack(failure)));
 }
 
 void CustomEntityView::DestroyWithoutPooling()

@@ -36,8 +36,7 @@ Task<> CustomMissionAnimator::Animate(View::PlayGameView& view, Mission& mission
         const auto indexOf = [](const Entity* entity) { return entity ? NameOf(entity->Index()) : ""; };
         LogHelper::SendAssertLog("CustomMissionAnimator.CreateMissionEntityView",
                                  fmt::format("Exception on Create {0} ({1}) / {2}: {3} / {4}", indexOf(mission.MissionEntity()),
-                                             indexOf(removedEntity.Get()), ShortName(typeid(failure)), failure.what(),
-                                             CallStack(CallsThatThrew(failure))));
+                                             indexOf(removedEntity.Get()), ShortName(typeid(failure)), failure.what(), CallStack(failure)));
     }
     if (!HasEntityView()) co_return;
     Node& flying = GetEntityView().Transform();

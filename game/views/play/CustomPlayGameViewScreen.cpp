@@ -23,7 +23,7 @@
 namespace Custom
 {
 
-using Q7NModule::Core::ScreenLock, Q7NModule::Core::ScreenMultiLock;
+using Q7NModule::Core::IsScreenLocked, Q7NModule::Core::ScreenLock;
 using Q7NModule::VQPool::Pool;
 
 // ---- the opening
@@ -174,7 +174,7 @@ Task<> CustomPlayGameView::OnContinueGame(int addMoveCount)
     co_await PopupUtility::WaitForPopupsToCloseAsync();
     co_await Frame.Next(WhileInUse());
     if (CachedMoveForAnimate == 0) EffectHandler::CreateEffect("GainParticleBig", MoveLeftPosition());
-    co_await Frame.Until([] { return !ScreenLock::IsLock() && !ScreenMultiLock::IsLock(); }, WhileInUse());
+    co_await Frame.Until(std::not_fn(IsScreenLocked), WhileInUse());
     const Ref<Node> airplane = Pool::GetItem("ContinueAirplane", *cheerStartPos);
     if (!airplane.Get())
     {

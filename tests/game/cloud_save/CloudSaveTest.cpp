@@ -25,7 +25,8 @@
 
 using namespace Engine;
 using namespace Q7NPlatform::Lustrane;
-using Custom::PlayerInfo, Q7NPlatform::CommonDB::CommonDBPrefs, Q7NPlatform::Store::Wallet, Q7NPlatform::Talvor::TalvorHelper;
+using Custom::PlayerInfo, Q7NModule::Core::IsScreenLocked, Q7NPlatform::CommonDB::CommonDBPrefs, Q7NPlatform::Store::Wallet,
+    Q7NPlatform::Talvor::TalvorHelper;
 using Sandbox::Command, Sandbox::Database, Sandbox::Servers, Sandbox::Trouble;
 using testing::AnyOf, testing::HasSubstr;
 
@@ -128,8 +129,6 @@ struct CloudSave : GameTest
                            R"("playerPrefsData":[{{"type":0,"key":"HIGHEST_CLEARED_LEVEL","value":{0}}}{2}]}})",
                            cleared, coins, moreEntries);
     }
-
-    static bool IsLocked() { return Q7NModule::Core::ScreenLock::IsLock() || Q7NModule::Core::ScreenMultiLock::IsLock(); }
 };
 
 TEST_F(CloudSave, TwoPhonesWithOneIdentity)
@@ -275,7 +274,7 @@ TEST_F(CloudSave, WhoComesBackToALevelPlaysItUnhinderedAndIsAskedInTheLobby)
     Play([]
     {
         int lockedFrames = 0;
-        AfterEachFrame([&] { lockedFrames += IsLocked(); });
+        AfterEachFrame([&] { lockedFrames += IsScreenLocked(); });
         WaitForTurn();
         WaitUntil(LustraneHelper::HasOpenConflict);
         Wait(1);
@@ -325,7 +324,7 @@ TEST_F(CloudSave, ASignInThatIsCutAtAnyRequestLeavesBothSidesWhole)
                 Upload();
                 EXPECT_EQ(Device() + " " + Cloud(), "3/100 30/500");
                 EXPECT_EQ(TalvorHelper::UserId(), own);
-                EXPECT_FALSE(Store::Main().HasKey("LUSTRANE_LAST_UPDATED_AT") || IsLocked());
+                EXPECT_FALSE(Store::Main().HasKey("LUSTRANE_LAST_UPDATED_AT") || IsScreenLocked());
             }
 
         // The identity moves before the data does; the other account keeps its save.
@@ -364,7 +363,7 @@ TEST_F(CloudSave, AfterASyncThatIsCutNothingIsUploaded)
             EXPECT_EQ(SyncAgain("UseClient"), SyncResult::Fail) << path;
             Upload();
             EXPECT_EQ(Device() + " " + Cloud(), "3/100 30/500") << path;
-            EXPECT_FALSE(IsLocked());
+            EXPECT_FALSE(IsScreenLocked());
         }
 
         // A choice that was never confirmed is none.

@@ -17,7 +17,7 @@
 #include "game/lobby/tabs/TabHome.h"
 #include "game/ui/ComingSoonPopup.h"
 #include "platform/store/Wallet.h"
-#include "tests/GameTest.h"
+#include "tests/game/economy/shop/Buying.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 namespace
@@ -192,22 +192,29 @@ TEST_F(Lobby, AtMidnightItIsDrawnAnewInItsSeason)
     });
 }
 
-TEST_F(Lobby, WhatIsUnderWayAtMidnightComesToItsEndBeforeThePopupsClose)
+TEST_F(Lobby, APaymentThatRunsAtMidnightAndItsThanksEndBeforeThePopupsClose)
 {
-    Pass(DateTime(2026, 9, 25, 23, 59, 40) - DateTime::Now());
+    Pass(DateTime(2026, 9, 25, 23, 59, 20) - DateTime::Now());
     PrepareCleared(5);
     Play([]
     {
+        WaitForTheStore();
         WaitForLobby();
         Tap("LuckyStarIcon");
         Wait(1);
-        {
-            const Q7NModule::Core::ScreenLock purchase;
-            WaitUntil([] { return DateTime::Now().Day() == 26; });
-            Wait(3);
-            EXPECT_TRUE(IsShown("LuckyStarPopup"));
-            EXPECT_EQ(LevelPage::EnterCount, 1);
-        }
+        const int coins = Coins();
+        const Task<bool> sale = StoreSystem::BuyItem("coin1000", {.where = "test"});
+        WaitFor(PaySheet::Buy);
+        WaitUntil([] { return DateTime::Now().Day() == 26; });
+        Wait(3);
+        EXPECT_TRUE(IsShown("LuckyStarPopup") && ScreenLock::IsLock());
+        EXPECT_EQ(LevelPage::EnterCount, 1);
+        Tap(PaySheet::Buy);
+        WaitUntil([&] { return sale.IsDone(); });
+        EXPECT_EQ(Coins(), coins + 1000);
+        WaitFor("BuySuccessPopup");
+        Wait(1);
+        Tap("BuySuccessPopup/Ok");
         WaitUntil([] { return LevelPage::EnterCount == 2; });
         WaitForLobby();
         EXPECT_TRUE(CanTap("Start/Play"));

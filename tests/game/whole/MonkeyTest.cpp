@@ -390,9 +390,8 @@ private:
 
     static bool IsAtHome()
     {
-        using namespace Q7NModule::Core;
         const bool isInTheLobby = LevelPage::Instance && LevelPage::Instance->IsEnterProcessEnd() && !SwitchSceneManager::OnLoading &&
-                                  PopupUtility::IsNoPopup() && !ScreenLock::IsLock() && !ScreenMultiLock::IsLock();
+                                  PopupUtility::IsNoPopup() && !Q7NModule::Core::IsScreenLocked();
         return (isInTheLobby || GameTest::IsPlayersTurn()) && GameTest::WithinReach().size() >= 3;
     }
     static std::string Whereabouts()

@@ -303,9 +303,8 @@ bool Player::Buy(std::string_view name, const Goods& goods)
 
 bool Player::Act()
 {
-    using namespace Q7NModule::Core;
     if (Sandbox::Sheet::Front()) return OnSheet();
-    if (SwitchSceneManager::SwitchSceneCount == 0 || ScreenLock::IsLock() || ScreenMultiLock::IsLock()) return false;
+    if (SwitchSceneManager::SwitchSceneCount == 0 || Q7NModule::Core::IsScreenLocked()) return false;
     if (!isUpToDate || Frame.Count < caughtUpAt + 60) return CatchUp();
     if (const auto popup = PopupUtility::CurrentPopup()) return OnPopup(popup->GetName());
     if (IsPlayersTurn()) return OnTurn();

@@ -65,11 +65,10 @@ private:
 
     bool Act()
     {
-        using namespace Q7NModule::Core;
         if (Sandbox::Sheet::Front()) return TryTap("SheetPositive") || TryTap("SheetChoice0");
         if (SwitchSceneManager::SwitchSceneCount == 0 || SwitchSceneManager::OnLoading) return false;
         if (seenAt < 0 && SwitchSceneManager::IsInLobby()) seenAt = Frame.Count;
-        if (ScreenLock::IsLock() || ScreenMultiLock::IsLock()) return false;
+        if (Q7NModule::Core::IsScreenLocked()) return false;
         if (const auto popup = PopupUtility::CurrentPopup())
         {
             const auto step = LevelPageEnterTask::CurrentRunningTask;

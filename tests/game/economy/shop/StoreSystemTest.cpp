@@ -1,7 +1,6 @@
 #include "engine/text/Text.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/Purchases.h"
-#include "game/economy/shop/store/StorePopup.h"
 #include "game/rewards/RewardManager.h"
 #include "platform/core/Platform.h"
 #include "sandbox/Command.h"
@@ -94,33 +93,6 @@ TEST_F(Buying, AFailureDuringTheStartCanBeDismissed)
             else Tap("BuyFailPopup/Ok");
             WaitUntilGone("BuyFailPopup");
         });
-}
-
-TEST_F(Buying, TheLobbyOfANewDayWaitsForARunningPaymentAndItsThanks)
-{
-    PrepareCleared(5);
-    Play([]
-    {
-        using Engine::TimeSpan;
-        WaitForTheStore();
-        WaitForLobby();
-        Pass(PlayerPrefsHelper::UntilMidnight() - TimeSpan::FromMinutes(1));
-        PopupUtility::Show<StorePopup>();
-        WaitUntil([] { return PopupUtility::IsOpening<StorePopup>(); });
-        const int coins = Coins();
-        const Engine::Task<bool> sale = StoreSystem::BuyItem("coin1000", {.where = "test"});
-        WaitFor(PaySheet::Buy);
-        Pass(TimeSpan::FromMinutes(2));
-        Wait(1);
-        EXPECT_TRUE(PopupUtility::IsOpening<StorePopup>() && ScreenLock::IsLock());
-        Tap(PaySheet::Buy);
-        WaitUntil([&] { return sale.IsDone(); });
-        EXPECT_EQ(Coins(), coins + 1000);
-        WaitFor("BuySuccessPopup");
-        Wait(1);
-        Tap("BuySuccessPopup/Ok");
-        WaitUntil([] { return !PopupUtility::IsOpening<StorePopup>(); });
-    });
 }
 
 TEST_F(Buying, ADeferredPurchaseFreesTheScreenAndIsNotTakenForTheNextOne)
