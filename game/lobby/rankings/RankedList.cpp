@@ -71,10 +71,12 @@ void RankedList::Release(Node& cell)
 
 void RankedList::ShowOwnRow()
 {
-    const int cell = CellOf(shown.own);
     Node& row = ownRow->GetNode();
-    const bool isAbove = shown.own < shown.count && -table->GetGroupRect(cell).y < table->Content().AnchoredPosition().y;
-    row.SetActive(shown.own >= 0 && !table->GetListItem(cell) && (sticksAbove || !isAbove));
+    const Rect place = table->GetGroupRect(CellOf(shown.own));
+    const float top = -place.y - table->Content().AnchoredPosition().y; // of his place, from the upper edge of the view down
+    const bool isListed = shown.own < shown.count, isAbove = isListed && top + place.height < 0;
+    const bool isBelow = !isListed || top > table->GetNode().Size().y;
+    row.SetActive(shown.own >= 0 && (isBelow || (isAbove && sticksAbove)));
     if (!row.IsActiveSelf()) return;
 
     FillRow(*ownRow, shown.own);
