@@ -83,6 +83,7 @@ void ScrollView::OnDrag(PointerEvent& event)
     if (!isDragged) return;
     const Vector2 way = ToLocal(event.position) - grabbed;
     MoveTo(placeBefore + Vector2(isHorizontal ? way.x : 0, isVertical ? way.y : 0));
+    if (isUnbounded) return;
     // beyond its end it follows less and less
     const Vector2 beyond = Overflow(), view = GetNode().Size();
     const auto give = [this](float over, float size)

@@ -25,6 +25,7 @@ public:
     void Stop() { velocity = {}; }
     void SetInertia(bool value) { hasInertia = value; }
     void SetClamped(bool value) { isClamped = value; } // it cannot be pulled beyond its ends
+    void SetUnbounded(bool value) { isUnbounded = value; } // beyond its ends it follows a drag all the way
     void SetHandsOnDrags(bool value) { handsOnDrags = value; } // those across its direction, to what scrolls around it
     bool IsHorizontal() const { return isHorizontal; }
     bool IsVertical() const { return isVertical; }
@@ -56,7 +57,7 @@ private:
     Vector2 Range() const; // by how much the content is larger than the view
 
     Weak<Node> content;
-    bool isHorizontal = false, isVertical = true, hasInertia = true, isClamped = false, handsOnDrags = true;
+    bool isHorizontal = false, isVertical = true, hasInertia = true, isClamped = false, isUnbounded = false, handsOnDrags = true;
     float deceleration = 0.135f, elasticity = 0.1f; // what is left of the speed after a second; seconds to swing back
     Weak<Node> bar; // a handle in a rectangle beside the content
     Binding change;

@@ -89,8 +89,12 @@ TEST_F(TableTest, CellsLieInRowsAndOnlyTheSeenOnesExist)
     EXPECT_NEAR(first.ToWorld({0, 25}).y, table.GetNode().ToWorld({0, 100}).y, 1e-3);
     EXPECT_FALSE(table.GetListItem(8));
 
+    Vector2 heard;
+    table.OnScrolling = [&heard](Vector2 position) { heard = position; };
     table.FocusItem(8, 1, 0);
+    EXPECT_EQ(heard, Vector2(0, 130));
     EXPECT_TRUE(table.GetListItem(8) && !table.GetListItem(0));
+    table.OnScrolling = {};
     table.FocusItem(0, 0, 0.5f);
     Step(40);
     EXPECT_TRUE(table.GetListItem(0) && !table.GetListItem(8));
@@ -317,6 +321,18 @@ TEST_F(WidgetsTest, AScrollSnapsToItsItems)
     Step(30);
     EXPECT_NEAR(offCenter(3), 0, 1);
     snap.Move(0, true);
+    EXPECT_NEAR(offCenter(0), 0, 1);
+
+    Input::Press({300, 640});
+    Step();
+    Input::Move({350, 640});
+    Step();
+    const float begin = offCenter(0);
+    Input::Move({550, 640});
+    Step();
+    EXPECT_NEAR(offCenter(0) - begin, 200, 1) << "beyond the first one too";
+    Input::Release({550, 640});
+    Step(30);
     EXPECT_NEAR(offCenter(0), 0, 1);
     EXPECT_EQ(told, "1230");
     EXPECT_EQ(made->Find("Indicator")->ChildCount(), 4);

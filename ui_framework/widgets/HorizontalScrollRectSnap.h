@@ -25,7 +25,11 @@ class HorizontalScrollRectSnap : public Engine::ScrollView
              indicatorOffset, useScreenSpacing, snapSpeed, useSwipeBySpeed, swipeThresholdTime, swipeSensitivity, changeItem)
 
 public:
-    HorizontalScrollRectSnap() { SetDirections(true, false); }
+    HorizontalScrollRectSnap()
+    {
+        SetDirections(true, false);
+        SetUnbounded(true);
+    }
 
     /// After items have come or gone.
     void Refresh();

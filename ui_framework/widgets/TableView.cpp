@@ -125,7 +125,11 @@ void TableView::ReleaseGroup(const CellGroup& group)
 void TableView::OnLateUpdate()
 {
     ScrollView::OnLateUpdate();
-    if (Content().LocalPosition() == shownAt) return;
+    if (Content().LocalPosition() != shownAt) FollowContent();
+}
+
+void TableView::FollowContent()
+{
     if (OnScrolling) OnScrolling(Content().AnchoredPosition());
     ShowWhatIsInView();
 }
@@ -171,7 +175,7 @@ void TableView::FocusItem(int index, float posRate, float duration)
     else
     {
         Content().SetAnchoredPosition(target);
-        ShowWhatIsInView();
+        FollowContent();
     }
 }
 

@@ -25,7 +25,7 @@ public:
     std::function<Engine::Vector2(int index)> OnGetCellItemSize;
     std::function<Engine::Ptr<Engine::Node>(int index)> OnGetCellItem;
     std::function<void(Engine::Node& cell)> OnReleaseCellItem;
-    std::function<void(Engine::Vector2 position)> OnScrolling;
+    std::function<void(Engine::Vector2 position)> OnScrolling; // before cells come and go
 
     ItemAlign Align() const { return itemAlign; }
     Engine::Vector2 Spacing() const { return spacing; }
@@ -63,6 +63,7 @@ private:
     bool Prepare();
     void BuildGroups();
     Range InView() const;
+    void FollowContent();
     void ShowWhatIsInView();
     void FillGroup(const CellGroup& group);
     void ReleaseGroup(const CellGroup& group);

@@ -11,6 +11,7 @@
 #include "sandbox/Command.h"
 #include "tests/Await.h"
 #include "tests/GameTest.h"
+#include "ui_framework/widgets/TableView.h"
 
 using namespace Engine;
 using Sandbox::Command;
@@ -38,6 +39,15 @@ TEST_F(RankingTabs, HisOwnRowStaysInSightAndLeadsToHisPlace)
         const Vector3 below = Find("RankingTab/List/Mine")->Position();
         Tap("RankingTab/List/Mine");
         WaitUntilGone("RankingTab/List/Mine");
+
+        auto& table = *Find("RankingTab/List/Table")->Get<Q7NModule::UI::Extensions::TableView>();
+        const Vector2 atHisPlace = table.Content().AnchoredPosition();
+        table.FocusItem(0, 0, 0);
+        EXPECT_TRUE(IsShown("RankingTab/List/Mine"));
+        table.Content().SetAnchoredPosition(atHisPlace);
+        Step();
+        EXPECT_FALSE(IsShown("RankingTab/List/Mine")) << "not beside the one in the list, however short the scroll was";
+
         Tap("RankingTab/List/Down");
         WaitFor("RankingTab/List/Mine");
         EXPECT_GT(Find("RankingTab/List/Mine")->Position().y, below.y) << "his place is above now";
