@@ -2,6 +2,7 @@
 
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/use/BoosterAnimationHandlers.h"
+#include "game/data/SimpleSound.h"
 #include "game/levels/CurrentGameData.h"
 #include "match3/play/PlayGameController.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -29,6 +30,7 @@ void PlayBoosterHandler::Select() { BoosterHelper::SelectPlayBooster(this); }
 void PlayBoosterHandler::OnClickBooster()
 {
     if (!BoosterItem() || isBoosterAnimating) return;
+    SimpleSound::Play("button_click");
     if (!IsUnlocked()) ShowUnlockInfo();
     else if (BoosterHelper::GetSelectedPlayBoosterType() == boosterType) BoosterHelper::ClearSelectedPlayBooster();
     else if (IsUsable()) Select();

@@ -1,6 +1,7 @@
 #include "game/boosters/buttons/ReadyBoosterHandler.h"
 
 #include "game/boosters/BoosterHelper.h"
+#include "game/data/SimpleSound.h"
 #include "game/data/TimerManager.h"
 #include "game/data/VibrationHelper.h"
 #include "game/Prelude.h"
@@ -19,6 +20,7 @@ void ReadyBoosterHandler::Select() { BoosterHelper::SelectReadyBooster(BoosterEx
 void ReadyBoosterHandler::OnClickBooster()
 {
     if (!BoosterItem() || BoosterHelper::IsInfiniteTime(boosterType)) return;
+    SimpleSound::Play("button_click");
     VibrationHelper::VibrateLevel2();
     if (!IsUnlocked()) ShowUnlockInfo();
     else if (IsBoosterSelected()) BoosterHelper::UnselectReadyBooster(BoosterExtension::ToBoosterIndex(boosterType));
