@@ -1,5 +1,6 @@
 #include "game/lobby/event_tab/TabEvent.h"
 
+#include "game/analytics/NamedFailure.h"
 #include "game/data/RegularEventInvoker.h"
 
 using namespace Engine;
@@ -36,7 +37,7 @@ void TabEvent::OnWillLoad()
 
 void TabEvent::OnDidUnload()
 {
-    TellAll(&EventWidget::OnDidUnload);
+    TellAll([](EventWidget& widget) { NameFailure("TabEvent.OnDidUnload : ", [&] { widget.OnDidUnload(); }); });
     Tab::OnDidUnload();
 }
 
