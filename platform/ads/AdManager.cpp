@@ -1,6 +1,7 @@
 #include "platform/ads/AdManager.h"
 
 #include "engine/core/Calendar.h"
+#include "engine/core/Calls.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Program.h"
 #include "engine/core/Words.h"
@@ -195,7 +196,7 @@ void AdManager::Stop()
     }
     catch (const std::exception& error)
     {
-        Assertion::Check(false, fmt::format("BannerDestory failed msg:{}, stack:", error.what()));
+        Assertion::Check(false, fmt::format("BannerDestory failed msg:{}, stack:{}", error.what(), CallStack(CallsThatThrew(error))));
     }
     running = false;
 }

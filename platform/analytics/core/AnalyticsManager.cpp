@@ -1,6 +1,7 @@
 #include "platform/analytics/core/AnalyticsManager.h"
 
 #include "engine/core/Calendar.h"
+#include "engine/core/Calls.h"
 #include "engine/device/AndroidBridge.h"
 #include "engine/drawing/Quality.h"
 #include "foundation/logging/Q7NLogger.h"
@@ -86,7 +87,7 @@ bool AnalyticsManager::LogEvent(std::string eventName, ANALYTICS_TYPE analyticsT
         catch (const std::exception& failure)
         {
             Q7NLogger::LogError("AnalyticsManager.LogEvent:: sender.{0} failed. {1}, {2}", format_as(sender->AnalyticsType()),
-                                failure.what(), eventName);
+                                failure.what(), Engine::CallStack(Engine::CallsThatThrew(failure)));
         }
     }
     return true;
