@@ -106,7 +106,11 @@ void HeartPurchasePopup::OnClickVideo()
                                 [self] { self->RefreshRewardAdButton(); });
 }
 
-void HeartPurchasePopup::OnClickFreeLives() { PopupUtility::Show<FreeLivePopup>(); }
+void HeartPurchasePopup::OnClickFreeLives()
+{
+    Q7NLogger::Log("HeartPurchasePopup.OnClickFreeLives");
+    PopupUtility::Show<FreeLivePopup>();
+}
 
 void HeartPurchasePopup::GainHeart(int count, GainFrom gainFrom, MarrowbyStatus status)
 {

@@ -163,7 +163,8 @@ TEST_F(BackendClient, TheLogNamesTheCallWhoseAnswerIsOfNoUse)
     Log::Sink = usual;
     const std::string call = "Teams :: CallRestApi :: apiUrl:" + Url("/entry");
     for (const std::string& line :
-         {Url("/entry") + "::fail deserialize : ", call + ", deserialize fail : ", call + ", resultString : busy",
+         {std::string("Teams :: Backend :: resultStr : []"),
+          Url("/entry") + "::fail deserialize : ", call + ", deserialize fail : ", call + ", resultString : busy",
           call + ", deserialize fail : json is invalid", call + ", deserialize success : Response[result:failure, reason:full]"})
         EXPECT_THAT(logged, testing::HasSubstr(line));
 }
