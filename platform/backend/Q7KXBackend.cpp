@@ -92,7 +92,7 @@ Task<Result<std::string>> Q7KXBackend::Post(std::string path, RequestBody reques
         {
             Q7NLogger::Log("{} :: Backend :: apiUrl : {}", options.name, apiUrl);
             Q7NLogger::Log("{} :: Backend :: error text : {}", options.name, error.text);
-            Q7NLogger::Log("{} :: Backend :: resultStr : {}", options.name, reply.substr(0, longestLoggedReply));
+            if (options.logsReplies) Q7NLogger::Log("{} :: Backend :: resultStr : {}", options.name, reply.substr(0, longestLoggedReply));
         }
         co_return Classify(path, error.text, std::move(reply));
     }

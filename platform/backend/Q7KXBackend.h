@@ -49,6 +49,7 @@ struct BackendOptions
     Trace trace = Trace::Service;
     std::string noAnswerLine = {}; // what the log says when there is no usable answer; else why there is none
     bool hasLongReplies = false; // which are read on another thread
+    bool logsReplies = false; // not where they hold what is the player's own
 };
 
 /// The client of every backend service: it posts to a path with the account's key, and tells what came of it. It never throws, and

@@ -43,7 +43,8 @@ Q7KXBackend& Backend()
         Engine::New<Q7KXBackend>(BackendOptions{.name = "Kasbrin",
                                                 .rootUrl = KasbrinConfig.Url(),
                                                 .timeoutSec = float(KasbrinConfig.TimeOutSec()),
-                                                .success = BackendOptions::Success::AllButFailure});
+                                                .success = BackendOptions::Success::AllButFailure,
+                                                .logsReplies = true});
     return *client;
 }
 
