@@ -60,6 +60,13 @@ void EventStartRewardPopup::InitializeDrawers()
     LayOut(param.rewardInfos);
 }
 
+/// The more is in it, the higher it leaps; a feast of nine has an opening of its own.
+static std::string OpeningFor(size_t rewardCount)
+{
+    constexpr size_t most = 5, feast = 9;
+    return fmt::format("{:02}", rewardCount == feast ? feast : std::clamp<size_t>(rewardCount, 1, most));
+}
+
 Task<> EventStartRewardPopup::OpenChest()
 {
     const Q7NModule::Core::ScreenMultiLock lock;
@@ -67,7 +74,7 @@ Task<> EventStartRewardPopup::OpenChest()
     if (auto* const opacity = chest->GetNode().Get<Opacity>()) opacity->SetAlpha(1);
     chest->GetNode().SetActive(true);
     co_await Frame.Delay(0.45, WhileInUse()); // the lid is up within a second
-    chest->SetTrigger("open");
+    chest->SetTrigger(OpeningFor(Param().chestRewards.size()));
     co_await Frame.Delay(0.55, WhileInUse());
     const Vector3 size = zoomRoot->Scale();
     zoomRoot->SetScale(0);

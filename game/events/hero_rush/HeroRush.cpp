@@ -103,7 +103,12 @@ Task<> HeroRush::Offer()
 {
     Note("OpenJoinPopup");
     if (!co_await PopupUtility::ShowAsync<HeroRushJoinPopup>()) co_return;
-    if (KnowsTheRules() || !co_await HeroRushIcon::ShowTheWay()) co_await PopupUtility::ShowAsync<HeroRushMainPopup>({CurrentGroup(), {}});
+    if (!KnowsTheRules())
+    {
+        Note("ShowTutorial");
+        if (co_await HeroRushIcon::ShowTheWay()) co_return;
+    }
+    co_await PopupUtility::ShowAsync<HeroRushMainPopup>({CurrentGroup(), {}});
 }
 
 Task<> HeroRush::ShowEnd(ContestResult result)

@@ -120,6 +120,22 @@ TEST_F(RewardScreensTest, TheCurtainLiftsHoweverAnEventsRewardCloses)
     });
 }
 
+TEST_F(RewardScreensTest, AnEventsChestOpensByHowMuchIsInIt)
+{
+    Play([]
+    {
+        ShowSheet();
+        for (const auto& [count, opening] : std::map<size_t, std::string>{{1, "01"}, {4, "04"}, {7, "05"}, {9, "09"}, {12, "05"}})
+        {
+            PopupUtility::Show<EventStartRewardPopup>({.title = "Rewards", .chestRewards = RewardInfos(count, RewardInfo::Hammer(1))});
+            WaitFor("EventStartRewardPopup/Claim");
+            EXPECT_EQ(Find("EventStartRewardPopup/Chest")->Get<Animation>()->State(), opening);
+            PopupUtility::CloseAll();
+            WaitUntilGone("EventStartRewardPopup");
+        }
+    });
+}
+
 TEST_F(RewardScreensTest, AChestWaitsForTheClaimAndForItsCaller)
 {
     Play([]
