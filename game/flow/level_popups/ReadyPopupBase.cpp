@@ -5,6 +5,7 @@
 #include "game/boosters/buttons/BoosterHolder.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/boosters/selector/CharacterBoosterSelector.h"
+#include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
 #include "game/economy/ads/RewardAdHelper.h"
 #include "game/economy/shop/bundle_views/BannerStrip.h"
@@ -33,6 +34,7 @@ Task<> ReadyPopupBase::OnWillEnterAsync()
     if (!IsActive()) co_return; // closed meanwhile
     isFilled = true;
     SetBlocker();
+    SimpleSound::Play("popup");
     Canvas()->SetEnabled(true);
     Guard([&]
     {

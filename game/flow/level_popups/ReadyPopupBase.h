@@ -26,7 +26,10 @@ public:
     void OnWillLeave() override;
     void OnDidLeave() override;
 
+    // Until it is filled, nothing is to be seen or heard of it.
     bool UseBlocker() const override { return isFilled; }
+    bool UseCommonSound() const override { return isFilled; }
+
     bool HandleClickOutside() const override; // only in the lobby
     bool CanEscape() const override { return BasePopupHandler::CanEscape() && !IsShowingAnyTutorial(); }
     void OnClickClose() override;

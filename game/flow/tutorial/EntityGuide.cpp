@@ -33,8 +33,7 @@ void EntityGuideController::OnShowGuide(EntityGuideType type) { PlayerPrefsHelpe
 
 void EntityGuideController::ResetAllRecords()
 {
-    for (const auto type : {EntityGuideType::None, EntityGuideType::ChocolateBasket, EntityGuideType::JamJar})
-        PlayerPrefsHelper::DeleteKey(GetSaveKeyOfNeedShowGuide(type));
+    for (const EntityGuideType type : AllOf<EntityGuideType>()) PlayerPrefsHelper::DeleteKey(GetSaveKeyOfNeedShowGuide(type));
 }
 
 void EntityGuideController::OnAppUpdated(const Version& previous, const Version& current)
