@@ -1,5 +1,6 @@
 #include "tools/automation/PythonRunner.h"
 
+#include "foundation/logging/Q7NLogger.h"
 #include "foundation/utility/ColoredDebug.h"
 
 #include <fcntl.h>
@@ -8,6 +9,7 @@
 #include <unistd.h>
 
 using Q7NModule::Utility::ColoredDebug, Q7NModule::Utility::DebugColor;
+using Q7NPlatform::Diagnostics::Q7NLogger;
 
 /// Its output goes to that file. Below 0: it did not start.
 static pid_t Spawn(const std::string& script, const PythonRunner::Arguments& arguments, int output)
@@ -24,7 +26,7 @@ static pid_t Spawn(const std::string& script, const PythonRunner::Arguments& arg
     pid_t child = -1;
     const int failure = posix_spawn(&child, pointers[0], &actions, nullptr, pointers.data(), environ);
     posix_spawn_file_actions_destroy(&actions);
-    if (failure) ColoredDebug::Log(fmt::format("{} cannot be run: {}", script, std::generic_category().message(failure)), DebugColor::Red);
+    if (failure) Q7NLogger::LogWarning("{} cannot be run: {}", script, std::generic_category().message(failure));
     return failure ? -1 : child;
 }
 

@@ -39,6 +39,7 @@ auto GoogleSheetManager::Post(const char* order, Fields fields) const -> Answer<
         Q7NLogger::LogWarning("{} did not reach the spreadsheet: {}", order, failure);
         co_return std::nullopt;
     }
+    Q7NLogger::Log("done: True");
     if (logResponse) Q7NLogger::Log("respond: {}", response.body);
     if (response.body.empty()) co_return std::nullopt;
     GoogleData data;
@@ -48,7 +49,7 @@ auto GoogleSheetManager::Post(const char* order, Fields fields) const -> Answer<
     }
     catch (const JsonError& error)
     {
-        Q7NLogger::LogWarning("json deserialize error: {}, respond text={}", error.what(), response.body);
+        Q7NLogger::LogError("json deserialize error: {}, respond text={}", error.what(), response.body);
         data = {.result = "error", .msg = GetErrorMsg(response.body)};
     }
     if (data.result != "error") co_return data;
@@ -66,7 +67,11 @@ template <class T> auto GoogleSheetManager::Ask(const char* order, Fields fields
         T value{};
         if constexpr (std::same_as<T, bool> || std::same_as<T, int>)
         {
-            if (!FromText(value, InSmallLetters(data->value))) co_return std::nullopt;
+            if (!FromText(value, InSmallLetters(data->value)))
+            {
+                Q7NLogger::LogWarning("{} has an answer that cannot be read: {}", order, data->ToString());
+                co_return std::nullopt;
+            }
         }
         else
         {

@@ -175,7 +175,7 @@ Task<> SmallMarshSpawner::AttackBlocks(Board board, Ref<Node> marsh, double time
     const Cancellation::Token inUse = WhileInUse();
     const double end = Frame.Time + timeLimit;
     if (board.IsOver()) co_return;
-    const std::vector<TileHold> holds = KeepAllFromDropping(*board.controller);
+    std::vector<TileHold> holds = KeepAllFromDropping(*board.controller);
     co_await Frame.Delay(0.1, inUse);
     std::vector<Task<>> strikes;
     while (Frame.Time < end && !board.IsOver())
@@ -188,6 +188,7 @@ Task<> SmallMarshSpawner::AttackBlocks(Board board, Ref<Node> marsh, double time
         board.view->ShakeBoard(0.3f);
         co_await Frame.Delay(0.08, inUse);
     }
+    holds.clear(); // the last strikes hit pieces that fall
     for (const Task<>& strike : strikes) co_await strike;
 }
 
@@ -218,7 +219,7 @@ Task<> SmallMarshSpawner::AttackBlocksInfinite(Board board, double timeLimit) co
     const Cancellation::Token inUse = WhileInUse();
     const double end = Frame.Time + timeLimit;
     if (board.IsOver()) co_return;
-    const std::vector<TileHold> holds = KeepAllFromDropping(*board.controller);
+    std::vector<TileHold> holds = KeepAllFromDropping(*board.controller);
     co_await Frame.Delay(0.1, inUse);
     if (board.IsOver()) co_return;
     std::vector<Tile*> order = Q7NModule::Utility::Shuffle(board.controller->PlayingTiles());
@@ -230,6 +231,7 @@ Task<> SmallMarshSpawner::AttackBlocksInfinite(Board board, double timeLimit) co
         strikes.push_back(AttackBlockInfinite(board, Ref<Tile>(next)));
         co_await Frame.Delay(0.12, inUse);
     }
+    holds.clear(); // the last strikes hit pieces that fall
     for (const Task<>& strike : strikes) co_await strike;
 }
 

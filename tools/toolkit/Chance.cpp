@@ -81,7 +81,9 @@ bool IncrementalUpdate::IsActive(const std::string& id, int days)
         const bool isNew = !installed || installed->Date() == today;
         store.SetString(id, DateTime::Now().AddDays(isNew ? 0 : Chance::GetUniqueIndex(days)).ToString(pattern));
     }
-    const std::optional<DateTime> start = DateTime::ParseExact(store.GetString(id), pattern);
+    const std::string text = store.GetString(id);
+    const std::optional<DateTime> start = DateTime::ParseExact(text, pattern);
+    if (!start) Q7NLogger::LogWarning("{} waits: it was to begin at \"{}\"", id, text);
     return start && start->Date() <= today;
 }
 
