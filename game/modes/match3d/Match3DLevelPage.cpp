@@ -144,8 +144,8 @@ Task<> Match3DLevelPage::ShowLevelClearAnimation()
         co_await Frame.Delay(0.2, WhileInUse());
     }
     DrawChests(cleared);
-    if (SweetWeekend::Instance().IsComplete()) co_return;
     levelMap->RefreshButton(cleared);
+    if (SweetWeekend::Instance().IsComplete()) co_return;
     levelButtonClearParticle->Play();
     VibrationHelper::VibrateLevel2();
     NameLevel(cleared);
