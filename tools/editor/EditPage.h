@@ -19,7 +19,7 @@ public:
 
     void OnWillEnter() override;
     void OnDidLeave() override;
-    void OnEscape() override { editView->UnSelect(); }
+    void OnEscape() override { editView->OnEscape(); }
     std::vector<Sample> Samples() const override { return {}; } // it wants a wide window: EditPageTest
 
     EditInspector& Inspector() const { return editView->Inspector(); }

@@ -7,12 +7,14 @@
 #include "tools/editor/CopyAndPasteHandler.h"
 #include "tools/editor/Kestrune.h"
 #include "tools/levels/SketchWords.h"
+#include "ui_framework/input_locks/EscapeButtonHandler.h"
 #include "ui_framework/makers/GameSpeed.h"
 #include "ui_framework/makers/HotKeys.h"
 
 namespace Custom
 {
 
+using Q7NModule::Core::EscapeButtonHandler;
 using Q7NModule::HotKeyView::HotKeyHelper;
 using Q7NModule::Kestrune::KestruneHelper;
 
@@ -59,7 +61,7 @@ Task<> EditView::Play()
 void EditView::Undo() { KestruneHelper::Undo(); }
 void EditView::Redo() { KestruneHelper::Redo(); }
 
-void EditView::UnSelect()
+void EditView::OnEscape()
 {
     if (editTool->GetCurrentEntityView()) editTool->UnSelectEntity();
     else editGameView->GetNode().Get<EditGameViewCopyAndPasteHandler>()->OnEscape();
@@ -94,14 +96,16 @@ void LevelEditorHelper::ShowEditor()
 
     const char* usual = Screen::Size().x > Screen::Size().y ? "EditViewHorizontal" : "EditViewVertical";
     view = Template::Named(Template::Exists(CustomViewName) ? CustomViewName : usual)->Make()->Get<EditView>();
+    EscapeButtonHandler::Instance().PushListener(*view);
     view->Initialize(*initializer);
     view->LoadLevel();
 }
 
 void LevelEditorHelper::DestroyEditor()
 {
-    if (view) view->GetNode().DestroyNow();
-    else Q7NLogger::LogWarning("no level editor is open");
+    if (!view) return Q7NLogger::LogWarning("no level editor is open");
+    EscapeButtonHandler::Instance().RemoveListener(*view);
+    view->GetNode().DestroyNow();
 }
 
 }

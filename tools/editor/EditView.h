@@ -2,6 +2,7 @@
 
 #include "tools/editor/EditGameView.h"
 #include "tools/editor/EditInspectorUI.h"
+#include "ui_framework/ScreenHandler.h"
 
 namespace Custom
 {
@@ -26,7 +27,7 @@ protected:
 };
 
 /// The level editor itself, on the root of its template: brings the palette, the board and the inspector together.
-class EditView final : public Component
+class EditView final : public Component, public Q7NModule::Core::IEscapeListener
 {
     DESCRIBE(EditView, Component, editTool, editGameView, editInspector, editInspectorUI, title, description, Play, Undo, Redo)
 
@@ -42,7 +43,7 @@ public:
     Task<> Play();
     void Undo();
     void Redo();
-    void UnSelect(); // what is marked in the palette, or else on the board
+    void OnEscape() override; // unmarks the palette, or else the board
 
 protected:
     void OnEnabled() override;

@@ -142,11 +142,12 @@ void EndlessTreasureItemView::MoveInto(Node& slot)
     ScaleTo(GetNode(), 1, seconds);
 }
 
+void EndlessTreasureItemView::LightUp() { FadeTo(*highlight, 1, 0.5f); }
+
 Task<> EndlessTreasureItemView::Unlock()
 {
     isLocked = false;
     SimpleSound::Play("unlock");
-    FadeTo(*highlight, 1, 0.5f);
     lock->Play("unlock");
     if (gift.IsSold()) LetLateTapsPass().Start();
     return lock->StateEnded();
@@ -256,15 +257,18 @@ Task<> EndlessTreasurePopup::MoveOn()
     const Weak<EndlessTreasureItemView> taken = itemViews.front();
     co_await taken->ShowReceived();
     token.ThrowIfCancelled();
-    co_await taken->Disappear().Ended();
+    const Task<> leaving = taken->Disappear().Ended();
+    co_await Frame.Delay(step, token);
     token.ThrowIfCancelled();
     std::ranges::rotate(itemViews, itemViews.begin() + 1);
+    itemViews.front()->LightUp();
     for (size_t i = 0; i + 1 < itemViews.size(); ++i)
     {
         itemViews[i]->MoveInto(*itemRoots[i]);
         co_await Frame.Delay(step, token);
     }
     const Task<> unlocking = itemViews.front()->Unlock();
+    co_await leaving;
     taken->GetNode().SetParent(*itemRoots.back(), false);
     taken->Draw(shown + int(itemViews.size()) - 1, false);
     co_await taken->Appear().Ended();

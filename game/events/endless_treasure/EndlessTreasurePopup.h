@@ -22,6 +22,7 @@ public:
     Engine::Tween& Disappear();
     Engine::Tween& Appear();
     void MoveInto(Engine::Node& slot);
+    void LightUp(); // it is the next
     Engine::Task<> Unlock();
 
     void OnClickReceive();

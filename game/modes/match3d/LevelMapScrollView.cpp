@@ -109,7 +109,9 @@ void LevelMapScrollView::ShowClearEffect(int targetLevelIndex)
 
 void LevelMapScrollView::RefreshButton(int targetLevelIndex)
 {
-    NameFailure("LevelMapScrollView.RefreshButton : ", [&] { ButtonOf(targetLevelIndex).RefreshState(LevelButton::LevelState::Current); });
+    if (targetLevelIndex < int(levelButtons.size()))
+        NameFailure("LevelMapScrollView.RefreshButton : ",
+                    [&] { ButtonOf(targetLevelIndex).RefreshState(LevelButton::LevelState::Current); });
     SimpleSound::Play("levelup");
 }
 

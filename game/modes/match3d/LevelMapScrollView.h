@@ -42,7 +42,7 @@ public:
 
     Node& GetTargetButton(int targetLevelIndex) const { return ButtonOf(targetLevelIndex).GetNode(); }
     void ShowClearEffect(int targetLevelIndex);
-    void RefreshButton(int targetLevelIndex);
+    void RefreshButton(int targetLevelIndex); // after the last level there is none, only the sound
     Task<> AnimateMoveMarker(int targetLevelIndex);
 
 private:

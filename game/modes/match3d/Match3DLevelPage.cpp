@@ -147,8 +147,8 @@ Task<> Match3DLevelPage::ShowLevelClearAnimation()
     }
     DrawChests(cleared);
     LogHelper::SendVerboseLog("Match3DEvent.Match3DEventProgressView.UpdateBarAsync End");
-    if (SweetWeekend::Instance().IsComplete()) co_return;
     levelMap->RefreshButton(cleared);
+    if (SweetWeekend::Instance().IsComplete()) co_return;
     levelButtonClearParticle->Play();
     VibrationHelper::VibrateLevel2();
     NameLevel(cleared);

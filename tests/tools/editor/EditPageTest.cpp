@@ -173,6 +173,10 @@ TEST_F(EditPageTest, AnyHostCanShowTheEditor)
         EXPECT_EQ(EditInspector::LevelIndex(), 1) << "a new level, which is saved at once";
         EXPECT_TRUE(std::filesystem::exists(LevelFile::Of("trials", 1)));
         Shoot("editor-upright");
+        EditTool& palette = LevelEditorHelper::View()->Palette();
+        palette.SelectEntity(*palette.Tools().front());
+        Press({Key::Escape});
+        EXPECT_FALSE(palette.GetCurrentEntityView());
         Press({Key::A});
         LevelEditorHelper::DestroyEditor();
         EXPECT_FALSE(LevelEditorHelper::View());
