@@ -43,13 +43,18 @@ struct HeartData
 using NamedText = std::pair<std::string_view, std::string_view>;
 
 /// What the server tells, and how the log calls it. Those with an outcome have a line of their own.
-constexpr NamedText heard[] = {{"chat", "OnChatEvent"},
-                               {"chatlog", "OnChatLogEvent"},
-                               {"deleteChat", "OnDeleteChatEvent"},
-                               {"kick", "OnKickEvent"},
-                               {"heartReceive", "OnHeartReceived"},
-                               {"heartMessage", "OnHeartMessageEvent"},
-                               {"raiseHeartCount", "OnRaiseHeartCountEvent"}};
+struct News
+{
+    std::string_view event, handler;
+    bool isForMembers = false; // and passes by who has no team
+};
+constexpr News heard[] = {{"chat", "OnChatEvent"},
+                          {"chatlog", "OnChatLogEvent"},
+                          {"deleteChat", "OnDeleteChatEvent", true},
+                          {"kick", "OnKickEvent", true},
+                          {"heartReceive", "OnHeartReceived", true}, // a life waits for the next connection
+                          {"heartMessage", "OnHeartMessageEvent"},
+                          {"raiseHeartCount", "OnRaiseHeartCountEvent", true}};
 
 /// What is sent goes out all the same, and the server decides.
 void ReportEmpty(std::string_view operation, std::initializer_list<NamedText> texts)
@@ -188,9 +193,11 @@ struct Q7NChatServerConnector::Line : Object
 
     void OnEvent(std::string event, Json data)
     {
-        const auto known = std::ranges::find(heard, event, &NamedText::first);
-        const std::string_view handler = known == std::end(heard) ? std::string_view(event) : known->second;
-        if (known != std::end(heard)) Q7NLogger::Log("Q7NChatServerConnector :: {} response", event == "chat" ? "OnChatReceived" : handler);
+        const auto known = std::ranges::find(heard, event, &News::event);
+        const bool isKnown = known != std::end(heard);
+        if (isKnown && known->isForMembers && IsBlank(band->MyTeamId)) return;
+        const std::string_view handler = isKnown ? known->handler : std::string_view(event);
+        if (isKnown) Q7NLogger::Log("Q7NChatServerConnector :: {} response", event == "chat" ? "OnChatReceived" : handler);
         try
         {
             Take(event, data);
@@ -218,8 +225,6 @@ struct Q7NChatServerConnector::Line : Object
             ChatMessageListUpdated(ToHistory(data));
             hasHistory = true;
         }
-        else if (event == "heartReceive")
-            OnlineHeartReceived({TextOfChat(data, "_id"), TextOfChat(data, "userId"), TextOfChat(data, "userName")});
         else if (event == "heartMessage")
         {
             std::vector<Heart> hearts;
@@ -234,7 +239,7 @@ struct Q7NChatServerConnector::Line : Object
             Q7NLogger::Log("Q7NChatServerConnector :: OnLeaveTeamResultEvent isSuccess: {}", IsSuccess(data));
             ClearTeamChatCache();
         }
-        else if (!IsBlank(band->MyTeamId)) OnTeamEvent(event, data);
+        else OnTeamEvent(event, data);
     }
 
     /// To a player without a team, a notice about him means that one has taken him.
@@ -250,6 +255,8 @@ struct Q7NChatServerConnector::Line : Object
     void OnTeamEvent(const std::string& event, const Json& data)
     {
         if (event == "deleteChat") ChatMessageDeleted(TextOfChat(data, "chatId"));
+        else if (event == "heartReceive")
+            OnlineHeartReceived({TextOfChat(data, "_id"), TextOfChat(data, "userId"), TextOfChat(data, "userName")});
         else if (event == "raiseHeartCount") HeartCountRaised(TextOfChat(data, "requestUserId"), TextOfChat(data, "senderUserId"));
         else if (event == "kick" && TextOfChat(data, "userId") == userId)
         {

@@ -4,7 +4,8 @@
 
 #include <string_view>
 
-/// The player's switches and volumes, which hold for all sound of the game, and the module's bank played under them.
+/// The player's switches and volumes, which hold for all sound of the game, and the module's bank played under them: teams, their events
+/// and the rankings have their own sounds from there.
 class VQSoundHelper
 {
 public:

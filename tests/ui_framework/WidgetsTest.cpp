@@ -266,6 +266,11 @@ TEST_F(WidgetsTest, TabsSwipe)
     made->SetSize({500, 1280});
     EXPECT_EQ(swiper.TabSize(), Vector2(500, 1280));
     EXPECT_EQ(Calls(), "") << "nobody has gone anywhere";
+    swiper.GoToTab(3).Start();
+    Step(3);
+    made->SetSize({600, 1280});
+    Step(20);
+    EXPECT_NEAR(made->ToLocal(made->Find("Row/Tab3")->Position()).x, made->LocalRect().x, 1) << "the slide has gone on to the old place";
 }
 
 TEST_F(WidgetsTest, AListInATabScrollsAndHandsSidewaysDragsOn)

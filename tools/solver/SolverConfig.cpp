@@ -86,7 +86,7 @@ std::vector<PanelRow> SolverConfigHelper::Rows()
     return {
         PanelRow::Switch("On the screen", WithView),
         PanelRow::Choice("Moves are ranked", {"as hints", "by simulation"}, ScoreStrategy),
-        PanelRow::Slider("Moves ahead", {1, 4, 1, "{:.0f}"}, dimension).While(isOne(ScoreStrategy)),
+        PanelRow::Slider("Moves ahead", {1, 4, 0, "{:.0f}"}, dimension).While(isOne(ScoreStrategy)),
         PanelRow::Slider("Seconds to look ahead", {0.5f, 30, 0.5f, "{:.1f}"}, PanelValue<float>::Of(SolverUtility::MoveLimitSeconds))
             .While(looksAhead),
         PanelRow::Slider("What the next move counts", {0, 1}, PanelValue<float>::Of(SolverUtility::SimulationMultiple)).While(looksAhead),

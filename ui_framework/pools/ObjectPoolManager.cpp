@@ -99,7 +99,12 @@ void ObjectPoolManager::ReturnObject(Ptr<Node> go)
 
 void ObjectPoolManager::PreparePool(const std::string& poolName, int prepareCount)
 {
-    while (prepareCount-- > 0) ReturnObject(GetObject(poolName, GetNode()));
+    while (prepareCount-- > 0)
+    {
+        const Ptr<Node> object = GetObject(poolName, GetNode());
+        if (!object) return;
+        ReturnObject(object);
+    }
 }
 
 void ObjectPoolManager::ClearPooledObjects(const std::string& poolName)

@@ -167,6 +167,7 @@ void TabSwiper::Arrange()
         info->button->UpdateButtonPosition(currentTabInfo->index, false);
         info->button->UpdateButtonWidth(currentTabInfo->index, false);
     }
+    Tweens::KillTarget(*tabParent); // a slide would go on to where its tab was
 }
 
 void TabSwiper::UnInitialize()

@@ -69,8 +69,10 @@ void StepPrize::OnClick()
     if (chests.empty())
         return RewardBubbleHelper::ShowAsync(rewards, {0, 40}, GetNode(), {.localScale = 0.7f, .constraint = Constraint::FixedRowCount})
             .Start();
-    const RewardBubbleLook look{
-        .constraint = Constraint::FixedColumnCount, .fixedRowOrColumn = std::min(int(rewards.size()), 4), .bubbleColor = bubbleColor};
+    const RewardBubbleLook look{.constraint = Constraint::FixedColumnCount,
+                                .fixedRowOrColumn = std::min(int(rewards.size()), 4),
+                                .rewardScale = rewardScale,
+                                .bubbleColor = bubbleColor};
     const Ptr<RewardBubble> bubble = RewardBubble::Show(rewards, {0, 50}, GetNode(), look);
     bubble->SetFrontLayer();
     if (isInProgressBar) bubble->SetPivotRight(50);

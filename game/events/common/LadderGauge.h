@@ -12,7 +12,7 @@ class LadderClimb;
 /// has one for two rewards, one for three and one for more. A tap tells what is in it, or was, where a tick stands for what he has had.
 class StepPrize : public Engine::Component
 {
-    DESCRIBE(StepPrize, Component, single, gift, lastGift, chests, bubbleColor, tick, goal, isInProgressBar, isAtTop, OnClick)
+    DESCRIBE(StepPrize, Component, single, gift, lastGift, chests, bubbleColor, rewardScale, tick, goal, isInProgressBar, isAtTop, OnClick)
 
 public:
     void Draw(const RewardLadder& ladder, int step);
@@ -29,6 +29,7 @@ private:
     Engine::Weak<Engine::Node> gift, lastGift;
     std::vector<Engine::Weak<Engine::Node>> chests;
     BubbleColor bubbleColor = BubbleColor::Red; // of what tells what is in a chest
+    float rewardScale = 1; // of the rewards in there
     Engine::Weak<Engine::Node> tick; // where the steps that he has had stay to be seen
     Engine::Weak<Engine::Node> goal; // with the count that it takes, until he has had it
     bool isInProgressBar = false; // at its right end, where there is no room for what tells of a chest

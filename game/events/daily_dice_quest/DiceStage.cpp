@@ -80,8 +80,9 @@ Task<> DiceStage::Throw(Dice::Faces faces)
 {
     GetNode().SetActive(true);
     GetNode().SetScale(1);
-    sum->GetNode().SetActive(false);
     const Task<> thrown = ThrowDice({faces[0], faces[1]});
+    if (thrown.IsDone()) co_return co_await thrown.OrThrow(); // there are no such faces
+    sum->GetNode().SetActive(false);
     GetNode().SetScale(closeness); // only now: the throw has been run through
     approach = ScaleTo(GetNode(), 1, 1).SetEase(EaseKind::OutCubic);
     co_await thrown.OrThrow();

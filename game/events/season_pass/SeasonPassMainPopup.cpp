@@ -332,12 +332,13 @@ Task<> SeasonPassMainPopup::ShowNews()
     if (!token.IsCancelled() && !pass.hadLesson()) co_await GiveLesson();
 }
 
+/// The bar shows how many doors they open. Then the player goes down to the next, and they all open.
 Task<> SeasonPassMainPopup::UseKeys()
 {
     const Cancellation::Token token = WhileInUse();
     PassEvent& pass = PassEvent::Instance();
     const RewardLadder& ladder = pass.Ladder();
-    const int keys = pass.Keys();
+    const int keys = pass.Keys(), nextBefore = ladder.StepAt(shownKeys);
     pass.MarkKeysAsSeen();
     const ScreenMultiLock lock;
     while (shownKeys < keys)
@@ -348,15 +349,16 @@ Task<> SeasonPassMainPopup::UseKeys()
         token.ThrowIfCancelled();
         shownKeys = before + used;
         if (used < goal) break;
-        doors.at(size_t(door))->Change(StateOf(door));
-        VibrationHelper::VibrateLevel2();
-        SimpleSound::Play("tier_up");
-        co_await GoTo(door + 1, 0.5f);
-        token.ThrowIfCancelled();
         if (shownKeys < ladder.TotalGoal()) co_await TurnToNextDoor();
         token.ThrowIfCancelled();
     }
-    doors.back()->Change(StateOf(pass.DoorCount() - 1));
+    const int next = ladder.StepAt(shownKeys);
+    if (next == nextBefore) co_return;
+    co_await GoTo(next, 1);
+    token.ThrowIfCancelled();
+    VibrationHelper::VibrateLevel2();
+    SimpleSound::Play("tier_up");
+    for (int door = 0; door < int(doors.size()); ++door) doors[size_t(door)]->Change(StateOf(door));
 }
 
 Task<> SeasonPassMainPopup::ShowNewPass()

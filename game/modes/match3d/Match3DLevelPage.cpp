@@ -158,7 +158,7 @@ Task<> Match3DLevelPage::ShowLevelClearAnimation()
 /// It leaps at the player before it opens. What is in it is his already.
 Task<> Match3DLevelPage::OpenChest(int step)
 {
-    constexpr float height = 250, seconds = 0.5f, size = 3;
+    constexpr float height = 250, seconds = 0.5f, size = 4;
     const Ref<Node> chest(&chests.at(size_t(step))->GetNode());
     const Vector3 place = chest->LocalPosition(), scale = chest->Scale();
     {

@@ -16,6 +16,11 @@ bool Tray::IsFull() const
     return !HasRoom() && std::ranges::none_of(items, [&](const Ref<Item>& one) { return GroupOf(*one).size() == size_t(GroupSize); });
 }
 
+bool Tray::IsWarning() const
+{
+    return std::ranges::count_if(items, [](const Ref<Item>& one) { return one->hasLanded; }) == SlotCount - 1;
+}
+
 bool Tray::IsStill() const
 {
     return std::ranges::all_of(items, [](const Ref<Item>& one) { return one->hasLanded && one->moves == 0; });

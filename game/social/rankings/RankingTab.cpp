@@ -2,7 +2,6 @@
 
 #include "engine/drawing/Camera.h"
 #include "game/analytics/LogHelper.h"
-#include "game/data/SimpleSound.h"
 #include "game/lobby/profile/UserProfileHelper.h"
 #include "game/lobby/rankings/RankingRow.h"
 #include "game/lobby/teams/TeamInfoPopup.h"
@@ -10,6 +9,7 @@
 #include "game/Prelude.h"
 #include "game/social/rankings/PlayerInRankings.h"
 #include "platform/band/TeamDBController.h"
+#include "platform/sound/VQSoundHelper.h"
 
 namespace Custom
 {
@@ -136,7 +136,7 @@ void RankingTab::OnTapped(Ref<RowData> data, const Node& row)
 {
     const auto* const contact = dynamic_cast<const VudazadazFriendItemData*>(data.Get());
     if (contact && !contact->HasTeam) return;
-    SimpleSound::Play("Vudazadaz_button_click");
+    VQSoundHelper::Play("Vudazadaz_button_click");
     const Vector3 at = row.ToWorld(row.LocalRect().Center());
     if (const Ref<VudazadazPlayerItemData> player(dynamic_cast<VudazadazPlayerItemData*>(data.Get())); player)
         return bubble->Show(at, [player] { ShowProfile(player).Start(); });

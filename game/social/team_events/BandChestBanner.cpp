@@ -1,11 +1,11 @@
 #include "game/social/team_events/BandChestBanner.h"
 
-#include "game/data/SimpleSound.h"
 #include "game/lobby/LevelPage.h"
 #include "game/Prelude.h"
 #include "game/social/team_events/BandChestPopups.h"
 #include "game/ui/time/TextTimer.h"
 #include "platform/band/TeamDBController.h"
+#include "platform/sound/VQSoundHelper.h"
 
 namespace Custom
 {
@@ -55,7 +55,7 @@ Task<> BandChestBanner::GainWithAnimation(int howMany)
         .SetTarget(*gain)
         .Ended();
     token.ThrowIfCancelled();
-    SimpleSound::Play("bandChest_sfx_reward_chest_get_item");
+    VQSoundHelper::Play("bandChest_sfx_reward_chest_get_item");
     gain->SetActive(false);
     const Vector3 size = icon->Scale();
     Sequence::Make()

@@ -3,13 +3,13 @@
 #include "engine/core/Clock.h"
 #include "engine/text/AsWritten.h"
 #include "game/data/GlobalDrawSpriteData.h"
-#include "game/data/SimpleSound.h"
 #include "game/Prelude.h"
 #include "game/social/team_events/TeamEventMembers.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/TeamBadge.h"
 #include "game/ui/time/TextTimer.h"
 #include "platform/band/TeamDBController.h"
+#include "platform/sound/VQSoundHelper.h"
 #include "platform/team_events/Q7NBandchestServerConnector.h"
 #include "platform/time/ServerTime.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -172,7 +172,7 @@ Task<> BandChestRewardPopup::OpenRewards()
     constexpr double untilTheLid = 0.55;
     const Cancellation::Token token = WhileInUse();
     openButton->SetActive(false);
-    SimpleSound::Play("bandChest_sfx_reward_chest_jump");
+    VQSoundHelper::Play("bandChest_sfx_reward_chest_jump");
     for (const Weak<Animation>& chest : chests)
         if (chest->GetNode().IsActive()) chest->SetTrigger("open");
     co_await Frame.Delay(untilTheLid, token);

@@ -4,7 +4,6 @@
 #include "engine/core/Words.h"
 #include "engine/scene/Template.h"
 #include "game/analytics/LogHelper.h"
-#include "game/data/SimpleSound.h"
 #include "game/lobby/teams/BadWordFilter.h"
 #include "game/lobby/teams/TeamInfoHolder.h"
 #include "game/lobby/teams/TeamRequest.h"
@@ -15,6 +14,7 @@
 #include "game/ui/time/TextTimer.h"
 #include "game/ui/ToastMessageAnim.h"
 #include "platform/band/TeamDBController.h"
+#include "platform/sound/VQSoundHelper.h"
 #include "platform/time/ServerTime.h"
 #include "ui_framework/pools/Pool.h"
 
@@ -43,7 +43,7 @@ void TeamChatUI::OnCreated()
     { return Vector2(tableView->GetNode().Size().x, HeightOf(chatMsgs.at(size_t(index)))); };
     tableView->OnGetCellItem = [this](int index) { return MakeRow(chatMsgs.at(size_t(index))); };
     tableView->OnReleaseCellItem = [](Node& row) { Pool::AbandonImmediate(row); };
-    chatInputField->Began.Add(*this, [] { SimpleSound::Play("band_button_click"); });
+    chatInputField->Began.Add(*this, [] { VQSoundHelper::Play("band_button_click"); });
     disabledTimer->CountDown([]
     { return TimerManager::Instance().GetEndTime(TeamTimerType::TeamRequestHeartCooltime) - ServerTime::Instance().GetServerTime(); },
                              [](TimeSpan left) { return TeamTimerType::Words(left); });

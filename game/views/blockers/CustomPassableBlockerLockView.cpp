@@ -43,9 +43,12 @@ public:
 
     Task<> OnHit(PlayGameView&, Tile&, Entity&, HitType) override
     {
-        if (isHardLevel && Durability() >= 1) animator->SetTrigger("off");
         if (IsSpecialType()) ShowEffect("crashCustomPassableBlocker");
-        else CrashEffectHandler::Create("CrashPassableBlocker", Durability(), GetNode().Position());
+        else
+        {
+            if (isHardLevel && Durability() >= 1) animator->SetTrigger("off");
+            CrashEffectHandler::Create("CrashPassableBlocker", Durability(), GetNode().Position());
+        }
         SimpleSound::Play(IsSpecialType() ? "wafer_hit" : "icecream_match");
         return Task<>::Done();
     }

@@ -86,6 +86,7 @@ private:
     Task<> LightParticleToTile(View::TileView& tileView);
 
     void UpdateMissionsScale();
+    void SendAfterCompleteMission(Mission& mission) override;
     Task<> ShowCottonCandyTornado();
 
     Weak<MoveLeftHolder> moveLeftText;

@@ -95,6 +95,12 @@ void CustomPlayGameView::UpdateMissionsScale()
     Ptr(MissionParent().Get<LineLayout>())->SetSpacing(15 - 5 * count);
 }
 
+void CustomPlayGameView::SendAfterCompleteMission(Mission& mission)
+{
+    ForEachEntityView([&](CustomEntityView& view) { view.OnAfterCompleteMission(mission); });
+    SimpleSound::Play("mission_complete");
+}
+
 // ---- combos and banners
 
 Task<> CustomPlayGameView::ShowCottonCandyTornado()

@@ -1,7 +1,7 @@
 #include "game/views/play/GameBoardView.h"
 
-#include "engine/core/Patience.h"
 #include "game/data/CheatData.h"
+#include "game/data/Extensions.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/rules/definition/CustomColorIndex.h"
@@ -419,22 +419,15 @@ Task<> GameBoardView::AnimateAchievedMission(Mission& mission, Ptr<Tile> tile, P
     Bump(icon);
     missionView->FinishMissionCounter(*removedEntity);
     MissionGetEffectHandler::Create(goal, MissionGetEffectHandler::CacheId::Common);
-    if (count != 0) co_return;
-    SendAfterCompleteMission(mission);
-    SimpleSound::Play("mission_complete");
-}
-
-void GameBoardView::SendAfterCompleteMission(Mission& mission)
-{
-    ForEachEntityView([&](CustomEntityView& view) { view.OnAfterCompleteMission(mission); });
+    if (count == 0) SendAfterCompleteMission(mission);
 }
 
 Task<> GameBoardView::WaitForFlights()
 {
-    if (missionFlights == 0) co_return;
-    constexpr double longest = 3;
-    co_await AtMost(longest, [this] { return missionFlights == 0; }, WhileInUse());
-    if (missionFlights > 0) Q7NLogger::LogWarning("{} pieces are still on their way to the missions", missionFlights);
+    if (missionFlights == 0) return Task<>::Done();
+    const auto haveLanded = [](Ref<GameBoardView> view) -> Task<>
+    { co_await Frame.Until([&view] { return view->missionFlights == 0; }, view->WhileInUse()); };
+    return Extensions::SetMaxTime(haveLanded(Ref<GameBoardView>(this)), 3000);
 }
 
 Ptr<View::EntityView> GameBoardView::CreateEntityViewForCollect(Entity& entity)

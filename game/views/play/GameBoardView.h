@@ -93,6 +93,7 @@ protected:
     void SendEndMoveCamera() override;
     Ptr<View::MissionView> CreateMissionView(Mission& mission) override;
     Task<> AnimateAchievedMission(Mission& mission, Ptr<Tile> tile, Ptr<Entity> removedEntity) override;
+    virtual void SendAfterCompleteMission(Mission& mission) {} // its last piece has landed
     Ptr<View::EntityView> CreateEntityViewForCollect(Entity& entity) override;
 
     template <class Call> void ForEachEntityView(Call&& call) const;
@@ -107,7 +108,6 @@ private:
     Task<> ScaleUpDown(Node& node) const;
     Task<> ShowSpinMergeAnimation(std::vector<Tile*> mergeTiles);
     Task<> ShowBombBombMergeAnimation(std::vector<Tile*> mergeTiles);
-    void SendAfterCompleteMission(Mission& mission);
     void EndFlights();
     Task<> ShowTextAnimation(std::string_view spriteName);
 

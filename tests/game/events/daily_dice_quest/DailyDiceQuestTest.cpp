@@ -269,6 +269,7 @@ TEST_F(DailyDiceQuestTest, TheDiceShowWhatWasDecided)
         }
         stage.Throw({0, 7}).Start();
         EXPECT_EQ(SeenFaces(stage).size(), 2u) << "no die has moved";
+        EXPECT_EQ(node->Find("Sum")->Get<Text>()->GetText(), "8") << "of the last throw";
         node->Destroy();
     });
 }

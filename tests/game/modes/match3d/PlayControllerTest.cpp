@@ -147,6 +147,19 @@ TEST_F(PlayControllerTest, MatchesWhenTheLastOfThreeHasLanded)
     EXPECT_TRUE(game->GetTray().All().empty());
 }
 
+TEST_F(PlayControllerTest, TheTrayWarnsOnceAllButOneHaveLanded)
+{
+    Begin("AABBCCDDD", "D");
+    Take("AABBCC");
+    EXPECT_FALSE(game->GetTray().IsWarning());
+    Run(12);
+    EXPECT_TRUE(game->GetTray().IsWarning());
+    Take("D");
+    EXPECT_TRUE(game->GetTray().IsWarning());
+    Run(12);
+    EXPECT_FALSE(game->GetTray().IsWarning());
+}
+
 TEST_F(PlayControllerTest, TheSweetThatFliesWhenTheTimeEndsStillWins)
 {
     Begin("AAA", "A", 1);
