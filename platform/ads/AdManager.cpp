@@ -196,7 +196,7 @@ void AdManager::Stop()
     }
     catch (const std::exception& error)
     {
-        Assertion::Check(false, fmt::format("BannerDestory failed msg:{}, stack:{}", error.what(), CallStack(CallsThatThrew(error))));
+        Assertion::Check(false, fmt::format("BannerDestory failed msg:{}, stack:{}", error.what(), CallStack(error)));
     }
     running = false;
 }

@@ -87,7 +87,7 @@ bool AnalyticsManager::LogEvent(std::string eventName, ANALYTICS_TYPE analyticsT
         catch (const std::exception& failure)
         {
             Q7NLogger::LogError("AnalyticsManager.LogEvent:: sender.{0} failed. {1}, {2}", format_as(sender->AnalyticsType()),
-                                failure.what(), Engine::CallStack(Engine::CallsThatThrew(failure)));
+                                failure.what(), Engine::CallStack(failure));
         }
     }
     return true;

@@ -157,7 +157,8 @@ TEST_F(BackendClient, TheLogNamesTheCallWhoseAnswerIsOfNoUse)
     using Trace = BackendOptions::Trace;
     std::string logged;
     const auto usual = std::exchange(Log::Sink, [&](LogLevel, std::string_view text) { logged += text; });
-    for (const Trace trace : {Trace::Service, Trace::Connector}) Call({.name = "Teams", .trace = trace, .logsReplies = true}, {.body = "[]"});
+    for (const Trace trace : {Trace::Service, Trace::Connector})
+        Call({.name = "Teams", .trace = trace, .logsReplies = true}, {.body = "[]"});
     for (const Reply& reply : {Reply::Text("busy", 503), Reply{.body = "oops"}, Reply::Failure("full")})
         Call({.name = "Teams", .trace = Trace::Connector}, reply);
     Log::Sink = usual;
