@@ -104,6 +104,8 @@ void SeasonPassEndPopup::TakeGifts()
     PassEvent& pass = PassEvent::Instance();
     AddTogether(taken, pass.TakeAll());
     gifts->SetDrawers(taken, 1);
+    constexpr size_t roomForLargeOnes = 5;
+    gifts->GetNode().SetScale(taken.size() > roomForLargeOnes ? 0.6f : 0.85f);
     const bool canGetMore = pass.Count(Door::NeedsPass) > 0;
     passButton->SetActive(canGetMore);
     farewell->SetActive(!canGetMore);
