@@ -295,6 +295,7 @@ TEST_F(Sights, BalloonRace)
     AllowEvents({"zaffle3-race"});
     Visit(150, []
     {
+        Command::Run({"season", "race", "next"}); // each visitor has the whole of one before him
         WaitForTheStore();
         WaitForLobby();
         Wait(1);
@@ -321,7 +322,6 @@ TEST_F(Sights, BalloonRace)
         Tap("MerrikRaceProgressPopup/Info");
         Wait(2);
         Look("Lesson");
-        Pass(TimeSpan::FromDays(7) - TimeSpan::FromHours(2)); // the next visit finds the next race
     });
 }
 
