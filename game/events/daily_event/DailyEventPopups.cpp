@@ -5,6 +5,7 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/SimpleSound.h"
 #include "game/flow/level_popups/widgets/TitleHolder.h"
+#include "game/levels/DynamicThemeHelper.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/Prelude.h"
 #include "game/ui/EventLocks.h"
@@ -40,6 +41,11 @@ void DailyEventInfoPopup::OnWillEnter()
     okButtonText->SetText(Localized(isStart ? "Play" : "Close"));
     lockButton->SetActive(isLocked, event.UnlockLevel);
     okButton->SetActive(!isLocked);
+}
+
+auto DailyEventReadyPopup::Samples() const -> std::vector<Sample>
+{
+    return {Sample(2, [] { DynamicThemeHelper::SetTheme(DynamicThemeHelper::Theme::DailyEvent); })};
 }
 
 bool DailyEventReadyPopup::DrawsEyeToBoosters() const { return !SwitchSceneManager::IsInLobby(); }

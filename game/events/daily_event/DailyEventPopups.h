@@ -37,7 +37,7 @@ class DailyEventReadyPopup final : public ReadyPopupBase
 public:
     Custom::LevelPlayMode Kind() const override { return Custom::LevelPlayMode::DailyEvent; }
     void OnDidEnter() override {} // no offers
-    std::vector<Sample> Samples() const override { return {2}; }
+    std::vector<Sample> Samples() const override;
 
 private:
     bool DrawsEyeToBoosters() const override; // whoever has just played a level of the show
