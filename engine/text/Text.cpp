@@ -404,7 +404,9 @@ void Text::Draw(Painter& painter)
     for (const TextCharacter& one : characters)
     {
         if (one.isVisible) draw(one, {}, 0, one.color);
-        if (one.look.link >= 0) painter.Draw({one.origin.x, one.origin.y - one.size * 0.18f, one.advance, one.size * 0.06f}, one.color);
+        const bool hangsOut = !one.isVisible && &one == &characters[lines[size_t(one.line)].end - 1];
+        if (one.look.link >= 0 && !hangsOut)
+            painter.Draw({one.origin.x, one.origin.y - one.size * 0.18f, one.advance, one.size * 0.06f}, one.color);
     }
 }
 

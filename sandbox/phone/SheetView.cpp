@@ -113,7 +113,7 @@ void SheetView::Arrange(Vector2 screen)
     top = PlaceText(*message, MessageWithLinks(), top, screen.y - top - rowHeight * float(choices.size()) - roomForButtons);
     for (const Weak<Node>& row : choices)
     {
-        row->SetSize({width - 2, rowHeight});
+        row->SetSize({std::min(width, widest) - 2, rowHeight});
         row->SetAnchoredPosition({0, -top - rowHeight / 2, 0});
         top += rowHeight;
     }
