@@ -46,6 +46,7 @@ void SetPicture(TextCharacter& character, const Ref<Sprite>& sprite)
 }
 
 bool IsHiragana(char32_t one) { return one >= 0x3041 && one <= 0x309F; }
+bool IsDigit(char32_t one) { return one >= '0' && one <= '9'; }
 
 /// Japanese is written without blanks. What follows a word in hiragana belongs to it, and the next phrase begins with another script.
 bool BeginsPhrase(char32_t last, char32_t first, char32_t second)
@@ -53,10 +54,12 @@ bool BeginsPhrase(char32_t last, char32_t first, char32_t second)
     const auto isPolite = [](char32_t one) { return one == U'お' || one == U'ご'; }; // belongs to the word behind it
     const bool isPunctuation = last < 128 ? !std::isalnum(int(last)) : last < 0x3041 || last > 0xFF00;
     if (isPunctuation || last == U'を') return true;
-    if (!IsHiragana(last)) return false;
+    const bool isPoliteWord = isPolite(first) && !IsHiragana(second);
+    if (!IsHiragana(last)) return isPoliteWord;
+    if (last == U'う' && first == U'一') return false; // もう一度
     const auto isOneOf = [](char32_t one, std::u32string_view some) { return some.find(one) != some.npos; };
-    if (isOneOf(last, U"いきしちびみりえけせべめれ") && isOneOf(first, U"込消直合取継替出続始終返付")) return false; // a verb of two
-    return IsHiragana(first) ? isPolite(first) && !IsHiragana(second) : !isPolite(last);
+    if (isOneOf(last, U"いきしちびみりえけせぜべめれ") && isOneOf(first, U"込消直合取継替出続始終返付")) return false; // a verb of two
+    return IsHiragana(first) ? isPoliteWord : !isPolite(last);
 }
 
 enum class Break : char { Must, May, InsidePhrase, Never };
@@ -76,7 +79,8 @@ void FindBreaks(const std::vector<TextCharacter>& characters)
     breaks.clear();
     for (size_t i = 0; i < found.size(); ++i)
     {
-        const bool isInPhrase = isJapanese && text[i + 1] >= 0x3041 && !BeginsPhrase(text[i], text[i + 1], text[i + 2]);
+        const bool isInWords = isJapanese && (text[i + 1] >= 0x3041 || IsDigit(text[i + 1]));
+        const bool isInPhrase = isInWords && !BeginsPhrase(text[i], text[i + 1], text[i + 2]);
         breaks.push_back(text[i] == '\n'                   ? Break::Must
                          : found[i] > LINEBREAK_ALLOWBREAK ? Break::Never
                          : isInPhrase                      ? Break::InsidePhrase

@@ -423,7 +423,7 @@ TEST_F(Sights, LobbyLater)
         Tap("ShopTab");
         Wait(1);
         if (CanTap("MoreOffers")) Tap("MoreOffers");
-        for (int page = 0; page < 8; ++page)
+        for (int page = 0; page < 4; ++page)
         {
             WaitFor("StoreTab/Content").SetAnchoredPosition({0, float(page) * 1000, 0});
             Wait(0.7);

@@ -34,8 +34,6 @@ void MarshmallowCupStartPopup::OnWillEnter()
     if (!MarshmallowCup::IsUnlock()) description->SetText(Localized("CUP_LOCKED", LevelEpisodeData::MaxLevel()));
 }
 
-auto MarshmallowCupStartPopup::Samples() const -> std::vector<Sample> { return {Sample(), Sample({}, Play)}; }
-
 void MarshmallowCupFinishPopup::OnWillEnter()
 {
     ClearedObject->SetActive(Cup().IsReceivedAllRewards());

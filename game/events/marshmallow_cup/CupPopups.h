@@ -16,7 +16,6 @@ class MarshmallowCupStartPopup final : public Popup<>
 public:
     void OnWillEnter() override;
     bool HandleClickOutside() const override { return true; }
-    std::vector<Sample> Samples() const override;
 
 private:
     Engine::Weak<Engine::Node> goJoinButton;
