@@ -200,7 +200,12 @@ void DiceBoardView::MakeTiles()
         views.emplace_back(node->Get<BoardGame::BoardGameTileView>());
         made.emplace_back(i, node.Get());
     }
-    std::ranges::stable_sort(made, std::greater(), [](const auto& one) { return PlaceOf(one.first).y; }); // the nearer ones in front
+    const auto farness = [](const auto& one)
+    {
+        const Vector2 place = PlaceOf(one.first);
+        return std::pair(place.y, std::abs(place.x)); // the chest's wide plate, in the middle, lies over both its neighbours
+    };
+    std::ranges::stable_sort(made, std::greater(), farness);
     for (const auto& [number, node] : made) node->SetAsLast();
 }
 

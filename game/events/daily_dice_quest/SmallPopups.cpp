@@ -30,6 +30,11 @@ void DiceWorthView::Draw()
     reward->DrawReward(RewardInfo::Coin(TheEvent().RemainDiceToCoin()));
 }
 
+static void LeaveSomeDice() { TheEvent().Dices.OnGetDice(7); }
+
+auto DailyDiceQuestQuitPopup::Samples() const -> std::vector<Sample> { return {Sample({}, LeaveSomeDice)}; }
+auto DailyDiceQuestRemainingDicePopup::Samples() const -> std::vector<Sample> { return {Sample({}, LeaveSomeDice)}; }
+
 void DailyDiceQuestRemainingDicePopup::OnClickOutside()
 {
     if (std::exchange(isChanged, true)) return;

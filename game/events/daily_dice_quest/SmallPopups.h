@@ -43,6 +43,7 @@ class DailyDiceQuestQuitPopup final : public Popup<Nothing, bool>
 
 public:
     void OnWillEnter() override { worth->Draw(); }
+    std::vector<Sample> Samples() const override;
     void OnClickQuit() { Close(true); }
 
 private:
@@ -57,6 +58,7 @@ class DailyDiceQuestRemainingDicePopup final : public Popup<>
 public:
     void OnWillEnter() override { worth->Draw(); }
     bool CanEscape() const override { return false; }
+    std::vector<Sample> Samples() const override;
     void OnClickOutside() override;
     void OnPointerClick(PointerEvent&) override { OnClickOutside(); }
 
