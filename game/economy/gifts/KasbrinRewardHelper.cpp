@@ -74,7 +74,7 @@ Task<> KasbrinRewardHelper::CheckKasbrinReward()
     co_await Frame.Next(); // the features that carry out commands start in this one
     if (co_await Q7NPlatform::Talvor::TalvorHelper::WaitReady()) co_await Collect();
     // The loss of a level would take some of them again, before he has seen them.
-    co_await Frame.Until([] { return !SwitchSceneManager::IsAwayFromLobby(); });
+    if (SwitchSceneManager::IsAwayFromLobby()) co_await Frame.Until([] { return !SwitchSceneManager::IsAwayFromLobby(); });
 
     KasbrinRewardCache cache = KasbrinRewardCache::Load();
     const ItemInfos given =
