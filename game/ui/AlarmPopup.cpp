@@ -4,10 +4,13 @@ REGISTER(AlarmPopup)
 
 void AlarmPopup::OnWillEnter()
 {
-    if (Param()) descText->SetText(*Param());
+    if (!Param()) return;
+    descText->SetText(Param()->text);
+    mishap->SetSprite(Param()->mishap);
 }
 
 auto AlarmPopup::Samples() const -> std::vector<Sample>
 {
-    return {Sample(), Sample("The race is over. You came third, and your prize is waiting for you in the meadow.")};
+    const std::string text = Localized("AlarmPopupDescText");
+    return {Sample(), Sample(Alarm{text, "TippedJar"}), Sample(Alarm{text, "BrokenTrophy"})};
 }

@@ -2,10 +2,16 @@
 
 #include "game/ui/Popup.h"
 
-/// Shows the text that it is opened with; without one, that of its template.
-class AlarmPopup : public Popup<std::optional<std::string>>
+struct Alarm
 {
-    DESCRIBE(AlarmPopup, BasePopupHandler, descText)
+    std::string text;
+    std::string mishap = "DroppedIceCream"; // the picture of what went wrong
+};
+
+/// Tells of a mishap; when it is opened without one, of that in its template.
+class AlarmPopup : public Popup<std::optional<Alarm>>
+{
+    DESCRIBE(AlarmPopup, BasePopupHandler, descText, mishap)
 
 public:
     bool HandleClickOutside() const override { return true; }
@@ -14,4 +20,5 @@ public:
 
 private:
     Engine::Weak<Engine::Text> descText;
+    Engine::Weak<Engine::Image> mishap;
 };

@@ -21,6 +21,15 @@ void MessageBoxPopup::OnWillEnter()
     ok->SetText(Param().ok);
     cancel->SetText(Param().cancel);
     cancel->GetNode().Parent()->SetActive(!IsBlank(Param().cancel));
+    FitPanel();
+}
+
+/// It is as high as the message needs, up to where that has to shrink.
+void MessageBoxPopup::FitPanel()
+{
+    constexpr float most = 1000;
+    const Vector2 room = message->GetNode().Size(), size = panel->Size();
+    panel->SetSize({size.x, std::min(size.y - room.y + message->PreferredSize(room.x).y, most)});
 }
 
 auto MessageBoxPopup::Samples() const -> std::vector<Sample>

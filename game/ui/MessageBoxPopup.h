@@ -17,7 +17,7 @@ struct MessageBoxTexts
 /// Tells a maker something, or asks: true for the first button, false for the other one, nothing when he only closes it.
 class MessageBoxPopup final : public Popup<MessageBoxTexts, std::optional<bool>>
 {
-    DESCRIBE(MessageBoxPopup, BasePopupHandler, title, message, ok, cancel, OnClickOk, OnClickCancel)
+    DESCRIBE(MessageBoxPopup, BasePopupHandler, panel, title, message, ok, cancel, OnClickOk, OnClickCancel)
 
 public:
     static Task<> TellOfLostFile(std::filesystem::path file); // it could not be written
@@ -28,6 +28,9 @@ public:
     std::vector<Sample> Samples() const override;
 
 private:
+    void FitPanel();
+
+    Weak<Node> panel;
     Weak<Text> title, message, ok, cancel;
 };
 

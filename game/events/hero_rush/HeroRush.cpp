@@ -129,7 +129,8 @@ Task<> HeroRush::ShowRefusal(std::string reason)
         co_return;
     }
     LogHelper::SendAssertLog("HeroRushResultPopup.ClaimRewards", "Error at Herorush reward Cliam. reason : " + reason);
-    co_await PopupUtility::ShowAsync<AlarmPopup>(Const::Text::GetLocalizedString(Const::ConstantTextKey::AlarmPopupDescText));
+    co_await PopupUtility::ShowAsync<AlarmPopup>(
+        Alarm{Const::Text::GetLocalizedString(Const::ConstantTextKey::AlarmPopupDescText), "BrokenTrophy"});
 }
 
 void HeroRush::OnConfirmed() { HeroRushLog::Finished(*this); }

@@ -8,22 +8,23 @@
 /// One badge of the grid: the template "Band_BadgeSelectButton".
 class BadgeSelectButton : public Q7NModule::VQPool::Recycler
 {
-    DESCRIBE(BadgeSelectButton, Q7NModule::VQPool::Recycler, badge, OnClickBadge)
+    DESCRIBE(BadgeSelectButton, Q7NModule::VQPool::Recycler, badge, mark, OnClickBadge)
 
 public:
-    void SetBadge(int index, std::function<void(int)> choose);
+    void SetBadge(int index, bool isWorn, std::function<void(int)> choose);
     void OnClickBadge() { choose(index); }
 
 private:
     Engine::Weak<Engine::Image> badge;
+    Engine::Weak<Engine::Node> mark;
     int index = 0;
     std::function<void(int)> choose;
 };
 
-/// All badges that a team can have. It answers with the one that was touched.
-class SelectBadgePopup : public Popup<Nothing, std::optional<int>>
+/// The badge that the team wears, and all that it can have. It answers with the one that was touched.
+class SelectBadgePopup : public Popup<int, std::optional<int>>
 {
-    DESCRIBE(SelectBadgePopup, BasePopupHandler, tableView)
+    DESCRIBE(SelectBadgePopup, BasePopupHandler, tableView, worn)
 
 public:
     static constexpr Engine::Vector2 BadgeSize{102.3f, 105.6f};
@@ -31,7 +32,9 @@ public:
     void OnWillEnter() override;
     void OnDidLeave() override { tableView->ClearAllCells(); }
     bool HandleClickOutside() const override { return true; }
+    std::vector<Sample> Samples() const override { return {0, 17}; }
 
 private:
     Engine::Weak<Q7NModule::UI::Extensions::TableView> tableView;
+    Engine::Weak<Engine::Image> worn;
 };

@@ -60,7 +60,7 @@ void TeamEditHolder::OnChangedDescription(const std::string& words)
 
 Task<> TeamEditHolder::OnClickBadgeBrowse()
 {
-    const auto badge = co_await PopupUtility::ShowAsync<SelectBadgePopup>();
+    const auto badge = co_await PopupUtility::ShowAsync<SelectBadgePopup>(teamData.BadgeIndex);
     WhileInUse().ThrowIfCancelled();
     if (badge) teamData.BadgeIndex = *badge;
     Show();

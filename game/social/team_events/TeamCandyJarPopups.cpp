@@ -80,7 +80,7 @@ Task<> TeamCandyJarMainPopup::Load()
     {
         LogHelper::SendAssertLog("TeamCandyPopup.OnCompleteUpdate()", result.ToString());
         Close();
-        PopupUtility::Show<AlarmPopup>(Const::Text::GetLocalizedString(Const::ConstantTextKey::AlarmPopupDescText));
+        PopupUtility::Show<AlarmPopup>(Alarm{Const::Text::GetLocalizedString(Const::ConstantTextKey::AlarmPopupDescText), "TippedJar"});
         co_return;
     }
     auto& teams = TeamDBController::Instance();

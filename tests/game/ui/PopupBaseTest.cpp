@@ -37,7 +37,7 @@ protected:
 
 TEST_F(PopupBaseTest, StacksOverADarkSheetAndClosesByTouchesOutside)
 {
-    PopupUtility::Show<AlarmPopup>(std::string("The sweets have stuck together. Please try again."));
+    PopupUtility::Show<AlarmPopup>(Alarm{"The sweets have stuck together. Please try again."});
     Program::Steps(60);
     auto* popup = dynamic_cast<AlarmPopup*>(PopupUtility::CurrentPopup().Get());
     ASSERT_TRUE(popup);
@@ -63,7 +63,7 @@ TEST_F(PopupBaseTest, StacksOverADarkSheetAndClosesByTouchesOutside)
     EXPECT_TRUE(PopupUtility::IsNoPopup());
     EXPECT_EQ(PopupUtility::CurrentSortingOrder(), -5000);
 
-    PopupUtility::Show<AlarmPopup>(std::string("Again"));
+    PopupUtility::Show<AlarmPopup>(Alarm{"Again"});
     Program::Steps(60);
     Tap({10, 10});
     EXPECT_TRUE(PopupUtility::IsNoPopup());

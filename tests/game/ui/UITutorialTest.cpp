@@ -201,7 +201,7 @@ TEST_F(Hints, ATutorialNeverStaysBehind)
     ExpectNothingHeld();
 
     const ExpectedFailure expected("another screen's parameter");
-    const auto shown = PopupUtility::ShowByNameAsync<AlarmPopup>("UITutorialPopup", "no steps");
+    const auto shown = PopupUtility::ShowByNameAsync<AlarmPopup>("UITutorialPopup", Alarm{"no steps"});
     Step(60);
     EXPECT_TRUE(shown.IsDone());
 }
