@@ -42,7 +42,7 @@ Task<> PiggyBankIcon::RedrawAsync()
     co_await SideBarIcon::RedrawAsync();
     if (!IsAlive() || !CanShow()) co_return;
     const bool isFull = PiggyBankHelper::IsCoinFull();
-    coinCountText->SetText(isFull ? Localized("Full") : std::to_string(PiggyBankHelper::GetCoinCount()));
+    coinCountText->SetText(isFull ? Localized("PIGGY_FULL") : std::to_string(PiggyBankHelper::GetCoinCount()));
     coinCountText->SetStyle(Outlines::Get(isFull ? Outlines::Type::GreenOutLine : Outlines::Type::PurpleDeepOutLine));
     coinCountText->GetNode().SetLocalPosition(isFull ? Vector3() : besideTheCoin);
     mainImage->SetSprite(Sprites::Get(isFull ? Sprites::PiggyIconFull : Sprites::PiggyIconNormal));

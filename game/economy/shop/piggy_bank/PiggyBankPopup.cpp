@@ -66,7 +66,7 @@ void PiggyBankPopup::Refresh()
     buttonImage->SetSprite(Sprites::Get(canBuy ? Sprites::GreenLongButtonId : Sprites::GrayLongButtonId));
     mainImage->SetSprite(isFull ? fullImage : notFullImage);
     mainImage->SetNativeSize();
-    coinCount->SetText(isFull ? Localized("Full") : std::to_string(PiggyBankHelper::GetCoinCount()));
+    coinCount->SetText(isFull ? Localized("PIGGY_FULL") : std::to_string(PiggyBankHelper::GetCoinCount()));
     coinCount->SetStyle(isFull ? "PiggyBankFull" : "PiggyBankCount");
     gauge->UpdateGauge(PiggyBankHelper::GetCoinCount(), PiggyBankHelper::MaxCoinCount(), true);
 }
