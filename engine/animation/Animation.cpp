@@ -196,8 +196,7 @@ AnimatorFile::Part ReadPart(pugi::xml_node root)
         }
         for (const pugi::xml_node child : element.children("track"))
         {
-            AnimatorFile::Track& track = state.tracks.emplace_back();
-            track.path = child.attribute("path").as_string(".");
+            AnimatorFile::Track track;
             track.member = child.attribute("set").value();
             if (const size_t dot = track.member.find('.'); dot != track.member.npos)
             {
@@ -208,6 +207,8 @@ AnimatorFile::Part ReadPart(pugi::xml_node root)
                 throw std::runtime_error(fmt::format("there is no ease {}", ease.value()));
             ReadKeys(track, child.text().get());
             state.length = std::max(state.length, track.keys.back().time);
+            std::istringstream paths(child.attribute("path").as_string("."));
+            while (std::getline(paths >> std::ws, track.path, ',')) state.tracks.push_back(track);
         }
         for (const pugi::xml_node child : element.children("event"))
             state.calls.push_back({child.attribute("at").as_float(), Binding(child.attribute("call").value())});

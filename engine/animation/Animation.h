@@ -25,7 +25,7 @@ namespace Engine
 ///     </animator>
 ///
 /// - A track sets pos, x, y, scale, angle, size or active of a node, or a described field of one of its components. Numbers, vectors
-///   and colours go smoothly, all else in steps.
+///   and colours go smoothly, all else in steps. A path can be several, with commas.
 /// - A state `with` one above it has that one's tracks and length too.
 /// - Without a `go` for it, a trigger leads to the state of its own name, from everywhere.
 /// - A `part` has states and ways of its own and plays beside the main one, which is part 0. A trigger reaches all parts that know it.

@@ -72,9 +72,9 @@ Dated::Rows Dated::Read(std::string_view json)
     return rows;
 }
 
-static const Dated::Rows& Sheet()
+static Dated::Rows& Sheet()
 {
-    [[clang::no_destroy]] static const Dated::Rows rows = Guard([] { return Dated::Read(Resources::Load<TextAsset>("Calendar")->text); });
+    [[clang::no_destroy]] static Dated::Rows rows = Guard([] { return Dated::Read(Resources::Load<TextAsset>("Calendar")->text); });
     return rows;
 }
 
@@ -83,6 +83,14 @@ const std::vector<DatedRound>& Dated::Rounds() const
     [[clang::no_destroy]] static const std::vector<DatedRound> none;
     const auto found = Sheet().find(Name);
     return found == Sheet().end() ? none : found->second;
+}
+
+void Dated::Pretend() const
+{
+    const DateTime now = PlayerPrefsHelper::Now();
+    std::vector<DatedRound>& rounds = Sheet()[Name];
+    const auto later = std::ranges::upper_bound(rounds, now, {}, &DatedRound::from);
+    if (!On(now)) rounds.insert(later, {.what = Name, .from = now, .until = now + SampleTimeLeft, .number = int(rounds.size()) + 1});
 }
 
 const DatedRound* Dated::On(DateTime moment) const

@@ -33,6 +33,10 @@ public:
     /// The last that has begun, or the first of all. Null only without any.
     const DatedRound* Latest(Engine::DateTime moment) const;
 
+    /// For pictures of the screens: one more round, which is on and has so much time left.
+    void Pretend() const;
+    static constexpr Engine::TimeSpan SampleTimeLeft{2, 5, 30, 0};
+
     static std::vector<const Dated*> All() { return list.Answers(); }
     /// Of what computes its dates: the round that is on, or the next. Only for lists.
     static inline Engine::OrderedList<std::optional<DatedRound>(Engine::DateTime moment)> Computed;

@@ -4,11 +4,13 @@
 #include "engine/text/AsWritten.h"
 #include "game/economy/lives/HeartPurchasePopup.h"
 #include "game/lobby/LevelPage.h"
+#include "game/lobby/profile/UserProfileHelper.h"
 #include "game/lobby/teams/BandMediator.h"
 #include "game/Prelude.h"
 #include "game/rewards/GainAnimateHelper.h"
 #include "game/ui/EffectHandler.h"
 #include "game/ui/MessageBoxAnim.h"
+#include "platform/band/TeamDBController.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pools/Pool.h"
@@ -16,16 +18,33 @@
 using namespace Custom;
 using Q7NModule::HeartSystem::HeartSystemHelper;
 using Q7NModule::VQPool::Pool;
+using UserProfile::UserProfileHelper, UserProfile::UserProfileInfo, UserProfile::UserProfileResourcesData;
 
 REGISTER(ReceivedHeartDrawer)
 REGISTER(FreeLivePopup)
 
 static RewardInfo OneLife() { return RewardInfo::HeartCount(1); }
 
+/// A mate's own. Only the name is known of who has left the team, and it picks a picture for him.
+static UserProfileInfo LookOf(const std::string& sender)
+{
+    if (sender == HeartBox::FromTheGame) return {.IconId = 0};
+    for (const auto& [id, mate] : Q7NPlatform::Band::TeamDBController::Instance().TeamData().Members)
+        if (mate.UserName == sender)
+        {
+            auto common = mate.Common;
+            return UserProfileHelper::GetUserProfileInfo(&common);
+        }
+    const auto& pictures = *UserProfileResourcesData::Instance();
+    const size_t number = std::hash<std::string>()(sender);
+    return {int(number % pictures.IconSprites.size()), int(number % pictures.FrameSprites.size())};
+}
+
 void ReceivedHeartDrawer::DrawReward(const ReceivedRewardInfo& info, std::function<void()> whenTaken)
 {
     take = std::move(whenTaken);
     senderName->SetText(info.sender == HeartBox::FromTheGame ? Localized("FREE_LIVES_FROM_US") : AsWritten(info.sender));
+    look->SetIcon(LookOf(info.sender));
 }
 
 void FreeLivePopup::OnWillEnter()
@@ -148,5 +167,10 @@ Task<> FreeLivePopup::OnClickJoinTeam()
 
 auto FreeLivePopup::Samples() const -> std::vector<Sample>
 {
-    return {Sample(), Sample({}, [] { HeartBox::AddHeartForce("Wilhelmina Butter", 7); })};
+    return {Sample(), Sample({}, []
+    {
+        if (!HeartBox::Lives().empty()) return;
+        for (const char* mate : {"Wilhelmina Butter", "Nougat", "Pip", "Anna Bell", HeartBox::FromTheGame, "Marzi", "Toffee 77"})
+            HeartBox::AddHeartForce(mate);
+    })};
 }

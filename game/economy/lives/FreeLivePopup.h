@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/text/Text.h"
+#include "game/lobby/profile/UserProfileIconView.h"
 #include "game/lobby/teams/HeartBox.h"
 #include "game/ui/Popup.h"
 #include "ui_framework/pools/Recycler.h"
@@ -9,7 +10,7 @@
 /// A life in the box, and from whom it is.
 class ReceivedHeartDrawer : public Q7NModule::VQPool::Recycler
 {
-    DESCRIBE(ReceivedHeartDrawer, Q7NModule::VQPool::Recycler, heartIcon, senderName, OnClickGain)
+    DESCRIBE(ReceivedHeartDrawer, Q7NModule::VQPool::Recycler, heartIcon, senderName, look, OnClickGain)
 
 public:
     void DrawReward(const ReceivedRewardInfo& info, std::function<void()> take);
@@ -19,6 +20,7 @@ public:
 private:
     Engine::Weak<Engine::Node> heartIcon;
     Engine::Weak<Engine::Text> senderName;
+    Engine::Weak<Custom::UserProfile::UserProfileIconView> look;
     std::function<void()> take;
 };
 

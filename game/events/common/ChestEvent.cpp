@@ -1,5 +1,6 @@
 #include "game/events/common/ChestEvent.h"
 
+#include "game/levels/PlayerInfo.h"
 #include "game/lobby/side_bar/SideBarController.h"
 
 using namespace Engine;
@@ -45,8 +46,9 @@ Task<> ChestEvent::ShowDuePopups()
 void ChestEvent::Pretend(int earned, int opened, int counted, bool isOver)
 {
     constexpr int season = 1;
-    Season.Reset(season + 1);
-    if (!isOver) Season.Settle();
+    Custom::PlayerInfo::SetHighestClear(UnlockLevel);
+    if (isOver) Season.Reset(season + 1);
+    else Season.Pretend(season);
     using Number = KeptNumber;
     progress.emplace(
         LadderProgress{season, Number::InMemory(earned), Number::InMemory(earned), Number::InMemory(opened), Number::InMemory(counted)});

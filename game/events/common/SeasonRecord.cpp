@@ -1,5 +1,6 @@
 #include "game/events/common/SeasonRecord.h"
 
+#include "game/data/Dated.h"
 #include "game/Prelude.h"
 #include "platform/time/ServerTime.h"
 
@@ -30,6 +31,7 @@ SeasonRecord::SeasonRecord(const std::string& event, Seasons seasons, Kept kept)
 
 std::optional<Season> SeasonRecord::Current() const
 {
+    if (pretended) return pretended;
     if (!MayRun(event)) return std::nullopt;
     const std::optional<Season> onNow = Dates.At(Now()), begun = Dates.Of(LastBegun());
     return begun && begun->start > Now() ? begun : onNow;
@@ -138,6 +140,13 @@ void SeasonRecord::Reset(int season)
 {
     begunIndex = season - 1;
     settledIndex = -1;
+}
+
+void SeasonRecord::Pretend(int season)
+{
+    begunIndex = season;
+    settledIndex = season - 1;
+    pretended = {season, Now(), Now() + Dated::SampleTimeLeft};
 }
 
 // ---- the strict one

@@ -57,6 +57,9 @@ public:
     /// As if neither this one nor a later had ever begun, and none had been settled.
     virtual void Reset(int season = 0);
 
+    /// For pictures of the screens: this season is on, whatever the date, and the player has begun it.
+    void Pretend(int season);
+
     const Seasons Dates;
 
 private:
@@ -67,6 +70,7 @@ private:
 
     const std::string event;
     KeptNumber begunIndex, settledIndex;
+    std::optional<Season> pretended;
 };
 
 /// The same for an event that wants to be sure: only the season that is on is begun, once; only the last begun is settled, once; and others

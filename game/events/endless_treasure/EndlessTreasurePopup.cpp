@@ -188,7 +188,14 @@ void EndlessTreasureItemView::OnClickBox()
 auto EndlessTreasurePopup::Samples() const -> std::vector<Sample>
 {
     const auto after = [](int received)
-    { return Sample({}, [=] { PlayerPrefsHelper::SetInt("EndlessTreasure_ReceivedCount", received); }); };
+    {
+        return Sample({}, [=]
+        {
+            Trail().Season.Pretend(0);
+            Trail().TryResetSeasonIndex();
+            PlayerPrefsHelper::SetInt("EndlessTreasure_ReceivedCount", received);
+        });
+    };
     return {after(0), after(3), after(10), after(15)};
 }
 

@@ -107,7 +107,10 @@ void BalloonRaceEndPopup::OnWillEnter()
         LogHelper::SendAssertLog("BalloonRaceEndPopup.ShowRestart", "myRank is Invalid!");
         rank = 5; // the last
     }
-    ShowMedal(*medal, Param().prize.empty() ? 0 : rank);
+    winner->SetActive(!Param().prize.empty());
+    others->SetActive(Param().prize.empty());
+    ShowMedal(*medal, rank);
+    place->SetText(std::to_string(rank));
     description->SetText(canGoOn ? Localized("BalloonRaceCanClaim", Contest::RankToString(rank))
                                  : Const::Text::GetLocalizedString(BalloonRaceIsClosed));
     startButton->SetActive(canGoOn);

@@ -36,7 +36,8 @@ private:
 /// After a race: a winner may begin the next at once, and the popup answers true when he has.
 class BalloonRaceEndPopup final : public Popup<ContestResult, bool>
 {
-    DESCRIBE(BalloonRaceEndPopup, BasePopupHandler, description, medal, startButton, closeButton, OnClickStart, OnClickGetReward)
+    DESCRIBE(BalloonRaceEndPopup, BasePopupHandler, description, medal, place, winner, others, startButton, closeButton, OnClickStart,
+             OnClickGetReward)
 
 public:
     void OnWillEnter() override;
@@ -48,8 +49,9 @@ public:
 private:
     Engine::Task<> Start();
 
-    Engine::Weak<Engine::Text> description;
+    Engine::Weak<Engine::Text> description, place;
     Engine::Weak<Engine::Image> medal;
+    Engine::Weak<Engine::Node> winner, others; // what is seen by whom
     Engine::Weak<Engine::Node> startButton, closeButton;
 };
 

@@ -353,8 +353,7 @@ void PassEvent::ForgetPass()
 
 void PassEvent::Pretend(int season, int keys, bool hasPass)
 {
-    PlayerPrefsHelper::SetInt("SeasonPass_LastStartedSeasonIndex", season);
-    PlayerPrefsHelper::SetInt("SeasonPass_LastEndedSeasonIndex", season - 1);
+    Season.Pretend(season);
     Record().ShownKeys = keys;
     Record().TakenGifts = "1";
     Record().HasSeenPass = hasPass;

@@ -87,7 +87,7 @@ public:
     void ForgetPass();
     void ForgetLesson() { hadLesson = false; }
 
-    /// For pictures of the screens: a season that is over, in which the player has taken the first gift.
+    /// For pictures of the screens: a season in which the player has taken the first gift.
     void Pretend(int season, int keys, bool hasPass);
 
 private:

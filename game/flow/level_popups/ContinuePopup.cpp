@@ -13,7 +13,6 @@
 #include "game/flow/level_popups/widgets/MissionsHolder.h"
 #include "game/flow/level_popups/WinCheer.h"
 #include "game/levels/CurrentGameData.h"
-#include "match3/play/Mission.h"
 #include "match3/play/PlayGameController.h"
 #include "platform/store/Wallet.h"
 
@@ -37,9 +36,7 @@ auto ContinuePopup::Samples() const -> std::vector<Sample>
     close.prepare = [lose = close.prepare]
     {
         lose();
-        if (const auto level = CurrentGameData::Controller())
-            for (const Ref<Mission>& goal : level->Missions())
-                if (auto* const left = goal ? dynamic_cast<IGoal*>(&goal->GetParameter()) : nullptr) left->GoalCount() = 2;
+        PretendLeft(2);
     };
     return {after(0, GameEndReason::MOVE, 0), close, after(1, GameEndReason::TIME_BOMB, 0), after(4, GameEndReason::MOVE, 1)};
 }

@@ -28,6 +28,11 @@ Task<WayOn> FailPopup::ShowFailPopup(GameEndResult gameEndResult, Cancellation::
     co_return plays ? WayOn{.level = level->Anew(), .news = home.news} : home;
 }
 
+auto FailPopup::Samples() const -> std::vector<Sample>
+{
+    return {PlayPageParam::OfLevel(1), Sample(PlayPageParam::OfLevel(1), [] { PretendLeft(3); })};
+}
+
 void FailPopup::OnWillEnter()
 {
     SimpleSound::Play("fail");
@@ -55,6 +60,9 @@ void FailPopup::UpdatePopup(int currentLevelIndex)
     titleHolder->UpdateLevelTitle(CurrentGameData::Kind().ShownNumber(currentLevelIndex));
     const auto level = CurrentGameData::Controller();
     missionsHolder->UpdateMissions(level);
+    Node& goals = missionsHolder->GetNode();
+    constexpr float room = 4, largest = 1.5f; // in goals of their own size
+    goals.SetScale(std::min(room / float(goals.Children().size()), largest));
     wordsText->SetKey(level && WasClose(*level) ? "FAIL_TITLE" : "FAIL_TITLE_FAR");
 }
 

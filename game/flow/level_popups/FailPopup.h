@@ -20,7 +20,7 @@ public:
     void OnWillEnter() override;
     void OnDidLeave() override;
     bool CanEscape() const override { return false; }
-    std::vector<Sample> Samples() const override { return {Custom::PlayPageParam::OfLevel(1)}; }
+    std::vector<Sample> Samples() const override;
 
     void OnClickPlay() { Close(true); }
     void OnClickQuit();

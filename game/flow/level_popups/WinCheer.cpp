@@ -1,6 +1,7 @@
 #include "game/flow/level_popups/WinCheer.h"
 
 #include "game/flow/level_popups/ContinueManager.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/levels/LevelDifficultyHelper.h"
 #include "game/levels/PlayerInfo.h"
 #include "match3/play/Mission.h"
@@ -29,4 +30,11 @@ bool WasClose(const IGameController& level)
         asked += mission->GetInitialGoalCount();
     }
     return float(left) <= little * float(asked);
+}
+
+void PretendLeft(int count)
+{
+    if (const auto level = CurrentGameData::Controller())
+        for (const Ref<Mission>& mission : level->Missions())
+            if (auto* const left = mission ? dynamic_cast<IGoal*>(&mission->GetParameter()) : nullptr) left->GoalCount() = count;
 }

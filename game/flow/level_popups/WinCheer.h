@@ -11,3 +11,6 @@ WinCheer CheerFor(const Custom::GameEndResult& win);
 
 /// Whether a lost level lacked little.
 bool WasClose(const Gildrake::IGameController& level);
+
+/// For pictures of the screens: the level at hand lacks so many of each goal.
+void PretendLeft(int count);

@@ -12,6 +12,10 @@ class SurveyPopup : public Popup<Nothing, bool>
 
 public:
     void OnClickJoin();
+    std::vector<Sample> Samples() const override
+    {
+        return {Sample({}, [] { SurveyHelper::Week.Pretend(); })};
+    }
 
 protected:
     void OnFocus(bool hasFocus) override;

@@ -71,6 +71,7 @@ void CustomMissionView::OnCreate(Mission& mission, Ptr<View::EntityView> entityV
     hasTimesSign = false;
     isTicked = true;
     successIcon->SetActive(false);
+    if (reached) reached->SetFill(0);
     GetNode().SetScale(1);
 }
 
@@ -89,6 +90,17 @@ void CustomMissionView::DrawGoal(int missionCount)
     ToggleSuccessIcons(isMet && isTicked);
     MissionView::DrawGoal(missionCount);
     if (hasTimesSign) GoalCount().SetText(fmt::format("x{}", missionCount));
+    if (reached && GetMission()) FillReached(missionCount);
+}
+
+void CustomMissionView::FillReached(int left)
+{
+    constexpr float seconds = 1;
+    const int asked = std::max(GetMission()->GetInitialGoalCount(), 1);
+    const float share = 1 - std::clamp(float(left) / float(asked), 0.f, 1.f);
+    filling = TweenValue(reached->Fill(), share, seconds, [this](float fill) { reached->SetFill(fill); })
+                  .SetEase(EaseKind::InOutCubic)
+                  .SetTarget(GetNode());
 }
 
 void CustomMissionView::ToggleSuccessIcons(bool success)

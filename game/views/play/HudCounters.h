@@ -47,10 +47,10 @@ private:
     bool lockUpdate = false;
 };
 
-/// A mission's icon with what is left to do, and a tick when nothing is.
+/// A mission's icon with what is left to do, and a tick when nothing is. A template may have a picture that fills as the goal comes near.
 class CustomMissionView : public View::MissionView
 {
-    DESCRIBE(CustomMissionView, View::MissionView, successIcon, tick)
+    DESCRIBE(CustomMissionView, View::MissionView, successIcon, tick, reached)
 
 public:
     /// In a level. A popup that lists missions does without it.
@@ -67,8 +67,12 @@ protected:
     void DestroyIcon(View::EntityView& icon) override;
 
 private:
+    void FillReached(int left);
+
     Weak<Node> successIcon;
     Animator tick{"play"};
+    Weak<Image> reached;
+    AnimationSlot filling;
     Weak<IPlayGameController> controller;
     bool hasTimesSign = false, isTicked = true;
 };

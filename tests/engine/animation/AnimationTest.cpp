@@ -126,11 +126,11 @@ TEST_F(AnimationTest, AMissingFileOrTriggerIsFoundByTheCheck)
 
 TEST(AnimatedPartsTest, EachPartHasItsOwnStatesAndEvents)
 {
-    const Ref<Node> bird = Node::Create("Bird"), wing = Node::Create("Wing", bird);
+    const Ref<Node> bird = Node::Create("Bird"), wing = Node::Create("Wing", bird), tail = Node::Create("Tail", bird);
     Animation& animation = bird->Add<Animation>();
     animation.SetFile(AnimatorFile::Read(R"(<animator>
       <state name="sit"/><state name="hop" next="sit"><track set="y">0: 0; 1: 100</track></state>
-      <part><state name="rest"/><state name="flap"><track path="Wing" set="x">0: 0; 2: 20</track><event at="1.5" call="Up"/></state></part>
+      <part><state name="rest"/><state name="flap"><track path="Wing, Tail" set="x">0: 0; 2: 20</track><event at="1.5" call="Up"/></state></part>
     </animator>)",
                                          "Bird"));
     animation.SetTrigger("flap");
@@ -139,6 +139,7 @@ TEST(AnimatedPartsTest, EachPartHasItsOwnStatesAndEvents)
     animation.SetTrigger("hop");
     Program::Step(0.5f);
     EXPECT_EQ(wing->Position(), Vector3(10, 50));
+    EXPECT_EQ(tail->Position(), wing->Position());
     EXPECT_FALSE(up.IsDone());
     Program::Step(0.75f);
     EXPECT_TRUE(up.IsDone());

@@ -17,15 +17,17 @@ std::string BundlePopupBase::GetName() const { return GetNode().Name(); }
 
 auto BundlePopupBase::Samples() const -> std::vector<Sample>
 {
-    const auto withSecondTier = [type = bundleType]
+    const auto onSale = [type = bundleType] { BundleHelper::GetController(type)->Pretend(); };
+    const auto withSecondTier = [type = bundleType, onSale]
     {
+        onSale();
         StoreData::SetIsRich(true);
         BundleHelper::GetController(type)->OnBuy();
     };
     const auto controller = BundleHelper::GetController(bundleType);
     if (!controller) return {}; // it closes at once
-    if (!controller->HasTiers()) return {Sample()};
-    return {Sample(), Sample({}, withSecondTier)};
+    if (!controller->HasTiers()) return {Sample({}, onSale)};
+    return {Sample({}, onSale), Sample({}, withSecondTier)};
 }
 
 void BundlePopupBase::OnWillEnter()

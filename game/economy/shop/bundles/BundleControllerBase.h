@@ -64,6 +64,12 @@ public:
     /// Opens it for a player who gives up a level. True when he has bought it.
     Engine::Task<bool> TryBuyPopupAsync();
 
+    /// For pictures of the screens: it is on sale.
+    virtual void Pretend() const
+    {
+        if (row.dates) row.dates->Pretend();
+    }
+
     virtual void OnShow() { Data.OnShow(); } // whoever has opened it
     void OnBuyAnyItem(std::string_view shopItemId);
     virtual void OnBuy() { Data.OnBuy(); }

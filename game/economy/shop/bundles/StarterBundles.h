@@ -49,6 +49,7 @@ public:
     bool CanBuy() const override;
     bool CanShowIcon() const override { return CanBuy(); }
     Engine::TimeSpan GetRemainTime() const override { return TimeUntil(ExpireTime()); }
+    void Pretend() const override { PlayerPrefsHelper::SetDateTime(ExpireTimeKey, PlayerPrefsHelper::Now() + Day); }
     bool NeedShowPopupForce() const;
     Engine::Task<bool> TryShowPopupOnLevelPage() override;
     void OnBuy() override;
