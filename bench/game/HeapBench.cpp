@@ -80,3 +80,23 @@ static void HeapFrame(benchmark::State& state)
     }
 }
 BENCHMARK(HeapFrame)->ArgName("resting")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->Iterations(100);
+
+/// One sweet flies over all the others, as after each tap.
+static void HeapFlight(benchmark::State& state)
+{
+    if (!Window::IsOpen() && !Window::Open({.isOffscreen = true})) return state.SkipWithError("there is nothing to draw on");
+    Level level(1);
+    Program::Steps(200);
+    HeapObject& sweet = *level.heap.Objects().front();
+    sweet.SetInHeap(false);
+    Program::Steps(60);
+    float way = -200;
+    for (auto _ : state)
+    {
+        sweet.GetNode().SetLocalPosition({way += 4, way, -100});
+        Program::Step();
+        Program::Draw();
+        Device::Finish();
+    }
+}
+BENCHMARK(HeapFlight)->Unit(benchmark::kMillisecond)->Iterations(100);

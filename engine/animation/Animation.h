@@ -147,7 +147,7 @@ public:
     using Names = std::vector<std::string>;
     Animator() = default;
     template <class... More> Animator(const char* first, More&&... more) { (Declare(first), ..., Declare(more)); }
-    Animator(Names names) : declared(std::move(names)) {}
+    explicit Animator(Names names) : declared(std::move(names)) {}
 
     Animation* operator->() const { return &*animation; }
     Animation& operator*() const { return *animation; }

@@ -110,7 +110,7 @@ void MeshScene::Draw(Painter& painter)
     size_t moved = 0;
     for (size_t i = 0; i < std::min(before.size(), picture.shadows.size()); ++i) moved += before[i].place != picture.shadows[i].place;
     const bool isTumbling = moved > fewMoving && moved * 4 > picture.shadows.size();
-    picture.part = isTumbling ? 0.7f : 1;
+    picture.part = isTumbling ? 0.6f : 1;
 
     size_t settled = 0;
     for (const MeshRenderer* one : seen)

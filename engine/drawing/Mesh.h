@@ -20,8 +20,7 @@ public:
     explicit Mesh(MeshFile file);
     ~Mesh() override;
 
-    const std::vector<MeshFile::Vertex>& Vertices() const { return file.vertices; }
-    const std::vector<uint32_t>& Triangles() const { return file.triangles; }
+    const MeshFile& File() const { return file; }
     const std::vector<std::vector<Vector3>>& Pieces() const { return file.pieces; } // convex, for a Solid
     Vector3 Size() const { return size; }
     float Radius() const { return radius; } // of the ball around it
@@ -83,18 +82,23 @@ struct MeshPicture
     Rect area;
     float eyeDistance = 0, floor = 0;
     int width = 0, height = 0; // in pixels
-    float part = 1; // of them, along each side, that is in use: a heap that tumbles is drawn coarser
+    float part = 1; // of them, along each side, that is in use: a heap that tumbles is drawn coarser, and with fewer triangles
 
+    struct Mark
+    {
+        uint64_t print;
+        Rect place; // in pixels
+    };
     Ref<Texture> texture;
     unsigned surface = 0; // the device's number for it
-    uint64_t drawn = 0; // tells what is on it
-    int restingFrames = 0;
-    bool isDue = false; // to be drawn
+    uint64_t view = 0; // these tell how it is seen, and what is on it
+    std::vector<Mark> marks, marksBefore;
+    std::vector<Rect> changed; // in pixels: to be drawn
 };
 
 /// Shows the meshes of its layers as they are seen through its node's rectangle, and lies among the other renderers like an image. The
 /// eye stands before its middle: in its own plane things have their size, and z leads away from the viewer. The picture is drawn anew only
-/// when something in it has moved, and once more, finer, when all rests.
+/// where something in it has moved.
 class MeshScene : public Renderer
 {
     DESCRIBE(MeshScene, Renderer, layers, eyeDistance, floor)

@@ -2,6 +2,7 @@
 
 #include "engine/core/Vector.h"
 
+#include <algorithm>
 #include <cstring>
 #include <stdexcept>
 #include <string>
@@ -27,6 +28,7 @@ struct MeshFile
 
     std::vector<Vertex> vertices;
     std::vector<uint32_t> triangles; // three numbers each; seen from outside they go round against the clock
+    std::vector<uint32_t> fewTriangles; // the same shape, for when much of it moves
     std::vector<std::vector<Vector3>> pieces;
 
     std::string ToBytes() const
@@ -34,6 +36,7 @@ struct MeshFile
         std::string bytes;
         Write(bytes, vertices);
         Write(bytes, triangles);
+        Write(bytes, fewTriangles);
         Write(bytes, std::vector{uint32_t(pieces.size())});
         for (const auto& piece : pieces) Write(bytes, piece);
         return bytes;
@@ -45,13 +48,16 @@ struct MeshFile
         MeshFile file;
         Read(bytes, file.vertices);
         Read(bytes, file.triangles);
+        Read(bytes, file.fewTriangles);
         std::vector<uint32_t> count;
         Read(bytes, count);
-        if (count.size() != 1 || count[0] > 1000 || file.triangles.size() % 3 != 0) throw std::runtime_error("damaged");
+        if (count.size() != 1 || count[0] > 1000) throw std::runtime_error("damaged");
         file.pieces.resize(count[0]);
         for (auto& piece : file.pieces) Read(bytes, piece);
-        for (const uint32_t corner : file.triangles)
-            if (corner >= file.vertices.size()) throw std::runtime_error("damaged");
+        for (const auto* triangles : {&file.triangles, &file.fewTriangles})
+            if (triangles->size() % 3 != 0 ||
+                std::ranges::any_of(*triangles, [&](uint32_t corner) { return corner >= file.vertices.size(); }))
+                throw std::runtime_error("damaged");
         return file;
     }
 

@@ -92,13 +92,15 @@ void main()
 }
 )";
 
-constexpr int fineSamples = 4, framesUntilFine = 4, fineRows = 256;
+constexpr int samples = 4; // for each pixel
+constexpr int stripSize = 1 << 18; // in pixels; the samples of a whole picture would take more memory than all its art
 
 struct MeshTools
 {
     GLuint meshProgram = 0, shadowProgram = 0, thingBuffer = 0, shadowArray = 0;
-    GLuint target = 0, depth = 0; // for any texture
-    int width = 0, height = 0;
+    GLuint target = 0; // for any texture
+    GLuint strip = 0, colors = 0, depths = 0;
+    int stripWidth = 0, stripHeight = 0;
 };
 std::unique_ptr<MeshTools> tools;
 
@@ -126,7 +128,9 @@ void Start()
     glGenBuffers(1, &tools->thingBuffer);
     glGenVertexArrays(1, &tools->shadowArray);
     glGenFramebuffers(1, &tools->target);
-    glGenRenderbuffers(1, &tools->depth);
+    glGenFramebuffers(1, &tools->strip);
+    glGenRenderbuffers(1, &tools->colors);
+    glGenRenderbuffers(1, &tools->depths);
 }
 
 /// From the scene to the device's cube. In the plane z = 0 the area fills the picture.
@@ -141,28 +145,86 @@ std::array<float, 16> ProjectionOf(const MeshPicture& picture)
         1};
 }
 
-/// Into the bound buffer, whose lowest row is this one of the picture.
-void DrawThings(const MeshPicture& picture, int lowestRow)
+/// The pixels on which a ball may be seen.
+Rect PlaceOf(const MeshPicture& picture, Vector3 at, float radius)
 {
-    using Thing = MeshPicture::Thing;
-    glViewport(0, -lowestRow, GLsizei(std::lround(float(picture.width) * picture.part)),
+    const Vector2 half = picture.area.Size() / 2, way = Vector2(at) - picture.area.Center();
+    float left = 1e9f, bottom = 1e9f, right = -1e9f, top = -1e9f;
+    for (const float depth : {at.z - radius, at.z + radius})
+    {
+        const float scale = picture.eyeDistance / std::max(picture.eyeDistance + depth, picture.eyeDistance / 5);
+        left = std::min(left, (way.x - radius) * scale + half.x);
+        bottom = std::min(bottom, (way.y - radius) * scale + half.y);
+        right = std::max(right, (way.x + radius) * scale + half.x);
+        top = std::max(top, (way.y + radius) * scale + half.y);
+    }
+    const float across = float(picture.width) * picture.part / picture.area.width,
+                up = float(picture.height) * picture.part / picture.area.height;
+    return {left * across - 1, bottom * up - 1, (right - left) * across + 2, (top - bottom) * up + 2};
+}
+
+Rect PlaceOf(const MeshPicture& picture, const MeshPicture::Thing& thing)
+{
+    return PlaceOf(picture, thing.place.origin, thing.radius + thing.outlineWidth);
+}
+
+/// As shadowVertexSource has it.
+Rect ShadowOf(const MeshPicture& picture, const MeshPicture::Thing& thing)
+{
+    const Vector3 at = thing.place.origin;
+    const float height = picture.floor - at.z;
+    return PlaceOf(picture, {at.x + 0.08f * height, at.y - 0.12f * height, picture.floor}, std::abs(thing.radius * 1.15f + height * 0.1f));
+}
+
+/// Those of a picture's things that may be seen on some of its pixels.
+struct Seen
+{
+    std::vector<MeshPicture::Thing> things; // the shadows first
+    std::vector<MeshPicture::Kind> kinds;
+    size_t shadows = 0;
+
+    void Find(const MeshPicture& picture, const Rect& pixels)
+    {
+        things.clear();
+        kinds.clear();
+        for (const MeshPicture::Thing& thing : picture.shadows)
+            if (ShadowOf(picture, thing).Overlaps(pixels)) things.push_back(thing);
+        shadows = things.size();
+        for (const MeshPicture::Kind& kind : picture.kinds)
+        {
+            MeshPicture::Kind found{kind.mesh, things.size(), 0, 0};
+            for (size_t i = kind.first; i < kind.first + kind.plain + kind.outlined; ++i)
+            {
+                if (!PlaceOf(picture, picture.things[i]).Overlaps(pixels)) continue;
+                things.push_back(picture.things[i]);
+                ++(i < kind.first + kind.plain ? found.plain : found.outlined);
+            }
+            if (things.size() > found.first) kinds.push_back(found);
+        }
+    }
+};
+
+/// These pixels, into the lower left corner of the bound buffer.
+void DrawThings(const MeshPicture& picture, const Rect& pixels)
+{
+    static Seen seen;
+    seen.Find(picture, pixels);
+    glViewport(-GLint(pixels.x), -GLint(pixels.y), GLsizei(std::lround(float(picture.width) * picture.part)),
                GLsizei(std::lround(float(picture.height) * picture.part)));
+    glScissor(0, 0, GLsizei(pixels.width), GLsizei(pixels.height));
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     const std::array<float, 16> projection = ProjectionOf(picture);
-    const size_t shadows = picture.shadows.size(), things = picture.things.size();
     glBindBuffer(GL_ARRAY_BUFFER, tools->thingBuffer);
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr((shadows + things) * sizeof(Thing)), nullptr, GL_STREAM_DRAW);
-    glBufferSubData(GL_ARRAY_BUFFER, 0, GLsizeiptr(shadows * sizeof(Thing)), picture.shadows.data());
-    glBufferSubData(GL_ARRAY_BUFFER, GLintptr(shadows * sizeof(Thing)), GLsizeiptr(things * sizeof(Thing)), picture.things.data());
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(seen.things.size() * sizeof(MeshPicture::Thing)), seen.things.data(), GL_STREAM_DRAW);
 
-    if (shadows > 0)
+    if (seen.shadows > 0)
     {
         glUseProgram(tools->shadowProgram);
         glUniformMatrix4fv(glGetUniformLocation(tools->shadowProgram, "projection"), 1, GL_FALSE, projection.data());
         glUniform1f(glGetUniformLocation(tools->shadowProgram, "ground"), picture.floor);
         glBindVertexArray(tools->shadowArray);
         PointToThings(0);
-        glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(shadows));
+        glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(seen.shadows));
     }
 
     glUseProgram(tools->meshProgram);
@@ -174,16 +236,19 @@ void DrawThings(const MeshPicture& picture, int lowestRow)
     {
         if (count == 0) return;
         glBindBuffer(GL_ARRAY_BUFFER, tools->thingBuffer);
-        PointToThings(shadows + first);
-        glDrawElementsInstanced(GL_TRIANGLES, GLsizei(kind.mesh->Triangles().size()), GL_UNSIGNED_INT, nullptr, GLsizei(count));
+        PointToThings(first);
+        const MeshFile& file = kind.mesh->File();
+        const bool isCoarse = picture.part < 1;
+        glDrawElementsInstanced(GL_TRIANGLES, GLsizei(isCoarse ? file.fewTriangles.size() : file.triangles.size()), GL_UNSIGNED_INT,
+                                reinterpret_cast<const void*>(isCoarse ? file.triangles.size() * 4 : 0), GLsizei(count));
     };
-    for (const MeshPicture::Kind& kind : picture.kinds)
+    for (const MeshPicture::Kind& kind : seen.kinds)
     {
         MeshPainter::Bind(*kind.mesh);
         draw(kind, kind.first, kind.plain);
     }
     const GLint isOutline = glGetUniformLocation(tools->meshProgram, "isOutline");
-    for (const MeshPicture::Kind& kind : picture.kinds)
+    for (const MeshPicture::Kind& kind : seen.kinds)
     {
         if (kind.outlined == 0) continue;
         MeshPainter::Bind(*kind.mesh);
@@ -199,30 +264,41 @@ void DrawThings(const MeshPicture& picture, int lowestRow)
     glEnable(GL_BLEND);
 }
 
-/// With several samples for each pixel, and a stretch at a time: those of the whole picture would take more memory than all its art.
-void DrawFinely(const MeshPicture& picture)
+/// For a picture so wide.
+void MakeStrip(int width)
 {
-    const int width = picture.width, most = std::min(picture.height, fineRows);
-    GLuint buffer = 0, parts[2]{};
-    glGenFramebuffers(1, &buffer);
-    glGenRenderbuffers(2, parts);
-    glBindFramebuffer(GL_FRAMEBUFFER, buffer);
-    glBindRenderbuffer(GL_RENDERBUFFER, parts[0]);
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, fineSamples, GL_RGBA8, width, most);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, parts[0]);
-    glBindRenderbuffer(GL_RENDERBUFFER, parts[1]);
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, fineSamples, GL_DEPTH_COMPONENT24, width, most);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, parts[1]);
-    for (int from = 0; from < picture.height; from += most)
+    if (tools->stripWidth == width) return;
+    tools->stripWidth = width;
+    tools->stripHeight = stripSize / width;
+    glBindFramebuffer(GL_FRAMEBUFFER, tools->strip);
+    const auto make = [](GLuint buffer, GLenum format, GLenum use)
     {
-        const int rows = std::min(picture.height - from, most);
-        glBindFramebuffer(GL_FRAMEBUFFER, buffer);
-        DrawThings(picture, from);
-        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, tools->target);
-        glBlitFramebuffer(0, 0, width, rows, 0, from, width, from + rows, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, tools->stripWidth, tools->stripHeight);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, use, GL_RENDERBUFFER, buffer);
+    };
+    make(tools->colors, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+    make(tools->depths, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
+}
+
+/// Whole pixels around the parts of these that lie within bounds; empty when there are none.
+Rect Around(const std::vector<Rect>& places, const Rect& bounds)
+{
+    float left = bounds.Right(), bottom = bounds.Top(), right = bounds.x, top = bounds.y;
+    for (const Rect& place : places)
+    {
+        if (!place.Overlaps(bounds)) continue;
+        left = std::min(left, std::max(std::floor(place.x), bounds.x));
+        bottom = std::min(bottom, std::max(std::floor(place.y), bounds.y));
+        right = std::max(right, std::min(std::ceil(place.Right()), bounds.Right()));
+        top = std::max(top, std::min(std::ceil(place.Top()), bounds.Top()));
     }
-    glDeleteFramebuffers(1, &buffer);
-    glDeleteRenderbuffers(2, parts);
+    return {left, bottom, std::max(right - left, 0.f), std::max(top - bottom, 0.f)};
+}
+
+template <class T> uint64_t PrintOf(const T* values, size_t count = 1)
+{
+    return std::hash<std::string_view>()({reinterpret_cast<const char*>(values), count * sizeof(T)});
 }
 
 }
@@ -241,10 +317,11 @@ void MeshPainter::Bind(const Mesh& mesh)
     glBindBuffer(GL_ARRAY_BUFFER, mesh.vertexBuffer);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mesh.indexBuffer);
     using Vertex = MeshFile::Vertex;
-    const auto& vertices = mesh.Vertices();
-    const auto& triangles = mesh.Triangles();
+    const auto& [vertices, triangles, fewTriangles, pieces] = mesh.File();
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size() * sizeof(Vertex)), vertices.data(), GL_STATIC_DRAW);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(triangles.size() * 4), triangles.data(), GL_STATIC_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr((triangles.size() + fewTriangles.size()) * 4), nullptr, GL_STATIC_DRAW);
+    glBufferSubData(GL_ELEMENT_ARRAY_BUFFER, 0, GLsizeiptr(triangles.size() * 4), triangles.data());
+    glBufferSubData(GL_ELEMENT_ARRAY_BUFFER, GLintptr(triangles.size() * 4), GLsizeiptr(fewTriangles.size() * 4), fewTriangles.data());
     const auto at = [](size_t offset) { return reinterpret_cast<const void*>(offset); };
     glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, position)));
     glVertexAttribPointer(1, 3, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, normal)));
@@ -265,46 +342,59 @@ void MeshPainter::Stop() { tools.reset(); }
 
 bool MeshPainter::Update(MeshPicture& picture)
 {
-    const auto bytesOf = [](const auto& items)
-    { return std::string_view(reinterpret_cast<const char*>(items.data()), items.size() * sizeof items[0]); };
-    const float view[]{picture.area.x,      picture.area.y, picture.area.width, picture.area.height,
-                       picture.eyeDistance, picture.floor,  picture.part};
-    uint64_t print = 0;
-    for (const std::string_view bytes : {bytesOf(picture.things), bytesOf(picture.kinds), bytesOf(std::span(view))})
-        print = print * 1099511628211u + std::hash<std::string_view>()(bytes);
-    picture.restingFrames = print == picture.drawn ? std::min(picture.restingFrames + 1, framesUntilFine + 1) : 0;
-    picture.drawn = print;
-    if (picture.restingFrames == 0 || picture.restingFrames == framesUntilFine) picture.isDue = true;
-    return picture.isDue;
+    std::swap(picture.marks, picture.marksBefore);
+    picture.marks.clear();
+    for (const MeshPicture::Kind& kind : picture.kinds)
+        for (size_t i = kind.first; i < kind.first + kind.plain + kind.outlined; ++i)
+            picture.marks.push_back({PrintOf(&picture.things[i]) ^ PrintOf(&kind.mesh), PlaceOf(picture, picture.things[i])});
+    for (const MeshPicture::Thing& thing : picture.shadows)
+    {
+        const Rect place = ShadowOf(picture, thing);
+        picture.marks.push_back({PrintOf(&place), place});
+    }
+    std::ranges::sort(picture.marks, {}, &MeshPicture::Mark::print);
+
+    const float facts[]{picture.area.x,      picture.area.y, picture.area.width, picture.area.height,
+                        picture.eyeDistance, picture.floor,  picture.part};
+    if (const uint64_t view = PrintOf(facts, std::size(facts)); std::exchange(picture.view, view) != view)
+        picture.changed = {{0, 0, float(picture.width), float(picture.height)}};
+    else // whatever was there and is not, or the other way round
+    {
+        auto now = picture.marks.begin(), before = picture.marksBefore.begin();
+        while (now != picture.marks.end() || before != picture.marksBefore.end())
+        {
+            const bool isNew = before == picture.marksBefore.end() || (now != picture.marks.end() && now->print < before->print);
+            if (!isNew && now != picture.marks.end() && now->print == before->print) ++now, ++before;
+            else picture.changed.push_back((isNew ? now++ : before++)->place);
+        }
+    }
+    return !picture.changed.empty();
 }
 
 void MeshPainter::Draw(MeshPicture& picture)
 {
-    if (!std::exchange(picture.isDue, false)) return;
+    if (picture.changed.empty()) return;
     if (!tools) Start();
-    const int width = picture.width, height = picture.height;
     for (GLenum i = 0; i < 4; ++i) glDisable(GL_CLIP_DISTANCE0 + i);
-    glDisable(GL_SCISSOR_TEST);
     glClearColor(0, 0, 0, 0);
-
-    if (!picture.surface) picture.surface = Device::DrawOn(*picture.texture, width, height);
-    glBindFramebuffer(GL_FRAMEBUFFER, tools->target);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture.surface, 0);
-    if (picture.restingFrames > 0) DrawFinely(picture);
-    else
+    if (!picture.surface) picture.surface = Device::DrawOn(*picture.texture, picture.width, picture.height);
+    const float width = std::ceil(float(picture.width) * picture.part), height = std::ceil(float(picture.height) * picture.part);
+    MakeStrip(int(width));
+    for (float from = 0; from < height; from += float(tools->stripHeight))
     {
-        if (tools->width != width || tools->height != height)
-        {
-            glBindRenderbuffer(GL_RENDERBUFFER, tools->depth);
-            glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, width, height);
-            glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, tools->depth);
-            tools->width = width;
-            tools->height = height;
-        }
-        DrawThings(picture, 0);
+        const Rect pixels = Around(picture.changed, {0, from, width, std::min(height - from, float(tools->stripHeight))});
+        if (pixels.width <= 0) continue;
+        glBindFramebuffer(GL_FRAMEBUFFER, tools->strip);
+        DrawThings(picture, pixels);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, tools->target);
+        glFramebufferTexture2D(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture.surface, 0);
+        glDisable(GL_SCISSOR_TEST);
+        glBlitFramebuffer(0, 0, GLint(pixels.width), GLint(pixels.height), GLint(pixels.x), GLint(pixels.y), GLint(pixels.Right()),
+                          GLint(pixels.Top()), GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        glEnable(GL_SCISSOR_TEST);
     }
+    picture.changed.clear();
     for (GLenum i = 0; i < 4; ++i) glEnable(GL_CLIP_DISTANCE0 + i);
-    glEnable(GL_SCISSOR_TEST);
 }
 
 }

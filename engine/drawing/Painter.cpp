@@ -167,7 +167,7 @@ void Painter::Draw(MeshPicture& picture)
         picture.width = width;
         picture.height = height;
         picture.surface = 0;
-        picture.drawn = 0;
+        picture.view = 0;
     }
     pictures.push_back(&picture);
     const Rect& area = picture.area;

@@ -22,7 +22,7 @@ using namespace Engine;
 namespace
 {
 
-constexpr float usualSize = 100, reach = 66, cube = 1.8f, triangleCount = 600;
+constexpr float usualSize = 100, reach = 66, cube = 1.8f, triangleCount = 1200, fewTriangles = 600;
 
 struct Thing
 {
@@ -55,24 +55,64 @@ float LightAt(const Sculpture& thing, Vector3 point, Vector3 normal)
     return std::clamp(1.15f - hidden * 0.62f, 0.f, 1.f);
 }
 
-/// Moves the surface's points to where they belong, and the whole around its centre of mass in its usual size.
-MeshFile Finish(const Sculpture& thing, const Surface& surface, Vector3 middle, float scale)
+/// Puts a thing into a file: around its centre of mass, in its usual size.
+struct Maker
 {
-    MeshFile file;
-    file.triangles = surface.triangles;
-    const Quaternion turned = Quaternion::Euler(thing.face);
-    for (size_t i = 0; i < surface.points.size(); ++i)
+    const Sculpture& thing;
+    Vector3 middle;
+    float scale;
+
+    /// The triangles of its surface, whose corners enter the file.
+    std::vector<uint32_t> Add(MeshFile& file, const Surface& surface, int crumbCorners) const
     {
-        Vector3 point = surface.points[i];
-        if (const Vector3 better = thing.ToSurface(point); Distance(better, point) < cube) point = better;
-        const Vector3 normal = thing.Normal(point);
-        const Sculpture::Material& material = thing.Materials()[size_t(surface.labels[i])];
-        MeshFile::Color dark = material.dark;
-        dark.a = uint8_t(LightAt(thing, point, normal) * 255);
-        file.vertices.push_back({turned * ((point - middle) * scale), turned * normal, material.lit, dark});
+        std::vector<uint32_t> triangles;
+        for (const uint32_t corner : surface.triangles) triangles.push_back(uint32_t(file.vertices.size()) + corner);
+        for (size_t i = 0; i < surface.points.size(); ++i)
+        {
+            Vector3 point = surface.points[i];
+            if (const Vector3 better = thing.ToSurface(point); Distance(better, point) < cube) point = better; // to where it belongs
+            const Vector3 normal = thing.Normal(point);
+            AddPoint(file, point, normal, surface.labels[i], LightAt(thing, point, normal));
+        }
+        for (const Sculpture::Crumb& crumb : thing.Crumbs()) AddCrumb(file, triangles, crumb, crumbCorners);
+        return triangles;
     }
-    return file;
-}
+
+private:
+    void AddPoint(MeshFile& file, Vector3 point, Vector3 normal, int label, float light) const
+    {
+        const Sculpture::Material& material = thing.Materials()[size_t(label)];
+        MeshFile::Color dark = material.dark;
+        dark.a = uint8_t(light * 255);
+        const Quaternion turned = Quaternion::Euler(thing.face);
+        file.vertices.push_back({turned * ((point - middle) * scale), turned * normal.Normalized(), material.lit, dark});
+    }
+
+    /// A little roof on the surface, over an outline with so many corners.
+    void AddCrumb(MeshFile& file, std::vector<uint32_t>& triangles, const Sculpture::Crumb& crumb, int corners) const
+    {
+        const Vector3 up = thing.Normal(crumb.middle), along = crumb.way.Normalized(), across = Cross(along, up);
+        const auto first = uint32_t(file.vertices.size());
+        for (const float side : {1.f, -1.f})
+            AddPoint(file, thing.ToSurface(crumb.middle + crumb.way * side) + up * crumb.thickness, up, crumb.material, 1);
+        std::vector<uint32_t> ridge; // the end that is nearest to each corner
+        for (int i = 0; i <= corners; ++i)
+        {
+            const float angle = (float(i % corners) + 0.5f) / float(corners) * 2 * Pi, side = std::cos(angle) > 0 ? 1.f : -1.f;
+            ridge.push_back(side > 0 ? first : first + 1);
+            if (i == corners) break;
+            const Vector3 outside = along * std::cos(angle) + across * std::sin(angle);
+            const Vector3 foot = thing.ToSurface(crumb.middle + crumb.way * side + outside * crumb.thickness);
+            AddPoint(file, foot - up * 0.3f, outside + up * 0.5f, crumb.material, 0.85f);
+        }
+        for (uint32_t i = 0; i < uint32_t(corners); ++i)
+        {
+            const uint32_t a = first + 2 + i, b = first + 2 + (i + 1) % uint32_t(corners);
+            triangles.insert(triangles.end(), {a, b, ridge[i]});
+            if (ridge[i] != ridge[i + 1]) triangles.insert(triangles.end(), {b, ridge[i + 1], ridge[i]});
+        }
+    }
+};
 
 /// The outermost points of each piece in many directions.
 std::vector<std::vector<Vector3>> PiecesOf(const MeshFile& file, const std::vector<int>& pieces)
@@ -133,13 +173,17 @@ Thing Make(const Sculpture& sculpture)
     const float seen = 0.6f * std::max({size.x, size.y, size.z}) + 0.4f * std::cbrt(size.x * size.y * size.z);
     const float scale = usualSize / seen * sculpture.size;
 
+    const Maker maker{sculpture, sum / volume, scale};
     Thing thing;
-    thing.fine = Finish(sculpture, surface, sum / volume, scale);
-    surface.Simplify(size_t(triangleCount * sculpture.detail * sculpture.detail));
-    thing.mesh = Finish(sculpture, surface, sum / volume, scale);
+    thing.fine.triangles = maker.Add(thing.fine, surface, 12);
+    const float detail = sculpture.detail * sculpture.detail;
+    surface.Simplify(size_t(triangleCount * detail));
+    thing.mesh.triangles = maker.Add(thing.mesh, surface, 6);
     std::vector<int> pieces;
     for (const Vector3 point : surface.points) pieces.push_back(sculpture.PieceAt(point));
     thing.mesh.pieces = PiecesOf(thing.mesh, pieces);
+    surface.Simplify(size_t(fewTriangles * detail));
+    thing.mesh.fewTriangles = maker.Add(thing.mesh, surface, 4);
     return thing;
 }
 

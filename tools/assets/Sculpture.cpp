@@ -229,33 +229,20 @@ void Sculpture::Strew(const Line& line)
 
     std::mt19937 random(7);
     std::uniform_real_distribution<float> any(-1, 1);
-    std::vector<Vector3> places;
-    const size_t before = shapes.size();
-    std::vector<Shape> crumbs;
-    for (int tries = 0; tries < count * 400 && int(crumbs.size()) < count; ++tries)
+    const size_t before = crumbs.size();
+    for (int tries = 0; tries < count * 400 && int(crumbs.size() - before) < count; ++tries)
     {
         Vector3 at{any(random) * 60, any(random) * 60, any(random) * 60};
         for (int i = 0; i < 12; ++i) at = ToSurface(at);
         if (std::abs(Distance(at)) > 0.3f || materials[size_t(MaterialAt(at))].name != ground) continue;
         const float room = (length + thickness * 2) * 1.15f;
-        if (std::ranges::any_of(places, [&](Vector3 other) { return Engine::Distance(other, at) < room; })) continue;
-        const Vector3 normal = Normal(at);
-        const Vector3 way = Cross(normal, Vector3(any(random), any(random), any(random))).Normalized() * (length / 2);
+        if (std::ranges::any_of(crumbs, [&](const Crumb& other) { return Engine::Distance(other.middle, at) < room; })) continue;
+        const Vector3 way = Cross(Normal(at), Vector3(any(random), any(random), any(random))).Normalized() * (length / 2);
         if (materials[size_t(MaterialAt(ToSurface(at + way * 1.6f)))].name != ground ||
             materials[size_t(MaterialAt(ToSurface(at - way * 1.6f)))].name != ground)
             continue;
-        places.push_back(at);
-        const Vector3 middle = at + normal * (thickness * 0.35f), from = middle - way, to = middle + way;
-        crumbs.push_back({Kind::Capsule,
-                          Use::Join,
-                          {},
-                          {from.x, from.y, from.z, to.x, to.y, to.z, thickness},
-                          {},
-                          0,
-                          colors[crumbs.size() % colors.size()],
-                          0});
+        crumbs.push_back({at, way, thickness, colors[(crumbs.size() - before) % colors.size()]});
     }
-    shapes.insert(shapes.begin() + long(before), crumbs.begin(), crumbs.end());
 }
 
 float Sculpture::DistanceTo(const Shape& shape, Vector3 point)

@@ -40,7 +40,7 @@ using Tones = std::map<std::string, Engine::Color, std::less<>>;
 ///
 /// And for the whole: `variants Y yellow, R red` makes a thing of each colour, `main red` is the colour of the only one, `size 1.1` and
 /// `face A B C` (turned so) correct what is taken from the shape, and `detail 2` looks at it twice as closely, for what is seen from near.
-/// `crumbs N LENGTH THICKNESS on COLOR: COLOR COLOR …` strews it.
+/// `crumbs N LENGTH THICKNESS on COLOR: COLOR COLOR …` strews it: they lie on the surface, which stays as smooth as it was.
 class Sculpture
 {
 public:
@@ -49,6 +49,13 @@ public:
         Engine::MeshFile::Color lit, dark;
         std::string name;
         bool operator==(const Material& other) const { return name == other.name && lit.a == other.lit.a; }
+    };
+
+    struct Crumb
+    {
+        Engine::Vector3 middle, way; // to its end
+        float thickness;
+        int material;
     };
 
     /// With this variant's colour. Throws std::runtime_error, naming the line, when it cannot be read.
@@ -63,6 +70,7 @@ public:
     int MaterialAt(Engine::Vector3 point) const;
     int PieceAt(Engine::Vector3 point) const;
     const std::vector<Material>& Materials() const { return materials; }
+    const std::vector<Crumb>& Crumbs() const { return crumbs; }
 
     float size = 1;
     Engine::Vector3 face;
@@ -99,4 +107,5 @@ private:
     int piece = 0;
     std::vector<Shape> shapes;
     std::vector<Material> materials;
+    std::vector<Crumb> crumbs;
 };

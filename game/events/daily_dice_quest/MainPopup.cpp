@@ -59,6 +59,8 @@ void DailyDiceQuestMainPopup::OnWillEnter()
     checkBoard->SetActive(!Param() && !HasSeenChest());
     ShowBadge();
     board->Initialize();
+    treats->SetDrawers(TheEvent().Board.Chest().Rewards(), 0.88f);
+    prizes->Play(TheEvent().IsClearCurrentSeason() ? "gone" : "here");
     board->Arrived.Add(*this, [this] { diceButton->Up(); });
     TheEvent().OnQuestProgressAdvanced.Add(*this, &DailyDiceQuestMainPopup::ShowBadge);
 }
@@ -155,6 +157,7 @@ Task<> DailyDiceQuestMainPopup::Throw()
     diceButton->Down();
     const std::optional<Dice::Faces> faces = TheEvent().OnRollDice();
     if (!faces) co_return;
+    prizes->Play("leave");
     stage->GetNode().SetPosition(board->GetNode().Position()); // over the tray, wherever the screen's shape has put that
     co_await stage->Throw(*faces).OrThrow();
     WhileInUse().ThrowIfCancelled();
@@ -166,6 +169,7 @@ Task<> DailyDiceQuestMainPopup::HideDiceSoon()
 {
     co_await Frame.Delay(0.5, stage->WhileEnabled());
     stage->Hide();
+    if (!TheEvent().IsClearCurrentSeason()) prizes->Play("return");
 }
 
 /// The move that has been made, and what follows from it.

@@ -44,8 +44,8 @@ private:
 /// answers true when the dice that were left have become coins.
 class DailyDiceQuestMainPopup final : public Popup<bool, bool>
 {
-    DESCRIBE(DailyDiceQuestMainPopup, BasePopupHandler, zoom, quests, board, stage, diceButton, checkBoard, badge, finger, testers,
-             awayInLesson, OnClickInfo, OnClickCheckBoard, OnClickDice, OnClickMeadow)
+    DESCRIBE(DailyDiceQuestMainPopup, BasePopupHandler, zoom, quests, board, stage, diceButton, checkBoard, badge, finger, testers, prizes,
+             treats, awayInLesson, OnClickInfo, OnClickCheckBoard, OnClickDice, OnClickMeadow)
 
 public:
     void OnWillEnter() override;
@@ -86,6 +86,8 @@ private:
     Weak<Node> checkBoard, finger, testers;
     std::vector<Weak<Node>> awayInLesson; // buttons that could not be pressed
     Weak<CountBadge> badge;
+    Animator prizes{"here", "leave", "gone", "return"}; // on the tray, until dice fall there
+    Weak<RewardDrawerHolder> treats;
     bool isTutorial = false, isThrowing = false;
 };
 

@@ -69,10 +69,33 @@ TEST_F(MeshTest, DrawsAgainOnlyWhatHasMoved)
         }
         return drawn;
     };
-    EXPECT_LE(drawnOf(10), 2); // once more, finer
+    EXPECT_LE(drawnOf(10), 1);
     EXPECT_EQ(drawnOf(10), 0);
     bear.GetNode().SetAngle(20);
-    EXPECT_EQ(drawnOf(20), 2);
+    EXPECT_EQ(drawnOf(20), 1);
+}
+
+TEST_F(MeshTest, WhereNothingHasMovedThePictureStays)
+{
+    Put("Zaf3_Donut_P", {0, 0, 100});
+    Put("Zaf3_Waffle", {150, 200, 300});
+    MeshRenderer& bear = Put("Zaf3_GummyBear_R", {40, 60, 0});
+    bear.SetOutline({0, 0, 1}, 6);
+    Shoot("Before");
+    bear.GetNode().SetPosition({-90, -140, 50});
+    bear.GetNode().SetAngle(30);
+    const Picture moved = Shoot("Moved");
+    scene.SetEyeDistance(1500);
+    Shoot("Farther");
+    scene.SetEyeDistance(1000);
+    const Picture anew = Shoot("Anew");
+    int others = 0;
+    for (size_t i = 0; i < anew.pixels.size(); ++i)
+    {
+        const Color32 a = moved.pixels[i], b = anew.pixels[i];
+        others += std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) > 6;
+    }
+    EXPECT_LT(others, 50) << "an edge may fall differently";
 }
 
 }
