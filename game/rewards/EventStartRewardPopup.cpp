@@ -51,15 +51,6 @@ void EventStartRewardPopup::ShowNext()
     claimBtn->SetActive(true);
 }
 
-/// In a chest the coins lie among the rest.
-void EventStartRewardPopup::InitializeDrawers()
-{
-    GainItemPopupBase::InitializeDrawers();
-    if (!chest) return;
-    coinDrawer->GetNode().SetActive(false);
-    LayOut(param.rewardInfos);
-}
-
 /// The more is in it, the higher it leaps; a feast of nine has an opening of its own.
 static std::string OpeningFor(size_t rewardCount)
 {

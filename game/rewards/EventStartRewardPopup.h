@@ -32,7 +32,7 @@ public:
 
 private:
     void ShowNext();
-    void InitializeDrawers() override;
+    bool HasCoinsAmongTheRest() const override { return bool(chest); }
     Engine::Task<> OpenChest();
     Engine::Task<> ShowAnimateGainAndClose() override;
     bool TurnsLobbyToHome() const override { return false; }

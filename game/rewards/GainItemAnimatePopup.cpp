@@ -43,7 +43,16 @@ void GainItemPopupBase::InitializeDrawers()
         if (reward.IsCoin()) coinRewardInfo = RewardInfo::Coin(reward.count + (coinRewardInfo ? coinRewardInfo->count : 0));
     std::erase_if(rewards, std::mem_fn(&RewardInfo::IsCoin));
     SetCoinDrawer();
-    LayOut(rewards);
+
+    const RewardInfos& inRows = HasCoinsAmongTheRest() ? param.rewardInfos : rewards;
+    rewardDrawerHolder->GetNode().SetActive(!inRows.empty());
+    rewardDrawerHolder->SetDrawers(inRows, 1, param.rewardDrawFlag);
+    for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(0);
+    if (const int count = int(inRows.size()); layoutGroup)
+    {
+        layoutGroup->SetConstraintCount(count <= 4 ? count : count % 3 == 0 ? 3 : 4);
+        layoutGroup->Arrange();
+    }
 
     const bool hasHeart = std::ranges::any_of(rewards, &RewardInfo::IsHeart);
     coinStatusBarHandler->GetNode().SetActive(coinRewardInfo && param.destinations.coin.Get() == coinStatusBarHandler.Get());
@@ -51,24 +60,12 @@ void GainItemPopupBase::InitializeDrawers()
     itemDestRoot->SetAlpha(0);
 }
 
-void GainItemPopupBase::LayOut(const RewardInfos& shown)
-{
-    rewardDrawerHolder->GetNode().SetActive(!shown.empty());
-    rewardDrawerHolder->SetDrawers(shown, 1, param.rewardDrawFlag);
-    for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(0);
-    if (const int count = int(shown.size()); layoutGroup)
-    {
-        layoutGroup->SetConstraintCount(count <= 4 ? count : count % 3 == 0 ? 3 : 4);
-        layoutGroup->Arrange();
-    }
-}
-
 void GainItemPopupBase::SetCoinDrawer()
 {
-    const bool hasRibbon = HasFlag(param.popupFlag, GainPopupFlag::CoinWithRibbon);
-    if (coinDrawerRibbon) coinDrawerRibbon->GetNode().SetActive(coinRewardInfo && hasRibbon);
-    if (coinDummyTransform) coinDummyTransform->GetNode().SetActive(coinRewardInfo && !hasRibbon);
-    if (!coinRewardInfo || !hasRibbon || !coinDrawer) return;
+    const bool isApart = coinRewardInfo && !HasCoinsAmongTheRest(), hasRibbon = HasFlag(param.popupFlag, GainPopupFlag::CoinWithRibbon);
+    if (coinDrawerRibbon) coinDrawerRibbon->GetNode().SetActive(isApart && hasRibbon);
+    if (coinDummyTransform) coinDummyTransform->GetNode().SetActive(isApart && !hasRibbon);
+    if (!isApart || !hasRibbon || !coinDrawer) return;
     coinDrawer->SetTextForce(coinRewardInfo->Caption());
     coinDrawer->UpdateEffects(param.rewardDrawFlag);
 }
@@ -97,7 +94,6 @@ Task<> GainItemPopupBase::GainRewardsWithAnimation()
     std::vector<Weak<RewardDrawer>> drawers = rewardDrawerHolder->GetDrawers();
     for (const Weak<RewardDrawer>& drawer : drawers) drawer->UpdateEffects(RewardDrawer::DrawFlag::None);
 
-    // A derived popup may have drawn the coins among the rest.
     const auto showsCoins = [](const auto& drawer) { return drawer->GetNode().IsActiveSelf() && drawer->GetRewardInfo().IsCoin(); };
     if (const auto coins = std::ranges::find_if(drawers, showsCoins); coins != drawers.end())
     {

@@ -41,8 +41,7 @@ protected:
     /// The flights, with the screen locked; then it closes, whatever became of them.
     virtual Engine::Task<> ShowAnimateGainAndClose();
 
-    virtual void InitializeDrawers();
-    void LayOut(const RewardInfos& shown); // in rows, at the scale 0
+    virtual bool HasCoinsAmongTheRest() const { return false; } // else they stand above it
     virtual bool TurnsLobbyToHome() const { return true; } // for items
     virtual double DelayBeforeAnim() const { return 0.1; }
     virtual Engine::Task<> GainRewardsWithAnimation();
@@ -59,6 +58,7 @@ protected:
     Engine::Weak<RewardDrawer> coinDrawer; // from which they fly
 
 private:
+    void InitializeDrawers();
     void SetCoinDrawer();
     Engine::Task<> FlashCurtain();
     Engine::Task<> ShowToastMessageOnCoin(double delay);

@@ -41,14 +41,6 @@ void ChestPopup::OnWillEnter()
     itemDestRoot->SetAlpha(0); // his bars come with the claim
 }
 
-/// The coins lie among the rest.
-void ChestPopup::InitializeDrawers()
-{
-    GainItemPopupBase::InitializeDrawers();
-    coinDrawer->GetNode().SetActive(false);
-    LayOut(param.rewardInfos);
-}
-
 void ChestPopup::OnDidEnter() { NameFailure(GetName() + ".AnimOpenChest :: ", BurstOpen()).Start(); }
 
 Task<> ChestPopup::Arrive(Node& box) const

@@ -23,7 +23,7 @@ public:
 
 private:
     ChestEvent& Event() const { return SeasonEvent::Of<ChestEvent>(event); }
-    void InitializeDrawers() override;
+    bool HasCoinsAmongTheRest() const override { return true; }
     Engine::Task<> BurstOpen();
     Engine::Task<> Arrive(Engine::Node& box) const;
     Engine::Task<> GainRewardsWithAnimation() override;

@@ -15,7 +15,6 @@ class PassIcon final : public EventIcon
 public:
     bool CanShow() const override { return PassEvent::Instance().IsInLobby(); }
     bool CanShowLockIcon() const override { return false; }
-    void Initialize() override;
     Engine::Task<> RedrawAsync() override;
 
     bool HasNews() const;

@@ -24,7 +24,7 @@ public:
     const Items& All() const { return items; }
     bool HasRoom() const { return int(items.size()) < SlotCount; }
     bool IsFull() const; // and no three are about to go
-    bool IsWarning() const; // one more fits than have landed
+    bool IsWarning() const; // in all slots but one something has landed
     bool IsStill() const; // nothing flies or slides
     bool HoldsStill(int slot) const; // something has come to lie there
 

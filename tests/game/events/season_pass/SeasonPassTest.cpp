@@ -228,6 +228,18 @@ TEST_F(SeasonPass, TheIconSaysThatADoorHasOpenedUntilHeLooks)
     });
 }
 
+TEST_F(SeasonPass, TheIconForgetsAnOpenedDoorWhenHeLeavesTheLobby)
+{
+    Begin(DateTime(2024, 11, 4, 12), 1);
+    PlayAndKill([]
+    {
+        WaitForLobby();
+        WaitFor("SeasonPassIcon/Open");
+        EnterLevel(32);
+    });
+    Prepare([] { EXPECT_EQ(PassEvent::Instance().Record().OpenedDoor(), -1); });
+}
+
 TEST_F(SeasonPass, WhatASeasonOwesIsPaidOnceHoweverItsLastPopupCloses)
 {
     const std::pair<const char*, std::function<void()>> ways[]{
