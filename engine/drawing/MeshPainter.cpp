@@ -238,7 +238,7 @@ void DrawThings(const MeshPicture& picture, const Rect& pixels)
         glBindBuffer(GL_ARRAY_BUFFER, tools->thingBuffer);
         PointToThings(first);
         const MeshFile& file = kind.mesh->File();
-        const bool isCoarse = picture.part < 1;
+        const bool isCoarse = picture.part < 1 && !file.fewTriangles.empty(); // what code has made has only the one shape
         glDrawElementsInstanced(GL_TRIANGLES, GLsizei(isCoarse ? file.fewTriangles.size() : file.triangles.size()), GL_UNSIGNED_INT,
                                 reinterpret_cast<const void*>(isCoarse ? file.triangles.size() * 4 : 0), GLsizei(count));
     };

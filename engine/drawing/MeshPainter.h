@@ -9,9 +9,9 @@ namespace Engine
 class MeshPainter
 {
 public:
-    /// Once a frame: whether the picture is to be drawn anew, since something has moved or since all rests now.
+    /// Once a frame: finds what has moved, and tells whether there is anything to draw anew.
     static bool Update(MeshPicture& picture);
-    /// Does so, if it is. Leaves the device's state as it found it, but for the buffer that is drawn into.
+    /// Does so, if there is. Leaves the device's state as it found it, but for the buffer that is drawn into and what part of it.
     static void Draw(MeshPicture& picture);
     static void Bind(const Mesh& mesh);
     static void Forget(const Mesh& mesh);
