@@ -54,10 +54,13 @@ PageType SwitchSceneManager::ShownPage()
     return PageManager::CurrentPage() ? TypeOf(PageManager::CurrentPage()->GetName()) : PageType::None;
 }
 
+/// On the way from page to page there is none for some frames.
 bool SwitchSceneManager::IsAwayFromLobby()
 {
+    const auto isElsewhere = [](PageType page) { return page != PageType::None && page != PageType::Level; };
     const PageType shown = ShownPage();
-    return shown == PageType::None ? GameSave::InterruptedLevel::IsWaiting() : shown != PageType::Level;
+    if (isElsewhere(shown) || (HasInstance() && isElsewhere(Instance().goingTo.value_or(shown)))) return true;
+    return shown == PageType::None && GameSave::InterruptedLevel::IsWaiting();
 }
 
 // ---- one at a time

@@ -189,7 +189,11 @@ TEST_F(StartTest, OneSwitchRunsAtATime)
         int completed = 0;
         for (int tap = 0; tap < 2; ++tap) Switcher::SwitchPage<PlayPage>(PlayPageParam::OfLevel(6), [&] { ++completed; }, 2);
         const double start = Frame.RealTime;
-        WaitUntil([] { return !Switcher::OnLoadingBeforeWait; });
+        WaitUntil([]
+        {
+            EXPECT_TRUE(Switcher::IsAwayFromLobby());
+            return !Switcher::OnLoadingBeforeWait;
+        });
         EXPECT_TRUE(Switcher::OnLoading && CurrentGameData::IsInitialized());
         EXPECT_EQ(Page(), "PlayPage");
         EXPECT_NEAR(Frame.RealTime - start, 2, 0.05);
