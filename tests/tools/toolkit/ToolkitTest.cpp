@@ -238,10 +238,10 @@ TEST_F(ToolkitScene, PlanesAndSpotsAreShownByTheRendererBesideThem)
 
     auto& plane = Make<PlaneMeshObject>(R"(<MeshRenderer/><PlaneMeshObject colors="#ff0000, #00ff00, #0000ff, #ffffff"/>)");
     const auto solid = [&]() -> const Mesh& { return *plane.GetNode().Get<MeshRenderer>()->GetMesh(); };
-    EXPECT_EQ(solid().Vertices()[1].position, Vector3(-1, 1));
-    EXPECT_EQ(solid().Vertices()[1].lit.g, 255);
+    EXPECT_EQ(solid().File().vertices[1].position, Vector3(-1, 1));
+    EXPECT_EQ(solid().File().vertices[1].lit.g, 255);
     plane.SetColor({0, 0, 1});
-    EXPECT_EQ(solid().Vertices()[1].lit.g, 0);
+    EXPECT_EQ(solid().File().vertices[1].lit.g, 0);
 
     const auto& frame =
         Make<ConsistentWidth>(R"(<node scale="3"><FlatMeshRenderer/><BlockOutline rows="#" blockSize="20 20"/><ConsistentWidth/></node>)");
