@@ -172,7 +172,7 @@ TEST_F(LobbyWidgets, AnUpdateTellsOfItsNewLevelsOnce)
     });
     Play([]
     {
-        EXPECT_EQ(TextOf("StageUpdatePopup/Desc"), "12 new levels are waiting for you!");
+        EXPECT_EQ(TextOf("StageUpdatePopup/Desc"), "12 of them are waiting for you!");
         Tap("StageUpdatePopup/Ok");
         WaitForLobby();
         Sandbox::Settings::Set("app-version", "27.0201.00");

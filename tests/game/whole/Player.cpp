@@ -254,6 +254,9 @@ void Player::Watch()
     }
     shared.Write(diary);
     if (HasFailure()) throw std::runtime_error("the life ends");
+    constexpr int patience = 30'000; // frames
+    restlessFrames = isDealing ? 0 : restlessFrames + 1;
+    if (restlessFrames > patience) throw std::runtime_error("he taps and taps, and nothing comes of it");
     if (afterEachFrame) afterEachFrame(std::exchange(isDealing, false));
 }
 
@@ -361,6 +364,7 @@ bool Player::OnPopup(const std::string& popup)
     if (popup == "SettingPopup") return OnSettings();
     if (popup == "ChallengeLevelReadyPopup") return TryTap("ChallengeLevelReadyPopup/Skip"); // he wants to get on
     if (popup == "DailyDiceQuestMainPopup" && NumberIn(TextOf("Throw/Count")) > 0) return ThrowDice();
+    if (popup == "DailyDiceQuestQuitPopup") return TapFor(popup + "/Quit", Deal::DiceExchanged); // those of quests that are done
     if (popup == "UITutorialPopup") return ThrowDice() || TryTap("TeamTab") || (TapAt(Screen::Size() / 2), true);
     if (IsSociable() && OnCompany(popup)) return true;
     if (PopupUtility::CurrentPopup().As<BundlePopupBase>()) return OnBundle(popup);

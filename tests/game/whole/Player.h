@@ -127,6 +127,7 @@ private:
     std::string_view wantedBooster;
     std::string missed = "nothing"; // what he would have tapped last, if he could
     bool isUpToDate = true; // else the phone shows what he had when he put it down
+    int restlessFrames = 0; // since anything was won, lost or paid
     long caughtUpAt = -60; // in frames; then he looks at the lobby while it is drawn anew
     bool hasAudited = false, isDealing = false, needsCoins = false, isClosing = false, isAtTeamsDoor = false;
     int lastErrandLevel = 0, lastShowLevel = 0, lastTeamLevel = 0;
