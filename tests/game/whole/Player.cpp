@@ -364,7 +364,7 @@ bool Player::OnPopup(const std::string& popup)
     if (popup == "SettingPopup") return OnSettings();
     if (popup == "ChallengeLevelReadyPopup") return TryTap("ChallengeLevelReadyPopup/Skip"); // he wants to get on
     if (popup == "DailyDiceQuestMainPopup" && NumberIn(TextOf("Throw/Count")) > 0) return ThrowDice();
-    if (popup == "DailyDiceQuestQuitPopup") return TapFor(popup + "/Quit", Deal::DiceExchanged); // those of quests that are done
+    if (popup == "DailyDiceQuestQuitPopup") return TryTap(popup + "/Quit"); // for the dice of quests that are done
     if (popup == "UITutorialPopup") return ThrowDice() || TryTap("TeamTab") || (TapAt(Screen::Size() / 2), true);
     if (IsSociable() && OnCompany(popup)) return true;
     if (PopupUtility::CurrentPopup().As<BundlePopupBase>()) return OnBundle(popup);
