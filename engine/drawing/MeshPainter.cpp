@@ -94,6 +94,7 @@ void main()
 
 constexpr int samples = 4; // for each pixel
 constexpr int stripSize = 1 << 18; // in pixels; the samples of a whole picture would take more memory than all its art
+constexpr int highestStrip = 4096; // as high as a picture can be; devices refuse much more
 
 struct MeshTools
 {
@@ -269,7 +270,7 @@ void MakeStrip(int width)
 {
     if (tools->stripWidth == width) return;
     tools->stripWidth = width;
-    tools->stripHeight = stripSize / width;
+    tools->stripHeight = std::min(stripSize / width, highestStrip);
     glBindFramebuffer(GL_FRAMEBUFFER, tools->strip);
     const auto make = [](GLuint buffer, GLenum format, GLenum use)
     {

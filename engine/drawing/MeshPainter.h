@@ -11,7 +11,7 @@ class MeshPainter
 public:
     /// Once a frame: finds what has moved, and tells whether there is anything to draw anew.
     static bool Update(MeshPicture& picture);
-    /// Does so, if there is. Leaves the device's state as it found it, but for the buffer that is drawn into and what part of it.
+    /// Does so, if there is. Leaves the device's state as it found it, but for the buffer that is drawn into, its viewport and its scissor.
     static void Draw(MeshPicture& picture);
     static void Bind(const Mesh& mesh);
     static void Forget(const Mesh& mesh);

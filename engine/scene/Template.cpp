@@ -258,10 +258,12 @@ private:
 
     void BuildComponent(const Source& source, pugi::xml_node element, const Values& values, Node& node)
     {
-        const Description* description = Description::Find(element.name());
+        const bool isChosen = std::string_view(element.name()) == "component"; // by whoever uses the template
+        const std::string name = isChosen ? Fill(source, element, element.attribute("class").value(), values) : element.name();
+        const Description* description = Description::Find(name);
         if (!description || !description->make || !description->IsA(DescriptionOf<Component>()))
         {
-            source.Complain(element, fmt::format("there is no component {}", element.name()));
+            source.Complain(element, fmt::format("there is no component {}", name));
             return;
         }
         Component* component = nullptr;
@@ -281,6 +283,7 @@ private:
     {
         for (const pugi::xml_attribute attribute : element.attributes())
         {
+            if (std::string_view(attribute.name()) == "class") continue; // of a <component>
             const Field* field = description.FindField(attribute.name());
             if (!field)
             {

@@ -26,6 +26,7 @@ namespace Engine
 /// - Colours and the styles of texts go by the names that assets/Styles.xml gives them (Styles.h).
 /// - `use` builds on another template: what has the same name or class there is changed, the rest is added. Attributes that a node
 ///   does not know fill the {places} that the used template leaves open: {text}, or {text:OK} where it has a value of its own.
+/// - `<component class="{popup}"/>` is one whose class is such a place: a frame can set the fields of whatever popup it is for.
 class Template final : public Asset
 {
 public:

@@ -54,7 +54,7 @@ PageType SwitchSceneManager::ShownPage()
     return PageManager::CurrentPage() ? TypeOf(PageManager::CurrentPage()->GetName()) : PageType::None;
 }
 
-/// On the way from page to page there is none for some frames.
+/// While one page gives way to another, none is shown for some frames.
 bool SwitchSceneManager::IsAwayFromLobby()
 {
     const auto isElsewhere = [](PageType page) { return page != PageType::None && page != PageType::Level; };

@@ -22,7 +22,7 @@ public:
     using Action = std::function<void()>;
 
     static inline Engine::Handlers<PageRoute(), PageType> Pages;
-    static inline Engine::OrderedList<void()> BeforeFirstPage, Leaving; // the second while the old page is still there
+    static inline Engine::OrderedList<void()> BeforeFirstPage, Leaving; // the second on the way from any page
     static std::string GetPageName(PageType pageType) { return RouteOf(pageType).pageName; }
     static std::string GetSceneName(PageType pageType) { return RouteOf(pageType).sceneName; }
 
@@ -41,7 +41,7 @@ public:
     static inline PageType CurrentPage = PageType::None; // a switch into or out of a scene of its own leaves it as it is
     static PageType ShownPage(); // that which stands on the screen, however it came there
     static bool IsInLobby() { return ShownPage() == PageType::Level; }
-    static bool IsAwayFromLobby(); // in a level or at an event, for who knows how long, or about to go on with an interrupted level
+    static bool IsAwayFromLobby(); // in a level or at an event, for who knows how long, or on the way there
     static Engine::Camera* MainCamera() { return Engine::Camera::Main(); }
 
     /// What the lobby was handed last, if ever anything.

@@ -194,6 +194,7 @@ void LevelPage::OnWillLeave()
     SeasonThemeHelper::OnThemeChanged.Remove(*this);
     CancellationTokenSource.Cancel(); // before the popups close: a step that waits for one must not go on
     CloseAllPopup().Start();
+    Leaving.Run();
     Worker::DoEveryHour.Remove(*this);
     SimpleSound::StopBGM(1);
 }

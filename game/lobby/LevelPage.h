@@ -30,6 +30,7 @@ public:
     static inline Engine::OrderedList<void(LevelPage&), Setup> AfterSetup;
     static inline Engine::OrderedList<void()> BeforeSideBar;
     static inline Engine::OrderedList<void()> AfterEntrySteps; // unless the entry was cut short
+    static inline Engine::OrderedList<void()> Leaving; // also when it is drawn anew
 
     static inline Engine::OrderedList<void(LevelPage&)> DayChanged; // while it is drawn anew for that day
     /// Once the entry steps are over. After an answer of true this lobby asks no more.

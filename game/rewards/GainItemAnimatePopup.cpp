@@ -76,7 +76,7 @@ Task<> GainItemPopupBase::ShowAnimateGainAndClose()
 {
     {
         const Q7NModule::Core::ScreenMultiLock lock;
-        if (TurnsLobbyToHome() && SwitchSceneManager::ShownPage() == PageType::Level && !std::ranges::all_of(rewards, &RewardInfo::IsHeart))
+        if (TurnsLobbyToHome() && SwitchSceneManager::IsInLobby() && !std::ranges::all_of(rewards, &RewardInfo::IsHeart))
         {
             co_await Frame.Next(WhileInUse());
             FlyToPlayButton.Run();

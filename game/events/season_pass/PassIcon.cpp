@@ -1,9 +1,9 @@
 #include "game/events/season_pass/PassIcon.h"
 
 #include "game/analytics/NamedFailure.h"
-#include "game/app/SwitchSceneManager.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
 #include "game/lobby/entry_tasks/Invitations.h"
+#include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/ui/PopupUtility.h"
 
@@ -21,7 +21,7 @@ static const ListEntry showsNewKeys(IconGainAnimations::Icons, 30, [](Ref<IconGa
             ReportFailure("CustomSeasonPassManager.CheckTutorial", PopupUtility::ShowByNameAsync("SeasonPassMainPopup")));
     co_return false;
 });
-static const ListEntry forgetsTheOpenedDoor(SwitchSceneManager::Leaving, 30, [] { PassEvent::Instance().Record().OpenedDoor.Forget(); });
+static const ListEntry forgetsTheOpenedDoor(LevelPage::Leaving, 10, [] { PassEvent::Instance().Record().OpenedDoor.Forget(); });
 
 /// Those that he has seen open doors need not come in any more, perhaps on another phone of his.
 static int KeysThatHaveArrived()

@@ -131,7 +131,7 @@ void RankingTab::OnScrolled()
     bottomButton->SetActive(at < content.Size().y - screen * 1.5f);
 }
 
-/// That on a friend without a team leads nowhere, and is not heard.
+/// A tap on a friend without a team leads nowhere, and is not heard.
 void RankingTab::OnTapped(Ref<RowData> data, const Node& row)
 {
     const auto* const contact = dynamic_cast<const VudazadazFriendItemData*>(data.Get());

@@ -120,7 +120,7 @@ protected:
     TemplateTest()
     {
         WriteFile(folder / "templates/LampBase.xml",
-                  R"(<node size="10 20"><Lamp brightness="{light:7}"/><node name="Foot" pos="0 -10"/></node>)");
+                  R"(<node size="10 20"><component class="{lamp:Lamp}" brightness="{light:7}"/><node name="Foot" pos="0 -10"/></node>)");
         WriteFile(folder / "templates/sub/Street.xml", R"(
 <node>
   <Lamp next="Left" colours="1, 2" roots="Left, Left/Foot"><shades theme="dark" holder="Left"/><shades theme="light"/></Lamp>
@@ -129,7 +129,7 @@ protected:
         WriteFile(folder / "templates/Wrong.xml", R"(<node size="wide">
   <Lantern/>
   <Lamp brightness="very" colour="1" next="Nowhere"/>
-  <node use="LampBase" shade="1"/><node use="Wrong"/>
+  <node use="LampBase" shade="1" lamp="Candle"/><node use="Wrong"/>
 </node>)");
         Resources::Add(source, Resources::Priority::Loose);
         Log::Sink = {};
@@ -170,7 +170,7 @@ TEST_F(TemplateTest, MakesTreesAndNamesWhatIsWrong)
     const std::vector<std::string> expected = {
         "templates/Wrong.xml:1: size cannot be \"wide\"",         "templates/Wrong.xml:2: there is no component Lantern",
         "templates/Wrong.xml:3: brightness cannot be \"very\"",   "templates/Wrong.xml:3: Lamp has no colour",
-        "templates/Wrong.xml:4: LampBase has no place for shade",
+        "templates/Wrong.xml:4: LampBase has no place for shade", "templates/LampBase.xml:1: there is no component Candle",
     };
     std::vector<std::string> problems = Template::TakeProblems();
     for (const std::string& problem : expected) EXPECT_NE(std::ranges::find(problems, problem), problems.end()) << problem;

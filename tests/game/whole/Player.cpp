@@ -255,9 +255,10 @@ void Player::Watch()
     shared.Write(diary);
     if (HasFailure()) throw std::runtime_error("the life ends");
     constexpr int patience = 30'000; // frames
-    restlessFrames = isDealing ? 0 : restlessFrames + 1;
+    const bool hasDealt = std::exchange(isDealing, false);
+    restlessFrames = hasDealt ? 0 : restlessFrames + 1;
     if (restlessFrames > patience) throw std::runtime_error("he taps and taps, and nothing comes of it");
-    if (afterEachFrame) afterEachFrame(std::exchange(isDealing, false));
+    if (afterEachFrame) afterEachFrame(hasDealt);
 }
 
 void Player::Expect(Deal deal, const Goods& certain, bool isOptional)
@@ -638,6 +639,7 @@ bool Player::OnTurn()
     diary.ledger.movesPaidFor = diary.ledger.movesAdded = 0;
     shared.Write(diary);
     Drag(OnScreen(*tiles.front()), OnScreen(*tiles.back()), 1);
+    restlessFrames = 0;
     return true;
 }
 

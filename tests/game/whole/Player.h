@@ -127,7 +127,7 @@ private:
     std::string_view wantedBooster;
     std::string missed = "nothing"; // what he would have tapped last, if he could
     bool isUpToDate = true; // else the phone shows what he had when he put it down
-    int restlessFrames = 0; // since anything was won, lost or paid
+    int restlessFrames = 0; // since he has moved a sweet, or won, lost or paid anything
     long caughtUpAt = -60; // in frames; then he looks at the lobby while it is drawn anew
     bool hasAudited = false, isDealing = false, needsCoins = false, isClosing = false, isAtTeamsDoor = false;
     int lastErrandLevel = 0, lastShowLevel = 0, lastTeamLevel = 0;

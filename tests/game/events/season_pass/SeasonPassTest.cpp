@@ -5,6 +5,7 @@
 #include "game/events/season_pass/PassEvent.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/lobby/LevelPage.h"
 #include "match3/play/PlayGameController.h"
 #include "platform/store/Wallet.h"
 #include "tests/game/economy/shop/Buying.h"
@@ -228,16 +229,23 @@ TEST_F(SeasonPass, TheIconSaysThatADoorHasOpenedUntilHeLooks)
     });
 }
 
-TEST_F(SeasonPass, TheIconForgetsAnOpenedDoorWhenHeLeavesTheLobby)
+TEST_F(SeasonPass, TheIconForgetsAnOpenedDoorWhenTheLobbyIsLeftOrDrawnAnew)
 {
-    Begin(DateTime(2024, 11, 4, 12), 1);
-    PlayAndKill([]
+    const std::pair<const char*, std::function<void()>> ways[]{{"left", [] { EnterLevel(32); }},
+                                                               {"drawn anew", [] { LevelPage::Instance->Redraw(), Step(); }}};
+    for (const auto& [name, end] : ways)
     {
-        WaitForLobby();
-        WaitFor("SeasonPassIcon/Open");
-        EnterLevel(32);
-    });
-    Prepare([] { EXPECT_EQ(PassEvent::Instance().Record().OpenedDoor(), -1); });
+        SCOPED_TRACE(name);
+        UsePhone(name);
+        Begin(DateTime(2024, 11, 4, 12), 1);
+        PlayAndKill([end = end]
+        {
+            WaitForLobby();
+            WaitFor("SeasonPassIcon/Open");
+            end();
+        });
+        Prepare([] { EXPECT_EQ(PassEvent::Instance().Record().OpenedDoor(), -1); });
+    }
 }
 
 TEST_F(SeasonPass, WhatASeasonOwesIsPaidOnceHoweverItsLastPopupCloses)
