@@ -4,6 +4,7 @@
 #include "engine/drawing/Fades.h"
 #include "engine/drawing/Lift.h"
 #include "engine/input/Input.h"
+#include "engine/input/Keyboard.h"
 #include "game/data/Define.h"
 #include "game/Prelude.h"
 #include "game/ui/bubbles/MessageBubbleHelper.h"
@@ -147,6 +148,8 @@ Task<> UITutorialPopup::WaitForPlayer(Step step, bool pointsAtSomething, Cancell
         tapToContinue->SetActive(true);
         return escapeTriggered || Input::IsAnyDown();
     }, token);
+    // A tap that ends the step may be on what is shown, which hears of it when the finger has left.
+    if (!step.triggerKey.empty()) co_await Frame.Until([] { return !Keyboard::IsAnyHeld(); }, token);
 }
 
 }

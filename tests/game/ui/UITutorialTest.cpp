@@ -167,6 +167,18 @@ TEST_F(Hints, ALenientStepTakesATapAfterThreeSecondsAndTheBackKeyEndsAllOfThem)
     EXPECT_TRUE(shown.IsDone());
 }
 
+TEST_F(Hints, ATapOnWhatALenientStepShowsStillClicksIt)
+{
+    claim.Get<Button>()->Clicked.Add(*screen->Get<LessonScreen>(), [] { Say("click"); });
+    const auto shown = Teach(
+        {{.showCurtain = true, .showOnMask = &claim, .enableTouchOnMask = true, .callbackAfter = [] { Say("after"); }, .triggerKey = "Other"}});
+    Step(200);
+    Tap(claim);
+    Step(30);
+    EXPECT_EQ(Told(), "click after ");
+    EXPECT_TRUE(shown.IsDone());
+}
+
 TEST_F(Hints, AnEarlyTriggerCountsAndAFailureCostsNoStep)
 {
     const ExpectedFailure expected("it was to fail");
