@@ -76,6 +76,7 @@ void RewardBubble::Init(const RewardInfos& rewardInfos, const RewardBubbleLook& 
     arrowPoint->SetAnchors(edge, edge);
     arrowPoint->SetScale({1, isPointUp ? -1.f : 1.f, 1});
     arrowPoint->SetAnchoredPosition({0, isPointUp ? 30 : -24.9f});
+    tailImage->GetNode().SetAnchoredPosition({0, isPointUp ? 7.f : 13}); // over the edge of the bubble, which is thicker below
 
     rewardDrawerHolder->SetDrawers(rewardInfos, look.rewardScale, scheme ? scheme->text : Flag::None);
     layoutGroup->SetConstraint(look.constraint);
