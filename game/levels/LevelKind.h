@@ -9,7 +9,7 @@
 
 namespace Gildrake
 {
-class PlayGameController;
+class IGameController;
 }
 
 namespace Custom
@@ -65,7 +65,7 @@ struct LevelKind
     // ---- how it is played
     std::function<int(int level)> BoosterLevel; // boosters are there as on this level of the map; without it, as on its own number
     std::function<void(const PlayPageParam&)> BeforeLoading; // chooses a companion, for instance
-    std::function<void(PlayGameController&)> Prepare; // the loaded board, before it is seen; a restored one is left alone
+    std::function<void(IGameController&)> Prepare; // the loaded level, before it is seen or announced; a restored one is left alone
     bool isHard = false; // always, whatever the map says of that number
     bool hasBonusTime = true;
     bool isSaved = true; // an interrupted one goes on at the next start

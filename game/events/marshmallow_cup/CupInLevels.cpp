@@ -15,10 +15,10 @@ static void SwitchCupOn(const PlayPageParam& level)
     if (level.IsPlayersOwn() && Cup().HasQualification() && !Cup().NowPlaying()) Cup().SetActivePlaying(true);
 }
 
-static void AdjustMoveCount(PlayGameController& level)
+static void AdjustMoveCount(IGameController& level)
 {
     if (Cup().NowPlaying())
-        level.SetAllowedMove(std::max(level.AllowedMove() - MarshmallowCup::DecreaseTurnCount, MarshmallowCup::MarshmallowCupMinMove));
+        level.SetAllowedMove(std::max(level.GetAllowedMove() - MarshmallowCup::DecreaseTurnCount, MarshmallowCup::MarshmallowCupMinMove));
 }
 
 static Task<bool> AskToPlay(int level)

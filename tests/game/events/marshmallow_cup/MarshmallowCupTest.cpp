@@ -107,11 +107,13 @@ TEST_F(MarshmallowCupTest, WhoHasClearedTheMapPlaysItAgainForTrophies)
         WaitFor("MarshmallowCupReadyPopup/Play");
         Wait(0.5);
         Shoot("events/cup_ready");
+        const std::string announcedMoves = TextOf("MarshmallowCupReadyPopup/Goals/Moves/Text");
         Tap("MarshmallowCupReadyPopup/Play");
         Step(10);
         Shoot("events/cup_way");
         WaitForTurn();
         EXPECT_EQ(Custom::CurrentGameData::LevelIndex(), Cup().NextLevelID());
+        EXPECT_EQ(announcedMoves, std::to_string(Board().AllowedMove()));
         for (const auto& [moves, left] : {std::pair{30, 28}, {22, 20}, {21, 20}})
         {
             Board().SetAllowedMove(moves);
