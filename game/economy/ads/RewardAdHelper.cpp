@@ -104,7 +104,7 @@ void RewardAdHelper::OnExposedRewardAd(const std::string& zone, How how)
 
 static void TellTesterOfVideo(int code)
 {
-    if (Define::IsTesting()) MessageBoxAnim::Show(fmt::format("Test: Fail Reward Video - Error Code {0}", code), 1000, 1);
+    if (Define::IsTesting()) MessageBoxAnim::ShowText(fmt::format("Test: Fail Reward Video - Error Code {0}", code), 1000, 1);
 }
 
 void RewardAdHelper::HandleTesterLog()

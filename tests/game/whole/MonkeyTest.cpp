@@ -63,7 +63,7 @@ void ReadTheLog()
             "Error! Check log", // a tester is shown each of them
             // what only testers read, and only in one language
             "레벨 쿼리문을 입력해주세요", "oneBasedDestFaceIndexes", "All Bundle Data Cleared!", "Character Booster Canceled",
-            "Test: Fail Reward Video", "1 to 4 have room", "TryAddBooster) Fail state"}; // a tester's pieces fill the gauge of a lost level
+            "1 to 4 have room", "TryAddBooster) Fail state"}; // a tester's pieces fill the gauge of a lost level
         const auto isIn = [&](const char* words) { return text.find(words) != text.npos; };
         if (isPlaying && level >= LogLevel::Error && std::ranges::none_of(explained, isIn)) ADD_FAILURE() << text;
     };

@@ -33,9 +33,15 @@ auto BundlePopupBase::Samples() const -> std::vector<Sample>
 void BundlePopupBase::OnWillEnter()
 {
     BundleHelper::OnShowPopup(bundleType);
+    StoreSystem::onShopItemStatusChanged.Add(*this, [this](const std::string& id)
+    {
+        if (shopItem && shopItem->id == id) OnAfterGiveReward(); // also when it was approved only now: it must not be sold twice
+    });
     InitializeBundleDetails();
     if (snowEffect) snowEffect->SetSnowEffect(Canvas()->GetSortingLayer(), Canvas()->SortingOrder() + 1);
 }
+
+void BundlePopupBase::OnWillLeave() { StoreSystem::onShopItemStatusChanged.Remove(*this); }
 
 void BundlePopupBase::InitializeBundleDetails()
 {
@@ -66,13 +72,8 @@ void BundlePopupBase::OnClickBuy()
 void BundlePopupBase::Buy()
 {
     Q7NLogger::Log("Called {}:Buy()", GetName());
-    const auto afterGive = [self = Weak<BundlePopupBase>(this)]
-    {
-        if (self) self->OnAfterGiveReward();
-    };
     const bool thanks = ShowSuccessPopupOnBuy();
     StoreSystem::BuyItem(*shopItem, {.where = "iap_" + GetName(),
-                                     .callbackAfterGive = afterGive,
                                      .showGainAnimation = ShowGainAnimation(),
                                      .showSuccessPopup = thanks,
                                      .showTheRestLater = !thanks && feedback != Feedback::None})

@@ -22,6 +22,7 @@ public:
 public:
     std::string GetName() const override;
     void OnWillEnter() override;
+    void OnWillLeave() override;
     std::vector<Sample> Samples() const override;
     void OnClickBuy();
 

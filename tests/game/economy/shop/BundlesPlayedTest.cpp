@@ -12,6 +12,7 @@
 #include "game/play/CustomPlayGameController.h"
 #include "game/play/PlayPage.h"
 #include "game/rewards/GainAnimateHelper.h"
+#include "sandbox/Command.h"
 #include "tests/game/economy/shop/Offers.h"
 
 namespace
@@ -128,6 +129,21 @@ TEST_F(Bundles, EachOfTheLobbysOpensOnItsDayAndIsBoughtThroughItsIcon)
             EXPECT_FALSE(IsShown(offer.icon));
         });
     }
+}
+
+TEST_F(Bundles, WhatIsApprovedWhileItsOfferIsOpenIsNotSoldAgain)
+{
+    Begin(5, {2024, 10, 31, 12});
+    Play([]
+    {
+        BackFromALevel();
+        Tap("HalloweenBundlePopup/Buy");
+        Tap(PaySheet::Defer);
+        WaitFor("MessageBoxAnim");
+        Sandbox::Command::Run({"approve"});
+        WaitUntilGone("HalloweenBundlePopup");
+        EXPECT_EQ(Coins(), 4500);
+    });
 }
 
 TEST_F(Bundles, HalloweensIconCountsDownOnceTappedAndAnIconGoesWithItsTime)
