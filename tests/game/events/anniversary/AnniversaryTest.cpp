@@ -91,6 +91,23 @@ TEST_F(AnniversaryTest, BadgesOfAnInterruptedLevelAreCounted)
     });
 }
 
+TEST_F(AnniversaryTest, TheBonusTimePromisesNoBadgesThatTheWinHasNotCounted)
+{
+    Join();
+    Play([]
+    {
+        EnterLevel(51);
+        WaitForTurn();
+        MakeMove();
+        WaitForTurn();
+        const int before = Collected();
+        WinLevel();
+        WaitFor("ClearPopup");
+        EXPECT_EQ(Collected(), before);
+        EXPECT_EQ(Event().Progress().Earned(), before);
+    });
+}
+
 TEST_F(AnniversaryTest, TicketsForTwoPresentsOpenThemInTurnAndTheLastIsCelebrated)
 {
     Join();
