@@ -99,7 +99,7 @@ void RewardBubble::Anchor(Vector2 corner, float bodyOffset)
         node->SetAnchors(corner, corner);
     }
     contentTransform->SetAnchoredPosition({bodyOffset, 0});
-    GetNode().SetAnchoredPosition({0, height});
+    GetNode().SetLocalPosition({0, height});
 }
 
 void RewardBubble::SetPivot(bool toRight, float padding)

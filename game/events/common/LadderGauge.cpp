@@ -82,7 +82,7 @@ void StepPrize::OnClick()
 void StepPrize::TellAtTop()
 {
     const bool isMuch = rewards.size() >= 9;
-    const Ptr<RewardBubble> bubble = RewardBubble::Show(rewards, {}, GetNode(),
+    const Ptr<RewardBubble> bubble = RewardBubble::Show(rewards, {0, isMuch ? -280.f : 35.f}, GetNode(),
                                                         {.localScale = 0.75f,
                                                          .constraint = RewardBubbleLook::Constraint::FixedRowCount,
                                                          .fixedRowOrColumn = isMuch ? 2 : 1,
@@ -91,7 +91,6 @@ void StepPrize::TellAtTop()
     if (!bubble) return;
     bubble->SetFrontLayer();
     bubble->SetPivotRight(50);
-    bubble->GetNode().SetLocalPosition({0, isMuch ? -280.f : 35.f});
 }
 
 void ShowInBars(const RewardInfos& rewards)

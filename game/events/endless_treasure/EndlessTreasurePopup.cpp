@@ -114,7 +114,8 @@ Task<> EndlessTreasureItemView::ShowReceived()
     const bool isFromBox = box->IsActiveSelf();
     for (size_t i = 0; i < gift.rewards.size(); ++i)
     {
-        const Vector3 start = isFromBox ? box->LocalPosition() + Vector3(100 * (float(i) - 1), 25) : Vector3(0, 25);
+        const Vector3 start =
+            isFromBox ? box->LocalPosition() + Vector3(100 * (float(i) - float(gift.rewards.size() - 1) / 2), 25) : Vector3(0, 25);
         Node& place = isFromBox ? GetNode() : contents->GetDrawers().at(i)->GetNode();
         ShowReceiveEffect(gift.rewards[i], CountSizeIn(gift), Ref<Node>(&place), start, 0.1f * float(i + 1)).Start();
     }

@@ -104,8 +104,8 @@ void SeasonPassEndPopup::TakeGifts()
     PassEvent& pass = PassEvent::Instance();
     AddTogether(taken, pass.TakeAll());
     gifts->SetDrawers(taken, 1);
-    constexpr size_t roomForLargeOnes = 5;
-    gifts->GetNode().SetScale(taken.size() > roomForLargeOnes ? 0.6f : 0.85f);
+    constexpr float room = 560, roomForOne = 132, largest = 0.85f, inTwoRows = 0.6f;
+    gifts->GetNode().SetScale(std::clamp(room / (roomForOne * float(taken.size())), inTwoRows, largest));
     const bool canGetMore = pass.Count(Door::NeedsPass) > 0;
     passButton->SetActive(canGetMore);
     farewell->SetActive(!canGetMore);

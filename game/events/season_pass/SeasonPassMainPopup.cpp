@@ -175,11 +175,9 @@ void SeasonPassMainPopup::DrawHead()
     bought->SetActive(showsPass);
 }
 
-void SeasonPassMainPopup::FoldHead()
-{
-    constexpr float wayToFold = 200; // as much as it gets lower
-    head->Play("folding", std::clamp(scroll->Content().AnchoredPosition().y / wayToFold, 0.f, 1.f));
-}
+static constexpr float wayToFold = 200; // as much as the head gets lower
+
+void SeasonPassMainPopup::FoldHead() { head->Play("folding", std::clamp(scroll->Content().AnchoredPosition().y / wayToFold, 0.f, 1.f)); }
 
 void SeasonPassMainPopup::LookAtTheDate()
 {
@@ -288,12 +286,13 @@ void SeasonPassMainPopup::TellOf(const Node& gift, const std::string& key)
 
 // ---- what moves
 
-/// At which it lies in the middle of the screen.
+/// At which it lies in the middle of the screen. Those at the top are seen below the open head, and not below a half folded one.
 Vector2 SeasonPassMainPopup::ShareAt(int door) const
 {
     const float view = scroll->GetNode().Size().y, length = scroll->Content().Size().y;
     const float above = -doors.at(size_t(door))->GetNode().AnchoredPosition().y - view / 2;
-    return {0, 1 - std::clamp(above / std::max(length - view, 1.f), 0.f, 1.f)};
+    if (above < wayToFold) return {0, 1};
+    return {0, 1 - std::min(above / std::max(length - view, 1.f), 1.f)};
 }
 
 Task<> SeasonPassMainPopup::ScrollTo(int door, float duration)
@@ -440,6 +439,8 @@ Task<> SeasonPassMainPopup::GiveLesson()
     }
     token.ThrowIfCancelled();
     const auto partOf = [this](int door, std::string_view name) { return doors.at(size_t(door))->GetNode().Find(name); };
+    const auto besideDoor = [this](int door, float height)
+    { return Vector2(0, GetNode().ToLocal(doors.at(size_t(door))->GetNode().Position()).y + height); };
     constexpr float fontSize = 32;
     if (StateOf(0) == Door::Ready)
     {
@@ -449,7 +450,7 @@ Task<> SeasonPassMainPopup::GiveLesson()
                                       .enableTouchOnMask = true,
                                       .fingerPosition = partOf(0, "Take")->Position(),
                                       .message = Localized(pass.KeyOf("SeasonPassTutorial1")),
-                                      .messagePosition = {0, -185},
+                                      .messagePosition = besideDoor(0, -185),
                                       .fontSize = fontSize,
                                       .triggerKey = "SeasonPassClaim"};
         co_await PopupUtility::ShowAsync<UITutorial::UITutorialPopup>({takeIt});
@@ -477,7 +478,7 @@ Task<> SeasonPassMainPopup::GiveLesson()
                                       .showOnMask = &doors.at(1)->GetNode(),
                                       .showShineEffect = true,
                                       .message = Localized(pass.KeyOf("SeasonPassTutorial3")),
-                                      .messagePosition = {0, -360},
+                                      .messagePosition = besideDoor(1, 170),
                                       .fontSize = fontSize};
     co_await PopupUtility::ShowAsync<UITutorial::UITutorialPopup>({keys, goldenDoor});
     token.ThrowIfCancelled();

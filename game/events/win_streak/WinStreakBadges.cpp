@@ -72,7 +72,8 @@ void WinStreakBadge::OnClick() { PopupUtility::Show<WinStreakPopup>(); }
 
 // ---- how it hangs
 
-bool WinStreakHangingBadge::IsAtStake() const { return WinStreakHelper::NeedShowWarning(); }
+/// To whom the streak was never explained, the badge has nothing to say.
+bool WinStreakHangingBadge::IsAtStake() const { return WinStreakHelper::CanShowBadge() && WinStreakHelper::NeedShowWarning(); }
 
 float WinStreakHangingBadge::GetRowLength() const { return rowLength + 0.75f * SimpleSafeArea::SizeDifferenceUp(); }
 

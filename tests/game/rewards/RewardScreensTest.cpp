@@ -171,6 +171,7 @@ TEST_F(RewardScreensTest, AParentHasOneBubbleUntilTheNextPress)
         Node& sheet = ShowSheet();
         const Ref<Node> first = Node::Create("First", sheet), second = Node::Create("Second", sheet), third = Node::Create("Third", sheet);
         second->SetLocalPosition({260, -100});
+        second->SetSize({200, 200});
         const RewardInfos rewards{RewardInfo::Coin(500), RewardInfo::InfiniteBomb(30), RewardInfo::HeartInfinite(90), RewardInfo::Hammer(3),
                                   RewardInfo::ContinueTicket(1)};
         RewardBubble::Show({RewardInfo::Coin(1)}, {}, *first);
@@ -188,6 +189,7 @@ TEST_F(RewardScreensTest, AParentHasOneBubbleUntilTheNextPress)
         Shoot("rewards_bubbles");
         EXPECT_EQ(RewardBubble::ActiveBubbleCount(), 2);
         EXPECT_EQ(TextOf("First/RewardBubble"), "500|30m|1h 30m|x3|x1");
+        EXPECT_NEAR(second->ToLocal(Find("Second/Tail")->Position()).x, 0, 40) << "one that hangs to the side still points at its parent";
 
         second->SetActive(false);
         Drag({5, 640}, {5, 640}, 0);

@@ -183,6 +183,7 @@ TEST_F(SeasonPass, TheFirstKeyFliesIntoTheLobbyAndItsLessonEndsWithAGift)
         const int coins = Coins();
         Tap("SeasonPassDoor/Take");
         EXPECT_EQ(Coins(), coins + 100);
+        EXPECT_NEAR(Find("SeasonPassMainPopup/Doors")->AnchoredPosition().y, 0, 1) << "the first door lies below the open head";
         for (int tip = 0; tip < 2; ++tip)
         {
             Wait(3);

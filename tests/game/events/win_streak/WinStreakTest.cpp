@@ -271,6 +271,21 @@ TEST_F(WinStreak, WhoLeavesIsWarnedFirst)
     });
 }
 
+TEST_F(WinStreak, WhoWasNeverToldOfItIsNotKeptByItsWarning)
+{
+    PrepareStreak(3);
+    Play([]
+    {
+        EnterLevel(44);
+        BasePopupHandler::SetHaveEverSeen("WinStreakPopup", false);
+        LoseLevel();
+        Tap("ContinuePopup/Close");
+        Wait(1); // the offer makes way for what giving up would cost
+        Tap("ContinuePopup/Close");
+        WaitUntilGone("ContinuePopup");
+    });
+}
+
 TEST_F(WinStreak, WinsThatAreGivenDuringALevelAreNotLostWithIt)
 {
     PrepareStreak(2);
