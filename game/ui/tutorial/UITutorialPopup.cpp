@@ -4,6 +4,7 @@
 #include "engine/drawing/Fades.h"
 #include "engine/drawing/Lift.h"
 #include "engine/input/Input.h"
+#include "engine/input/Pointers.h"
 #include "game/data/Define.h"
 #include "game/Prelude.h"
 #include "game/ui/bubbles/MessageBubbleHelper.h"
@@ -134,6 +135,14 @@ Task<> UITutorialPopup::ChangeCurtain(bool isShown)
     return ColorTo(*curtain, isShown ? dark : clear, curtainSeconds).SetId(CommonTweenKey()).Ended();
 }
 
+/// A press on what it points at does not end the step: that opens when the finger lifts, and gives the trigger.
+static bool IsPressedBeside(const Step& step)
+{
+    if (!Input::IsAnyDown()) return false;
+    const Node* const pressed = step.showOnMask && step.enableTouchOnMask ? Pointers::Top(Input::Pointer()) : nullptr;
+    return !pressed || !pressed->IsBelow(*step.showOnMask);
+}
+
 Task<> UITutorialPopup::WaitForPlayer(Step step, bool pointsAtSomething, Cancellation::Token token)
 {
     const double tapsCountFrom = Frame.RealTime + secondsBeforeTapsCount;
@@ -145,7 +154,7 @@ Task<> UITutorialPopup::WaitForPlayer(Step step, bool pointsAtSomething, Cancell
         if (!step.allowedToTouchOtherPlace) return false;
         if (Frame.RealTime < tapsCountFrom) return escapeTriggered;
         tapToContinue->SetActive(true);
-        return escapeTriggered || Input::IsAnyDown();
+        return escapeTriggered || IsPressedBeside(step);
     }, token);
 }
 

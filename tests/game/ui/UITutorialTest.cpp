@@ -167,6 +167,18 @@ TEST_F(Hints, ALenientStepTakesATapAfterThreeSecondsAndTheBackKeyEndsAllOfThem)
     EXPECT_TRUE(shown.IsDone());
 }
 
+TEST_F(Hints, ALateTapOnWhatALenientStepPointsAtStillOpensIt)
+{
+    UITutorial::SetTrigger.Add(*screen, [](const std::string& key) { Say(key); });
+    const auto shown = Teach({{.showOnMask = &claim, .enableTouchOnMask = true, .triggerKey = "Claim"}});
+    Step(200);
+    EXPECT_TRUE(Part("TapToContinue").IsActive());
+    Tap(claim);
+    Step(30);
+    EXPECT_EQ(Told(), "Claim ");
+    EXPECT_TRUE(shown.IsDone());
+}
+
 TEST_F(Hints, AnEarlyTriggerCountsAndAFailureCostsNoStep)
 {
     const ExpectedFailure expected("it was to fail");

@@ -2,6 +2,7 @@
 
 #include "game/flow/level_popups/widgets/MissionsHolder.h"
 #include "game/levels/LevelDownloadHelper.h"
+#include "game/levels/LevelKind.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/play/EditGameController.h"
 
@@ -15,7 +16,8 @@ void LevelGoals::Show(const PlayPageParam& level)
     const auto board = New<EditGameController>(*New<CustomGameInitializer>(), nullptr);
     LevelDownloadHelper::LoadGameDataImmediate(*board, *level.levelBytes);
     missions->UpdateMissions(board);
-    movesText->SetText(fmt::format("{}", board->GetAllowedMove()));
+    const LevelKind kind = LevelKind::Of(level.LevelPlayMode);
+    movesText->SetText(std::to_string(kind.Moves ? kind.Moves(board->GetAllowedMove()) : board->GetAllowedMove()));
 }
 
 void LevelGoals::Clear() { missions->Clear(); }
