@@ -7,11 +7,6 @@
 #include "game/levels/PageType.h"
 #include "game/levels/PlayPageParam.h"
 
-namespace Gildrake
-{
-class IGameController;
-}
-
 namespace Custom
 {
 
@@ -65,7 +60,7 @@ struct LevelKind
     // ---- how it is played
     std::function<int(int level)> BoosterLevel; // boosters are there as on this level of the map; without it, as on its own number
     std::function<void(const PlayPageParam&)> BeforeLoading; // chooses a companion, for instance
-    std::function<void(IGameController&)> Prepare; // the loaded level, before it is seen or announced; a restored one is left alone
+    std::function<int(int moves)> Moves; // that it gives, when so many are in the level's file
     bool isHard = false; // always, whatever the map says of that number
     bool hasBonusTime = true;
     bool isSaved = true; // an interrupted one goes on at the next start

@@ -252,7 +252,7 @@ Task<> PlayPage::StartGameAsync()
     co_await Frame.Next(token);
 
     trace(7);
-    if (Kind().Prepare && !Param()->isRecovery) Guard([&] { Kind().Prepare(*started); });
+    if (Kind().Moves && !Param()->isRecovery) started->SetAllowedMove(Kind().Moves(started->AllowedMove()));
     started->StartGame();
     isLevelLoaded = true;
     DynamicCascadingHelper::OnGameStart(*started);

@@ -89,6 +89,7 @@ void ShowPrizes(const RewardInfos& prizes, Node& place, float height, ScreenSide
     if (!bubble) return;
     if (side == ScreenSide::Left) bubble->SetPivotLeft(padding);
     if (side == ScreenSide::Right) bubble->SetPivotRight(padding);
+    bubble->GetNode().SetLocalPosition({place.LocalRect().Center().x, height}); // the tail points at its middle, on either side
     bubble->SetFrontLayer();
 }
 

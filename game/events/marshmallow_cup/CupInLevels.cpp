@@ -15,10 +15,9 @@ static void SwitchCupOn(const PlayPageParam& level)
     if (level.IsPlayersOwn() && Cup().HasQualification() && !Cup().NowPlaying()) Cup().SetActivePlaying(true);
 }
 
-static void AdjustMoveCount(IGameController& level)
+static int AdjustMoveCount(int moves)
 {
-    if (Cup().NowPlaying())
-        level.SetAllowedMove(std::max(level.GetAllowedMove() - MarshmallowCup::DecreaseTurnCount, MarshmallowCup::MarshmallowCupMinMove));
+    return Cup().NowPlaying() ? std::max(moves - MarshmallowCup::DecreaseTurnCount, MarshmallowCup::MarshmallowCupMinMove) : moves;
 }
 
 static Task<bool> AskToPlay(int level)
@@ -43,7 +42,7 @@ static const ListEntry cupLevels(LevelKind::All, LevelPlayMode::MarshmallowCup, 
     kind.Background = [](int) { return LevelEpisodeData::GetMarshmallowCupBg(); };
     kind.BoosterLevel = [](int) { return LevelEpisodeData::MaxLevel(); };
     kind.BeforeLoading = SwitchCupOn;
-    kind.Prepare = AdjustMoveCount;
+    kind.Moves = AdjustMoveCount;
     kind.AskToPlay = AskToPlay;
     kind.AfterWin = ShowClearPopup;
     return kind;

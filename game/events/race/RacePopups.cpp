@@ -229,7 +229,7 @@ void MerrikRaceProgressPopup::OnWillEnter()
     }
     const bool isOver = Param().standings->isOver;
     SetData(*Param().standings);
-    description->GetNode().Parent()->SetActive(!isOver);
+    description->GetNode().Parent()->SetActive(Param().prize.empty());
     timer->SetActive(!isOver);
     playButton->SetActive(!isOver);
     tapToOpen->SetActive(false);
@@ -256,7 +256,8 @@ void MerrikRaceProgressPopup::SetData(const Contest::Group& group)
     }
     const Ptr<Contest::Row> mine = racers.empty() || !racers[0]->IsMine() ? nullptr : racers[0].Get();
     ShowMedal(*topMedalImage, mine ? mine->Rank : 0);
-    description->SetText(mine && mine->Score >= race.Goal()
+    description->SetText(group.isOver ? Localized("RACE_OVER")
+                         : mine && mine->Score >= race.Goal()
                              ? Localized("RACE_CHEST_WAITS")
                              : Localized("Beat {0} levels faster than others[newline]to win amazing rewards!", race.Goal()));
 }

@@ -15,9 +15,9 @@ void LevelGoals::Show(const PlayPageParam& level)
     if (!level.levelBytes) return;
     const auto board = New<EditGameController>(*New<CustomGameInitializer>(), nullptr);
     LevelDownloadHelper::LoadGameDataImmediate(*board, *level.levelBytes);
-    if (const LevelKind kind = LevelKind::Of(level.LevelPlayMode); kind.Prepare) kind.Prepare(*board);
     missions->UpdateMissions(board);
-    movesText->SetText(fmt::format("{}", board->GetAllowedMove()));
+    const LevelKind kind = LevelKind::Of(level.LevelPlayMode);
+    movesText->SetText(std::to_string(kind.Moves ? kind.Moves(board->GetAllowedMove()) : board->GetAllowedMove()));
 }
 
 void LevelGoals::Clear() { missions->Clear(); }

@@ -107,19 +107,15 @@ TEST_F(MarshmallowCupTest, WhoHasClearedTheMapPlaysItAgainForTrophies)
         WaitFor("MarshmallowCupReadyPopup/Play");
         Wait(0.5);
         Shoot("events/cup_ready");
-        const std::string announcedMoves = TextOf("MarshmallowCupReadyPopup/Goals/Moves/Text");
+        const std::string promisedMoves = TextOf("MarshmallowCupReadyPopup/Goals/Moves/Text");
         Tap("MarshmallowCupReadyPopup/Play");
         Step(10);
         Shoot("events/cup_way");
         WaitForTurn();
         EXPECT_EQ(Custom::CurrentGameData::LevelIndex(), Cup().NextLevelID());
-        EXPECT_EQ(announcedMoves, std::to_string(Board().AllowedMove()));
+        EXPECT_EQ(std::to_string(Board().AllowedMove()), promisedMoves);
         for (const auto& [moves, left] : {std::pair{30, 28}, {22, 20}, {21, 20}})
-        {
-            Board().SetAllowedMove(moves);
-            Custom::CurrentGameData::Kind().Prepare(Board());
-            EXPECT_EQ(Board().AllowedMove(), left);
-        }
+            EXPECT_EQ(Custom::CurrentGameData::Kind().Moves(moves), left);
         Hit(7);
         Wait(0.8);
         Shoot("events/cup_level");
