@@ -1,5 +1,6 @@
 #include "game/economy/gifts/KasbrinRewardHelper.h"
 #include "game/events/win_streak/WinStreakHelper.h"
+#include "game/flow/level_popups/HangingBadge.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/LevelPage.h"
@@ -268,6 +269,21 @@ TEST_F(WinStreak, WhoLeavesIsWarnedFirst)
         Tap("PlayExitPopup/Leave");
         WaitForLobby();
         EXPECT_EQ(Streak(), 0);
+    });
+}
+
+TEST_F(WinStreak, WhoHasNotHeardOfItIsNotWarned)
+{
+    PrepareStreak(3);
+    Play([]
+    {
+        EnterLevel(44);
+        WaitForTurn();
+        PopupBadge badge;
+        badge.HangIn(Q7NModule::Thimbrel::PageManager::CurrentPage()->GetNode());
+        EXPECT_TRUE(badge.IsAtStake());
+        BasePopupHandler::SetHaveEverSeen("WinStreakPopup", false);
+        EXPECT_FALSE(badge.IsAtStake()) << "the close button of a lost level would do nothing that he sees";
     });
 }
 
