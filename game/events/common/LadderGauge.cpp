@@ -124,6 +124,7 @@ void LadderGauge::Show(int count)
     const int step = ladder.ShownStepAt(count);
     UpdateBarAsync(count - ladder.GoalBefore(step), ladder.GetTier(step).goal, 0).Start();
     DrawPrize(step);
+    prize->GetNode().SetScale(1); // the last one stays away when it is won
 }
 
 void LadderGauge::DrawPrize(int step)

@@ -15,9 +15,11 @@ static void SwitchCupOn(const PlayPageParam& level)
     if (level.IsPlayersOwn() && Cup().HasQualification() && !Cup().NowPlaying()) Cup().SetActivePlaying(true);
 }
 
+/// The player is told of it before the level has switched the cup on.
 static int AdjustMoveCount(int moves)
 {
-    return Cup().NowPlaying() ? std::max(moves - MarshmallowCup::DecreaseTurnCount, MarshmallowCup::MarshmallowCupMinMove) : moves;
+    if (!Cup().HasQualification()) return moves;
+    return std::max(moves - MarshmallowCup::DecreaseTurnCount, MarshmallowCup::MarshmallowCupMinMove);
 }
 
 static Task<bool> AskToPlay(int level)

@@ -53,6 +53,9 @@ auto MarshmallowCupFinishPopup::Samples() const -> std::vector<Sample>
 
 auto MarshmallowCupReadyPopup::Samples() const -> std::vector<Sample> { return {Sample(150, Play)}; }
 
+/// What is offered for a hard level looks here for it.
+void MarshmallowCupReadyPopup::OnWillEnter() { Custom::PlayerInfo::LastOpenedLevelIndexOnReadyPopup = LevelIndex(); }
+
 void MarshmallowCupClearPopup::OnWillEnter()
 {
     SimpleSound::Play("sfx_clearpopup");

@@ -48,6 +48,7 @@ class MarshmallowCupReadyPopup final : public ReadyPopupBase
 
 public:
     Custom::LevelPlayMode Kind() const override { return Custom::LevelPlayMode::MarshmallowCup; }
+    void OnWillEnter() override;
     std::vector<Sample> Samples() const override;
 };
 

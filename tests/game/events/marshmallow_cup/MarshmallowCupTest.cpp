@@ -107,6 +107,7 @@ TEST_F(MarshmallowCupTest, WhoHasClearedTheMapPlaysItAgainForTrophies)
         WaitFor("MarshmallowCupReadyPopup/Play");
         Wait(0.5);
         Shoot("events/cup_ready");
+        EXPECT_EQ(Custom::PlayerInfo::LastOpenedLevelIndexOnReadyPopup(), Cup().NextLevelID()) << "offers for hard levels go by it";
         const std::string promisedMoves = TextOf("MarshmallowCupReadyPopup/Goals/Moves/Text");
         Tap("MarshmallowCupReadyPopup/Play");
         Step(10);

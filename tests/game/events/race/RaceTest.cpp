@@ -76,7 +76,14 @@ TEST_F(Races, TheSecondLobbyOffersTheRaceOnceAndEachWinRaisesTheBalloon)
         EXPECT_EQ(Race::Instance()->MyRow()->Score, 1);
         EXPECT_EQ(TextOf("MerrikRaceIcon/Place"), "1");
         PopupUtility::ShowByNameAsync("MerrikRaceEnterPopup").Start();
-        Tap("MerrikRaceProgressPopup/Play"); // he is in it already
+        WaitFor("MerrikRaceProgressPopup"); // he is in it already
+        Wait(2);
+        Tap("MerrikRaceProgressPopup/Lines/1/Medal");
+        const Node &prizes = WaitFor("RewardBubble/Body"), &screen = *Find("MerrikRaceProgressPopup/Panel");
+        Wait(0.3);
+        Shoot("race_bubble");
+        EXPECT_GE(screen.ToLocal(prizes.ToWorld({prizes.LocalRect().x, 0, 0})).x, screen.LocalRect().x) << "they reach out of it";
+        Tap("MerrikRaceProgressPopup/Play");
     });
 }
 

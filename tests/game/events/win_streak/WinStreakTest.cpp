@@ -1,5 +1,6 @@
 #include "game/economy/gifts/KasbrinRewardHelper.h"
 #include "game/events/win_streak/WinStreakHelper.h"
+#include "game/flow/level_popups/HangingBadge.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/LevelPage.h"
