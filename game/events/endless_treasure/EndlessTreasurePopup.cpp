@@ -176,11 +176,13 @@ void EndlessTreasureItemView::OnClickReceive()
     WhenClaimed();
 }
 
+/// Gifts are drawn the smaller the further away they lie, and what tells of them is not.
 void EndlessTreasureItemView::OnClickBox()
 {
+    const float placeScale = GetNode().Parent()->Scale().x;
     RewardBubbleHelper::ShowAsync(
         gift.rewards, {0, 70}, GetNode(),
-        {.localScale = 0.85f, .constraint = RewardBubbleLook::Constraint::FixedRowCount, .bubbleColor = BubbleColor::Purple})
+        {.localScale = 0.85f / placeScale, .constraint = RewardBubbleLook::Constraint::FixedRowCount, .bubbleColor = BubbleColor::Purple})
         .Start();
 }
 

@@ -33,11 +33,11 @@ static void Burst(Node& flare)
 }
 
 /// They rise out of the place. Testers see it when that fails.
-static void ShowGifts(const RewardInfos& gifts, Node& place, Cancellation::Token whileInUse)
+static Task<> ShowGifts(const RewardInfos& gifts, Node& place, Cancellation::Token whileInUse)
 {
     const auto words = [](const std::exception& failure)
     { return fmt::format("{} | {} | {}", ShortName(typeid(failure)), failure.what(), CallStack(failure)); };
-    ReportFailure("SeasonPassRewardDrawer.Show", ShowGained(gifts, Ref<Node>(&place), std::move(whileInUse), "PassGain"), words).Start();
+    return ReportFailure("SeasonPassRewardDrawer.Show", ShowGained(gifts, Ref<Node>(&place), std::move(whileInUse), "PassGain"), words);
 }
 
 // ---- a door
@@ -100,7 +100,7 @@ void PassDoorView::OnClickTake()
     const auto popup = PopupUtility::CurrentPopup().As<SeasonPassMainPopup>();
     if (popup && door + 1 == pass.DoorCount()) return popup->OpenTreasure();
     SimpleSound::Play("daily_reward");
-    ShowGifts(pass.GiftsBehind(door), *gained, WhileInUse());
+    ShowGifts(pass.GiftsBehind(door), *gained, WhileInUse()).Start();
 }
 
 void PassDoorView::OnClickPass()
@@ -232,14 +232,29 @@ void SeasonPassMainPopup::ShowUnclaimed()
 
 void SeasonPassMainPopup::OnClickClaimAll()
 {
-    if (isBusy) return;
-    if (doors.back()->IsReady()) doors.back()->OnClickTake(); // in front of the others
-    const RewardInfos taken = PassEvent::Instance().TakeAll();
-    if (taken.empty()) return;
+    if (!isBusy) ClaimAll().Start();
+}
+
+/// The treasure comes last: its chest would hide what rises out of the doors.
+Task<> SeasonPassMainPopup::ClaimAll()
+{
+    const Cancellation::Token token = WhileInUse();
+    std::vector<int> ready;
+    for (int door = 0; door + 1 < int(doors.size()); ++door)
+        if (doors[size_t(door)]->IsReady()) ready.push_back(door);
+    const RewardInfos taken = PassEvent::Instance().Take(ready);
+    if (taken.empty()) co_return;
     SimpleSound::Play("daily_reward");
-    for (int door = 0; door < int(doors.size()); ++door) doors[size_t(door)]->Change(StateOf(door));
-    ShowGifts(taken, *unclaimed->Parent(), WhileInUse());
-    CloseOnceAllIsSeen().Start();
+    for (const int door : ready) doors[size_t(door)]->Change(StateOf(door));
+    const Task<> rising = ShowGifts(taken, *unclaimed->Parent(), token);
+    if (doors.back()->IsReady())
+    {
+        const ScreenMultiLock lock;
+        co_await rising;
+        token.ThrowIfCancelled();
+        doors.back()->OnClickTake();
+    }
+    co_await CloseOnceAllIsSeen();
 }
 
 void SeasonPassMainPopup::OnTaken()

@@ -76,6 +76,7 @@ private:
     void FoldHead(); // while he scrolls down
     void LookAtTheDate(); // the season can end while he is here
     void OnTaken(); // what was behind a door: after the season, the last gift closes the way down
+    Engine::Task<> ClaimAll();
     Engine::Task<> CloseOnceAllIsSeen();
     Engine::Task<> TurnToNextDoor();
     Engine::Vector2 ShareAt(int door) const;

@@ -362,6 +362,25 @@ TEST_F(SeasonPass, TheTreasureComesOutOfAChest)
     });
 }
 
+TEST_F(SeasonPass, TheTreasureDoesNotHideWhatIsTakenWithIt)
+{
+    Begin(DateTime(2024, 11, 4, 12), 300);
+    Prepare([]
+    {
+        PassEvent::Instance().AddPass();
+        PassEvent::Instance().MarkKeysAsSeen();
+    });
+    Play([]
+    {
+        Tap("SeasonPassMainPopup/ClaimAll");
+        Wait(0.5);
+        EXPECT_FALSE(IsShown("TreasureChest")) << "the gifts rise first";
+        Tap("TreasureChest/Claim");
+        WaitUntilGone("SeasonPassMainPopup");
+        EXPECT_TRUE(PassEvent::Instance().IsComplete());
+    });
+}
+
 TEST_F(SeasonPass, TheShopShowsItFirstAndThenSellsIt)
 {
     Begin(DateTime(2024, 12, 9, 12), 7); // in the winter's look
