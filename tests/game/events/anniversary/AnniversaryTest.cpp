@@ -91,6 +91,26 @@ TEST_F(AnniversaryTest, BadgesOfAnInterruptedLevelAreCounted)
     });
 }
 
+TEST_F(AnniversaryTest, BadgesThatGoInTheBonusTimePromiseNothing)
+{
+    Join();
+    Play([]
+    {
+        EnterLevel(51);
+        WinLevel();
+        const int earned = Collected();
+        bool wasPromised = false;
+        WaitUntil([&]
+        {
+            wasPromised |= IsShown("ChristmasEventMissionCountEffect");
+            return IsShown("ClearPopup");
+        });
+        EXPECT_GT(Collected(), earned);
+        EXPECT_EQ(Event().Progress().Earned(), earned);
+        EXPECT_FALSE(wasPromised);
+    });
+}
+
 TEST_F(AnniversaryTest, TicketsForTwoPresentsOpenThemInTurnAndTheLastIsCelebrated)
 {
     Join();
@@ -153,6 +173,7 @@ TEST_F(AnniversaryTest, WhatWasPaidForIsGivenWhenTheDaysAreOver)
     const int coins = PlayAndKill([]
     {
         WaitForLobby();
+        AnniversaryEventRecorder::IsTutorialPlayed = false; // there is nothing left to learn it for
         Event().Earn(Event().Ladder().GoalBefore(1) + 3);
         Step();
         return Wallet::GetItemCount("coin");
