@@ -152,7 +152,8 @@ void AnniversaryEventMainPopup::OnClickTutorial()
 
 Task<> AnniversaryEventMainPopup::ShowNews()
 {
-    if (!AnniversaryEventRecorder::IsTutorialPlayed() && Event().Phase() != SeasonPhase::Locked)
+    const SeasonPhase phase = Event().Phase();
+    if (!AnniversaryEventRecorder::IsTutorialPlayed() && phase != SeasonPhase::Locked && phase != SeasonPhase::Owing)
         co_await NameFailure("AnniversaryEventMainPopup.CheckTutorialPlayed : ", GiveLesson());
     isBusy = true;
     co_await ShowTicketProgress();

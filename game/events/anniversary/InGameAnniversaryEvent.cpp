@@ -35,7 +35,7 @@ bool InGameAnniversaryEvent::Collects(GameStateIndex state, const Entity& hit) c
     return state == GameStateIndex::PLAY && hit.Index() == EntityIndex::ATTACHMENT;
 }
 
-/// A piece that goes without a hit takes its badge along. Once the level is won, the badges are counted, and none is promised any more.
+/// A piece that goes without a hit takes its badge along.
 void InGameAnniversaryEvent::SendDestroyEntity(IPlayGameController& controller, Tile& tile, Entity& destroyedEntity, HitType hitType)
 {
     if (destroyedEntity.Index() != EntityIndex::NORMAL_PIECE) return;
@@ -43,7 +43,7 @@ void InGameAnniversaryEvent::SendDestroyEntity(IPlayGameController& controller, 
     if (!badge || badge->GetMatchState() != MatchState::READY) return;
     NameFailure("InGameAnniversaryEvent.SendDestroyEntity : ", [&]
     {
-        if (controller.GetCurrentStateIndex() != GameStateIndex::BONUS) Collect(controller, tile, hitType, nullptr);
+        Collect(controller, tile, hitType, nullptr);
         tile.DestroyEntity(*badge);
     });
 }

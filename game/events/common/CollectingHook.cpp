@@ -43,7 +43,7 @@ static Ptr<Node> PlaceOf(IPlayGameController& controller, Tile& tile)
 void CollectingHook::Collect(IPlayGameController& controller, Tile& tile, HitType hitType, Ability* hitAbility)
 {
     ++collectedCount;
-    if (EffectName().empty()) return;
+    if (EffectName().empty() || controller.GetCurrentStateIndex() == GameStateIndex::BONUS) return; // the win was booked without it
     const auto found = std::ranges::find_if(bursts, [&](const Ref<Burst>& burst)
     { return hitAbility ? burst->ability == hitAbility : burst->hitType == hitType; });
     if (found != bursts.end())

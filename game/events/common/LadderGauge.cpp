@@ -30,8 +30,8 @@ void StepPrize::Draw(const RewardInfos& shown, bool isLast)
 {
     if (shown.empty()) LogHelper::SendAssertLog("RewardsDrawer.DrawReward", "DrawReward was called with an empty RewardInfos list.");
     rewards = shown;
-    const bool isGift = rewards.size() > 1;
-    single->GetNode().SetActive(rewards.size() == 1);
+    const bool isGift = rewards.size() > 1 || isWrapped;
+    single->GetNode().SetActive(!isGift && !rewards.empty());
     gift->SetActive(isGift && chests.empty() && !isLast);
     lastGift->SetActive(isGift && chests.empty() && isLast);
     for (size_t i = 0; i < chests.size(); ++i) chests[i]->SetActive(isGift && i == std::min(rewards.size() - 2, chests.size() - 1));
@@ -62,7 +62,7 @@ Task<> StepPrize::AnimCheck()
 
 void StepPrize::OnClick()
 {
-    const bool isInSight = rewards.size() < 2 && chests.empty() && !(tick && tick->IsActiveSelf());
+    const bool isInSight = rewards.size() < 2 && !isWrapped && chests.empty() && !(tick && tick->IsActiveSelf());
     if (isInSight || RewardBubble::IsOpenOn(GetNode())) return;
     if (isAtTop) return TellAtTop();
     using Constraint = RewardBubbleLook::Constraint;

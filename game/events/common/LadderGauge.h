@@ -12,7 +12,8 @@ class LadderClimb;
 /// has one for two rewards, one for three and one for more. A tap tells what is in it, or was, where a tick stands for what he has had.
 class StepPrize : public Engine::Component
 {
-    DESCRIBE(StepPrize, Component, single, gift, lastGift, chests, bubbleColor, rewardScale, tick, goal, isInProgressBar, isAtTop, OnClick)
+    DESCRIBE(StepPrize, Component, single, gift, lastGift, chests, bubbleColor, rewardScale, tick, goal, isWrapped, isInProgressBar,
+             isAtTop, OnClick)
 
 public:
     void Draw(const RewardLadder& ladder, int step);
@@ -32,6 +33,7 @@ private:
     float rewardScale = 1; // of the rewards in there
     Engine::Weak<Engine::Node> tick; // where the steps that he has had stay to be seen
     Engine::Weak<Engine::Node> goal; // with the count that it takes, until he has had it
+    bool isWrapped = false; // a single one lies in a gift, too
     bool isInProgressBar = false; // at its right end, where there is no room for what tells of a chest
     bool isAtTop = false; // of the screen: what tells of much hangs below it
     RewardInfos rewards;

@@ -91,20 +91,23 @@ TEST_F(AnniversaryTest, BadgesOfAnInterruptedLevelAreCounted)
     });
 }
 
-TEST_F(AnniversaryTest, TheBonusTimePromisesNoBadgesThatTheWinHasNotCounted)
+TEST_F(AnniversaryTest, BadgesThatGoInTheBonusTimePromiseNothing)
 {
     Join();
     Play([]
     {
         EnterLevel(51);
-        WaitForTurn();
-        MakeMove();
-        WaitForTurn();
-        const int before = Collected();
         WinLevel();
-        WaitFor("ClearPopup");
-        EXPECT_EQ(Collected(), before);
-        EXPECT_EQ(Event().Progress().Earned(), before);
+        const int earned = Collected();
+        bool wasPromised = false;
+        WaitUntil([&]
+        {
+            wasPromised |= IsShown("ChristmasEventMissionCountEffect");
+            return IsShown("ClearPopup");
+        });
+        EXPECT_GT(Collected(), earned);
+        EXPECT_EQ(Event().Progress().Earned(), earned);
+        EXPECT_FALSE(wasPromised);
     });
 }
 
@@ -170,6 +173,7 @@ TEST_F(AnniversaryTest, WhatWasPaidForIsGivenWhenTheDaysAreOver)
     const int coins = PlayAndKill([]
     {
         WaitForLobby();
+        AnniversaryEventRecorder::IsTutorialPlayed = false; // there is nothing left to learn it for
         Event().Earn(Event().Ladder().GoalBefore(1) + 3);
         Step();
         return Wallet::GetItemCount("coin");

@@ -135,6 +135,7 @@ TEST_F(SweetWeekendTest, ABoxIsWonForTheFirstChest)
         EXPECT_EQ(TextOf("Match3DLevelPage/Goal1") + " " + TextOf("Match3DLevelPage/Goal2") + " " + TextOf("Match3DLevelPage/Goal3"),
                   "3 10 20");
         Shoot("match3d/levels");
+        LookInto("Chest1/Gift");
         LookInto("Chest2/Gift");
         LookInto("Chest3/LastGift"); // while the other still closes
         TapAt(Camera::Main()->WorldToScreen({}));
