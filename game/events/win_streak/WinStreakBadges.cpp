@@ -72,7 +72,7 @@ void WinStreakBadge::OnClick() { PopupUtility::Show<WinStreakPopup>(); }
 
 // ---- how it hangs
 
-bool WinStreakHangingBadge::IsAtStake() const { return WinStreakHelper::NeedShowWarning(); }
+bool WinStreakHangingBadge::IsAtStake() const { return WinStreakHelper::NeedShowWarning() && WinStreakHelper::CanShowBadge(); }
 
 float WinStreakHangingBadge::GetRowLength() const { return rowLength + 0.75f * SimpleSafeArea::SizeDifferenceUp(); }
 

@@ -156,6 +156,7 @@ TEST_F(WinStreak, ItsGiftIsCelebratedBeforeTheButtonsCome)
         Shoot("win_streak/bonus");
         Tap("CongratWinStreakPopup/Claim");
         WaitFor("ClearPopup/Next");
+        EXPECT_EQ(TextOf("ClearPopup/Ribbon/Text"), "10 in a row!") << "as the badge says";
     });
 }
 
@@ -268,6 +269,20 @@ TEST_F(WinStreak, WhoLeavesIsWarnedFirst)
         Tap("PlayExitPopup/Leave");
         WaitForLobby();
         EXPECT_EQ(Streak(), 0);
+    });
+}
+
+TEST_F(WinStreak, WhoDoesNotKnowItYetGivesUpWithoutItsWarning)
+{
+    PrepareStreak(3);
+    Prepare([] { BasePopupHandler::SetHaveEverSeen("WinStreakPopup", false); });
+    Play([]
+    {
+        EnterLevel(44);
+        LoseLevel();
+        Tap("ContinuePopup/Close");
+        Tap("ContinuePopup/Close"); // each press does something
+        WaitFor("FailPopup");
     });
 }
 
