@@ -87,10 +87,19 @@ void SeasonEvent::ShowDuePopupsAt(EntryStep::Places places)
 
 void SeasonEvent::OpenMainPopup() const
 {
-    if (IsInvitationDue()) OpenStartPopup();
+    if (IsInvitationDue()) Invite().Start();
     else PopupUtility::ShowByNameAsync(Name + "MainPopup").Start();
 }
 void SeasonEvent::OpenStartPopup() const { PopupUtility::ShowByNameAsync(Name + "StartPopup").Start(); }
+
+/// First what it is about, which begins the season, and then the season.
+Task<> SeasonEvent::Invite() const
+{
+    const Cancellation::Token entered = LevelPage::WhileEntered();
+    co_await PopupUtility::ShowByNameAsync(Name + "StartPopup");
+    entered.ThrowIfCancelled();
+    co_await PopupUtility::ShowByNameAsync(Name + "MainPopup");
+}
 
 Task<> SeasonEvent::ShowDuePopups()
 {
@@ -101,12 +110,7 @@ Task<> SeasonEvent::ShowDuePopups()
     const SeasonPhase phase = IsInvitationDue() ? SeasonPhase::MayBegin : Phase();
     if (phase == SeasonPhase::Owing || (phase == SeasonPhase::Running && IsComplete()))
         co_await PopupUtility::ShowByNameAsync(Name + "EndPopup");
-    else if (phase == SeasonPhase::MayBegin && Invitations::TakeTurn())
-    {
-        co_await PopupUtility::ShowByNameAsync(Name + "StartPopup");
-        entered.ThrowIfCancelled();
-        co_await PopupUtility::ShowByNameAsync(Name + "MainPopup");
-    }
+    else if (phase == SeasonPhase::MayBegin && Invitations::TakeTurn()) co_await Invite();
     else co_return;
     entered.ThrowIfCancelled();
     TabHome::RefreshTopBanner();

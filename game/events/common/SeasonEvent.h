@@ -55,6 +55,7 @@ protected:
 
 private:
     bool IsInvitationDue() const;
+    Engine::Task<> Invite() const;
 
     using List = Engine::OrderedList<SeasonEvent*()>;
     static Engine::Ptr<SeasonEvent> Named(std::string_view name);

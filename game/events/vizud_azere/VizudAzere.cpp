@@ -121,10 +121,15 @@ void VizudAzere::MarkNewsAsSeen()
     if (IsMaster()) HasExposedMasterPopup = true;
 }
 
+void VizudAzere::KeepLobbyForNewMaster() const
+{
+    if (LevelPage::Instance->Param() && HasNewMaster()) Invitations::KeepFor(Name);
+}
+
 /// Once for each season, and once for the first time that he is a master.
 Task<> VizudAzere::ShowNews()
 {
-    const bool isNews = !HasExposedPopup() || (IsMaster() && !HasExposedMasterPopup());
+    const bool isNews = !HasExposedPopup() || HasNewMaster();
     if (!IsActivated() || !isNews || !Invitations::TakeTurn()) co_return;
     const bool wantsToPlay = co_await PopupUtility::ShowAsync<VizudAzerePopup>();
     MarkNewsAsSeen();
@@ -139,6 +144,7 @@ namespace
 VizudAzere event;
 
 const ListEntry beginsAndEnds(LevelPage::AfterSetup, LevelPage::Setup::VizudAzere, [](LevelPage&) { event.OnEnterLevelPage(); });
+const ListEntry comesBeforeInvitations(LevelPage::BeforeSetup, 30, [] { event.KeepLobbyForNewMaster(); });
 const EntryStep showsNews("VizudAzere", {.First = 180, .FromLevel = 260}, [] { return event.ShowNews(); });
 
 const ListEntry fillsAPage(LevelRecords::Cleared, 80, [](const GameEndResult&) { event.OnClearLevel(); });

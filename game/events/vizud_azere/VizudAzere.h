@@ -31,6 +31,7 @@ public:
     void OpenMainPopup() const override;
     void OpenStartPopup() const override { OpenMainPopup(); }
     Engine::Task<> ShowNews();
+    void KeepLobbyForNewMaster() const; // whom the player has earned with his last win
 
     static constexpr auto Pages = Within<0, MaxWinStreakCount>;
     SavedValue<int> CurrentWinStreakCount{"VizudAzere_CurrentWinStreakCount", InCloud, 0, Pages};
@@ -39,6 +40,7 @@ public:
 private:
     void Fill(int pages);
     void MarkNewsAsSeen();
+    bool HasNewMaster() const { return IsMaster() && !HasExposedMasterPopup(); }
     void MakeMaster(bool isLate);
 
     SavedValue<bool> HasExposedPopup{"VizudAzere_HasExposedPopup", InCloud},

@@ -133,9 +133,9 @@ void BuyWinStreakProtectPopup::OnWillEnter()
 {
     badge->Show(WinStreakHelper::CurrentWinStreak());
     const auto* shield = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(std::string(WinStreakHelper::ShieldShopId));
-    if (Assertion::Check(shield != nullptr, "(BuyWinStreakProtectPopup.OnWillEnter) WinStreak Protect ShopItem is null!!"))
-        priceText->SetText(shield->GetPriceString());
-    else Close();
+    if (!Assertion::Check(shield != nullptr, "(BuyWinStreakProtectPopup.OnWillEnter) WinStreak Protect ShopItem is null!!")) return Close();
+    contents->SetDrawers(RewardInfo::FromPackages(shield->rewards));
+    priceText->SetText(shield->GetPriceString());
 }
 
 void BuyWinStreakProtectPopup::OnClickBuy()

@@ -27,7 +27,7 @@ private:
 /// Offers a shield to somebody who is about to lose a long streak. True when he has bought it; the store gives it to him.
 class BuyWinStreakProtectPopup final : public Popup<Nothing, bool>
 {
-    DESCRIBE(BuyWinStreakProtectPopup, BasePopupHandler, badge, priceText, OnClickBuy)
+    DESCRIBE(BuyWinStreakProtectPopup, BasePopupHandler, badge, contents, priceText, OnClickBuy)
 
 public:
     void OnWillEnter() override;
@@ -38,6 +38,7 @@ private:
     Engine::Task<> OnBuyAfter();
 
     Engine::Weak<class WinStreakBadge> badge;
+    Engine::Weak<RewardDrawerHolder> contents; // what else is in the offer
     Engine::Weak<Engine::Text> priceText;
 };
 

@@ -67,7 +67,7 @@ void ClearPopup::ShowCheer()
     fireworks->SetActive(cheer != WinCheer::Short);
     for (size_t i = 0; i < greatWins.size(); ++i) greatWins[i]->SetActive(cheer != WinCheer::Short && i == which);
     if (cheer == WinCheer::Short) ribbonText->SetKey(ordinary[clearPopupResult.levelIndex % std::size(ordinary)]);
-    else ribbonText->SetText(Localized(great[which], PlayerInfo::WinStreakWithoutContinue() + 1));
+    else ribbonText->SetText(Localized(great[which], WinsInARow()));
 }
 
 void ClearPopup::UpdatePopupInfo()

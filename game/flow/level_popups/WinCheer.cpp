@@ -1,5 +1,6 @@
 #include "game/flow/level_popups/WinCheer.h"
 
+#include "game/data/EventStanding.h"
 #include "game/flow/level_popups/ContinueManager.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/LevelDifficultyHelper.h"
@@ -10,13 +11,18 @@ using namespace Custom;
 
 WinCheer CheerFor(const GameEndResult& win)
 {
-    constexpr int fewMoves = 1, winsInARow = 5;
+    constexpr int fewMoves = 1, winsOfAFeast = 5;
     if (!win.playPageParam) return WinCheer::Short;
     const int level = win.playPageParam->oneBasedLevelIndex;
     if (LevelDifficultyHelper::Instance().GetLevelDifficulty(level) != Difficulty::NORMAL) return WinCheer::HardLevel;
     if (win.remainMove <= fewMoves) return WinCheer::Narrow;
-    const int streak = PlayerInfo::WinStreakWithoutContinue() + 1;
-    return ContinueManager::TryCount() == 0 && streak % winsInARow == 0 ? WinCheer::Streak : WinCheer::Short;
+    return ContinueManager::TryCount() == 0 && WinsInARow() % winsOfAFeast == 0 ? WinCheer::Streak : WinCheer::Short;
+}
+
+int WinsInARow()
+{
+    const int onBadge = EventStanding::WinStreak(); // which has the win already
+    return onBadge > 0 ? onBadge : PlayerInfo::WinStreakWithoutContinue() + 1;
 }
 
 bool WasClose(const IGameController& level)

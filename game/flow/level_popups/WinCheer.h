@@ -9,6 +9,9 @@ enum class WinCheer { Short, HardLevel, Narrow, Streak };
 /// Until the popup has counted the win into his streak.
 WinCheer CheerFor(const Custom::GameEndResult& win);
 
+/// With this one. It is the number on the badge of his streak, as soon as he has one.
+int WinsInARow();
+
 /// Whether a lost level lacked little.
 bool WasClose(const Gildrake::IGameController& level);
 

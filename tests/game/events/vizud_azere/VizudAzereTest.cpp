@@ -62,6 +62,27 @@ TEST_F(SpellBook, TenWinsCallTheMasterAndALossSendsHimAway)
     });
 }
 
+TEST_F(SpellBook, TheMasterComesBeforeInvitations)
+{
+    AllowEvents({"VizudAzere", "WinStreak"});
+    PrepareCleared(109);
+    Play([]
+    {
+        Tap("VizudAzerePopup/Close");
+        WaitForLobby();
+        Book().CheatForceWinStreak(9);
+        EnterLevel(110);
+        WinLevel();
+        Tap("ClearPopup/Close");
+        Tap("VizudAzerePopup/Close");
+        WaitForLobby();
+        EnterLevel(111);
+        WinLevel();
+        Tap("ClearPopup/Close");
+        Tap("WinStreakPopup/Close");
+    });
+}
+
 TEST_F(SpellBook, WhoHasOpenedItHimselfIsNotToldOfTheMasterAgain)
 {
     PrepareCleared(110);

@@ -157,6 +157,7 @@ TEST_F(WinStreak, ItsGiftIsCelebratedBeforeTheButtonsCome)
         Shoot("win_streak/bonus");
         Tap("CongratWinStreakPopup/Claim");
         WaitFor("ClearPopup/Next");
+        EXPECT_EQ(TextOf("ClearPopup/Ribbon/Text"), "10 in a row!") << "as the badge says";
     });
 }
 

@@ -116,7 +116,7 @@ TEST_F(ZurIvoreTest, WhoPlaysBeforeHeIsInvitedMissesNothing)
 
         flight.Season.Reset();
         Tap("ZurIvoreBanner");
-        Tap("ZurIvoreStartPopup/Play");
+        TakeOff();
         EXPECT_EQ(flight.Phase(), SeasonPhase::Running);
     });
     Play([] { WaitForLobby(); }); // he is invited once
