@@ -152,22 +152,33 @@ void InputField::Show()
     }
     if (text) text->SetText(AsWritten(shown));
     if (hint) hint->GetNode().SetActive(shown.empty());
-    if (!caret) return;
-    caret->SetActive(IsFocused() && std::fmod(Frame.RealTime, 1.0) < 0.6);
-    if (!text || !IsFocused()) return;
-    const auto& characters = text->Characters();
-    const size_t place = kind == InputKind::Password ? size_t(CountCharacters(std::string_view(value).substr(0, cursor))) * 3 : cursor;
-    Vector3 at = text->GetNode().LocalRect().Center();
+    if (caret) caret->SetActive(IsFocused() && std::fmod(Frame.RealTime, 1.0) < 0.6);
+    if (text) ShowCaret();
+}
+
+/// A line that is too long slides along with the caret, and shows its beginning when nobody writes in it.
+void InputField::ShowCaret()
+{
+    const Rect room = text->GetNode().LocalRect();
+    const float toMiddle = text->ShownSize() * 0.3f; // from the base line
+    Vector3 at(room.x, room.Center().y - toMiddle);
+    std::vector<TextCharacter>& characters = text->Characters();
+    const size_t place = !IsFocused()                   ? 0
+                         : kind == InputKind::Password ? size_t(CountCharacters(std::string_view(value).substr(0, cursor))) * 3
+                                                       : cursor;
     for (const TextCharacter& character : characters)
     {
-        if (character.index >= place)
-        {
-            at = character.origin;
-            break;
-        }
-        at = character.origin + Vector3(character.advance, 0);
+        at = character.origin;
+        if (character.index >= place) break;
+        at.x += character.advance;
     }
-    caret->SetPosition(text->GetNode().ToWorld({at.x, at.y + text->ShownSize() * 0.3f}));
+    const float slide = text->LineCount() > 1 ? 0 : std::max(room.x, std::min(at.x, room.Right())) - at.x;
+    for (TextCharacter& character : characters)
+    {
+        character.origin.x += slide;
+        for (Vector3& corner : character.corners) corner.x += slide;
+    }
+    if (caret) caret->SetPosition(text->GetNode().ToWorld({at.x + slide, at.y + toMiddle}));
 }
 
 // ---- drop-downs
