@@ -152,7 +152,7 @@ void AnniversaryEventMainPopup::OnClickTutorial()
 
 Task<> AnniversaryEventMainPopup::ShowNews()
 {
-    if (!AnniversaryEventRecorder::IsTutorialPlayed() && Event().Phase() != SeasonPhase::Locked)
+    if (!AnniversaryEventRecorder::IsTutorialPlayed() && Event().Phase() == SeasonPhase::Running)
         co_await NameFailure("AnniversaryEventMainPopup.CheckTutorialPlayed : ", GiveLesson());
     isBusy = true;
     co_await ShowTicketProgress();
