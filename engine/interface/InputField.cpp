@@ -50,6 +50,7 @@ void InputField::Unfocus()
     focused = nullptr;
     Input::EndTyping();
     Show();
+    if (text) SlideTo(0);
     Ended(value);
 }
 
@@ -153,19 +154,18 @@ void InputField::Show()
     if (text) text->SetText(AsWritten(shown));
     if (hint) hint->GetNode().SetActive(shown.empty());
     if (caret) caret->SetActive(IsFocused() && std::fmod(Frame.RealTime, 1.0) < 0.6);
-    if (text) ShowCaret();
+    if (!text || !IsFocused()) return;
+    const bool isHidden = kind == InputKind::Password; // a dot has three bytes
+    SlideTo(isHidden ? size_t(CountCharacters(std::string_view(value).substr(0, cursor))) * 3 : cursor);
 }
 
-/// A line that is too long slides along with the caret, and shows its beginning when nobody writes in it.
-void InputField::ShowCaret()
+/// Puts the caret at this byte of what is shown. A line that is too long slides along with it.
+void InputField::SlideTo(size_t place)
 {
     const Rect room = text->GetNode().LocalRect();
     const float toMiddle = text->ShownSize() * 0.3f; // from the base line
     Vector3 at(room.x, room.Center().y - toMiddle);
     std::vector<TextCharacter>& characters = text->Characters();
-    const size_t place = !IsFocused()                   ? 0
-                         : kind == InputKind::Password ? size_t(CountCharacters(std::string_view(value).substr(0, cursor))) * 3
-                                                       : cursor;
     for (const TextCharacter& character : characters)
     {
         at = character.origin;
