@@ -50,6 +50,7 @@ void InputField::Unfocus()
     focused = nullptr;
     Input::EndTyping();
     Show();
+    if (text) SlideTo(0);
     Ended(value);
 }
 
@@ -152,22 +153,32 @@ void InputField::Show()
     }
     if (text) text->SetText(AsWritten(shown));
     if (hint) hint->GetNode().SetActive(shown.empty());
-    if (!caret) return;
-    caret->SetActive(IsFocused() && std::fmod(Frame.RealTime, 1.0) < 0.6);
+    if (caret) caret->SetActive(IsFocused() && std::fmod(Frame.RealTime, 1.0) < 0.6);
     if (!text || !IsFocused()) return;
-    const auto& characters = text->Characters();
-    const size_t place = kind == InputKind::Password ? size_t(CountCharacters(std::string_view(value).substr(0, cursor))) * 3 : cursor;
-    Vector3 at = text->GetNode().LocalRect().Center();
+    const bool isHidden = kind == InputKind::Password; // a dot has three bytes
+    SlideTo(isHidden ? size_t(CountCharacters(std::string_view(value).substr(0, cursor))) * 3 : cursor);
+}
+
+/// Puts the caret at this byte of what is shown. A line that is too long slides along with it.
+void InputField::SlideTo(size_t place)
+{
+    const Rect room = text->GetNode().LocalRect();
+    const float toMiddle = text->ShownSize() * 0.3f; // from the base line
+    Vector3 at(room.x, room.Center().y - toMiddle);
+    std::vector<TextCharacter>& characters = text->Characters();
     for (const TextCharacter& character : characters)
     {
-        if (character.index >= place)
-        {
-            at = character.origin;
-            break;
-        }
-        at = character.origin + Vector3(character.advance, 0);
+        at = character.origin;
+        if (character.index >= place) break;
+        at.x += character.advance;
     }
-    caret->SetPosition(text->GetNode().ToWorld({at.x, at.y + text->ShownSize() * 0.3f}));
+    const float slide = text->LineCount() > 1 ? 0 : std::max(room.x, std::min(at.x, room.Right())) - at.x;
+    for (TextCharacter& character : characters)
+    {
+        character.origin.x += slide;
+        for (Vector3& corner : character.corners) corner.x += slide;
+    }
+    if (caret) caret->SetPosition(text->GetNode().ToWorld({at.x + slide, at.y + toMiddle}));
 }
 
 // ---- drop-downs

@@ -39,6 +39,7 @@ protected:
 private:
     void Insert(std::string_view typed);
     void Show();
+    void SlideTo(size_t place);
 
     Weak<Text> text, hint;
     Weak<Node> caret;

@@ -152,8 +152,7 @@ void AnniversaryEventMainPopup::OnClickTutorial()
 
 Task<> AnniversaryEventMainPopup::ShowNews()
 {
-    const SeasonPhase phase = Event().Phase();
-    if (!AnniversaryEventRecorder::IsTutorialPlayed() && phase != SeasonPhase::Locked && phase != SeasonPhase::Owing)
+    if (!AnniversaryEventRecorder::IsTutorialPlayed() && Event().Phase() == SeasonPhase::Running)
         co_await NameFailure("AnniversaryEventMainPopup.CheckTutorialPlayed : ", GiveLesson());
     isBusy = true;
     co_await ShowTicketProgress();

@@ -175,6 +175,23 @@ TEST_F(ControlsTest, AFieldTakesWhatIsTyped)
     EXPECT_FALSE(field.IsFocused());
 }
 
+TEST_F(ControlsTest, ALineTooLongForItsFieldFollowsTheCaret)
+{
+    const Ref<Node> field = Template::Named("TextField")->Make(canvas);
+    Text& text = *field->Find("Text")->Get<Text>();
+    const Rect room = text.GetNode().LocalRect();
+    const auto caret = [&] { return text.GetNode().ToLocal(field->Find("Caret")->Position()).x; };
+    Tap(ScreenOf(*field));
+    EXPECT_NEAR(caret(), room.x, 0.1f);
+    Input::Type("We play late and laugh a lot, all of us together");
+    Program::Step();
+    EXPECT_NEAR(text.Characters().back().origin.x + text.Characters().back().advance, room.Right(), 0.1f);
+    EXPECT_NEAR(caret(), room.Right(), 0.1f);
+    Input::PressKey(Key::Enter);
+    Program::Step();
+    EXPECT_NEAR(text.Characters().front().origin.x, room.x, 0.1f);
+}
+
 TEST_F(ControlsTest, LayoutsPlaceTheirChildren)
 {
     Node& row = Add("row", {}, {600, 100});
