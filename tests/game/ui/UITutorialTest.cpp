@@ -170,8 +170,11 @@ TEST_F(Hints, ALenientStepTakesATapAfterThreeSecondsAndTheBackKeyEndsAllOfThem)
 TEST_F(Hints, ATapOnWhatALenientStepShowsStillClicksIt)
 {
     claim.Get<Button>()->Clicked.Add(*screen->Get<LessonScreen>(), [] { Say("click"); });
-    const auto shown = Teach(
-        {{.showCurtain = true, .showOnMask = &claim, .enableTouchOnMask = true, .callbackAfter = [] { Say("after"); }, .triggerKey = "Other"}});
+    const auto shown = Teach({{.showCurtain = true,
+                               .showOnMask = &claim,
+                               .enableTouchOnMask = true,
+                               .callbackAfter = [] { Say("after"); },
+                               .triggerKey = "Other"}});
     Step(200);
     Tap(claim);
     Step(30);
