@@ -58,6 +58,7 @@ void FailPopup::Try(std::string_view place, const std::function<void()>& step) c
 void FailPopup::UpdatePopup(int currentLevelIndex)
 {
     titleHolder->UpdateLevelTitle(CurrentGameData::Kind().ShownNumber(currentLevelIndex));
+    lost->SetSprite(CurrentGameData::Kind().lostSprite);
     const auto level = CurrentGameData::Controller();
     missionsHolder->UpdateMissions(level);
     Node& goals = missionsHolder->GetNode();

@@ -11,7 +11,7 @@ class TitleHolder;
 /// Shows what a lost level still lacked. True when the player wants to try again.
 class FailPopup : public Popup<Engine::Ref<Custom::PlayPageParam>, bool>
 {
-    DESCRIBE(FailPopup, BasePopupHandler, titleHolder, missionsHolder, wordsText, OnClickPlay, OnClickQuit)
+    DESCRIBE(FailPopup, BasePopupHandler, titleHolder, missionsHolder, wordsText, lost, OnClickPlay, OnClickQuit)
 
 public:
     /// Shows it, and the popup that comes before such a level if the player tries again.
@@ -32,5 +32,6 @@ private:
     Engine::Weak<TitleHolder> titleHolder;
     Engine::Weak<MissionsHolder> missionsHolder;
     Engine::Weak<Engine::Text> wordsText;
+    Engine::Weak<Engine::Image> lost;
     PopupBadge badge;
 };
