@@ -89,15 +89,19 @@ void RewardBubble::Init(const RewardInfos& rewardInfos, const RewardBubbleLook& 
     tailImage->SetSprite(Sprites::Get(scheme->tail));
 }
 
+/// To whichever side the body goes, the tail stays at the middle of the parent.
 void RewardBubble::Anchor(Vector2 corner, float bodyOffset)
 {
+    constexpr Vector2 middle(0.5f, 0);
     const float height = GetNode().LocalPosition().y;
-    for (Node* node : {arrowPoint.Get(), contentTransform.Get(), &GetNode()})
+    for (Node* node : {arrowPoint.Get(), contentTransform.Get()})
     {
         node->SetPivot(corner);
         node->SetAnchors(corner, corner);
     }
     contentTransform->SetAnchoredPosition({bodyOffset, 0});
+    GetNode().SetPivot(corner);
+    GetNode().SetAnchors(middle, middle);
     GetNode().SetAnchoredPosition({0, height});
 }
 

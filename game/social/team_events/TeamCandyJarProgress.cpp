@@ -67,18 +67,15 @@ void TeamCandyJarProgress::SetRewardJar()
 void TeamCandyJarProgress::OnClickCandyJar(TeamCandyJarRewardItem& jar, int prizeCount)
 {
     constexpr int mostInARow = 4;
-    constexpr Vector3 above(0, 100);
     const bool isWide = prizeCount > mostInARow;
-    const Ptr<RewardBubble> bubble = RewardBubble::Show(jar.Prizes, above, jar.GetNode(),
+    const Ptr<RewardBubble> bubble = RewardBubble::Show(jar.Prizes, {0, 100, 0}, jar.GetNode(),
                                                         {.localScale = 0.8f,
                                                          .constraint = RewardBubbleLook::Constraint::FixedRowCount,
                                                          .fixedRowOrColumn = isWide ? 2 : 1,
                                                          .bubbleColor = BubbleColor::Purple});
     if (!bubble) return;
+    if (&jar == jars.back().Get()) bubble->SetPivotRight(50); // it stands near the screen's edge
     bubble->SetFrontLayer();
-    if (&jar != jars.back().Get()) return;
-    bubble->SetPivotRight(50); // it stands near the screen's edge
-    bubble->GetNode().SetLocalPosition(above); // and the tail still points at the jar
 }
 
 /// A full jar that he has not emptied is passed again.
