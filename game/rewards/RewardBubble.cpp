@@ -90,6 +90,7 @@ void RewardBubble::Init(const RewardInfos& rewardInfos, const RewardBubbleLook& 
     tailImage->SetSprite(Sprites::Get(scheme->tail));
 }
 
+/// To whichever side the body goes, the tail stays at the middle of the parent.
 void RewardBubble::Anchor(Vector2 corner, float bodyOffset)
 {
     const float height = GetNode().LocalPosition().y;
@@ -99,7 +100,7 @@ void RewardBubble::Anchor(Vector2 corner, float bodyOffset)
         node->SetAnchors(corner, corner);
     }
     contentTransform->SetAnchoredPosition({bodyOffset, 0});
-    GetNode().SetLocalPosition({0, height});
+    GetNode().SetLocalPosition({GetNode().Parent()->LocalRect().Center().x, height});
 }
 
 void RewardBubble::SetPivot(bool toRight, float padding)

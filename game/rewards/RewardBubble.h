@@ -41,7 +41,7 @@ public:
     /// For one that is part of a screen: it appears as its template has it, and hides again.
     Engine::Task<> Show(RewardInfos rewardInfos);
 
-    // The tail moves to that side, this far from the corner; the bubble goes to that side of its parent.
+    // The bubble reaches less far to that side: its tail is this far from that corner.
     void SetPivotRight(float padding) { SetPivot(true, padding); }
     void SetPivotLeft(float padding) { SetPivot(false, padding); }
     void SetFrontLayer() { lift = Engine::Lift(GetNode(), Engine::SortingLayer::Front, 30000, false); }

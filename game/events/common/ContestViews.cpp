@@ -80,7 +80,7 @@ void ShowPrizes(const RewardInfos& prizes, Node& place, float height, ScreenSide
     constexpr int mostColumns = 5;
     constexpr float padding = 50;
     if (prizes.empty()) return;
-    const Ptr<RewardBubble> bubble = RewardBubble::Show(prizes, {0, height, 0}, place,
+    const Ptr<RewardBubble> bubble = RewardBubble::Show(prizes, {place.LocalRect().Center().x, height}, place,
                                                         {.localScale = 0.8f,
                                                          .constraint = RewardBubbleLook::Constraint::FixedColumnCount,
                                                          .fixedRowOrColumn = std::min(int(prizes.size()), mostColumns),
@@ -89,7 +89,6 @@ void ShowPrizes(const RewardInfos& prizes, Node& place, float height, ScreenSide
     if (!bubble) return;
     if (side == ScreenSide::Left) bubble->SetPivotLeft(padding);
     if (side == ScreenSide::Right) bubble->SetPivotRight(padding);
-    bubble->GetNode().SetLocalPosition({place.LocalRect().Center().x, height}); // the tail points at its middle, on either side
     bubble->SetFrontLayer();
 }
 

@@ -164,6 +164,25 @@ TEST_F(RewardScreensTest, AChestWaitsForTheClaimAndForItsCaller)
     });
 }
 
+TEST_F(RewardScreensTest, ABubblePointsAtTheMiddleOfItsParentFromEitherSide)
+{
+    Play([]
+    {
+        const Ref<Node> chest = Node::Create("Chest", ShowSheet());
+        chest->SetSize({120, 120});
+        const auto miss = [&](void (RewardBubble::*reachLessFar)(float))
+        {
+            RewardBubble& bubble = *RewardBubble::Show({RewardInfo::Coin(1), RewardInfo::Hammer(3)}, {0, 60}, *chest);
+            (bubble.*reachLessFar)(50);
+            Wait(0.5);
+            const Node& tail = *bubble.GetNode().Find("Body/Tail");
+            return std::abs(chest->ToLocal(tail.ToWorld(tail.LocalRect().Center())).x);
+        };
+        EXPECT_LT(miss(&RewardBubble::SetPivotRight), 10);
+        EXPECT_LT(miss(&RewardBubble::SetPivotLeft), 10);
+    });
+}
+
 TEST_F(RewardScreensTest, AParentHasOneBubbleUntilTheNextPress)
 {
     Play([]
