@@ -11,6 +11,7 @@
 #include "game/flow/level_popups/widgets/TitleHolder.h"
 #include "game/lobby/CheatElements.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/NextToPlay.h"
 #include "game/lobby/side_bar/SideBarController.h"
@@ -30,6 +31,10 @@ using Q7NModule::Core::ScreenMultiLock;
 
 static const EntryStep opensAndClosesTheCup("MarshmallowCup", {.First = 220, .FromLevel = 350, .InPlace = 60},
                                             [] { return Cup().ShowPopup(); });
+static const ListEntry crownsTheChampion(LevelPage::BeforeSetup, 60, []
+{
+    if (Cup().NeedFinish()) Invitations::KeepFor("MarshmallowCup");
+});
 
 static void ShowReadyPopup()
 {

@@ -123,7 +123,7 @@ void VizudAzere::MarkNewsAsSeen()
 
 void VizudAzere::KeepLobbyForNewMaster() const
 {
-    if (LevelPage::Instance->Param() && HasNewMaster()) Invitations::KeepFor(Name);
+    if (HasNewMaster()) Invitations::KeepFor(Name);
 }
 
 /// Once for each season, and once for the first time that he is a master.
@@ -144,7 +144,7 @@ namespace
 VizudAzere event;
 
 const ListEntry beginsAndEnds(LevelPage::AfterSetup, LevelPage::Setup::VizudAzere, [](LevelPage&) { event.OnEnterLevelPage(); });
-const ListEntry comesBeforeInvitations(LevelPage::BeforeSetup, 30, [] { event.KeepLobbyForNewMaster(); });
+const ListEntry comesBeforeInvitations(LevelPage::BeforeSetup, 50, [] { event.KeepLobbyForNewMaster(); });
 const EntryStep showsNews("VizudAzere", {.First = 180, .FromLevel = 260}, [] { return event.ShowNews(); });
 
 const ListEntry fillsAPage(LevelRecords::Cleared, 80, [](const GameEndResult&) { event.OnClearLevel(); });

@@ -4,6 +4,7 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/SavedValue.h"
 #include "game/lobby/entry_tasks/LevelPageEnterTask.h"
+#include "game/lobby/LevelPage.h"
 #include "game/rewards/GainItemAnimatePopup.h"
 #include "game/ui/PopupUtility.h"
 
@@ -20,7 +21,10 @@ void Invitations::Begin(bool isFromLevel)
     if (isFromLevel) waits = "";
 }
 
-void Invitations::KeepFor(const std::string& step) { waits = step; }
+void Invitations::KeepFor(const std::string& step)
+{
+    if (LevelPage::Instance->Param()) waits = step; // at the start of the game nobody is sent away
+}
 
 bool Invitations::TakeTurn()
 {

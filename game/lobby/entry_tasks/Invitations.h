@@ -11,7 +11,7 @@ class Invitations
 {
 public:
     static bool TakeTurn(); // of the entry step that runs
-    /// For a step that opens at this entry or not for a long time: the others make way.
+    /// Before an entry, for a step that opens in this one or not for a long time: back from a level, the others make way.
     static void KeepFor(const std::string& step);
     /// For an offer that cannot say whether it is due before it opens.
     static bool IsNobodyElseThere() { return !hasOpened && turn.empty(); }

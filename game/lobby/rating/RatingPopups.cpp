@@ -14,7 +14,7 @@ REGISTER(SendUsFeedbackPopup)
 
 static const ListEntry comesAlone(LevelPage::BeforeSetup, 40, []
 {
-    if (LevelPage::Instance->Param() && RateHandler::CanShowRatePopup()) Invitations::KeepFor("RatePopup");
+    if (RateHandler::CanShowRatePopup()) Invitations::KeepFor("RatePopup");
 });
 static const EntryStep asksForARating("RatePopup", {.FromLevel = 200}, []() -> Task<>
 {
