@@ -256,10 +256,12 @@ private:
         return true;
     }
 
+    /// Whose class is chosen by whoever uses the template.
+    static bool IsOpen(pugi::xml_node component) { return std::string_view(component.name()) == "component"; }
+
     void BuildComponent(const Source& source, pugi::xml_node element, const Values& values, Node& node)
     {
-        const bool isChosen = std::string_view(element.name()) == "component"; // by whoever uses the template
-        const std::string name = isChosen ? Fill(source, element, element.attribute("class").value(), values) : element.name();
+        const std::string name = IsOpen(element) ? Fill(source, element, element.attribute("class").value(), values) : element.name();
         const Description* description = Description::Find(name);
         if (!description || !description->make || !description->IsA(DescriptionOf<Component>()))
         {
@@ -283,7 +285,7 @@ private:
     {
         for (const pugi::xml_attribute attribute : element.attributes())
         {
-            if (std::string_view(attribute.name()) == "class") continue; // of a <component>
+            if (std::string_view(attribute.name()) == "class" && IsOpen(element)) continue;
             const Field* field = description.FindField(attribute.name());
             if (!field)
             {

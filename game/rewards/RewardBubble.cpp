@@ -90,17 +90,17 @@ void RewardBubble::Init(const RewardInfos& rewardInfos, const RewardBubbleLook& 
     tailImage->SetSprite(Sprites::Get(scheme->tail));
 }
 
-/// To whichever side the body goes, the tail stays at the middle of the parent.
+/// To whichever side the body goes, the tail stays where it points.
 void RewardBubble::Anchor(Vector2 corner, float bodyOffset)
 {
-    const float height = GetNode().LocalPosition().y;
+    const Vector3 point = GetNode().LocalPosition();
     for (Node* node : {arrowPoint.Get(), contentTransform.Get(), &GetNode()})
     {
         node->SetPivot(corner);
         node->SetAnchors(corner, corner);
     }
     contentTransform->SetAnchoredPosition({bodyOffset, 0});
-    GetNode().SetLocalPosition({GetNode().Parent()->LocalRect().Center().x, height});
+    GetNode().SetLocalPosition(point);
 }
 
 void RewardBubble::SetPivot(bool toRight, float padding)

@@ -80,7 +80,7 @@ void ShowPrizes(const RewardInfos& prizes, Node& place, float height, ScreenSide
     constexpr int mostColumns = 5;
     constexpr float padding = 50;
     if (prizes.empty()) return;
-    const Ptr<RewardBubble> bubble = RewardBubble::Show(prizes, {place.LocalRect().Center().x, height}, place,
+    const Ptr<RewardBubble> bubble = RewardBubble::Show(prizes, {0, height}, place,
                                                         {.localScale = 0.8f,
                                                          .constraint = RewardBubbleLook::Constraint::FixedColumnCount,
                                                          .fixedRowOrColumn = std::min(int(prizes.size()), mostColumns),

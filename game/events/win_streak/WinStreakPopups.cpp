@@ -136,25 +136,25 @@ void BuyWinStreakProtectPopup::OnWillEnter()
     if (!Assertion::Check(shield != nullptr, "(BuyWinStreakProtectPopup.OnWillEnter) WinStreak Protect ShopItem is null!!")) return Close();
     contents->SetDrawers(RewardInfo::FromPackages(shield->rewards));
     priceText->SetText(shield->GetPriceString());
+    StoreSystem::onShopItemStatusChanged.Add(*this, [this](const std::string& id)
+    {
+        if (id == WinStreakHelper::ShieldShopId) OnBuyAfter().Start(); // also when it was approved only now: it must not be sold twice
+    });
 }
+
+void BuyWinStreakProtectPopup::OnWillLeave() { StoreSystem::onShopItemStatusChanged.Remove(*this); }
 
 void BuyWinStreakProtectPopup::OnClickBuy()
 {
-    const auto giveThanks = [self = Weak<BuyWinStreakProtectPopup>(this)]
-    {
-        if (self) self->OnBuyAfter().Start();
-    };
     const auto failed = []
     {
         WinStreakHelper::IsShieldOrdered = false;
         StoreSystem::ShowFailPopup();
     };
     WinStreakHelper::IsShieldOrdered = true;
-    StoreSystem::BuyItem(std::string(WinStreakHelper::ShieldShopId), {.where = "BuyWinStreakProtectPopup",
-                                                                      .callbackAfterGive = giveThanks,
-                                                                      .showGainAnimation = false,
-                                                                      .showSuccessPopup = false,
-                                                                      .callbackFail = failed})
+    StoreSystem::BuyItem(
+        std::string(WinStreakHelper::ShieldShopId),
+        {.where = "BuyWinStreakProtectPopup", .showGainAnimation = false, .showSuccessPopup = false, .callbackFail = failed})
         .Start();
 }
 

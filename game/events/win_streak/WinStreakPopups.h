@@ -31,6 +31,7 @@ class BuyWinStreakProtectPopup final : public Popup<Nothing, bool>
 
 public:
     void OnWillEnter() override;
+    void OnWillLeave() override;
     void OnClickBuy();
     std::vector<Sample> Samples() const override;
 

@@ -208,6 +208,25 @@ TEST_F(WinStreak, AShieldThatIsApprovedLaterHoldsAtTheNextLoss)
     });
 }
 
+TEST_F(WinStreak, AShieldThatIsApprovedWhileItIsOfferedIsNotSoldAgain)
+{
+    PrepareStreak(7);
+    Play([]
+    {
+        WaitForTheStore();
+        EnterLevel(44);
+        LoseForGood();
+        Tap("BuyWinStreakProtectPopup/Buy");
+        Tap(PaySheet::Defer);
+        WaitFor("MessageBoxAnim");
+        Sandbox::Command::Run({"approve"});
+        Tap("BuySuccessPopup/Ok");
+        WaitFor("FailPopup");
+        EXPECT_EQ(Streak(), 7);
+        EXPECT_EQ(WinStreakHelper::ShieldCount(), 0);
+    });
+}
+
 TEST_F(WinStreak, AShieldThatIsOnItsWayWhenTheGameIsKilledStillHolds)
 {
     PrepareStreak(7);
