@@ -101,6 +101,14 @@ struct Shader
     GLint projection = -1, time = -1, spritePart = -1;
 };
 
+/// A driver holds on to the textures of the last draw call until the next one, also when they have been deleted.
+void DrawNothing()
+{
+    glEnable(GL_RASTERIZER_DISCARD);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+    glDisable(GL_RASTERIZER_DISCARD);
+}
+
 /// Textures of one size in one array, so that changing between them costs nothing.
 class TextureArray
 {
@@ -131,6 +139,7 @@ public:
         if (!former) return;
         Copy(former, moves);
         glDeleteTextures(1, &former);
+        DrawNothing();
         glFinish(); // or the driver would keep it for some frames
     }
 
