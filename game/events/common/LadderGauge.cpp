@@ -99,12 +99,25 @@ void ShowInBars(const RewardInfos& rewards)
     HeartStatusBarHandler::RefreshAll();
 }
 
-Task<> ShowGained(RewardInfos rewards, Ref<Node> place, Cancellation::Token whileInUse, std::string effect)
+/// In rows around the middle.
+static Vector3 PlaceSideBySide(size_t index, size_t count)
 {
-    for (const RewardInfo& reward : rewards)
+    constexpr size_t longestRow = 5;
+    constexpr float distance = 120;
+    const size_t row = index / longestRow, rows = (count + longestRow - 1) / longestRow;
+    const size_t inRow = std::min(longestRow, count - row * longestRow);
+    return {distance * (float(index % longestRow) - float(inRow - 1) / 2), distance * (float(rows - 1) / 2 - float(row)), 0};
+}
+
+Task<> ShowGained(RewardInfos rewards, Ref<Node> place, Cancellation::Token whileInUse, std::string effect, bool isSideBySide)
+{
+    for (size_t i = 0; i < rewards.size(); ++i)
     {
-        const Ptr<EffectHandler> rising = EffectHandler::CreateEffect(effect, *place);
-        if (rising) rising->GetNode().GetBelow<RewardDrawer>()->DrawReward(reward);
+        if (const Ptr<EffectHandler> rising = EffectHandler::CreateEffect(effect, *place))
+        {
+            rising->GetNode().GetBelow<RewardDrawer>()->DrawReward(rewards[i]);
+            if (isSideBySide) rising->GetNode().SetLocalPosition(PlaceSideBySide(i, rewards.size()));
+        }
         co_await Frame.Delay(0.1, whileInUse);
     }
     co_await Frame.Delay(0.6, whileInUse);

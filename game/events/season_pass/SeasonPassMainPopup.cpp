@@ -33,11 +33,12 @@ static void Burst(Node& flare)
 }
 
 /// They rise out of the place. Testers see it when that fails.
-static Task<> ShowGifts(const RewardInfos& gifts, Node& place, Cancellation::Token whileInUse)
+static Task<> ShowGifts(const RewardInfos& gifts, Node& place, Cancellation::Token whileInUse, bool isSideBySide = false)
 {
     const auto words = [](const std::exception& failure)
     { return fmt::format("{} | {} | {}", ShortName(typeid(failure)), failure.what(), CallStack(failure)); };
-    return ReportFailure("SeasonPassRewardDrawer.Show", ShowGained(gifts, Ref<Node>(&place), std::move(whileInUse), "PassGain"), words);
+    return ReportFailure("SeasonPassRewardDrawer.Show",
+                         ShowGained(gifts, Ref<Node>(&place), std::move(whileInUse), "PassGain", isSideBySide), words);
 }
 
 // ---- a door
@@ -246,7 +247,7 @@ Task<> SeasonPassMainPopup::ClaimAll()
     if (taken.empty()) co_return;
     SimpleSound::Play("daily_reward");
     for (const int door : ready) doors[size_t(door)]->Change(StateOf(door));
-    const Task<> rising = ShowGifts(taken, *unclaimed->Parent(), token);
+    const Task<> rising = ShowGifts(taken, *unclaimed->Parent(), token, true);
     if (doors.back()->IsReady())
     {
         const ScreenMultiLock lock;

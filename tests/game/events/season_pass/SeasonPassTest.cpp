@@ -6,11 +6,13 @@
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/LevelPage.h"
+#include "game/ui/EffectHandler.h"
 #include "match3/play/PlayGameController.h"
 #include "platform/store/Wallet.h"
 #include "tests/game/economy/shop/Buying.h"
 
 #include <fstream>
+#include <set>
 
 namespace
 {
@@ -375,6 +377,10 @@ TEST_F(SeasonPass, TheTreasureDoesNotHideWhatIsTakenWithIt)
         Tap("SeasonPassMainPopup/ClaimAll");
         Wait(0.5);
         EXPECT_FALSE(IsShown("TreasureChest")) << "the gifts rise first";
+        std::set<float> columns;
+        for (const EffectHandler* effect : WaitFor("SeasonPassMainPopup").GetAllBelow<EffectHandler>())
+            if (effect->GetNode().Name() == "PassGain") columns.insert(effect->GetNode().Position().x);
+        EXPECT_GE(columns.size(), 4u) << "and none hides another";
         Tap("TreasureChest/Claim");
         WaitUntilGone("SeasonPassMainPopup");
         EXPECT_TRUE(PassEvent::Instance().IsComplete());
