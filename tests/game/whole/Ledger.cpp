@@ -206,9 +206,9 @@ std::vector<Goods> Ledger::Draws(Deal deal) const
         return draws;
     case Deal::Key: return {Goods("key", 1)};
     case Deal::NewSeason: return {Goods("key", -owned["key"])};
-    case Deal::ShowWin: // the third of a day brings a wand, and the tenth wand begins a new set
-        for (const int cards : {0, 1})
-            for (const int wands : {0, owned["wand"] == 9 ? -9 : 1}) draws.push_back(Goods("magic_card", cards) + Goods("wand", wands));
+    case Deal::ShowWin: // brings the card back, if there is room for it; the third of a day a wand, and the tenth wand begins a new set
+        for (const int wands : {0, owned["wand"] == 9 ? -9 : 1})
+            draws.push_back(Goods("magic_card", owned["magic_card"] < mostCards) + Goods("wand", wands));
         return draws;
     case Deal::ShowCoins:
         for (int coins = 20; coins <= 999; ++coins) draws.emplace_back("coin", coins);
