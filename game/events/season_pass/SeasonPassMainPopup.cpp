@@ -99,6 +99,7 @@ void PassDoorView::OnClickTake()
     Change(Door::Taken);
     UITutorial::SetTrigger("SeasonPassClaim");
     const auto popup = PopupUtility::CurrentPopup().As<SeasonPassMainPopup>();
+    if (popup) popup->OnTaken();
     if (popup && door + 1 == pass.DoorCount()) return popup->OpenTreasure();
     SimpleSound::Play("daily_reward");
     ShowGifts(pass.GiftsBehind(door), *gained, WhileInUse()).Start();
@@ -142,7 +143,6 @@ void SeasonPassMainPopup::OnWillEnter()
     MakeDoors();
     DrawHead();
     scroll->Moved.Add(*this, &SeasonPassMainPopup::FoldHead);
-    pass.OnClaim.Add(*this, [this](int) { OnTaken(); });
     pass.OnPurchase.Add(*this, [this] { ShowPurchase().Start(); });
     GoTo(pass.Ladder().StepAt(shownKeys), 0).Start();
     if (pass.Phase() == SeasonPhase::Running) Worker::DoEverySecond.Add(*this, &SeasonPassMainPopup::LookAtTheDate);
@@ -247,14 +247,12 @@ Task<> SeasonPassMainPopup::ClaimAll()
     if (taken.empty()) co_return;
     SimpleSound::Play("daily_reward");
     for (const int door : ready) doors[size_t(door)]->Change(StateOf(door));
-    const Task<> rising = ShowGifts(taken, *unclaimed->Parent(), token, true);
-    if (doors.back()->IsReady())
     {
         const ScreenMultiLock lock;
-        co_await rising;
-        token.ThrowIfCancelled();
-        doors.back()->OnClickTake();
+        co_await ShowGifts(taken, *unclaimed->Parent(), token, true);
     }
+    token.ThrowIfCancelled();
+    if (doors.back()->IsReady()) doors.back()->OnClickTake();
     co_await CloseOnceAllIsSeen();
 }
 

@@ -63,6 +63,7 @@ public:
     void OnClickClaimAll();
     void OnClickUnclaimed(); // leads to the first gift that is out of view above
     void TellOf(const Engine::Node& gift, const std::string& key);
+    void OnTaken(); // what was behind one door: after the season, the last gift closes the way down
     void OpenTreasure(); // once it is taken: shows the chest at the bottom with all that is in it
 
 protected:
@@ -75,7 +76,6 @@ private:
     void DrawHead();
     void FoldHead(); // while he scrolls down
     void LookAtTheDate(); // the season can end while he is here
-    void OnTaken(); // what was behind a door: after the season, the last gift closes the way down
     Engine::Task<> ClaimAll();
     Engine::Task<> CloseOnceAllIsSeen();
     Engine::Task<> TurnToNextDoor();

@@ -12,6 +12,7 @@
 #include "game/levels/LevelDifficultyHelper.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/levels/PlayPageParam.h"
 #include "game/lobby/welcome_back/WelcomeBackHelper.h"
 #include "game/Prelude.h"
 #include "game/rewards/CustomHeartController.h"
@@ -39,6 +40,9 @@ int StoredCountOf(std::string_view id)
     if (id == "extra_move")
         return WelcomeBackHelper::AdditionalMove() + (FreeMovesHelper::CanAddMoves() ? FreeMovesHelper::AddedMoveCount : 0);
     if (id == "magic_card") return DailyEventLifeController::Instance().GetCurrentHeartCount();
+    if (id == "unpaid_show")
+        return PlayerPrefsHelper::HasKey("GameSave_UnpaidBonusCoin") &&
+               PlayerPrefsHelper::GetInt("GameSave_UnpaidBonusMode") == int(Custom::LevelPlayMode::DailyEvent);
     if (id == "wand") return DailyEvent::Instance().MagicWandCount();
     if (id == "key") return PassEvent::Instance().Keys();
     if (id == "die") return DailyDiceQuestController::Instance().Dices.MyDiceCount();
@@ -259,7 +263,7 @@ void Ledger::Enter(const Due& due, const Goods& drawn)
         for (size_t i = 0; i < readyBoosterIds.size(); ++i)
             if (drawn[readyBoosterIds[i]] > 0 && !IsUnlimited(Goods::Ids[Goods::FirstTime + 1 + i]))
                 Expect(Deal::BoosterUsed, Goods() - drawn);
-    if (due.deal == Deal::ShowWin) Expect(Deal::ShowCoins);
+    if (due.deal == Deal::ShowWin) Expect(Deal::ShowCoins, {"unpaid_show", -1});
     if (due.deal != Deal::Win && due.deal != Deal::CupWin) return;
     movesPaidFor = movesAdded = leastWinCoins = 0;
     Expect(due.deal == Deal::Win ? Deal::WinCoins : Deal::CupCoins);
@@ -309,8 +313,7 @@ bool Ledger::Audit()
     if (change["cup"] > 0) candidates.push_back({Deal::CupWin, Goods("cup", 1)});
     if (change["key"] != 0) candidates.push_back({change["key"] == 1 ? Deal::Key : Deal::NewSeason});
     if (change["key"] < 0 && change["level"] > 0) candidates.push_back({Deal::Key});
-    const bool isGivenBack = IsDue(Deal::GivenBack) && change["wand"] == 0; // a magic card that a killed game had taken
-    if ((change["magic_card"] > 0 || change["wand"] != 0) && !isGivenBack) candidates.push_back({Deal::ShowWin});
+    if (change["unpaid_show"] > 0) candidates.push_back({Deal::ShowWin, Goods("unpaid_show", 1)});
     if (owned["magic_card"] < mostCards && LedgerTime() + clockSlack >= nextCard) candidates.push_back({Deal::CardByTime});
     if (owned["level"] == 6 && Count(Deal::BoosterLesson) == 0) candidates.push_back({Deal::BoosterLesson});
     if (isBankResized) candidates.push_back({Deal::BankResized});

@@ -7,15 +7,15 @@
 #include <vector>
 
 /// So many of each thing that a player can have: coins, lives, boosters, moves that wait for his next level, coins in the piggy bank and
-/// on their way there, cards and wands of the magic show, keys of the season's pass, the day's dice, minutes in which something is
-/// unlimited, and cleared levels, of the map and of the cup.
+/// on their way there, cards and wands of the magic show and wins there whose coins are still to come, keys of the season's pass, the day's
+/// dice, minutes in which something is unlimited, and cleared levels, of the map and of the cup.
 struct Goods
 {
-    static constexpr std::array<std::string_view, 23> Ids{
-        "level",       "cup",        "coin",       "heart",          "hammer",        "honey_brush",   "honey_stick",     "minibomb",
-        "magic_glove", "extra_move", "piggy_bank", "liner",          "bomb",          "rainbow",       "continue_ticket", "magic_card",
-        "wand",        "key",        "die",        "heart_infinity", "line_infinity", "bomb_infinity", "rainbow_infinity"};
-    static constexpr size_t FirstTime = 19;
+    static constexpr std::array<std::string_view, 24> Ids{
+        "level",       "cup",        "coin",       "heart", "hammer",         "honey_brush",   "honey_stick",     "minibomb",
+        "magic_glove", "extra_move", "piggy_bank", "liner", "bomb",           "rainbow",       "continue_ticket", "magic_card",
+        "unpaid_show", "wand",       "key",        "die",   "heart_infinity", "line_infinity", "bomb_infinity",   "rainbow_infinity"};
+    static constexpr size_t FirstTime = 20;
 
     Goods() = default;
     Goods(std::string_view id, int count) { counts[IndexOf(id)] = count; }

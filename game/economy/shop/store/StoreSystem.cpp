@@ -63,7 +63,6 @@ static Task<bool> GiveWithoutSeller(ShopItem shopItem)
     if (!Director::IsDirectorInitialized) co_await Frame.Until([] { return Director::IsDirectorInitialized; });
     if (!GiveLateDelivery(shopItem)) co_return false;
     StoreSystem::onShopItemStatusChanged(shopItem.id);
-    Guard([] { MessageBoxAnim::Show("BUY_SUCCESS_DESC", 4000, 1); });
     co_return true;
 }
 

@@ -338,7 +338,25 @@ TEST_F(SeasonPass, GiftsThatLieFurtherUpCanBeTakenTogether)
         Tap("SeasonPassMainPopup/ClaimAll");
         EXPECT_EQ(PassEvent::Instance().Count(Door::Ready), 0);
         EXPECT_GT(Coins(), coins);
-        WaitUntilGone("SeasonPassMainPopup"); // it closes once he has seen them
+        WaitUntilGone("PassGain");
+        EXPECT_TRUE(IsShown("SeasonPassMainPopup")) << "he sees the last gift to its end";
+        WaitUntilGone("SeasonPassMainPopup");
+    });
+}
+
+TEST_F(SeasonPass, WhoTakesAllAfterItsEndSeesEachGiftToo)
+{
+    Begin(DateTime(2024, 10, 27, 16, 30), 70);
+    Prepare([] { PassEvent::Instance().AddPass(); });
+    Play([]
+    {
+        WaitUntil([] { return CanTap("SeasonPassMainPopup/ClaimAll"); });
+        Calendar::Pass(TimeSpan::FromMinutes(31));
+        WaitFor("SeasonPassMainPopup/Over");
+        Tap("SeasonPassMainPopup/ClaimAll");
+        WaitUntilGone("PassGain");
+        EXPECT_TRUE(IsShown("SeasonPassMainPopup"));
+        WaitUntilGone("SeasonPassMainPopup");
     });
 }
 

@@ -35,6 +35,14 @@ struct WinStreak : GameTest
         WaitFor("ContinuePopup");
         while (IsShown("ContinuePopup")) PressBack(), Step();
     }
+    static void LoseAndOrderAShield(const char* answer)
+    {
+        WaitForTheStore();
+        EnterLevel(44);
+        LoseForGood();
+        Tap("BuyWinStreakProtectPopup/Buy");
+        Tap(answer);
+    }
     static void SendThreeWins()
     {
         Sandbox::Command::Run({"gift", "win_streak_add", "3"});
@@ -166,11 +174,7 @@ TEST_F(WinStreak, ALossEndsItUnlessAShieldIsBought)
     PrepareStreak(7);
     Play([]
     {
-        WaitForTheStore();
-        EnterLevel(44);
-        LoseForGood();
-        Tap("BuyWinStreakProtectPopup/Buy");
-        Tap(PaySheet::Buy);
+        LoseAndOrderAShield(PaySheet::Buy);
         Tap("BuySuccessPopup/Ok");
         WaitFor("FailPopup");
         EXPECT_EQ(Streak(), 7);
@@ -191,11 +195,7 @@ TEST_F(WinStreak, AShieldThatIsApprovedLaterHoldsAtTheNextLoss)
     PrepareStreak(7);
     Play([]
     {
-        WaitForTheStore();
-        EnterLevel(44);
-        LoseForGood();
-        Tap("BuyWinStreakProtectPopup/Buy");
-        Tap(PaySheet::Defer);
+        LoseAndOrderAShield(PaySheet::Defer);
         WaitUntil([] { return CanTap("BuyWinStreakProtectPopup/Close"); });
         Tap("BuyWinStreakProtectPopup/Close");
         WaitFor("FailPopup");
@@ -213,11 +213,7 @@ TEST_F(WinStreak, AShieldThatIsApprovedWhileItIsOfferedIsNotSoldAgain)
     PrepareStreak(7);
     Play([]
     {
-        WaitForTheStore();
-        EnterLevel(44);
-        LoseForGood();
-        Tap("BuyWinStreakProtectPopup/Buy");
-        Tap(PaySheet::Defer);
+        LoseAndOrderAShield(PaySheet::Defer);
         WaitFor("MessageBoxAnim");
         Sandbox::Command::Run({"approve"});
         Tap("BuySuccessPopup/Ok");
@@ -232,11 +228,7 @@ TEST_F(WinStreak, AShieldThatIsOnItsWayWhenTheGameIsKilledStillHolds)
     PrepareStreak(7);
     PlayAndKill([]
     {
-        WaitForTheStore();
-        EnterLevel(44);
-        LoseForGood();
-        Tap("BuyWinStreakProtectPopup/Buy");
-        Tap(PaySheet::Defer);
+        LoseAndOrderAShield(PaySheet::Defer);
         Wait(1);
         Sandbox::Command::Run({"approve"});
     });
