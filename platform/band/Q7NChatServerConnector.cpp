@@ -42,13 +42,17 @@ struct HeartData
 
 using NamedText = std::pair<std::string_view, std::string_view>;
 
-/// What the server tells, and how the log calls it. Those with an outcome have a line of their own.
+/// What the server tells, and how the log calls it.
 struct News
 {
     std::string_view event, handler;
     bool isForMembers = false; // and passes by who has no team
+    std::string_view response = handler; // "" for what has a line of its own
 };
-constexpr News heard[] = {{"chat", "OnChatEvent"},
+constexpr News heard[] = {{"requestInfo", "OnRequestInfoEvent", false, ""},
+                          {"enterTeamResult", "OnEnterTeamResultEvent", false, ""},
+                          {"leaveTeamResult", "OnLeaveTeamResultEvent", false, ""},
+                          {"chat", "OnChatEvent", false, "OnChatReceived"},
                           {"chatlog", "OnChatLogEvent"},
                           {"deleteChat", "OnDeleteChatEvent", true},
                           {"kick", "OnKickEvent", true},
@@ -154,7 +158,7 @@ struct Q7NChatServerConnector::Line : Object
             failure.clear();
             Assertion::Check(!sid.empty(), "Q7NChatServerConnector :: OnConnected : sid is null");
             Q7NLogger::Log("Q7NChatServerConnector :: OnConnected sid : {}", sid);
-            ConnectionChanged(true);
+            SocketStatusChanged(true);
         });
         socket->Disconnected.Add(*this, &Line::OnDisconnected);
         socket->Failed.Add(*this, &Line::OnError);
@@ -180,7 +184,7 @@ struct Q7NChatServerConnector::Line : Object
         Q7NLogger::Log("Q7NChatServerConnector :: OnDisconnected");
         isRegistered = false;
         ClearTeamChatCache();
-        ConnectionChanged(false);
+        SocketStatusChanged(false);
         if (socket && socket->IsClosed()) ComeBack().Start();
     }
 
@@ -193,18 +197,16 @@ struct Q7NChatServerConnector::Line : Object
 
     void OnEvent(std::string event, Json data)
     {
-        const auto known = std::ranges::find(heard, event, &News::event);
-        const bool isKnown = known != std::end(heard);
-        if (isKnown && known->isForMembers && IsBlank(band->MyTeamId)) return;
-        const std::string_view handler = isKnown ? known->handler : std::string_view(event);
-        if (isKnown) Q7NLogger::Log("Q7NChatServerConnector :: {} response", event == "chat" ? "OnChatReceived" : handler);
+        const auto news = std::ranges::find(heard, event, &News::event);
+        if (news == std::end(heard) || (news->isForMembers && IsBlank(band->MyTeamId))) return;
+        if (!news->response.empty()) Q7NLogger::Log("Q7NChatServerConnector :: {} response", news->response);
         try
         {
             Take(event, data);
         }
         catch (const std::exception& failure)
         {
-            Q7NLogger::LogWarning("Q7NChatServerConnector :: {} error : {}", handler, failure.what());
+            Q7NLogger::LogWarning("Q7NChatServerConnector :: {} error : {}", news->handler, failure.what());
         }
     }
 

@@ -13,7 +13,7 @@ namespace Q7NPlatform::Band
 class Q7NChatServerConnector
 {
 public:
-    static inline Engine::Event<bool> ConnectionChanged; // after each return the rooms have to be entered again
+    static inline Engine::Event<bool> SocketStatusChanged; // after each return the rooms have to be entered again
     static inline Engine::Event<ChatMessage> ChatMessageAdded; // in the player's team
     static inline Engine::Event<std::vector<ChatMessage>> ChatMessageListUpdated;
     static inline Engine::Event<std::string> ChatMessageDeleted;

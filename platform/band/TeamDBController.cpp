@@ -41,7 +41,7 @@ void TeamDBController::Initialize(Ref<Band> given)
     Chat::ChatMessageDeleted.Add(*this, &TeamDBController::OnChatMessageRemoved);
     Chat::ChatMessageListUpdated.Add(*this, &TeamDBController::OnChatMessageListUpdated);
     Chat::HeartCountRaised.Add(*this, &TeamDBController::OnHeartCountRaised);
-    Chat::ConnectionChanged.Add(*this, &TeamDBController::OnSocketStatusChanged);
+    Chat::SocketStatusChanged.Add(*this, &TeamDBController::OnSocketStatusChanged);
     GlobalNetworkChecker::OnNetworkStateChanged.Add(*this, [this](bool reachable)
     {
         isConnected = reachable;
@@ -60,7 +60,7 @@ void TeamDBController::Clear()
     GlobalNetworkChecker::OnNetworkStateChanged.Remove(*this);
     const auto leave = [this](auto&... events) { (events.Remove(*this), ...); };
     leave(Chat::OnlineHeartReceived, Chat::OfflineHeartReceived, Chat::KickedRequested, Chat::TeamInvited, Chat::ChatMessageAdded,
-          Chat::ChatMessageDeleted, Chat::ChatMessageListUpdated, Chat::HeartCountRaised, Chat::ConnectionChanged,
+          Chat::ChatMessageDeleted, Chat::ChatMessageListUpdated, Chat::HeartCountRaised, Chat::SocketStatusChanged,
           TalvorHelper::OnCompleteInit, TalvorHelper::OnCompleteSocialLogin, TalvorHelper::OnCompleteResolveDuplicateLogin);
     Chat::Disconnect();
     Base::ApplicationEventHelper::RemoveListener(*this);

@@ -30,7 +30,7 @@ class TopBannerController : public Engine::Component
 public:
     static constexpr size_t MaxBannerCount = 1;
 
-    ///     static const ListEntry hasBanner(TopBannerController::Banners, 10, [] { return "ZurIvoreBannerView"; });
+    ///     static const ListEntry hasBanner(TopBannerController::Banners, 10, [] { return "ZurIvoreBanner"; });
     static inline LobbyParts Banners;
 
     void Initialize();
