@@ -16,7 +16,7 @@ using Trace = Talvor::Q7KXCommon::BackendOptions::Trace;
 namespace
 {
 
-constexpr Q7KXConfig::ServiceConfig BandChestConfig{Q7KXConfig::ConfigKey::BandChest, Q7NBandchestServerConnector::TimeoutSec};
+constexpr Q7KXConfig::ServiceConfig BandChestConfig{Q7KXConfig::ConfigKey::BandChest, Q7NBandchestServerConnector::TIMEOUT_SEC};
 
 DBErrorCode GetDBErrorCode(std::string_view reason)
 {

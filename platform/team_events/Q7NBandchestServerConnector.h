@@ -8,7 +8,7 @@ namespace Q7NPlatform::BandChest::Server
 /// The client of the service that keeps the teams' points and what each member has claimed. It never tries again by itself.
 struct Q7NBandchestServerConnector
 {
-    static constexpr int TimeoutSec = 5;
+    static constexpr int TIMEOUT_SEC = 5;
 
     static Engine::Task<DBResult<BandChestState>> GetOngoingAsync();
     static Engine::Task<DBResult<BandChestProgress>> ClickBadgeAsync(ClickBadgeRequest request);

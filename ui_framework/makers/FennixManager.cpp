@@ -33,9 +33,11 @@ bool FennixManager::IsActive() { return panel && panel->GetNode().IsActive(); }
 
 const Node* FennixManager::ShownPanel() { return IsActive() ? &panel->GetNode() : nullptr; }
 
+static bool CanOpen() { return ProfileHooks::IsEnableCheat() && !FennixManager::IsActive(); }
+
 void FennixManager::OpenFennix()
 {
-    if (!ProfileHooks::IsEnableCheat() || IsActive()) return;
+    if (!CanOpen()) return;
     if (!panel)
     {
         Log::Info("<color=cyan>CreateFennixManager</color>");
@@ -71,7 +73,7 @@ void FennixManager::Step()
         return;
     }
     gestureElapsed += Frame.RealDelta;
-    if (gestureElapsed <= GestureSecond || std::exchange(isAccepted, true) || !ProfileHooks::IsEnableCheat()) return;
+    if (gestureElapsed <= GestureSecond || std::exchange(isAccepted, true) || !CanOpen()) return;
     Input::CancelTouches(); // what lies below shall not take them for taps
     OpenFennix();
 }

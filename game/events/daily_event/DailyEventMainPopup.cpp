@@ -110,7 +110,7 @@ void DailyEventMainPopup::ShowLevels(int clearCount, bool isOver)
 
 void DailyEventMainPopup::ShowNext(int clearCount)
 {
-    for (size_t i = 0; i < levelsOfDay.size(); ++i) levelsOfDay[i]->SetRotate(int(i) == clearCount);
+    for (size_t i = 0; i < levelsOfDay.size(); ++i) levelsOfDay[i]->ShowRotate(int(i) == clearCount);
 }
 
 Task<> DailyEventMainPopup::OnEnterAsync()

@@ -16,7 +16,7 @@ class LevelOfDay final : public Engine::Component
 public:
     void SetImmediately(bool completed);
     Engine::Task<> SetCompletedAsync();
-    void SetRotate(bool isNext) { rotateEffect->SetActive(isNext); }
+    void ShowRotate(bool isNext) { rotateEffect->SetActive(isNext); }
 
 private:
     Engine::Weak<Engine::Opacity> unclearGroup, clearGroup;

@@ -64,7 +64,7 @@ void DailyEventClearPopup::OnWillEnter()
     for (size_t i = 0; i < levelsOfDay.size(); ++i)
     {
         levelsOfDay[i]->SetImmediately(int(i) < count);
-        levelsOfDay[i]->SetRotate(false);
+        levelsOfDay[i]->ShowRotate(false);
     }
     nextButtonTfm->SetScale(0);
 }

@@ -91,7 +91,7 @@ PassRecord::PassRecord(int season)
       NewKeys(fmt::format("SeasonPassGotMissionCount_{}", season), InCloud, 0, Within<0, 100000>),
       IconKeys(fmt::format("SeasonPassIconKeys_{}", season), OnPhone),
       OpenedDoor(fmt::format("SeasonPassIconOpenedDoor_{}", season), OnPhone, -1),
-      StartLevel(fmt::format("SeasonPassStartUserLevel_{}", season), InCloud, -1),
+      StartUserLevel(fmt::format("SeasonPassStartUserLevel_{}", season), InCloud, -1),
       TakenGifts(fmt::format("PremiumPassTierRecord_{}", season), InCloud, "0"),
       IsTreasureTaken(fmt::format("SEASON_PASS_LAST_REWARD_GAINED_{}", season), InCloud),
       HasSeenPass(fmt::format("SeasonPassSeenPremium_{}", season), InCloud)
@@ -139,7 +139,7 @@ bool PassEvent::IsComplete() const { return Count(Door::Taken) == DoorCount(); }
 
 const RewardLadder& PassEvent::Ladder() const
 {
-    static const RewardLadder ladder = RewardLadder::Read("SeasonPassData");
+    static const RewardLadder ladder = RewardLadder::Read("TierDataContainer2");
     return ladder;
 }
 
@@ -151,7 +151,7 @@ void PassEvent::EarnKey()
     if (!CanEarn()) return;
     const int before = Ladder().StepAt(Keys());
     Record().NewKeys += 1;
-    if (Record().StartLevel() < 0) Record().StartLevel = PlayerInfo::HighestClearedLevelIndex();
+    if (Record().StartUserLevel() < 0) Record().StartUserLevel = PlayerInfo::HighestClearedLevelIndex();
     if (const int now = Ladder().StepAt(Keys()); now > before && now < int(Ladder().steps.size())) OnUnlock(now);
 }
 
@@ -367,7 +367,7 @@ void PassEvent::Log(std::string_view action, std::string_view track) const
 {
     LogHelper::SendCustomLog("seasonpass",
                              {HasPass() ? 1 : 0, Season.LastBegun() + 1, std::string(action), std::string(track),
-                              Ladder().ShownStepAt(Keys()) + 1, Record().StartLevel(), PlayerInfo::HighestClearedLevelIndex()});
+                              Ladder().ShownStepAt(Keys()) + 1, Record().StartUserLevel(), PlayerInfo::HighestClearedLevelIndex()});
 }
 
 // ---- where it takes part

@@ -13,7 +13,7 @@ struct PassRecord
     SavedValue<int> ShownKeys, NewKeys; // those that he has seen open doors, and those that he has won since
     SavedValue<int> IconKeys; // seen to come into the lobby's icon
     SavedValue<int> OpenedDoor; // the icon says so until he looks or leaves the lobby; -1
-    SavedValue<int> StartLevel; // how far he was when he won the first; -1
+    SavedValue<int> StartUserLevel; // how far he was when he won the first; -1
     SavedValue<std::string> TakenGifts; // for each door a set of bits: "1,2,0"
     SavedValue<bool> IsTreasureTaken;
     SavedValue<bool> HasSeenPass; // open the golden doors

@@ -58,9 +58,9 @@ void WinStreakHelper::OnClearHighestLevel()
 void WinStreakHelper::OnFailLevel()
 {
     if (CurrentWinStreak() == 0 || DynamicThemeHelper::CurrentTheme() == DynamicThemeHelper::Theme::DailyEvent) return;
-    if (ShieldCount() > 0)
+    if (WinStreakProtectCount() > 0)
     {
-        ShieldCount += -1;
+        WinStreakProtectCount += -1;
         return;
     }
     SendLog(false);
@@ -130,7 +130,7 @@ void WinStreakHelper::GiveBonusReward()
 
 Task<> WinStreakHelper::TryProtectOnFailLevel()
 {
-    if (CurrentRewardTier() < MaxTier || ShieldCount() > 0 || StoreSystem::DidBuyToday(ShieldShopId)) co_return;
+    if (CurrentRewardTier() < MaxTier || WinStreakProtectCount() > 0 || StoreSystem::DidBuyToday(ShieldShopId)) co_return;
     if (PlayerPrefsHelper::GetCountToday(DeclinedOffersKey) >= OfferCountPerDay) co_return;
     const bool isBought = co_await PopupUtility::ShowAsync<BuyWinStreakProtectPopup>();
     PlayerPrefsHelper::SetCountToday(DeclinedOffersKey, isBought ? 0 : PlayerPrefsHelper::GetCountToday(DeclinedOffersKey) + 1);
@@ -138,8 +138,8 @@ Task<> WinStreakHelper::TryProtectOnFailLevel()
 
 void WinStreakHelper::AddShield()
 {
-    ShieldCount += 1;
-    BoughtShieldCount += 1;
+    WinStreakProtectCount += 1;
+    WinStreakProtectedSuccessCount += 1;
 }
 
 // ---- what is seen of it
@@ -219,7 +219,7 @@ const EntryStep booksAnOpenLoss("WinStreakLoss", {.First = 15}, []() -> Task<>
 {
     if (openLoss() == 0) co_return;
     constexpr double longest = 5;
-    if (WinStreakHelper::IsShieldOrdered()) co_await AtMost(longest, [] { return WinStreakHelper::ShieldCount() > 0; });
+    if (WinStreakHelper::IsShieldOrdered()) co_await AtMost(longest, [] { return WinStreakHelper::WinStreakProtectCount() > 0; });
     BookLoss();
 });
 
@@ -261,7 +261,7 @@ void ResetAllOnDebug()
     WinStreakHelper::SetCurrentWinStreakForce(0);
     BasePopupHandler::SetHaveEverSeen(WinStreakPopup::DescribedName, false);
     EventStanding::HighestWinStreak = 0;
-    WinStreakHelper::BoughtShieldCount = 0;
+    WinStreakHelper::WinStreakProtectedSuccessCount = 0;
 }
 
 const ListEntry cheats(CheatElements::All, CheatGroup::WinStreak, []

@@ -8,9 +8,9 @@
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/economy/lives/HeartPurchasePopup.h"
+#include "game/modes/match3d/Match3DEventController.h"
 #include "game/modes/match3d/Match3DPlayPage.h"
 #include "game/modes/match3d/Match3DPopups.h"
-#include "game/modes/match3d/SweetWeekend.h"
 #include "game/ui/EffectHandler.h"
 #include "game/ui/tutorial/UITutorialPopup.h"
 #include "platform/lives/HeartSystemHelper.h"
@@ -28,14 +28,14 @@ static const ListEntry levelsOfTheWeekend(SwitchSceneManager::Pages, PageType::M
 
 auto Match3DLevelPage::Samples() const -> std::vector<Sample>
 {
-    return {Sample({}, [] { SweetWeekend::Instance().HasSeenLesson = true; })};
+    return {Sample({}, [] { Match3DEventController::Instance().CheckedTutorial = true; })};
 }
 
 void Match3DLevelPage::OnWillEnter()
 {
     LogHelper::SendVerboseLog("Match3DLevelPage.OnWillEnter");
     visit.Renew();
-    const int cleared = SweetWeekend::Instance().Cleared();
+    const int cleared = Match3DEventController::Instance().Cleared();
     if (seen != cleared - 1) seen = cleared; // only the last win is played
     Refresh(seen);
     SimpleSound::PlayBGM(Music);
@@ -51,21 +51,21 @@ void Match3DLevelPage::OnWillLeave()
 void Match3DLevelPage::Refresh(int cleared)
 {
     LogHelper::SendVerboseLog("Match3DLevelPage.Refresh");
-    const int first = SweetWeekend::Instance().FirstLevel();
+    const int first = Match3DEventController::Instance().FirstLevel();
     std::vector<std::string> prizes; // what is wanted there
-    for (int i = 0; i < SweetWeekend::LevelCount; ++i) // a maker's own may be damaged
+    for (int i = 0; i < Match3DEventController::MaxLevelCount; ++i) // a maker's own may be damaged
         prizes.push_back(Guard([&] { return Match3D::Level::Load(first + i).goals.at(0).Icon(); }));
     levelMap->Initialize(cleared, prizes);
     DrawChests(cleared);
-    progress->UpdateBarAsync(cleared, SweetWeekend::LevelCount, 0).Start();
+    progress->UpdateBarAsync(cleared, Match3DEventController::MaxLevelCount, 0).Start();
     NameLevel(cleared);
 }
 
-void Match3DLevelPage::OnShownAnim() { seen = SweetWeekend::Instance().Cleared(); }
+void Match3DLevelPage::OnShownAnim() { seen = Match3DEventController::Instance().Cleared(); }
 
 void Match3DLevelPage::DrawChests(int cleared)
 {
-    const RewardLadder& ladder = SweetWeekend::Instance().Chests();
+    const RewardLadder& ladder = Match3DEventController::Instance().Chests();
     for (int i = 0; i < int(chests.size()); ++i)
     {
         chests[size_t(i)]->Draw(ladder, i);
@@ -75,16 +75,16 @@ void Match3DLevelPage::DrawChests(int cleared)
 
 void Match3DLevelPage::NameLevel(int cleared)
 {
-    level->SetText(Localized("LEVEL_NUMBER", std::min(cleared + 1, SweetWeekend::LevelCount)));
+    level->SetText(Localized("LEVEL_NUMBER", std::min(cleared + 1, Match3DEventController::MaxLevelCount)));
 }
 
 Task<> Match3DLevelPage::Greet()
 {
-    SweetWeekend& event = SweetWeekend::Instance();
+    Match3DEventController& event = Match3DEventController::Instance();
     const Cancellation::Token here = visit.GetToken();
     co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, here); // he has to see it
     LogHelper::SendVerboseLog("Match3DLevelPage.OnDidEnter Start");
-    if (!event.HasSeenLesson()) co_await Teach(here).OrThrow();
+    if (!event.CheckedTutorial()) co_await Teach(here).OrThrow();
     if (seen == event.Cleared()) co_return LogHelper::SendVerboseLog("Match3DLevelPage.OnDidEnter End");
     seen = event.Cleared();
     co_await NameFailure("Match3DLevelPage.SHowLevelClearAnimation : ", ShowLevelClearAnimation());
@@ -116,7 +116,7 @@ Task<> Match3DLevelPage::Teach(Cancellation::Token here)
     begins.fingerRotation = 180;
     co_await PopupUtility::ShowAsync<UITutorial::UITutorialPopup>({begins});
     here.ThrowIfCancelled();
-    SweetWeekend::Instance().HasSeenLesson = true;
+    Match3DEventController::Instance().CheckedTutorial = true;
 }
 
 /// The level gets its sweet, which sends a trail to the bar. That moves on, and a chest that was reached opens.
@@ -124,7 +124,7 @@ Task<> Match3DLevelPage::ShowLevelClearAnimation()
 {
     LogHelper::SendVerboseLog("Match3DLevelPage.ShowLevelClearAnimation");
     const int cleared = seen;
-    const RewardLadder& ladder = SweetWeekend::Instance().Chests();
+    const RewardLadder& ladder = Match3DEventController::Instance().Chests();
     {
         const ScreenMultiLock lock;
         co_await Frame.Delay(0.5, WhileInUse());
@@ -137,7 +137,7 @@ Task<> Match3DLevelPage::ShowLevelClearAnimation()
         PunchScale(progress->GetNode(), {0.15f, 0.15f, 0}, 0.2f, 1);
     }
     LogHelper::SendVerboseLog("Match3DEvent.Match3DEventProgressView.UpdateBarAsync Start");
-    co_await progress->UpdateBarAsync(cleared, SweetWeekend::LevelCount, 0.7f);
+    co_await progress->UpdateBarAsync(cleared, Match3DEventController::MaxLevelCount, 0.7f);
     if (const int before = ladder.StepAt(cleared - 1); before < ladder.StepAt(cleared))
         co_await NameFailure("Match3DEventGainItemPopup.OpenChest : ", OpenChest(before));
     else
@@ -148,7 +148,7 @@ Task<> Match3DLevelPage::ShowLevelClearAnimation()
     DrawChests(cleared);
     LogHelper::SendVerboseLog("Match3DEvent.Match3DEventProgressView.UpdateBarAsync End");
     levelMap->RefreshButton(cleared);
-    if (SweetWeekend::Instance().IsComplete()) co_return;
+    if (Match3DEventController::Instance().IsComplete()) co_return;
     levelButtonClearParticle->Play();
     VibrationHelper::VibrateLevel2();
     NameLevel(cleared);
@@ -170,7 +170,7 @@ Task<> Match3DLevelPage::OpenChest(int step)
             .SetTarget(*chest)
             .Ended();
     }
-    const RewardInfos& rewards = SweetWeekend::Instance().Chests().steps.at(size_t(step)).rewards;
+    const RewardInfos& rewards = Match3DEventController::Instance().Chests().steps.at(size_t(step)).rewards;
     const Task<> opening = EventStartRewardPopup::ShowBooked({.title = "Rewards",
                                                               .where = SeasonEvent::Origin,
                                                               .chestRewards = Extensions::SetCoinRewardOnCenter(rewards, true),
@@ -187,8 +187,8 @@ Task<> Match3DLevelPage::OpenChest(int step)
 void Match3DLevelPage::OnClickPlay()
 {
     LogHelper::SendVerboseLog("Match3DLevelPage.OnClickLevelButton");
-    const int next = SweetWeekend::Instance().NextLevel();
-    if (SweetWeekend::Instance().IsComplete()) return;
+    const int next = Match3DEventController::Instance().NextLevel();
+    if (Match3DEventController::Instance().IsComplete()) return;
     if (!Q7NModule::HeartSystem::HeartSystemHelper::IsAnyHeart()) return PopupUtility::Show<HeartPurchasePopup>();
     const auto box = Guard([&] { return std::optional(Match3D::Level::Load(next)); });
     if (!Assertion::Check(bool(box), fmt::format("Match3DLevelPage levelData != null {0}", next))) return;
@@ -204,7 +204,7 @@ void Match3DLevelPage::OnClickLesson()
 Task<> Match3DLevelPage::GoBack()
 {
     LogHelper::SendVerboseLog("Match3DLevelPage.OnClickBack");
-    const bool isOver = !SweetWeekend::Instance().Season.Current();
+    const bool isOver = !Match3DEventController::Instance().Season.Current();
     if (isOver && !co_await PopupUtility::ShowAsync<Match3DInfoPopup>(Match3DNews::Over)) co_return;
     SwitchSceneManager::SwitchPage(PageType::Level);
 }

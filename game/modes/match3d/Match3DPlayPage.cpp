@@ -9,10 +9,10 @@
 #include "game/levels/LevelKind.h"
 #include "game/modes/match3d/Ability.h"
 #include "game/modes/match3d/Match3DContinuePopup.h"
+#include "game/modes/match3d/Match3DEventController.h"
 #include "game/modes/match3d/Match3DPlayTutorialPopup.h"
 #include "game/modes/match3d/Match3DPopups.h"
 #include "game/modes/match3d/SizeData.h"
-#include "game/modes/match3d/SweetWeekend.h"
 #include "game/play/SettingPlaySceneHandler.h"
 #include "game/rewards/Stake.h"
 #include "platform/lives/HeartSystemHelper.h"
@@ -43,7 +43,7 @@ static const ListEntry boxesOfSweets(LevelKind::All, LevelPlayMode::Match3D, []
                      .hasBonusTime = false,
                      .isSaved = false,
                      .BookWin = [](const GameEndResult&)
-    { NameFailure("Match3DEventController.OnClearLevel : ", [] { SweetWeekend::Instance().CountWin(); }); }};
+    { NameFailure("Match3DEventController.OnClearLevel : ", [] { Match3DEventController::Instance().OnClearLevel(); }); }};
 });
 
 static LevelKind Kind() { return LevelKind::Of(LevelPlayMode::Match3D); }
@@ -74,7 +74,7 @@ void Match3DPlayPage::Start()
     EndAttempt();
     attempt.Renew();
     continues = 0;
-    if (!Param().isFromEdit) SweetWeekend::Instance().OnStartLevel();
+    if (!Param().isFromEdit) Match3DEventController::Instance().OnStartLevel();
     controller = New<PlayController>(Param().level, *view);
     controller->Won.Add(*this, &Match3DPlayPage::OnWon);
     controller->Lost.Add(*this, &Match3DPlayPage::OnLost);
@@ -215,7 +215,7 @@ Task<> Match3DPlayPage::OfferContinue(Cancellation::Token token)
         co_return;
     }
     if (token.IsCancelled()) co_return;
-    if (!Param().isFromEdit) SweetWeekend::Instance().OnFailLevel();
+    if (!Param().isFromEdit) Match3DEventController::Instance().OnFailLevel();
     Guard([&] { EndLog(false); });
     const bool wantsToRetry = co_await PopupUtility::ShowAsync<Match3DFailPopup>(Param().LevelInEpisode());
     if (token.IsCancelled()) co_return;
@@ -247,7 +247,7 @@ Task<> Match3DPlayPage::AskToQuit()
 void Match3DPlayPage::Leave()
 {
     if (Param().isFromEdit) return SwitchSceneManager::SwitchPage(PageType::Match3DLevelEdit, std::optional(Param().index));
-    SwitchSceneManager::SwitchPage(SweetWeekend::Instance().HasJoined() ? Kind().home : PageType::Level);
+    SwitchSceneManager::SwitchPage(Match3DEventController::Instance().HasJoined() ? Kind().home : PageType::Level);
 }
 
 }

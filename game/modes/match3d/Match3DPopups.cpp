@@ -4,7 +4,7 @@
 #include "game/data/SimpleSound.h"
 #include "game/economy/lives/HeartPurchasePopup.h"
 #include "game/levels/PlayerInfo.h"
-#include "game/modes/match3d/SweetWeekend.h"
+#include "game/modes/match3d/Match3DEventController.h"
 #include "platform/lives/HeartSystemHelper.h"
 
 namespace Custom
@@ -24,7 +24,7 @@ void Match3DClearPopup::OnWillEnter()
 {
     SimpleSound::Play("sfx_clearpopup");
     title->SetText(Localized("LEVEL_NUMBER", Param() + 1));
-    nextButtonText->SetText(Localized(Param() + 1 == SweetWeekend::LevelCount ? "Close" : "Next"));
+    nextButtonText->SetText(Localized(Param() + 1 == Match3DEventController::MaxLevelCount ? "Close" : "Next"));
     nextButton->SetActive(false);
     quitButton->SetActive(false);
     AnimBadge().Start();
@@ -89,7 +89,7 @@ void Match3DQuitPopup::OnClickQuit() { Close(true); }
 
 auto Match3DInfoPopup::Samples() const -> std::vector<Sample>
 {
-    const auto unlock = [] { PlayerInfo::SetHighestClear(SweetWeekend::Instance().UnlockLevel); };
+    const auto unlock = [] { PlayerInfo::SetHighestClear(Match3DEventController::Instance().UnlockLevel); };
     return {Sample(Match3DNews::Open, unlock), Sample(Match3DNews::Complete), Sample(Match3DNews::Over),
             Sample(Match3DNews::Open, [] { PlayerInfo::SetHighestClear(1); })};
 }
@@ -97,13 +97,13 @@ auto Match3DInfoPopup::Samples() const -> std::vector<Sample>
 void Match3DInfoPopup::OnWillEnter()
 {
     static constexpr const char* words[] = {"POPUP_ZOZIR_IRID_START_DESC", "POPUP_ZOZIR_IRID_COMPLETE_DESC", "MATCH3D_EVENT_OVER"};
-    const SweetWeekend& event = SweetWeekend::Instance();
+    const Match3DEventController& event = Match3DEventController::Instance();
     const bool isInvitation = Param() == Match3DNews::Open, isLocked = isInvitation && !event.IsUnlocked();
     description->SetText(Localized(!isInvitation && event.HadLastEpisode() ? "MATCH3D_EVENT_LAST" : words[int(Param())]));
     for (int i = 0; i < int(infoImages.size()); ++i) infoImages[size_t(i)]->SetActive(i == int(Param()));
     lockButton->SetActive(isLocked, event.UnlockLevel);
     startButton->GetNode().SetActive(isInvitation && !isLocked);
-    startButton->SetText(Localized("Play"), SweetWeekend::MinutesOfLives);
+    startButton->SetText(Localized("Play"), Match3DEventController::MinutesOfLives);
     playButton->SetActive(!isInvitation);
 }
 

@@ -38,8 +38,8 @@ public:
         return ScheduledAfter(clearedLevel) == Kind && !IsIn(data.clearedLevels, clearedLevel) && !IsIn(data.skippedLevels, clearedLevel);
     }
     int NextLevel() const override { return int(data.clearedLevels.size()) + std::max(data.exitCountForShowLevel, 0) + 1; }
-    bool NeedsLesson() const override { return !data.shownTutorial; }
-    void OnLessonShown() override
+    bool NeedShowTutorial() const override { return !data.shownTutorial; }
+    void OnShownTutorial() override
     {
         data.shownTutorial = true;
         Save();

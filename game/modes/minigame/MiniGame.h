@@ -21,8 +21,8 @@ public:
     /// It waits now, and has neither been won nor passed over.
     bool IsDue() const { return IsDueAfter(Place()); }
     virtual int NextLevel() const = 0;
-    virtual bool NeedsLesson() const = 0;
-    virtual void OnLessonShown() = 0;
+    virtual bool NeedShowTutorial() const = 0;
+    virtual void OnShownTutorial() = 0;
 
     Engine::Task<> Offer(); // with its ready popup
 

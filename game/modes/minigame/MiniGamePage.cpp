@@ -119,12 +119,12 @@ Task<> MiniGamePage::BeginWithLesson(Cancellation::Token token)
     controller->StartGame();
     gameView->BringGoals();
     if (IsFirstGame()) DynamicCascadingHelper::OnGameStart(*controller);
-    if (MiniGame& game = MiniGame::Of(Kind().mode); game.NeedsLesson() && !IsFromEdit())
+    if (MiniGame& game = MiniGame::Of(Kind().mode); game.NeedShowTutorial() && !IsFromEdit())
     {
         const std::string popup = Kind().mode == LevelPlayMode::MiniGame ? "MiniGameTutorialPopup" : "MiniGame2TutorialPopup";
         co_await PopupUtility::ShowByNameAsync<MiniGameTutorialPopup>(popup, gameView->LessonNodes());
         token.ThrowIfCancelled();
-        game.OnLessonShown();
+        game.OnShownTutorial();
     }
     gameView->OnInitialPushedState();
 }

@@ -27,8 +27,8 @@ public:
         return isForced || (ScheduledAfter(clearedLevel) == Kind && LastPassedNormalLevelIndex() < clearedLevel);
     }
     int NextLevel() const override { return PassedLevelCount() + 1; }
-    bool NeedsLesson() const override { return !ShownTutorial(); }
-    void OnLessonShown() override { ShownTutorial = true; }
+    bool NeedShowTutorial() const override { return !ShownTutorial(); }
+    void OnShownTutorial() override { ShownTutorial = true; }
 
     void Fail() override
     {

@@ -122,7 +122,7 @@ TEST_F(SeasonPass, KeysOpenDoorsAndThePassTheGoldenOnes)
 
 TEST_F(SeasonPass, ADoorWithNothingBehindItWaitsForNobody)
 {
-    std::ofstream(Ground::Folder() / "SeasonPassData.json") << R"({"steps": [{"goal": 1, "rewards": []}, {"goal": 1, "rewards": []}]})";
+    std::ofstream(Ground::Folder() / "TierDataContainer2.json") << R"({"steps": [{"goal": 1, "rewards": []}, {"goal": 1, "rewards": []}]})";
     Resources::Add(New<FolderSource>(Ground::Folder()), Resources::Priority::Downloaded);
     Begin(DateTime(2024, 11, 4, 12), 1);
     Prepare([] { EXPECT_EQ(PassEvent::Instance().Count(Door::Ready), 0); });

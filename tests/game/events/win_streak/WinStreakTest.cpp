@@ -178,7 +178,7 @@ TEST_F(WinStreak, ALossEndsItUnlessAShieldIsBought)
         Tap("BuySuccessPopup/Ok");
         WaitFor("FailPopup");
         EXPECT_EQ(Streak(), 7);
-        EXPECT_EQ(WinStreakHelper::ShieldCount(), 0);
+        EXPECT_EQ(WinStreakHelper::WinStreakProtectCount(), 0);
         Tap("FailPopup/Close");
         WaitForLobby();
         EnterLevel(44);
@@ -201,7 +201,7 @@ TEST_F(WinStreak, AShieldThatIsApprovedLaterHoldsAtTheNextLoss)
         WaitFor("FailPopup");
         EXPECT_EQ(Streak(), 0);
         Sandbox::Command::Run({"approve"});
-        WaitUntil([] { return WinStreakHelper::ShieldCount() == 1; });
+        WaitUntil([] { return WinStreakHelper::WinStreakProtectCount() == 1; });
         WinStreakHelper::SetCurrentWinStreakForce(6);
         WinStreakHelper::OnFailLevel();
         EXPECT_EQ(Streak(), 6);
@@ -219,7 +219,7 @@ TEST_F(WinStreak, AShieldThatIsApprovedWhileItIsOfferedIsNotSoldAgain)
         Tap("BuySuccessPopup/Ok");
         WaitFor("FailPopup");
         EXPECT_EQ(Streak(), 7);
-        EXPECT_EQ(WinStreakHelper::ShieldCount(), 0);
+        EXPECT_EQ(WinStreakHelper::WinStreakProtectCount(), 0);
     });
 }
 
@@ -236,7 +236,7 @@ TEST_F(WinStreak, AShieldThatIsOnItsWayWhenTheGameIsKilledStillHolds)
     {
         WaitForLobby();
         EXPECT_EQ(Streak(), 7);
-        EXPECT_EQ(WinStreakHelper::ShieldCount(), 0);
+        EXPECT_EQ(WinStreakHelper::WinStreakProtectCount(), 0);
     });
 }
 

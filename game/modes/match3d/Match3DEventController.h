@@ -8,41 +8,41 @@ namespace Custom
 
 /// Each weekend opens an episode of twenty boxes of sweets, with a chest after the 3rd, the 10th and the 20th. A chest is paid in the frame
 /// that wins its level. Whoever joins a weekend gets the next episode, until he has played all five.
-class SweetWeekend final : public SeasonEvent
+class Match3DEventController final : public SeasonEvent
 {
 public:
-    static constexpr int LevelCount = 20, EpisodeCount = 5;
+    static constexpr int MaxLevelCount = 20, MaxEpisodeCount = 5;
     static constexpr int MinutesOfLives = 20; // for joining
 
-    SweetWeekend();
-    static SweetWeekend& Instance();
+    Match3DEventController();
+    static Match3DEventController& Instance();
 
     SeasonPhase Phase() const override;
-    bool IsComplete() const override { return Cleared() == LevelCount; }
+    bool IsComplete() const override { return Cleared() == MaxLevelCount; }
     bool IsUnlocked() const;
     bool HasJoined() const; // and his weekend has not been settled
-    bool HadLastEpisode() const { return episode() + 1 >= EpisodeCount; } // no weekend comes after it
+    bool HadLastEpisode() const { return playingEpisodeIndex() + 1 >= MaxEpisodeCount; } // no weekend comes after it
 
-    int Cleared() const { return lastCleared() + 1; } // levels of this episode
+    int Cleared() const { return clearedLevelIndex() + 1; } // levels of this episode
     int NextLevel() const; // by its number in all episodes, from 0
-    int FirstLevel() const { return std::max(episode(), 0) * LevelCount; }
+    int FirstLevel() const { return std::max(playingEpisodeIndex(), 0) * MaxLevelCount; }
     const RewardLadder& Chests() const;
     bool CanShowFailInfo() const; // the next level wins a chest, so there is more to lose in it
     void OnStartLevel() { isPlaying = true; }
     void OnFailLevel() { isPlaying = false; }
-    void CountWin();
-    void Reset(); // as if he had never played
-    void CheatForceWinStreak(int count) { lastCleared = std::clamp(count, 0, LevelCount) - 1; } // cleared levels; no chest is paid
+    void OnClearLevel();
+    void CheatReset(); // as if he had never played
+    void CheatForceWinStreak(int count) { clearedLevelIndex = std::clamp(count, 0, MaxLevelCount) - 1; } // cleared levels; no chest is paid
 
     // ---- the way from the lobby
     void OnProgramStart();
-    void OnLobbyEntered(); // begins the weekend, and ends the last one
+    void OnEnterLevelPage(); // begins the weekend, and ends the last one
     Engine::Task<> ShowDuePopups() override { return Engine::Task<>::Done(); } // it has a step of its own
     Engine::Task<> OfferOnce();
     void OpenMainPopup() const override;
     void OpenStartPopup() const override;
 
-    SavedValue<bool> HasSeenLesson{"Match3DEvent_CheckedTutorial", InCloud};
+    SavedValue<bool> CheckedTutorial{"Match3DEvent_CheckedTutorial", InCloud};
 
 private:
     Engine::Task<> Invite();
@@ -56,12 +56,12 @@ private:
         int season = -1, cleared = -1, chest = -1;
     };
 
-    SavedValue<int> lastCleared{"Match3DEvent_ClearedLevelIndex", InCloud, -1, Within<-1, LevelCount - 1>};
-    SavedValue<int> lastChest{"Match3DEvent_RewardedStepIndex", InCloud, -1, Within<-1, 2>};
-    SavedValue<int> episode{"Match3DEvent_PlayingEpisodeIndex", InCloud, -1, Within<-1, EpisodeCount - 1>};
-    SavedValue<int> joinedSeason{"Match3DEvent_PlayingSeasonIndex", InCloud, -1};
+    SavedValue<int> clearedLevelIndex{"Match3DEvent_ClearedLevelIndex", InCloud, -1, Within<-1, MaxLevelCount - 1>};
+    SavedValue<int> rewardedStepIndex{"Match3DEvent_RewardedStepIndex", InCloud, -1, Within<-1, 2>};
+    SavedValue<int> playingEpisodeIndex{"Match3DEvent_PlayingEpisodeIndex", InCloud, -1, Within<-1, MaxEpisodeCount - 1>};
+    SavedValue<int> playingSeasonIndex{"Match3DEvent_PlayingSeasonIndex", InCloud, -1};
     SavedValue<std::vector<Joined>> joined{"Match3DEvent_Joined", InCloud}; // one for each episode
-    SavedValue<bool> wasOffered{"Match3DEvent_HasExposedPopup", InCloud};
+    SavedValue<bool> hasExposedPopup{"Match3DEvent_HasExposedPopup", InCloud};
     SavedValue<bool> isPlaying{"Match3DEvent_IsPlaying", InCloud}; // a level that has not ended
 };
 

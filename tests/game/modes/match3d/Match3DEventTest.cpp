@@ -1,4 +1,4 @@
-#include "game/modes/match3d/SweetWeekend.h"
+#include "game/modes/match3d/Match3DEventController.h"
 
 #include "engine/input/Input.h"
 #include "engine/interface/ScrollView.h"
@@ -18,9 +18,9 @@ using Q7NPlatform::Store::Wallet;
 namespace
 {
 
-struct SweetWeekendTest : GameTest
+struct Match3DEventTest : GameTest
 {
-    SweetWeekendTest()
+    Match3DEventTest()
     {
         AllowEvents({"Match3DEvent"});
         PrepareCleared(30);
@@ -46,7 +46,7 @@ struct SweetWeekendTest : GameTest
         WaitUntil([&] { return IsShown("Match3DPlayPage") && level()->GetState() == Match3D::PlayController::State::Running; });
         Wait(0.5);
         int untilTaught = 0;
-        if (SweetWeekend::Instance().NextLevel() == 0)
+        if (Match3DEventController::Instance().NextLevel() == 0)
         {
             untilTaught = 3;
             WaitFor("Match3DPlayTutorialPopup/Finger");
@@ -105,7 +105,7 @@ TEST(SweetBoxes, AnEmptyOneIsNotPlayed)
     EXPECT_THROW(Match3D::Level::Load(0), std::runtime_error);
 }
 
-TEST_F(SweetWeekendTest, ABoxIsWonForTheFirstChest)
+TEST_F(Match3DEventTest, ABoxIsWonForTheFirstChest)
 {
     Play([]
     {
@@ -170,11 +170,11 @@ TEST_F(SweetWeekendTest, ABoxIsWonForTheFirstChest)
     });
 }
 
-TEST_F(SweetWeekendTest, OneFingerScrollsTheRoadAndTwoDoNot)
+TEST_F(Match3DEventTest, OneFingerScrollsTheRoadAndTwoDoNot)
 {
     Play([]
     {
-        SweetWeekend::Instance().HasSeenLesson = true;
+        Match3DEventController::Instance().CheckedTutorial = true;
         Join();
         WaitUntil([] { return CanTap("Match3DLevelPage/Play"); });
         const ScrollView& road = *WaitFor("Match3DLevelPage/Map").Get<ScrollView>();
@@ -191,7 +191,7 @@ TEST_F(SweetWeekendTest, OneFingerScrollsTheRoadAndTwoDoNot)
     });
 }
 
-TEST_F(SweetWeekendTest, TheLessonMayBeLeftInItsMiddle)
+TEST_F(Match3DEventTest, TheLessonMayBeLeftInItsMiddle)
 {
     Play([]
     {
@@ -199,27 +199,27 @@ TEST_F(SweetWeekendTest, TheLessonMayBeLeftInItsMiddle)
         WaitFor("Match3DEventTutorialPopup");
         SwitchSceneManager::SwitchPage(PageType::Level);
         WaitForLobby();
-        EXPECT_FALSE(SweetWeekend::Instance().HasSeenLesson());
+        EXPECT_FALSE(Match3DEventController::Instance().CheckedTutorial());
     });
 }
 
-TEST_F(SweetWeekendTest, ATrialFromTheEditorClearsNothing)
+TEST_F(Match3DEventTest, ATrialFromTheEditorClearsNothing)
 {
     Play([]
     {
         WaitFor("Match3DInfoPopup");
-        SweetWeekend::Instance().HasSeenLesson = true;
+        Match3DEventController::Instance().CheckedTutorial = true;
         Join();
-        SweetWeekend::Instance().CountWin();
+        Match3DEventController::Instance().OnClearLevel();
         SwitchSceneManager::SwitchPage<Match3DPlayPage>(Match3DPlayParam{1, Match3D::Level::Load(1), true});
         CollectGoals();
         WaitFor("Match3DClearPopup");
-        EXPECT_TRUE(SweetWeekend::Instance().HasJoined());
-        EXPECT_EQ(SweetWeekend::Instance().Cleared(), 1);
+        EXPECT_TRUE(Match3DEventController::Instance().HasJoined());
+        EXPECT_EQ(Match3DEventController::Instance().Cleared(), 1);
     });
 }
 
-TEST_F(SweetWeekendTest, ItBeginsAndEndsWhileTheLobbyIsOpen)
+TEST_F(Match3DEventTest, ItBeginsAndEndsWhileTheLobbyIsOpen)
 {
     Calendar::FollowFrames(DateTime(2026, 3, 6, 23, 30)); // a Friday
     Play([]
@@ -242,35 +242,35 @@ TEST_F(SweetWeekendTest, ItBeginsAndEndsWhileTheLobbyIsOpen)
     });
 }
 
-TEST_F(SweetWeekendTest, TheNextOneIsOfferedInALobbyThatHasStayedOpenSinceTheLast)
+TEST_F(Match3DEventTest, TheNextOneIsOfferedInALobbyThatHasStayedOpenSinceTheLast)
 {
     Play([]
     {
         WaitFor("Match3DInfoPopup");
-        SweetWeekend::Instance().HasSeenLesson = true;
+        Match3DEventController::Instance().CheckedTutorial = true;
         Join();
         Tap("Match3DLevelPage/Back");
         WaitForLobby();
         Pass(TimeSpan::FromDays(7));
-        WaitUntil([] { return !SweetWeekend::Instance().HasJoined(); });
+        WaitUntil([] { return !Match3DEventController::Instance().HasJoined(); });
         Tap("Match3DEventIcon");
         Join();
-        EXPECT_EQ(SweetWeekend::Instance().FirstLevel(), SweetWeekend::LevelCount) << "the second episode";
+        EXPECT_EQ(Match3DEventController::Instance().FirstLevel(), Match3DEventController::MaxLevelCount) << "the second episode";
     });
 }
 
-TEST_F(SweetWeekendTest, ADateAheadCostsNoEpisodeAndNothingCleared)
+TEST_F(Match3DEventTest, ADateAheadCostsNoEpisodeAndNothingCleared)
 {
     Play([]
     {
         Join();
-        for (int level = 0; level < 3; ++level) SweetWeekend::Instance().CountWin();
+        for (int level = 0; level < 3; ++level) Match3DEventController::Instance().OnClearLevel();
     });
     const auto joinTheNext = []
     {
         Tap("WelcomeBackPopup/Close");
         Join();
-        EXPECT_EQ(SweetWeekend::Instance().FirstLevel(), 20);
+        EXPECT_EQ(Match3DEventController::Instance().FirstLevel(), 20);
     };
     Sandbox::Settings::Set("offline", "yes");
     Calendar::SetShift(TimeSpan::FromDays(7));
@@ -280,65 +280,65 @@ TEST_F(SweetWeekendTest, ADateAheadCostsNoEpisodeAndNothingCleared)
     {
         Tap("WelcomeBackPopup/Close");
         Join();
-        EXPECT_EQ(SweetWeekend::Instance().FirstLevel(), 40);
+        EXPECT_EQ(Match3DEventController::Instance().FirstLevel(), 40);
     });
     Sandbox::Settings::Set("offline", "");
     Calendar::SetShift({});
     Play([]
     {
         WaitForLobby();
-        EXPECT_TRUE(SweetWeekend::Instance().HasJoined());
-        EXPECT_EQ(SweetWeekend::Instance().FirstLevel(), 0);
-        EXPECT_EQ(SweetWeekend::Instance().Cleared(), 3);
+        EXPECT_TRUE(Match3DEventController::Instance().HasJoined());
+        EXPECT_EQ(Match3DEventController::Instance().FirstLevel(), 0);
+        EXPECT_EQ(Match3DEventController::Instance().Cleared(), 3);
         const int lines = Wallet::GetItemCount("liner");
-        SweetWeekend::Instance().CountWin();
+        Match3DEventController::Instance().OnClearLevel();
         EXPECT_EQ(Wallet::GetItemCount("liner"), lines) << "its chest was paid";
     });
     PassDays(7);
     Play(joinTheNext);
 }
 
-TEST_F(SweetWeekendTest, AChestIsPaidOnceWheneverTheGameDies)
+TEST_F(Match3DEventTest, AChestIsPaidOnceWheneverTheGameDies)
 {
     const int lines = Play([]
     {
         Join();
-        SweetWeekend::Instance().CountWin();
-        EXPECT_FALSE(SweetWeekend::Instance().CanShowFailInfo());
-        SweetWeekend::Instance().CountWin();
-        EXPECT_TRUE(SweetWeekend::Instance().CanShowFailInfo());
+        Match3DEventController::Instance().OnClearLevel();
+        EXPECT_FALSE(Match3DEventController::Instance().CanShowFailInfo());
+        Match3DEventController::Instance().OnClearLevel();
+        EXPECT_TRUE(Match3DEventController::Instance().CanShowFailInfo());
         return Wallet::GetItemCount("liner");
     });
     const auto winTheThird = []
     {
         WaitForLobby();
-        SweetWeekend::Instance().CountWin();
+        Match3DEventController::Instance().OnClearLevel();
         Step(3);
     };
     const int states = KillAtAnyFrame(winTheThird, [lines]
     {
         WaitForLobby();
-        EXPECT_EQ(Wallet::GetItemCount("liner"), lines + (SweetWeekend::Instance().Cleared() == 3));
+        EXPECT_EQ(Wallet::GetItemCount("liner"), lines + (Match3DEventController::Instance().Cleared() == 3));
     });
     EXPECT_GE(states, 2);
     Play([]
     {
         WaitForLobby();
-        EXPECT_EQ(SweetWeekend::Instance().Cleared(), 3);
+        EXPECT_EQ(Match3DEventController::Instance().Cleared(), 3);
         const int hammers = Wallet::GetItemCount("hammer");
-        while (!SweetWeekend::Instance().IsComplete()) SweetWeekend::Instance().CountWin();
+        while (!Match3DEventController::Instance().IsComplete()) Match3DEventController::Instance().OnClearLevel();
         EXPECT_EQ(Wallet::GetItemCount("hammer"), hammers + 1); // from the last chest
-        EXPECT_EQ(SweetWeekend::Instance().Cleared(), 20);
-        EXPECT_FALSE(SweetWeekend::Instance().CanShowFailInfo());
-        EXPECT_EQ(SweetWeekend::Instance().NextLevel(), 19);
+        EXPECT_EQ(Match3DEventController::Instance().Cleared(), 20);
+        EXPECT_FALSE(Match3DEventController::Instance().CanShowFailInfo());
+        EXPECT_EQ(Match3DEventController::Instance().NextLevel(), 19);
     });
     PassDays(7);
     Play([]
     {
         Tap("WelcomeBackPopup/Close");
         Join();
-        EXPECT_EQ(SweetWeekend::Instance().Cleared(), 0);
-        EXPECT_EQ(SweetWeekend::Instance().NextLevel(), 20);
+        EXPECT_EQ(Match3DEventController::Instance().Cleared(), 0);
+        EXPECT_EQ(Match3DEventController::Instance().NextLevel(), 20);
         EXPECT_EQ(TextOf("Match3DLevelPage/Way/Bar"), "0/20");
     });
 }

@@ -1,4 +1,4 @@
-#include "game/modes/match3d/SweetWeekend.h"
+#include "game/modes/match3d/Match3DEventController.h"
 
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
@@ -19,11 +19,11 @@
 namespace Custom
 {
 
-static SweetWeekend weekend;
+static Match3DEventController weekend;
 
 static const ListEntry goesOnWithTheWeekend(Director::WithPlatform, Director::Late::Match3DEvent, [] { weekend.OnProgramStart(); });
 static const ListEntry beginsTheWeekend(LevelPage::AfterSetup, LevelPage::Setup::Match3DEvent,
-                                        [](LevelPage&) { weekend.OnLobbyEntered(); });
+                                        [](LevelPage&) { weekend.OnEnterLevelPage(); });
 static const EntryStep offersTheWeekend("Match3DEvent", {.First = 240, .FromLevel = 330}, [] { return weekend.OfferOnce(); });
 static const ListEntry hasIcon(SideBarController::Icons, 60, [] { return "Match3DEventIcon"; });
 static const ListEntry hasTile(TabEvent::Widgets, 60, [] { return "Match3DEventTile"; });
@@ -48,45 +48,45 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::Match3DEvent, []
         const int next = weekend.Chests().StepAt(weekend.Cleared()), rounds = int(weekend.Chests().steps.size());
         const std::string reward =
             next == rounds ? "완료!" : fmt::format("리워드레벨 : {0} 클리어시 리워드 획득가능", weekend.Chests().GoalBefore(next + 1));
-        return fmt::format("현재 레벨 : {0}/{1} ({2})\n", weekend.FirstLevel() / SweetWeekend::LevelCount + 1, weekend.Cleared() + 1,
-                           reward) +
+        return fmt::format("현재 레벨 : {0}/{1} ({2})\n", weekend.FirstLevel() / Match3DEventController::MaxLevelCount + 1,
+                           weekend.Cleared() + 1, reward) +
                fmt::format("현재 시즌 : {0} (진행중: {1})", weekend.Season.CurrentIndex(), weekend.Season.Current() ? "True" : "False");
     };
     const auto atStake = [] { return std::string(weekend.CanShowFailInfo() ? "The next win opens a chest" : "No chest at the next win"); };
     return std::vector{PanelRow::Info(state), PanelRow::Info(atStake), PanelRow::Value("Levels won", won),
-                       PanelRow::Buttons({{"Clear a level", does([] { weekend.CountWin(); })},
+                       PanelRow::Buttons({{"Clear a level", does([] { weekend.OnClearLevel(); })},
                                           {"Fail a level", does([] { weekend.OnFailLevel(); })},
-                                          {"Reset", does([] { weekend.Reset(); })},
-                                          {"Show the lesson again", does([] { weekend.HasSeenLesson = false; })}})};
+                                          {"Reset", does([] { weekend.CheatReset(); })},
+                                          {"Show the lesson again", does([] { weekend.CheckedTutorial = false; })}})};
 });
 
-SweetWeekend& SweetWeekend::Instance() { return weekend; }
+Match3DEventController& Match3DEventController::Instance() { return weekend; }
 
-SweetWeekend::SweetWeekend()
+Match3DEventController::Match3DEventController()
     : SeasonEvent("Match3DEvent", "event_zoziririd", 29, Seasons::Every(DateTime(2024, 9, 7), TimeSpan::FromDays(7), TimeSpan::FromDays(2)))
 {
-    Season.WentBack.Add(*this, &SweetWeekend::GoBackTo);
+    Season.WentBack.Add(*this, &Match3DEventController::GoBackTo);
 }
 
 /// Weekends that have not come yet have cost him neither an episode nor what he has cleared.
-void SweetWeekend::GoBackTo(int season)
+void Match3DEventController::GoBackTo(int season)
 {
     std::vector<Joined> left = joined();
     const int ahead = int(std::erase_if(left, [season](const Joined& one) { return one.season > season; }));
     const Joined last = left.empty() ? Joined() : left.back();
     joined = left;
-    joinedSeason = last.season;
-    episode = episode() - ahead;
-    lastCleared = last.season == season ? last.cleared : -1;
-    lastChest = last.season == season ? last.chest : -1;
-    wasOffered = false;
+    playingSeasonIndex = last.season;
+    playingEpisodeIndex = playingEpisodeIndex() - ahead;
+    clearedLevelIndex = last.season == season ? last.cleared : -1;
+    rewardedStepIndex = last.season == season ? last.chest : -1;
+    hasExposedPopup = false;
 }
 
 // ---- how he stands
 
-bool SweetWeekend::IsUnlocked() const { return PlayerInfo::HighestClearedLevelIndex() >= UnlockLevel; }
+bool Match3DEventController::IsUnlocked() const { return PlayerInfo::HighestClearedLevelIndex() >= UnlockLevel; }
 
-SeasonPhase SweetWeekend::Phase() const
+SeasonPhase Match3DEventController::Phase() const
 {
     const SeasonPhase phase = SeasonEvent::Phase();
     if (phase == SeasonPhase::Running && IsComplete()) return SeasonPhase::Settled;
@@ -96,11 +96,14 @@ SeasonPhase SweetWeekend::Phase() const
     return phase == SeasonPhase::Running && isTooWeak && !HasJoined() ? SeasonPhase::Closed : phase;
 }
 
-bool SweetWeekend::HasJoined() const { return Season.LastSettled() < Season.LastBegun() && joinedSeason() >= Season.LastBegun(); }
+bool Match3DEventController::HasJoined() const
+{
+    return Season.LastSettled() < Season.LastBegun() && playingSeasonIndex() >= Season.LastBegun();
+}
 
-int SweetWeekend::NextLevel() const { return FirstLevel() + std::min(Cleared(), LevelCount - 1); }
+int Match3DEventController::NextLevel() const { return FirstLevel() + std::min(Cleared(), MaxLevelCount - 1); }
 
-const RewardLadder& SweetWeekend::Chests() const
+const RewardLadder& Match3DEventController::Chests() const
 {
     static const RewardLadder chests{{{3, {RewardInfo::Line(1)}},
                                       {7, {RewardInfo::HeartInfinite(15), RewardInfo::Bomb(1), RewardInfo::Rainbow(1)}},
@@ -111,48 +114,48 @@ const RewardLadder& SweetWeekend::Chests() const
     return chests;
 }
 
-bool SweetWeekend::CanShowFailInfo() const
+bool Match3DEventController::CanShowFailInfo() const
 {
-    const int next = lastChest() + 1;
+    const int next = rewardedStepIndex() + 1;
     return next < int(Chests().steps.size()) && Cleared() + 1 == Chests().GoalBefore(next + 1);
 }
 
-void SweetWeekend::CountWin()
+void Match3DEventController::OnClearLevel()
 {
     isPlaying = false;
     if (!HasJoined()) return;
     if (!Assertion::Check(!IsComplete(),
                           fmt::format("Called OnClearLevel but already complete Match3D Event PlayingSeason({0}) CurrentSeason({1})",
-                                      joinedSeason(), Season.CurrentIndex())))
+                                      playingSeasonIndex(), Season.CurrentIndex())))
         return;
-    lastCleared += 1;
+    clearedLevelIndex += 1;
     DataSyncMediator::UpdateData(true); // at the frame's end, with the chest
     PayChests();
 }
 
-void SweetWeekend::PayChests()
+void Match3DEventController::PayChests()
 {
-    for (int chest = lastChest() + 1; chest < Chests().StepAt(Cleared()); ++chest)
-        if (!Pay(Chests().steps[size_t(chest)].rewards, [&] { lastChest = chest; })) return;
+    for (int chest = rewardedStepIndex() + 1; chest < Chests().StepAt(Cleared()); ++chest)
+        if (!Pay(Chests().steps[size_t(chest)].rewards, [&] { rewardedStepIndex = chest; })) return;
 }
 
-void SweetWeekend::Reset()
+void Match3DEventController::CheatReset()
 {
-    for (const SavedKey* value :
-         std::initializer_list<const SavedKey*>{&lastCleared, &lastChest, &episode, &joinedSeason, &joined, &wasOffered, &isPlaying})
+    for (const SavedKey* value : std::initializer_list<const SavedKey*>{&clearedLevelIndex, &rewardedStepIndex, &playingEpisodeIndex,
+                                                                        &playingSeasonIndex, &joined, &hasExposedPopup, &isPlaying})
         value->Forget();
     Season.Reset();
 }
 
 // ---- the way from the lobby
 
-void SweetWeekend::OnProgramStart()
+void Match3DEventController::OnProgramStart()
 {
     if (isPlaying()) OnFailLevel(); // it was interrupted
-    if (HasJoined()) PayChests(); // if one could not be paid before
+    PayChests(); // if one could not be paid before
 }
 
-void SweetWeekend::OnLobbyEntered()
+void Match3DEventController::OnEnterLevelPage()
 {
     LogHelper::SendVerboseLog("Match3DEventController.OnEnterLevelPage");
     if (Season.Owing())
@@ -164,17 +167,17 @@ void SweetWeekend::OnLobbyEntered()
     if (Phase() != SeasonPhase::MayBegin || !Season.Begin()) return;
     if (std::vector<Joined> all = joined(); !all.empty() && all.back().season == before)
     {
-        all.back() = {before, lastCleared(), lastChest()};
+        all.back() = {before, clearedLevelIndex(), rewardedStepIndex()};
         joined = all;
     }
-    lastCleared = -1;
-    lastChest = -1;
-    wasOffered = false;
+    clearedLevelIndex = -1;
+    rewardedStepIndex = -1;
+    hasExposedPopup = false;
 }
 
-Task<> SweetWeekend::OfferOnce()
+Task<> Match3DEventController::OfferOnce()
 {
-    if (Phase() != SeasonPhase::Running || HasJoined() || wasOffered() || !Invitations::TakeTurn()) co_return;
+    if (Phase() != SeasonPhase::Running || HasJoined() || hasExposedPopup() || !Invitations::TakeTurn()) co_return;
     co_await Invite();
 }
 
@@ -184,31 +187,31 @@ static void GoToTheRoad()
     SwitchSceneManager::SwitchPage<Match3DLevelPage>({}, {}, seconds);
 }
 
-Task<> SweetWeekend::Invite()
+Task<> Match3DEventController::Invite()
 {
     LogHelper::SendVerboseLog("Match3DEventHelper.ShowStartPopup");
-    wasOffered = true; // also to who has come by himself
+    hasExposedPopup = true; // also to who has come by himself
     if (!co_await PopupUtility::ShowAsync<Match3DInfoPopup>(Match3DNews::Open)) co_return;
     if (Phase() != SeasonPhase::Running) co_return; // it has ended meanwhile
     if (!HasJoined())
     {
-        episode += 1;
-        joinedSeason = Season.LastBegun();
+        playingEpisodeIndex += 1;
+        playingSeasonIndex = Season.LastBegun();
         std::vector<Joined> all = joined();
-        all.push_back({joinedSeason()});
+        all.push_back({playingSeasonIndex()});
         joined = all;
         co_await LevelPageEnterTask::ShowStartReward("MATCH3D_EVENT", GainWhere::Match3D, MinutesOfLives);
     }
     GoToTheRoad();
 }
 
-void SweetWeekend::OpenMainPopup() const
+void Match3DEventController::OpenMainPopup() const
 {
     LogHelper::SendVerboseLog("Match3DEventHelper.OnClickIcon");
     if (HasJoined()) GoToTheRoad();
     else weekend.Invite().Start();
 }
 
-void SweetWeekend::OpenStartPopup() const { PopupUtility::Show<Match3DInfoPopup>(Match3DNews::Open); }
+void Match3DEventController::OpenStartPopup() const { PopupUtility::Show<Match3DInfoPopup>(Match3DNews::Open); }
 
 }
