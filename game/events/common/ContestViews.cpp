@@ -75,17 +75,14 @@ void ContestIcon::OnClick() { visit = Ours().Open(); }
 
 // ---- prizes
 
-void ShowPrizes(const RewardInfos& prizes, Node& place, float height, ScreenSide side, BubbleColor color, float seconds)
+void ShowPrizes(const RewardInfos& prizes, Node& place, float height, ScreenSide side, RewardBubbleLook look)
 {
-    constexpr int mostColumns = 5;
     constexpr float padding = 50;
     if (prizes.empty()) return;
-    const Ptr<RewardBubble> bubble = RewardBubble::Show(prizes, {0, height}, place,
-                                                        {.localScale = 0.8f,
-                                                         .constraint = RewardBubbleLook::Constraint::FixedColumnCount,
-                                                         .fixedRowOrColumn = std::min(int(prizes.size()), mostColumns),
-                                                         .bubbleColor = color,
-                                                         .seconds = seconds});
+    look.localScale = 0.8f;
+    look.constraint = RewardBubbleLook::Constraint::FixedColumnCount;
+    look.fixedRowOrColumn = std::min(int(prizes.size()), look.fixedRowOrColumn);
+    const Ptr<RewardBubble> bubble = RewardBubble::Show(prizes, {0, height}, place, look);
     if (!bubble) return;
     if (side == ScreenSide::Left) bubble->SetPivotLeft(padding);
     if (side == ScreenSide::Right) bubble->SetPivotRight(padding);

@@ -51,7 +51,7 @@ void HeroRushRewardChestView::SetData(Ptr<const Contest::Row> row)
 
 void HeroRushRewardChestView::ShowRewardBubble()
 {
-    ShowPrizes(HeroRush::Instance()->RewardsFor(rank), *medal, 150, side, BubbleColor::Purple);
+    ShowPrizes(HeroRush::Instance()->RewardsFor(rank), *medal, 150, side, {.fixedRowOrColumn = 5, .bubbleColor = BubbleColor::Purple});
 }
 
 void HeroRushStandings::OnCreated()

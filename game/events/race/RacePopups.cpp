@@ -202,8 +202,9 @@ void RaceLine::Arrive(int rank, bool isAtOnce)
 
 void RaceLine::OnClickPrize()
 {
+    constexpr int mostColumns = 3; // a wider bubble over the second balloon would leave the screen
     constexpr float seconds = 2.2f; // it grows for 0.2 of them
-    ShowPrizes(prizes, gift->IsActive() ? *gift : medal->GetNode(), 50, side, BubbleColor::Blue, seconds);
+    ShowPrizes(prizes, gift->IsActive() ? *gift : medal->GetNode(), 50, side, {.fixedRowOrColumn = mostColumns, .seconds = seconds});
 }
 
 // ---- the standings

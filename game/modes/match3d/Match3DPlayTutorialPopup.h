@@ -27,6 +27,7 @@ class Match3DPlayTutorialPopup final : public Popup<Match3DLesson>, public ILess
 public:
     static constexpr const char* Kind = "Zaf3_GummyBear_Y"; // of the three
 
+    std::vector<Sample> Samples() const override { return {}; } // it needs a level: Match3DPlayTest
     void OnWillEnter() override;
     void OnDidEnter() override;
     void OnWillLeave() override;
