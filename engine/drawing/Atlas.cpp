@@ -239,6 +239,7 @@ void Atlas::MakeRoom(const std::function<void()>& gather)
         if (page.content.empty()) page.skyline = {};
         else bySeen.emplace_back(SeenOf(page.content), int(&page - pages.data()));
     }
+    while (int(pages.size()) > UsualPages && pages.back().IsEmpty()) pages.pop_back(); // opened for what may find room in the others now
     std::ranges::sort(bySeen);
     for (const auto& [seen, number] : bySeen)
     {

@@ -104,9 +104,13 @@ struct Shader
 /// A driver holds on to the textures of the last draw call until the next one, also when they have been deleted.
 void DrawNothing()
 {
+    GLuint noVertices = 0;
+    glGenVertexArrays(1, &noVertices);
+    glBindVertexArray(noVertices); // there may be none, if a mesh has gone
     glEnable(GL_RASTERIZER_DISCARD);
     glDrawArrays(GL_TRIANGLES, 0, 3);
     glDisable(GL_RASTERIZER_DISCARD);
+    glDeleteVertexArrays(1, &noVertices);
 }
 
 /// Textures of one size in one array, so that changing between them costs nothing.

@@ -95,6 +95,17 @@ TEST_F(AtlasTest, ArtIsLoadedWhenDrawnAndGivesWayWhenItIsSeenNoMore)
             EXPECT_LE(Atlas::Bytes(), 60 << 20);
         }
 
+    Image& other = AddImage("box0", {0, 400});
+    for (int i = 0; i <= count; i += 2)
+    {
+        image.SetSprite(fmt::format("box{}", i % count));
+        other.SetSprite(fmt::format("box{}", (i + 1) % count));
+        const Picture picture = Shoot("Boxes");
+        EXPECT_EQ(At(picture, {}).r, i % count * 20);
+        EXPECT_EQ(At(picture, {0, 400}).r, (i + 1) % count * 20);
+        EXPECT_EQ(Atlas::PageCount(), Atlas::UsualPages) << "what comes in one frame is more than the empty page holds";
+    }
+
     std::vector<Ref<Node>> crowd;
     for (int i = 0; i < count; ++i) crowd.emplace_back(&AddImage(fmt::format("box{}", i).c_str(), {0, float(i) * 10}).GetNode());
     Shoot("Crowd");
