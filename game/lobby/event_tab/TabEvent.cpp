@@ -89,6 +89,7 @@ void TabEvent::RefreshWidgets()
     Guard([&] { SortWidgets(activatedEventWidgets); });
     SetPosWidgets(activatedEventWidgets);
     emptyView->SetActive(activatedEventWidgets.empty());
+    ShowFriends();
 }
 
 std::vector<EventWidget*> TabEvent::SetWidgets()
@@ -117,4 +118,10 @@ void TabEvent::SetPosWidgets(const std::vector<EventWidget*>& widgets)
         rows[column] += widget->WidgetSize() == EventWidget::Size::TwoByOne ? 2 : 1;
     }
     scrollRect->Content().SetSize({2 * oneByOneWidth + spacingX, 2 * spacingY + std::ranges::max(rows) * rowHeight + top});
+}
+
+void TabEvent::ShowFriends()
+{
+    const float freeBelow = scrollRect->GetNode().Size().y - scrollRect->Content().Size().y;
+    friends->SetActive(freeBelow >= friends->Size().y);
 }

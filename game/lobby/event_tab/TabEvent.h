@@ -18,7 +18,7 @@ public:
 /// The tab of events: the tiles of all features in two columns.
 class TabEvent : public Q7NModule::Tab, public IEventWidgetsRefresh
 {
-    DESCRIBE(TabEvent, Q7NModule::Tab, scrollRect, emptyView, spacingX, spacingY, oneByOneWidth, oneByOneHeight)
+    DESCRIBE(TabEvent, Q7NModule::Tab, scrollRect, emptyView, friends, spacingX, spacingY, oneByOneWidth, oneByOneHeight)
 
 public:
     ///     static const ListEntry hasTile(TabEvent::Widgets, 20, [] { return "DailySpinEventWidget"; });
@@ -36,6 +36,7 @@ public:
 protected:
     void OnEnabled() override;
     void OnDisabled() override;
+    void OnResized() override { ShowFriends(); }
 
 private:
     void DoEveryHour();
@@ -43,9 +44,11 @@ private:
     void TellAll(const std::function<void(EventWidget&)>& step);
     std::vector<EventWidget*> SetWidgets();
     void SetPosWidgets(const std::vector<EventWidget*>& widgets);
+    void ShowFriends();
 
     Engine::Weak<Engine::ScrollView> scrollRect;
     Engine::Weak<Engine::Node> emptyView;
+    Engine::Weak<Engine::Node> friends; // below the tiles, while these leave a place as high as their node
     float spacingX = 0, spacingY = 0, oneByOneWidth = 0, oneByOneHeight = 0;
     Engine::Weak<IEventTabHeader> whatsNewWidget;
     std::vector<Engine::Weak<EventWidget>> totalEventWidgets;

@@ -10,7 +10,8 @@ namespace Custom
 /// those who have done something from those who have not. A tap on his row leads to his place.
 ///
 ///     <node name="List">
-///       <RankedList table="Table" ownRow="Mine" divider="Divider" rowName="ChestRow"/>
+///       <RankedList table="Table" ownRow="Foot/Mine" divider="Divider" rowName="ChestRow"/>
+///       <node name="Foot" use="OwnRank" row="ChestRow"/>
 ///       …
 ///     list->Fill = [this](RankedRow& row, int index) { dynamic_cast<ChestRow&>(row).SetData(members.at(size_t(index))); };
 ///     list->Show({.count = int(members.size()), .own = own, .dividedAt = firstWithoutStars});

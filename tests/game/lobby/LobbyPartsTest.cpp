@@ -152,6 +152,23 @@ TEST_F(LobbyFurniture, TilesFillTwoColumnsAndOneThatIsFinishedGoesLast)
     });
 }
 
+TEST_F(LobbyFurniture, TheFriendsBelowTheTilesLeaveWhenTheseNeedTheirPlace)
+{
+    const auto areFriendsShown = []
+    {
+        WaitForLobby();
+        Tap("EventTab");
+        Wait(0.5);
+        return IsShown("Fair/Friends");
+    };
+    PrepareCleared(5);
+    Play([&] { EXPECT_TRUE(areFriendsShown()); });
+    for (const char* name : {"Left", "Right"})
+        Add(TabEvent::Widgets, name, R"(use="DailyEventTile")",
+            R"(<SampleTile titleText="Title/Text" openButton="Open" lockButton="Lock" bgButton="Back" timerButton="Timer" hours="9"/>)");
+    Play([&] { EXPECT_FALSE(areFriendsShown()); });
+}
+
 TEST(LobbySwiper, AShortWobbleIsNoDrag)
 {
     const auto swiper = New<TabSwiperMainScene>();
