@@ -106,7 +106,7 @@ void DrawNothing()
 {
     GLuint noVertices = 0;
     glGenVertexArrays(1, &noVertices);
-    glBindVertexArray(noVertices); // there may be none, if a mesh has gone
+    glBindVertexArray(noVertices); // a call without any does nothing, and the last may have gone with its mesh
     glEnable(GL_RASTERIZER_DISCARD);
     glDrawArrays(GL_TRIANGLES, 0, 3);
     glDisable(GL_RASTERIZER_DISCARD);

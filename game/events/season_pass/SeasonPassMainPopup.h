@@ -63,7 +63,7 @@ public:
     void OnClickClaimAll();
     void OnClickUnclaimed(); // leads to the first gift that is out of view above
     void TellOf(const Engine::Node& gift, const std::string& key);
-    void OnTaken(); // what was behind one door: after the season, the last gift closes the way down
+    void OnTaken(); // a single gift; after the season, the last one closes the way down
     void OpenTreasure(); // once it is taken: shows the chest at the bottom with all that is in it
 
 protected:

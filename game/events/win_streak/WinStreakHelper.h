@@ -60,6 +60,7 @@ public:
     /// Once, when it becomes open to the player. True when he wants to play.
     static Engine::Task<bool> ShowPopupForceIfCan();
 
+    /// Shields that he has now, and all that he has ever bought.
     static inline SavedValue<int> WinStreakProtectCount{"WIN_STREAK_PROTECT_COUNT", InCloud, 0, Within<0, INT_MAX - 1>};
     static inline SavedValue<int> WinStreakProtectedSuccessCount{"WIN_STREAK_PROTECT_SUCCESS_COUNT", InCloud, 0, Within<0, INT_MAX - 1>};
     static inline SavedValue<bool> IsShieldOrdered{"WIN_STREAK_SHIELD_IS_ORDERED", OnPhone}; // at this loss, and not there yet

@@ -32,7 +32,8 @@ public:
     void OnFailLevel() { isPlaying = false; }
     void OnClearLevel();
     void CheatReset(); // as if he had never played
-    void CheatForceWinStreak(int count) { clearedLevelIndex = std::clamp(count, 0, MaxLevelCount) - 1; } // cleared levels; no chest is paid
+    /// So many levels are cleared. The next start pays their chests.
+    void CheatForceWinStreak(int count) { clearedLevelIndex = std::clamp(count, 0, MaxLevelCount) - 1; }
 
     // ---- the way from the lobby
     void OnProgramStart();
@@ -42,7 +43,7 @@ public:
     void OpenMainPopup() const override;
     void OpenStartPopup() const override;
 
-    SavedValue<bool> CheckedTutorial{"Match3DEvent_CheckedTutorial", InCloud};
+    SavedValue<bool> CheckedTutorial{"Match3DEvent_CheckedTutorial", InCloud}; // has seen the road's lesson
 
 private:
     Engine::Task<> Invite();
@@ -56,12 +57,12 @@ private:
         int season = -1, cleared = -1, chest = -1;
     };
 
-    SavedValue<int> clearedLevelIndex{"Match3DEvent_ClearedLevelIndex", InCloud, -1, Within<-1, MaxLevelCount - 1>};
-    SavedValue<int> rewardedStepIndex{"Match3DEvent_RewardedStepIndex", InCloud, -1, Within<-1, 2>};
+    SavedValue<int> clearedLevelIndex{"Match3DEvent_ClearedLevelIndex", InCloud, -1, Within<-1, MaxLevelCount - 1>}; // of his episode
+    SavedValue<int> rewardedStepIndex{"Match3DEvent_RewardedStepIndex", InCloud, -1, Within<-1, 2>}; // the last chest that was paid
     SavedValue<int> playingEpisodeIndex{"Match3DEvent_PlayingEpisodeIndex", InCloud, -1, Within<-1, MaxEpisodeCount - 1>};
-    SavedValue<int> playingSeasonIndex{"Match3DEvent_PlayingSeasonIndex", InCloud, -1};
+    SavedValue<int> playingSeasonIndex{"Match3DEvent_PlayingSeasonIndex", InCloud, -1}; // the weekend that he joined last
     SavedValue<std::vector<Joined>> joined{"Match3DEvent_Joined", InCloud}; // one for each episode
-    SavedValue<bool> hasExposedPopup{"Match3DEvent_HasExposedPopup", InCloud};
+    SavedValue<bool> hasExposedPopup{"Match3DEvent_HasExposedPopup", InCloud}; // the invitation to this weekend
     SavedValue<bool> isPlaying{"Match3DEvent_IsPlaying", InCloud}; // a level that has not ended
 };
 

@@ -298,6 +298,24 @@ TEST_F(Match3DEventTest, ADateAheadCostsNoEpisodeAndNothingCleared)
     Play(joinTheNext);
 }
 
+TEST_F(Match3DEventTest, AChestThatIsStillOwedIsPaidAfterItsWeekendToo)
+{
+    Play(Join);
+    PassDays(3);
+    const int lines = Play([]
+    {
+        WaitForLobby();
+        EXPECT_FALSE(Match3DEventController::Instance().HasJoined()) << "the weekend is settled";
+        Match3DEventController::Instance().CheatForceWinStreak(3);
+        return Wallet::GetItemCount("liner");
+    });
+    Play([lines]
+    {
+        WaitForLobby();
+        EXPECT_EQ(Wallet::GetItemCount("liner"), lines + 1);
+    });
+}
+
 TEST_F(Match3DEventTest, AChestIsPaidOnceWheneverTheGameDies)
 {
     const int lines = Play([]
