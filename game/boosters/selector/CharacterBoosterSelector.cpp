@@ -55,7 +55,7 @@ void CharacterBoosterSelector::Initialize(int level, LevelPlayMode playMode, std
     for (const Weak<CharacterWindowView>& window : characterWindows)
     {
         const CharacterIndex character = window->BoosterIndex();
-        window->Initialize({.isRecommended = character == recommended && isUnlocked(character),
+        window->Initialize({.isRecommended = character == recommended,
                             .isLocked = !isUnlocked(character),
                             .isUnavailable = !CharacterBoosterHelper::IsPlayable(character, CheckLevel())});
     }

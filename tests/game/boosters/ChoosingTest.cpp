@@ -58,7 +58,6 @@ TEST_F(Choosing, ReadyBoostersShowWhatThePlayerHas)
     {
         Open();
         Selector().Initialize(2, LevelPlayMode::Normal, {});
-        EXPECT_FALSE(IsShown("Selector/Best")) << "nobody can come yet";
         Holder().InitializeBoosters(4);
         Tap("Ready/Bomb");
         EXPECT_EQ(TextOf("Ready/Bomb/Bubble/Text"), "Level 7");
