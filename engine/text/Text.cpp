@@ -46,6 +46,7 @@ void SetPicture(TextCharacter& character, const Ref<Sprite>& sprite)
 }
 
 bool IsHiragana(char32_t one) { return one >= 0x3041 && one <= 0x309F; }
+bool IsHangul(char32_t one) { return one >= 0xAC00 && one <= 0xD7A3; }
 bool IsDigit(char32_t one) { return one >= '0' && one <= '9'; }
 
 /// Japanese is written without blanks. What follows a word in hiragana belongs to it, and the next phrase begins with another script.
@@ -70,8 +71,7 @@ void FindBreaks(const std::vector<TextCharacter>& characters)
 {
     [[maybe_unused]] static const bool isReady = (init_linebreak(), true);
     std::vector<utf32_t> text;
-    for (const TextCharacter& one : characters)
-        text.push_back(one.sprite || (one.character >= 0xAC00 && one.character <= 0xD7A3) ? U'a' : one.character);
+    for (const TextCharacter& one : characters) text.push_back(one.sprite || IsHangul(one.character) ? U'a' : one.character);
     std::vector<char> found(text.size());
     set_linebreaks_utf32(text.data(), text.size(), "", found.data());
     const bool isJapanese = std::ranges::any_of(text, IsHiragana);
@@ -386,8 +386,11 @@ void Text::Draw(Painter& painter)
     painter.SetColor({}); // outline and shadow have colours of their own
     const auto draw = [&](const TextCharacter& character, Vector3 offset, float width, Color tint)
     {
+        // the many strokes of a kanji would run together, and the kana beside it should not be fatter
+        const bool isDense = character.character >= 0x3000 && !IsHangul(character.character);
         // the field falls from inside to outside over 16 texels of 48 to the font's size
-        const float edge = 0.5f - (width / std::max(character.size, 1.f) + weight) * 48 / 16 - (character.look.isBold ? 0.06f : 0);
+        const float growth = width / std::max(character.size, 1.f) + (isDense ? 0 : weight);
+        const float edge = 0.5f - growth * 48 / 16 - (character.look.isBold ? 0.06f : 0);
         if (character.sprite) painter.Prepare(*character.sprite, character.size * spriteHeight / character.sprite->Size().y);
         const Rect& part = character.sprite ? character.sprite->Part() : character.part;
         const Painter::Corner corners[4] = {{character.corners[0] + offset, {part.x, part.y}, tint},
