@@ -157,7 +157,8 @@ Task<> MarshmallowCup::StartEventAsync()
 
 Task<> MarshmallowCup::ShowMarshCupStartAnim()
 {
-    const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("MarshmallowCupHelper.ShowMarshCupStartAnim");
+    constexpr int tooLong = 7500; // milliseconds; it takes five seconds when all is well
+    const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("MarshmallowCupHelper.ShowMarshCupStartAnim", {tooLong});
     const Cancellation::Token entered = LevelPage::WhileEntered();
     TabHome::SetActiveTopBanner(true);
     const ScreenMultiLock lock;
