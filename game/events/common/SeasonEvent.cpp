@@ -23,7 +23,7 @@ std::optional<DatedRound> SeasonEvent::RoundAt(DateTime moment) const
     constexpr int farthest = 100; // days
     for (int day = 0; day <= farthest; ++day)
         if (const std::optional<::Season> season = Season.Dates.At(moment.AddDays(day)))
-            return DatedRound{.what = Name, .look = Dress(), .from = season->start, .until = season->end, .reminders = {}};
+            return DatedRound{.what = Name, .look = Dress(season->index), .from = season->start, .until = season->end, .reminders = {}};
     return std::nullopt;
 }
 

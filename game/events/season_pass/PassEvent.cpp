@@ -113,10 +113,9 @@ PassRecord& PassEvent::Record() const
 }
 
 /// The holidays' looks came with the autumn of 2024, and return every year.
-PassEvent::Look PassEvent::LookNow() const
+PassEvent::Look PassEvent::LookOf(int season)
 {
     constexpr int october2024 = 25;
-    const int season = Season.LastBegun();
     if (season < october2024) return season == 11 ? Look::Summer : Look::Classic;
     switch ((season - october2024) % 12)
     {
@@ -430,8 +429,9 @@ const ListEntry cheats(CheatElements::All, CheatGroup::SeasonPass, []
         return fmt::format("Season {} ({})\nCurrent Tier : {}\nCurrent Mission : {}\nCached Mission : {}\nAccumulated Mission : {}\n"
                            "{}, dress: {}, gifts that wait: {}, pass: {}",
                            season.index + 1, DatesOf(season), tier, keys - seasonPass.Ladder().GoalBefore(tier),
-                           seasonPass.Record().NewKeys(), seasonPass.Record().ShownKeys(), NameOf(seasonPass.Phase()), seasonPass.Dress(),
-                           seasonPass.Count(PassEvent::Door::Ready), seasonPass.HasPass() ? "bought" : "none");
+                           seasonPass.Record().NewKeys(), seasonPass.Record().ShownKeys(), NameOf(seasonPass.Phase()),
+                           NameOf(seasonPass.LookNow()), seasonPass.Count(PassEvent::Door::Ready),
+                           seasonPass.HasPass() ? "bought" : "none");
     }),
                        PanelRow::Number("Earn keys",
                                         [](int count)

@@ -35,10 +35,11 @@ public:
     static PassEvent& Instance() { return Of<PassEvent>("SeasonPass"); }
 
     PassRecord& Record() const; // of the season that was begun last
-    Look LookNow() const;
+    Look LookNow() const { return LookOf(Season.LastBegun()); }
+    static Look LookOf(int season);
     /// "SeasonPass@Halloween" is how a text is worded in that look, where it has words of its own. In templates a <PassDress> sees to it.
     std::string KeyOf(std::string_view text) const;
-    std::string Dress() const override { return Engine::NameOf(LookNow()); }
+    std::string Dress(int season) const override { return Engine::NameOf(LookOf(season)); }
     /// The first key brings it into the lobby.
     bool IsInLobby() const { return Phase() == SeasonPhase::Running && Keys() > 0 && !IsComplete(); }
     bool IsComplete() const override;

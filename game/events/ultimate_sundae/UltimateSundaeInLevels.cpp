@@ -63,7 +63,7 @@ public:
     void Redraw() override
     {
         UltimateSundaeFailInfo::Redraw();
-        const std::string dress = Pass().Dress();
+        const std::string dress = Pass().Dress(Pass().Season.LastBegun());
         description->SetText(Localized(dress == "Halloween"   ? "FAIL_INFO_LOSE_HALLOWEEN_PASS_AND_SCOOP"
                                        : dress == "Christmas" ? "FAIL_INFO_LOSE_HOLIDAY_PASS_AND_SCOOP"
                                                               : "FAIL_INFO_LOSE_GOLDEN_PASS_AND_SCOOP"));
