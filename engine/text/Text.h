@@ -170,7 +170,7 @@ private:
     TextVertical vertical = TextVertical::Middle;
     bool wraps = true;
     float fewestSize = 0, lineSpacing = 1, letterSpacing = 0;
-    float weight = 0; // what each stroke grows by on either side, as a share of the size
+    float weight = 0; // what each stroke grows by on either side, as a share of the size; not in Japanese
     float outline = 0; // in units, up to a sixth of the size
     Color outlineColor{0, 0, 0, 1};
     Vector2 shadow;

@@ -193,14 +193,14 @@ void RaceLine::Arrive(int rank, bool isAtOnce)
     medal->GetNode().SetActive(false);
     flag->SetActive(true);
     ShowMedal(*flagBadge, rank);
-    flag->SetScale({1, isAtOnce ? 1.f : 0.f, 1});
     if (isAtOnce) return;
+    flag->SetScale({1, 0, 1});
     flagBadge->GetNode().SetScale(0);
     ScaleTo(*flag, 1, 0.5f).SetEase(EaseKind::OutBack);
     ScaleTo(flagBadge->GetNode(), 1, 0.3f).SetEase(EaseKind::OutBack);
 }
 
-void RaceLine::LowerFlag() { ScaleTo(*flag, {1, 0, 1}, 0.3f).SetEase(EaseKind::InBack); }
+void RaceLine::LowerFlag(float delay) { ScaleTo(*flag, Axis::Y, 0, 0.3f).SetEase(EaseKind::InBack).SetDelay(delay); }
 
 void RaceLine::OnClickPrize()
 {
@@ -291,12 +291,8 @@ Task<> MerrikRaceProgressPopup::ShowEndingWithReward()
     }
     const Q7NModule::Core::ScreenMultiLock lock;
     box->Play(box.Declared().at(size_t(std::clamp(Param().Rank(), 1, 3) - 1)));
+    for (const Weak<RaceLine>& line : lines) line->LowerFlag(0.7f);
     Tween& coming = Sequence::Make()
-                        .CallAt(0.7f,
-                                [this]
-    {
-        for (const auto& line : lines) line->LowerFlag();
-    })
                         .Insert(1, MoveLocalTo(*playingArea, {0, -2000, 0}, 1).SetEase(Ease(EaseKind::InBack, 0.5f)))
                         .Insert(1, MoveAnchoredTo(*topSafeArea, Axis::Y, 200, 0.7f))
                         .Insert(1.2f, SizeTo(*flagRoot, {700, 0}, 0.8f).SetEase(EaseKind::InCirc))

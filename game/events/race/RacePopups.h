@@ -64,7 +64,7 @@ class RaceLine final : public Engine::Component
 public:
     /// The balloon rises from where the player last saw it. Whom he has not seen yet has his score at once.
     void SetData(const Contest::Row& racer, int goal, std::optional<int> seenScore, bool isOver);
-    void LowerFlag();
+    void LowerFlag(float delay);
     void OnClickPrize();
 
 protected:
