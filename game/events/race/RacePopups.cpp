@@ -206,7 +206,9 @@ void RaceLine::OnClickPrize()
 {
     constexpr int mostColumns = 3; // a wider bubble over the second balloon would leave the screen
     constexpr float seconds = 2.2f; // it grows for 0.2 of them
-    ShowPrizes(prizes, gift->IsActive() ? *gift : medal->GetNode(), 50, side, {.fixedRowOrColumn = mostColumns, .seconds = seconds});
+    Node& place = gift->IsActive() ? *gift : medal->GetNode();
+    if (RewardBubble::IsOpenOn(place)) return; // the press has closed it
+    ShowPrizes(prizes, place, 50, side, {.fixedRowOrColumn = mostColumns, .seconds = seconds});
 }
 
 // ---- the standings

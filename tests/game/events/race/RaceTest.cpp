@@ -83,6 +83,9 @@ TEST_F(Races, TheSecondLobbyOffersTheRaceOnceAndEachWinRaisesTheBalloon)
         Wait(0.3);
         Shoot("race_bubble");
         EXPECT_GE(screen.ToLocal(prizes.ToWorld({prizes.LocalRect().x, 0, 0})).x, screen.LocalRect().x) << "they reach out of it";
+        Tap("MerrikRaceProgressPopup/Lines/1/Medal");
+        Wait(0.3);
+        EXPECT_FALSE(IsShown("RewardBubble")) << "a second tap closes them";
         Tap("MerrikRaceProgressPopup/Play");
     });
 }
