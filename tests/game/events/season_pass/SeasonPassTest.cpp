@@ -300,6 +300,19 @@ TEST_F(SeasonPass, ItsEndIsToldWhenNothingElseIsOpen)
     });
 }
 
+TEST_F(SeasonPass, WhoOpensItAfterItsEndIsToldSo)
+{
+    Begin(DateTime(2024, 10, 27, 16, 30), 7);
+    Play([]
+    {
+        WaitForLobby();
+        Calendar::Pass(TimeSpan::FromMinutes(31));
+        PassEvent::Instance().OpenMainPopup(); // before the lobby has heard of the end
+        WaitFor("SeasonPassMainPopup/Over");
+        EXPECT_FALSE(IsShown("SeasonPassMainPopup/Gauge"));
+    });
+}
+
 TEST_F(SeasonPass, ASeasonFromBeforeTheCommonCalendarIsStillPaid)
 {
     Begin(DateTime(2023, 9, 27, 12), 0);
