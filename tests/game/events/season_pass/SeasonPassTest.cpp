@@ -1,6 +1,7 @@
 #include "engine/core/Calendar.h"
 #include "engine/resources/Resources.h"
 #include "game/app/LocalizationMediator.h"
+#include "game/economy/shop/piggy_bank/PiggyBankData.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/events/season_pass/PassEvent.h"
 #include "game/levels/CurrentGameData.h"
@@ -166,6 +167,19 @@ TEST_F(SeasonPass, AfterItsEndThePassBringsOnlyWhatTheKeysHaveReached)
         EXPECT_EQ(gifts[0].count, 500);
         pass.AddPass();
         EXPECT_TRUE(pass.HasPass());
+    });
+}
+
+TEST_F(SeasonPass, ItsPiggyBankStaysLargeUntilTheSeasonIsSettled)
+{
+    Begin(DateTime(2024, 10, 26, 12), 1);
+    Prepare([] { PassEvent::Instance().AddPass(); });
+    PassDays(2);
+    Prepare([]
+    {
+        EXPECT_EQ(PiggyBankData::MaxCoinCount(), 5000);
+        PassEvent::Instance().Settle();
+        EXPECT_EQ(PiggyBankData::MaxCoinCount(), 4000);
     });
 }
 
