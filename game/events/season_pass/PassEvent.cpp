@@ -384,8 +384,12 @@ const ListEntry earnsKeys(Custom::LevelRecords::Cleared, 60, [](const Custom::Ga
 const ListEntry opensGoldenDoors(StoreSystem::Bought, PassEvent::ShopItemId, [] { seasonPass.AddPass(); });
 const ListEntry comesAsGift(KasbrinRewardHelper::Commands, "premium_pass", [](int) { seasonPass.AddPass(); });
 
-const ListEntry enlargesTheBank(PiggyBankData::IsLarge, 10,
-                                [] { return seasonPass.Phase() == SeasonPhase::Running && seasonPass.HasPass(); });
+/// Until the season is settled, or who is just buying the bank would get less than he pays for.
+const ListEntry enlargesTheBank(PiggyBankData::IsLarge, 10, []
+{
+    const SeasonPhase phase = seasonPass.Phase();
+    return (phase == SeasonPhase::Running || phase == SeasonPhase::Owing) && seasonPass.HasPass();
+});
 
 /// A season can end while the lobby is open. Whoever is looking at its doors may still take what is behind them.
 Task<> TellOfTheEnd()

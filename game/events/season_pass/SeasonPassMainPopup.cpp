@@ -145,7 +145,8 @@ void SeasonPassMainPopup::OnWillEnter()
     scroll->Moved.Add(*this, &SeasonPassMainPopup::FoldHead);
     pass.OnPurchase.Add(*this, [this] { ShowPurchase().Start(); });
     GoTo(pass.Ladder().StepAt(shownKeys), 0).Start();
-    if (pass.Phase() == SeasonPhase::Running) Worker::DoEverySecond.Add(*this, &SeasonPassMainPopup::LookAtTheDate);
+    Worker::DoEverySecond.Add(*this, &SeasonPassMainPopup::LookAtTheDate);
+    LookAtTheDate();
 }
 
 void SeasonPassMainPopup::MakeDoors()

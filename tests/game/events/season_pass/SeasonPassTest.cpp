@@ -1,6 +1,7 @@
 #include "engine/core/Calendar.h"
 #include "engine/resources/Resources.h"
 #include "game/app/LocalizationMediator.h"
+#include "game/economy/shop/piggy_bank/PiggyBankData.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/events/season_pass/PassEvent.h"
 #include "game/levels/CurrentGameData.h"
@@ -169,6 +170,19 @@ TEST_F(SeasonPass, AfterItsEndThePassBringsOnlyWhatTheKeysHaveReached)
     });
 }
 
+TEST_F(SeasonPass, ItsPiggyBankStaysLargeUntilTheSeasonIsSettled)
+{
+    Begin(DateTime(2024, 10, 26, 12), 1);
+    Prepare([] { PassEvent::Instance().AddPass(); });
+    PassDays(2);
+    Prepare([]
+    {
+        EXPECT_EQ(PiggyBankData::MaxCoinCount(), 5000);
+        PassEvent::Instance().Settle();
+        EXPECT_EQ(PiggyBankData::MaxCoinCount(), 4000);
+    });
+}
+
 TEST_F(SeasonPass, TheFirstKeyFliesIntoTheLobbyAndItsLessonEndsWithAGift)
 {
     Calendar::FollowFrames(DateTime(2024, 11, 4, 12));
@@ -297,6 +311,19 @@ TEST_F(SeasonPass, ItsEndIsToldWhenNothingElseIsOpen)
         Shoot("events/pass_over");
         Tap("SeasonPassMainPopup/Close");
         WaitFor("SeasonPassEndPopup");
+    });
+}
+
+TEST_F(SeasonPass, WhoOpensItAfterItsEndIsToldSo)
+{
+    Begin(DateTime(2024, 10, 27, 16, 30), 7);
+    Play([]
+    {
+        WaitForLobby();
+        Calendar::Pass(TimeSpan::FromMinutes(31));
+        PassEvent::Instance().OpenMainPopup(); // before the lobby has heard of the end
+        WaitFor("SeasonPassMainPopup/Over");
+        EXPECT_FALSE(IsShown("SeasonPassMainPopup/Gauge"));
     });
 }
 
