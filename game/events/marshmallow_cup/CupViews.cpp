@@ -266,11 +266,12 @@ private:
 REGISTER(MarshmallowCupLoadingRoot)
 
 static const ListEntry hasLoadingScreen(LoadingScreens::Choices, LoadingScreens::Place::MarshmallowCup,
-                                        [](LoadingScreens& screens, const LoadingScreens::Occasion&)
+                                        [](LoadingScreens& screens, const LoadingScreens::Occasion& occasion)
 {
     if (!Cup().NowPlaying()) return false;
     const Ptr<Node> screen = screens.Show("LoadingRoot/MarshmallowCupRoot", "CheckMarshmallowCupLoading");
-    const auto& news = SwitchSceneManager::levelPageParameters;
-    if (screen) screen->Get<MarshmallowCupLoadingRoot>()->ShowLoading(news && news->isCleared);
+    const auto& news = SwitchSceneManager::levelPageParameters; // those of the last win or loss, on any other way too
+    const bool isWayHome = occasion.to == PageType::Level && SwitchSceneManager::CurrentPage == PageType::Play;
+    if (screen) screen->Get<MarshmallowCupLoadingRoot>()->ShowLoading(isWayHome && news && news->isCleared);
     return bool(screen);
 });

@@ -51,6 +51,7 @@ struct MarshmallowCupTest : GameTest
     {
         Tap("Start/Play");
         Tap("MarshmallowCupReadyPopup/Play");
+        WaitFor("MarshmallowCupRoot/Arrival"); // and not again the feast of the last win
         WaitForTurn();
     }
 
@@ -69,6 +70,7 @@ struct MarshmallowCupTest : GameTest
         Hit(trophies);
         WinLevel();
         Tap("MarshmallowCupClearPopup/Next");
+        WaitFor("MarshmallowCupRoot/Win");
     }
 };
 
