@@ -69,6 +69,13 @@ const std::optional<Contest::Season>& Contest::CurrentSeason() const
 
 Ptr<Contest::Row> Contest::MyRow() const { return ContestResult{group, {}}.Mine(); }
 
+int Contest::MyRank() const
+{
+    if (const auto row = MyRow()) return row->Rank;
+    const std::optional<MyData> mine = Mine();
+    return mine ? mine->rank : 0;
+}
+
 Contest::State Contest::GetState() const
 {
     if (!group || group->itemDatas.empty()) return State::NotJoined;

@@ -54,11 +54,11 @@ Task<> ContestIcon::RedrawAsync()
 
 void ContestIcon::ShowPlace()
 {
-    const auto mine = Ours().MyRow();
-    place->GetNode().Parent()->SetActive(CanShow() && mine);
-    if (!mine) return;
-    WritePlace(mine->Rank);
-    Ours().ShownRank = mine->Rank;
+    const int rank = Ours().MyRank();
+    place->GetNode().Parent()->SetActive(CanShow() && rank > 0);
+    if (rank < 1) return;
+    WritePlace(rank);
+    Ours().ShownRank = rank;
 }
 
 void ContestIcon::WritePlace(int rank) { place->SetText(rank < 1 ? "-" : sign + std::to_string(rank)); }

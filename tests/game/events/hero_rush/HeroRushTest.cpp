@@ -84,6 +84,24 @@ TEST_F(HeroRushes, WhoDeclinesItHasOneEntryForOtherOffers)
     });
 }
 
+TEST_F(HeroRushes, WithoutANetworkItsIconShowsTheLastPlace)
+{
+    PrepareCleared(60);
+    const int rank = Play([]
+    {
+        WaitForLobby();
+        EXPECT_TRUE(Await(HeroRush::Instance()->Join()));
+        return HeroRush::Instance()->MyRow()->Rank;
+    });
+    Prepare([] { Command::Run({"offline"}); });
+    Play([rank]
+    {
+        WaitForLobby();
+        WaitFor("HeroRushIcon/Place");
+        EXPECT_EQ(TextOf("HeroRushIcon/Place"), fmt::format("#{}", rank));
+    });
+}
+
 TEST_F(HeroRushes, ALinkToItsStandingsSaysWhenThereAreNone)
 {
     PrepareCleared(60);
