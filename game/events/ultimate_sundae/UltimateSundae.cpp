@@ -53,9 +53,11 @@ const RewardLadder& UltimateSundae::LadderOf(int) const
 /// A weak phone has none for it, unless the player has paid.
 static bool HasRoom() { return StoreData::IsRich() || !Optimization::QualitySettingHandler::IsLowSpecAndroidDevice(); }
 
+/// Older records have begun for players who are still below its level.
 SeasonPhase UltimateSundae::Phase() const
 {
     const SeasonPhase phase = ChestEvent::Phase();
+    if (phase == SeasonPhase::Running && Custom::PlayerInfo::HighestClearedLevelIndex() < UnlockLevel) return SeasonPhase::Locked;
     return phase == SeasonPhase::MayBegin && !HasRoom() ? SeasonPhase::Closed : phase;
 }
 

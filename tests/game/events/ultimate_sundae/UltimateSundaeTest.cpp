@@ -3,6 +3,7 @@
 #include "engine/resources/Resources.h"
 #include "game/data/CheatData.h"
 #include "game/data/QualitySettingHandler.h"
+#include "game/levels/PlayerInfo.h"
 #include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/Command.h"
@@ -159,6 +160,18 @@ TEST_F(UltimateSundaeTest, KeepsItsRecordInOneTextAndTakesUpAnOlderOne)
         EXPECT_EQ(at("deltaCollectCount"), "2");
         EXPECT_EQ(at("rewardStatusList"), "[2,0,0]");
         EXPECT_EQ(at("hasReservedReset"), "false");
+    });
+}
+
+TEST_F(UltimateSundaeTest, AnOlderRecordOpensItForNobodyBelowItsLevel)
+{
+    PrepareCleared(10);
+    PrepareRecord(0, 0, "[0,0,0]");
+    Prepare([]
+    {
+        EXPECT_EQ(Sundae().Phase(), SeasonPhase::Locked);
+        Custom::PlayerInfo::SetHighestClear(Sundae().UnlockLevel);
+        EXPECT_EQ(Sundae().Phase(), SeasonPhase::Running);
     });
 }
 
