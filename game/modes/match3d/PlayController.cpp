@@ -142,7 +142,7 @@ void PlayController::OnRevert(Sweet& sweet)
 
 bool PlayController::CanTake(const Sweet& sweet) const
 {
-    const bool isOver = (timeLeft <= 0 && !IsPaused(Pause::Start)) || IsMissionCompleted();
+    const bool isOver = (timeLeft <= 0 && !InProcessingSteps()) || IsMissionCompleted(); // more time may be on its way
     return state == State::Running && !isOver && lockedInput == 0 && sweet.state == Sweet::State::OnBoard &&
            (tray.HasRoom() || sweet.IsSpecial());
 }

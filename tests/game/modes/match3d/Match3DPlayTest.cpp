@@ -220,6 +220,7 @@ TEST_F(GameTest, WhoPaysForTimeGetsAClock)
         WaitFor("Match3DPlayPage/Clock");
         Wait(0.7);
         Shoot("Match3DClock");
+        EXPECT_TRUE(Page().Controller()->CanTake(*Page().Controller()->Sweets().back())) << "he need not wait for it to arrive";
         WaitUntil([] { return Page().Controller()->TimeLeft() > 0; });
         EXPECT_GT(Page().Controller()->TimeLeft(), 29);
         EXPECT_EQ(Wallet::GetItemCount("coin"), coins - 300);
