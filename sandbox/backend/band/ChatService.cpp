@@ -57,6 +57,7 @@ public:
         else if (event == "checkHeartMessage") Tell("heartMessage", ChatBoard::WaitingLives(user));
         else if (event == "heartMessageReceive") ForgetLives(Engine::Member(argument, "ids"));
         else if (event == "chat") Say(team, text("type"), text("subType"), text("userId"), text("message"));
+        else if (event == "deleteChat") DeleteEntry(team, text("chatId"), rank); // who has left the team takes his request for lives back
         else if (rank == Rank::None) return;
         else if (event == "chatlog")
         {
@@ -69,7 +70,6 @@ public:
             const std::string asker = text("requestUserId");
             if (ChatBoard::GiveLife(team, ChatBoard::RequestOf(team, asker), user, Bands::Now())) Mates::Thank(team, asker);
         }
-        else if (event == "deleteChat") DeleteEntry(team, text("chatId"), rank);
         else if (event == "kick" && rank >= Rank::CoLeader && Bands::RankIn(team, text("userId")) == Rank::None)
             ChatBoard::Tell(team, text("userId"), "kick", {{"userId", text("userId")}}, Bands::Now());
     }

@@ -206,6 +206,24 @@ TEST_F(Teams, WhoChangesTeamsOnAnotherPhoneReadsWhatTheNewOneSays)
     });
 }
 
+TEST_F(Teams, WhoLeavesNoLongerAsksForLives)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        Start();
+        Join("Honey Spoons");
+        EXPECT_EQ(Await(Mine().RequestHeartAsync()).error, DBErrorCode::None);
+        Step(3);
+        EXPECT_THAT(Said(), Contains("Ann: Ann asking for lives!"));
+        EXPECT_EQ(Await(Mine().LeaveTeamAsync()).error, DBErrorCode::None);
+        Join("Honey Spoons");
+        Step(3);
+        EXPECT_THAT(Said(), Contains("Ann: Ann has left the team!"));
+        EXPECT_THAT(Said(), Not(Contains("Ann: Ann asking for lives!")));
+    });
+}
+
 TEST_F(Teams, WhoHasJoinedOneOnAnotherPhoneIsTurnedToIt)
 {
     PrepareCleared(30);
