@@ -54,9 +54,11 @@ void MerrikMyDataStorage::Save() const { PlayerPrefsUtil::SetObject(SaveKey(), d
 bool MerrikMyDataStorage::BelongTo(const std::string& userId)
 {
     if (dataSet.userId == userId) return false;
-    dataSet = {.userId = userId};
+    const bool wasAnothers = !dataSet.userId.empty();
+    if (wasAnothers) dataSet = {};
+    dataSet.userId = userId;
     Save();
-    return true;
+    return wasAnothers;
 }
 
 MerrikMyData* MerrikMyDataStorage::GetMyData(const std::string& key)

@@ -38,7 +38,7 @@ public:
     void Save() const;
     bool IsEmpty() const { return dataSet.myDatas.empty(); }
 
-    /// Another account's data are forgotten, with what it has not sent. True when the account is another.
+    /// Another account's data are forgotten, with what it has not sent; then it is true. What is stored without an account becomes his.
     bool BelongTo(const std::string& userId);
 
     MerrikMyData* GetMyData(const std::string& key); // null when he has joined none

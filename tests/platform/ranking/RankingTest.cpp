@@ -363,6 +363,23 @@ TEST_F(Ranking, AGroupCanBeKept)
     });
 }
 
+TEST_F(Ranking, StoredPointsThatNameNoAccountAreKept)
+{
+    Prepare([]
+    {
+        Store::Main().SetString("MerrikMyDataStorage_production", R"({"rankingUniqueIdTable": {"r-3": "race"}, "myDatas": {"race": {
+            "rankingUniqueId": "r-3", "localEndTime": "2026-03-28T09:00:00.1234567+09:00", "score": 5, "lastSubmittedScore": 2, "rank": 1,
+            "isAlive": true, "isJoinable": true, "metaDatas": {}, "isNeedSubmit": true, "OnChangeScore": null}}})");
+        MerrikMyDataStorage stored(Q7NPlatform::Q7KXConfig::Environment::Production);
+        stored.Load();
+        EXPECT_FALSE(stored.BelongTo("anna"));
+        ASSERT_TRUE(stored.Find("r-3"));
+        EXPECT_EQ(stored.Find("r-3")->score, 5);
+        EXPECT_TRUE(stored.BelongTo("bo"));
+        EXPECT_TRUE(stored.IsEmpty());
+    });
+}
+
 // ---- the documents of race seasons
 
 struct RaceSeasons : testing::Test
