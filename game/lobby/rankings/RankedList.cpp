@@ -35,7 +35,7 @@ void RankedList::Show(const Order& order)
     const float room = order.own >= order.count ? ownRow->GetNode().Size().y : 0;
     table->GetNode().SetSizeDelta(restingSize - Vector2(0, room));
     table->GetNode().SetAnchoredPosition(restingPlace + Vector2(0, room / 2));
-    table->RefreshAll(true);
+    table->RefreshAll(!order.keepsPlace);
     ShowOwnRow();
     Scrolled();
 }

@@ -25,6 +25,7 @@ public:
         int count = 0;
         int own = -1; // his place from 0; -1: he has none; count: he comes after all, and his row lies below the list
         int dividedAt = -1; // the first below the line
+        bool keepsPlace = false; // it stays where the player has scrolled to; else it begins at the top
     };
 
     std::function<void(RankedRow& row, int index)> Fill; // the player's own also when it lies over the edge

@@ -77,7 +77,7 @@ void TeamInfoPopup::UpdateTeamInfo()
     for (const auto& [id, member] : team.Members) rows.push_back(member);
     std::ranges::stable_sort(rows, std::greater(), [](const Member& member) { return std::pair(member.Level, member.HelpCount); });
     const auto own = std::ranges::find(rows, Band::MyUserId(), &Member::UserId);
-    members->Show({.count = int(rows.size()), .own = own == rows.end() ? -1 : int(own - rows.begin())});
+    members->Show({.count = int(rows.size()), .own = own == rows.end() ? -1 : int(own - rows.begin()), .keepsPlace = true});
 }
 
 // ---- into the team, and out of it

@@ -289,6 +289,30 @@ TEST_F(TeamTab, ALeaderSaysWhoHelpsToLeadAndWhoGoes)
     });
 }
 
+TEST_F(TeamTab, TheMembersStayWhereTheLeaderHasScrolledTo)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        Open();
+        Band::SetMyUserName("Ann");
+        Await(TeamDBController::Instance().CreateMyTeamAsync("Night Owls", "", 7, 0, false));
+        for (int mate = 1; mate < 10; ++mate) Command::Run({"mate", "", "joins"});
+        WaitUntil([] { return TeamDBController::Instance().TeamData().Members.size() == 10; });
+        Tap("TeamTabView/Group/Top");
+        WaitUntil([] { return CanTap("TeamInfoPopup/Edit"); });
+        auto* const table = WaitFor("TeamInfoPopup/Table").Get<Q7NModule::UI::Extensions::TableView>();
+        table->FocusItem(9, 1, 0);
+        const float place = table->Content().AnchoredPosition().y;
+        EXPECT_GT(place, 100);
+        Tap("TeamInfoPopup/Edit");
+        Write("TeamEditPopup/Description", "hoo");
+        Tap("TeamEditPopup/Save");
+        WaitUntil([] { return TextOf("TeamInfoPopup/Info/Description") == "hoo"; });
+        EXPECT_NEAR(table->Content().AnchoredPosition().y, place, 1);
+    });
+}
+
 TEST_F(TeamTab, WithoutAnAnswerEachButtonSaysSo)
 {
     PrepareCleared(30);
