@@ -86,7 +86,7 @@ Task<> TeamCandyJarMainPopup::Load()
     auto& teams = TeamDBController::Instance();
     const std::string team = result.data.TeamId;
     if (teams.MyData().TeamId == team) teamData = teams.TeamData();
-    else teamData = (co_await TeamRequest::Ask(teams.GetTeamInfoAsync(team), {false, "", true})).data; // he has another by now
+    else teamData = (co_await TeamRequest::AskOnTap(teams.GetTeamInfoAsync(team), {false, "", true})).data; // he has another by now
     token.ThrowIfCancelled();
     isLoaded = true;
     RefreshUI();

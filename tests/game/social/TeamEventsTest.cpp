@@ -68,6 +68,12 @@ struct TeamEvents : GameTest
         Enter();
         Await(Jars().SendPoint(sweets));
     }
+    static void LeaveTeamToAMate()
+    {
+        const std::string answer = Command::Run({"apply"});
+        Command::Run({"mate", answer.substr(0, answer.find(" waits")), "joins"});
+        Await(TeamDBController::Instance().LeaveTeamAsync());
+    }
 };
 
 TEST_F(TeamEvents, NothingIsThereWhileItIsSwitchedOff)
@@ -260,10 +266,8 @@ TEST_F(TeamEvents, TheShopSaysHowHeStands)
         expects(State::JoinedEventNormally);
         closes();
 
-        const std::string answer = Command::Run({"apply"}); // somebody stays in the team
-        Command::Run({"mate", answer.substr(0, answer.find(" waits")), "joins"});
+        LeaveTeamToAMate();
         auto& teams = TeamDBController::Instance();
-        Await(teams.LeaveTeamAsync());
         Await(teams.CreateMyTeamAsync("Early Birds", "", 7, 0, false));
         WaitUntil([&] { return Jars().Progress().TeamId == teams.MyData().TeamId; });
         expects(State::AlreadyClaimedAtOtherTeam);
@@ -422,6 +426,23 @@ TEST_F(TeamEvents, ATeamThatIsGoneKeepsNobodyFromTheNextEvent)
         WaitForLobby();
         WaitUntil([] { return Helper::CanJoin(); });
         EXPECT_FALSE(Helper::IsNeedEndEvent());
+    });
+}
+
+TEST_F(TeamEvents, ThePlayerHearsThatHisFormerTeamIsNotTold)
+{
+    PrepareShop();
+    Play([]
+    {
+        Bring(90);
+        LeaveTeamToAMate();
+        Command::Run({"team-event", "end"});
+    });
+    Play([]
+    {
+        Servers::Spoil("/band/teams/read", Sandbox::Reply::Failure("Invalid input"));
+        EXPECT_EQ(TextOf("MessageBoxAnim"), Localized("Custom_Team_network_is_unstable"));
+        WaitFor("TeamCandyJarMainPopup/List");
     });
 }
 
