@@ -199,7 +199,7 @@ const ListEntry playsAny(CheatElements::Strip, 60, []
             MessageBoxAnim::ShowText("Input ChallengeLevel Index on InputField", 1000, 1);
             return;
         }
-        ChallengeLevelHelper::SetLevelOnCheat(level);
+        ChallengeLevelHelper::SetLevelOnCheat(std::min(level, ChallengeLevelHelper::Manager().Initializer.ChallengeLevelCount()));
         Offer().Start();
     }};
 });

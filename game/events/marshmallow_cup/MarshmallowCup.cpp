@@ -254,7 +254,11 @@ void MarshmallowCup::Refresh()
 
 void MarshmallowCup::AddTrophyByCheat(int addedTrophy)
 {
-    Change([&](UserData& mine) { mine.TrophyCount += addedTrophy; });
+    Change([&](UserData& mine)
+    {
+        mine.TrophyCount += addedTrophy;
+        mine.LastConfirmedTrophyCount = std::min(mine.LastConfirmedTrophyCount, mine.TrophyCount); // those taken away are seen to go
+    });
     BuyPrizes();
 }
 

@@ -9,6 +9,7 @@
 #include "game/data/Items.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/economy/daily_reward/DailyRewardMediator.h"
+#include "game/events/challenge/ChallengeLevelHelper.h"
 #include "game/events/common/LadderEvent.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
@@ -213,9 +214,16 @@ TEST_F(MakersPanelTest, TheLobbyShowsWhatACheatHasDone)
         Tap("CustomLogDrawer/Close");
         Wait(2);
         EXPECT_NE(TextOf("TopBar/CoinBar"), before);
-        for (const CheatElements::StripButton& button : CheatElements::Strip.Answers())
-            if (button.name == "Challenge") button.click("");
+        const auto challenge = [](const std::string& typed)
+        {
+            for (const CheatElements::StripButton& button : CheatElements::Strip.Answers())
+                if (button.name == "Challenge") button.click(typed);
+        };
+        challenge("");
         EXPECT_EQ(TextOf("MessageBoxAnim"), "Input ChallengeLevel Index on InputField");
+        challenge("99");
+        WaitFor("ChallengeLevelReadyPopup");
+        EXPECT_EQ(ChallengeLevelHelper::Manager().ExhaustCount(), 9) << "the last one is still to come";
     });
 }
 

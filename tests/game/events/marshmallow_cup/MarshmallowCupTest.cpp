@@ -317,6 +317,11 @@ TEST_F(MarshmallowCupTest, ItsRules)
         EXPECT_EQ(Cup().TotalStageClearCount(), cleared);
         Cup().SetActivePlaying(true);
 
+        Cup().AddTrophyByCheat(3);
+        Cup().MarkShown(Cup().EarnedCount());
+        Cup().AddTrophyByCheat(-2);
+        EXPECT_EQ(Cup().ShownCount(), Cup().EarnedCount()) << "the lobby shows no trophies that a tester has taken away";
+
         Cup().AddTrophyByCheat(Cup().Ladder().TotalGoal());
         EXPECT_TRUE(Cup().IsReceivedAllRewards() && Cup().NeedFinish());
         EXPECT_EQ(Cup().EarnedCount(), Cup().Ladder().TotalGoal());
