@@ -89,9 +89,12 @@ TEST_F(Solver, GivesUpARunThatLeadsNowhere)
     EXPECT_EQ(ResultOf(New<BasicSolver>(hints, never, New<InVain>())->StartSolver(*level)).failReason, FailReason::InvalidSolver);
     EXPECT_EQ(never->asked, 1002);
 
-    const SolverResult result = ResultOf(New<BasicSolver>(hints, New<MoveAnyTimeStrategy>(), New<InVain>())->StartSolver(*level));
+    const auto inVain = New<BasicSolver>(hints, New<MoveAnyTimeStrategy>(), New<InVain>());
+    const SolverResult result = ResultOf(inVain->StartSolver(*level));
     EXPECT_EQ(result.failReason, FailReason::InvalidSolver);
     EXPECT_EQ(result.moveInfos.size(), 52);
+    level->SetAllowedMove(50);
+    EXPECT_EQ(ResultOf(inVain->StartSolver(*level)).moveInfos.size(), 502) << "whoever is given ten times the moves may use them";
 }
 
 TEST_F(Solver, ABreakPointHoldsEachMoveUp)
