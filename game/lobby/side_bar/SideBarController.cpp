@@ -62,6 +62,8 @@ Task<> SideBarController::RedrawAllAsync()
             Guard([&]
             {
                 icon->disableForced = false;
+                // Before any is shown, or one of them would give way to an icon that is about to go.
+                if (!icon->CanShow() && !icon->CanShowLockIcon()) icon->GetNode().SetActive(false);
                 redraws.push_back(icon->RedrawAsync());
             });
     return All(std::move(redraws));

@@ -116,6 +116,19 @@ TEST_F(LobbyFurniture, AColumnShowsItsSixMostUrgentIconsAndTheStripOneBanner)
         SideBarController::RedrawAll();
         Step(2);
         EXPECT_TRUE(IsShown("Locked50"));
+
+        std::vector<SampleIcon*> icons;
+        for (const Weak<SideBarIcon>& icon : SideBarController::Controller->SideBarIcons())
+            if (auto* const sample = dynamic_cast<SampleIcon*>(icon.Get()); sample && sample->IconType() == SideBarIcon::Type::Left)
+                icons.push_back(sample);
+        for (size_t i = 0; i < icons.size(); ++i) icons[i]->unlockLevel = 0, icons[i]->hours = int(icons.size() - i);
+        SideBarController::RedrawAll();
+        Step(2);
+        EXPECT_FALSE(icons[1]->GetNode().IsActive());
+        icons.back()->hours = 0;
+        SideBarController::RedrawAll();
+        Step(2);
+        EXPECT_TRUE(icons[1]->GetNode().IsActive()) << "one that has ended leaves its place to the next";
     });
 }
 
