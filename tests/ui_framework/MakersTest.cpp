@@ -308,6 +308,27 @@ TEST_F(PanelTest, AFieldTakesOnlyNumbersThatAFileCanHold)
     FennixManager::CloseFennix();
 }
 
+TEST_F(PanelTest, ANumberIsKeptAsItWasWritten)
+{
+    float chance = 0;
+    const ListEntry tab(FennixManager::Tabs, -1, [&]
+    { return PanelTab{"Own", [&] { return std::vector{PanelRow::FreeSlider("Chance", {0, 1, 0.01f}, PanelValue<float>::Of(chance))}; }}; });
+    FennixManager::OpenFennix();
+    Step(3);
+    InputField& field = Find<InputField>("Chance");
+    field.Focus();
+    field.SetValue("0.125");
+    field.Unfocus();
+    EXPECT_EQ(chance, 0.125f);
+    Step();
+    field.Focus(); // who only looks changes nothing
+    field.Unfocus();
+    EXPECT_EQ(chance, 0.125f);
+    Find<Slider>("Chance").SetValue(0.333f);
+    EXPECT_FLOAT_EQ(chance, 0.33f);
+    FennixManager::CloseFennix();
+}
+
 TEST_F(PanelTest, ItOpensAgainOnTheTabThatWasChosen)
 {
     DebugTools::Entered(*desk);

@@ -14,10 +14,9 @@ using Q7NModule::Fennix::FennixManager, Q7NModule::Fennix::PanelTab, Q7NModule::
 static const auto label = PanelValue<std::string>::Stored("SolverLabel"), operatorName = PanelValue<std::string>::Stored("SolverOperator"),
                   levels = PanelValue<std::string>::Stored("SolverLevels");
 static const auto randomCount = PanelValue<float>::Stored("SolverRandomCount", 10),
-                  playCount = PanelValue<float>::Stored("SolverPlayCount", 1),
                   moveMultiplier = PanelValue<float>::Stored("SolverMoveMultiplier", 1);
 static const auto isRandom = PanelValue<bool>::Stored("SolverIsRandom"), advances = PanelValue<bool>::Stored("SolverAdvances");
-static const auto jobNumber = PanelValue<int>::Stored("SolverJobNumber", 1);
+static const auto jobNumber = PanelValue<int>::Stored("SolverJobNumber", 1), playCount = PanelValue<int>::Stored("SolverPlayCount", 1);
 
 static std::string Today() { return DateTime::Now().ToString("yyyyMMdd"); }
 static std::string date; // of the sheet, when it is not today's
@@ -36,7 +35,7 @@ static void Solve()
                                 .randomMode = isRandom.get(),
                                 .randomModeCount = int(randomCount.get()),
                                 .advanceAfterWinning = advances.get(),
-                                .playCount = int(playCount.get()),
+                                .playCount = playCount.get(),
                                 .allowedMoveMultiplier = moveMultiplier.get()});
     jobNumber.set(jobNumber.get() + 1);
 }
@@ -56,7 +55,7 @@ static std::vector<PanelRow> SolverRows()
         PanelRow::Switch("Only some of them", isRandom).While(isIdle),
         PanelRow::Slider("How many", {1, 300, 1, "{:.0f}"}, randomCount).While([=] { return isIdle() && isRandom.get(); }),
         PanelRow::Switch("On after a win", advances).While(isIdle),
-        PanelRow::FreeSlider("Plays of each level", {1, 100, 1, "{:.0f}"}, playCount).While(isIdle),
+        PanelRow::FreeSlider("Plays of each level", {1, 100}, playCount).While(isIdle),
         PanelRow::Slider("Moves", {1, 10, 1, "x{:.0f}"}, moveMultiplier).While(isIdle),
         PanelRow::Slider("Speed of the game", {0.1f, 20, 0.1f, "x{:.1f}"}, speed),
         PanelRow::Info(

@@ -77,9 +77,11 @@ PanelRow PanelRow::Slider(std::string name, SliderRange range, PanelValue<float>
 PanelRow PanelRow::FreeSlider(std::string name, SliderRange range, PanelValue<float> value)
 {
     const PanelValue<float> moved{value.get, [=](float to) { value.set(OnStep(range, to)); }};
-    const PanelValue<std::string> written{[=] { return fmt::format(fmt::runtime(range.format), value.get()); }, [=](const std::string& text)
+    const auto shown = [=] { return fmt::format(fmt::runtime(range.format), value.get()); };
+    const PanelValue<std::string> written{shown, [=](const std::string& text)
     {
-        if (const std::optional<float> number = NumberIn<float>(text)) moved.set(*number);
+        if (text == shown()) return; // which may be shorter than the number
+        if (const std::optional<float> number = NumberIn<float>(text)) value.set(*number);
     }};
     return SliderWithField(std::move(name), range, moved, written);
 }

@@ -34,7 +34,7 @@ struct PanelButton
 struct SliderRange
 {
     float least, most;
-    float step = 0; // from 0 on; 0 for any value
+    float step = 0; // of what is moved, from 0 on; 0 for any value
     std::string format = "{:.2f}";
 };
 
@@ -50,7 +50,7 @@ public:
     static PanelRow Buttons(std::vector<PanelButton> buttons); // two side by side
     static PanelRow Switch(std::string name, PanelValue<bool> value);
     static PanelRow Slider(std::string name, SliderRange range, PanelValue<float> value);
-    static PanelRow FreeSlider(std::string name, SliderRange range, PanelValue<float> value); // a number that is written may lie beyond
+    static PanelRow FreeSlider(std::string name, SliderRange range, PanelValue<float> value); // a number that is written counts as it is
     static PanelRow FreeSlider(std::string name, SliderRange range, PanelValue<int> value);
     static PanelRow Choice(std::string name, std::vector<std::string> options, PanelValue<int> index);
     static PanelRow Pick(std::string name, std::function<std::string()> chosen, std::function<void()> pick); // from a list of its own
