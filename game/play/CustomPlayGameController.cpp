@@ -169,6 +169,8 @@ void CustomPlayGameController::RecoverPlay()
 void CustomPlayGameController::PushState(GameStateIndex nextStateIndex, std::any stateParam)
 {
     if (!States().contains(nextStateIndex)) return;
+    // A box asks for it when its donuts have landed. The bonus time drops and matches by itself, and covered it would seem to be over.
+    if (nextStateIndex == GameStateIndex::PLAY && GetCurrentStateIndex() == GameStateIndex::BONUS) return;
     if (!IsCloned())
         Q7NLogger::Log("Called CustomPlayGameController.PushState {0}: {1} | {2}", ++customLogCallCount, NameOf(nextStateIndex),
                        GetCurrentInfoString());

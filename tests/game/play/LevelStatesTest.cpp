@@ -83,6 +83,19 @@ TEST_F(LevelStates, BonusTimeTurnsMovesIntoBlastsAndCoins)
     EXPECT_EQ(level->GetGlobalSetting<NormalPieceGlobalSetting>(GlobalSettingIndex::NORMAL_PIECE)->Probabilities(), colors);
 }
 
+/// The clear popup comes with its end.
+TEST_F(LevelStates, BonusTimeGoesOnWhenABoxThrowsItsDonuts)
+{
+    const auto level = Begin(Field);
+    level->StartBonusTime();
+    level->GetTile(0, 0)->DestroyEntityForce(Layer::PIECE);
+    level->CheckDropAndMatchForce();
+    EXPECT_EQ(level->GetCurrentStateIndex(), GameStateIndex::BONUS);
+    ASSERT_TRUE(Until(*level, [&] { return level->GetCurrentStateIndex() != GameStateIndex::BONUS; }));
+    EXPECT_EQ(level->AllowedMove(), 0);
+    EXPECT_TRUE(level->GetTile(0, 0)->Piece());
+}
+
 TEST_F(LevelStates, BonusTimePassesOverASpecialPieceInIce)
 {
     const auto level =
