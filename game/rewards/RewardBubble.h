@@ -70,7 +70,7 @@ private:
     float flexibleWidth = 580; // at which a grid without a constraint breaks its rows
 
     int key = 0;
-    float targetScale = 1, seconds;
+    float targetScale = 1, seconds = RewardBubbleLook().seconds;
     bool isPointUp = false;
     Engine::Lift lift;
 };

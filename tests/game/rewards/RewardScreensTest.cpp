@@ -224,4 +224,18 @@ TEST_F(RewardScreensTest, AParentHasOneBubbleUntilTheNextPress)
     });
 }
 
+TEST_F(RewardScreensTest, ABubbleThatIsPartOfAScreenWaitsForThePressToo)
+{
+    Play([]
+    {
+        const Ref<Node> bubble = Template::Named("RewardBubble")->Make(ShowSheet());
+        bubble->Get<RewardBubble>()->Show({RewardInfo::Coin(500)}).Start();
+        Wait(1);
+        EXPECT_EQ(TextOf("Sheet/RewardBubble"), "500");
+        Drag({5, 640}, {5, 640}, 0);
+        Wait(0.3);
+        EXPECT_FALSE(bubble->IsActiveSelf());
+    });
+}
+
 }
