@@ -211,6 +211,17 @@ TEST_F(Gifts, AMessageIsShownOnceAndGivesItsPackagesOnce)
     });
 }
 
+TEST_F(Gifts, AMessageCanSwitchTheOfferOfAVideo)
+{
+    Play([]
+    {
+        WaitForGifts();
+        const ControlCenter::Msg msg{.idx = "offer", .item = "reward_video", .amount = "2"};
+        for (int time = 0; time < 2; ++time) ControlCenter::UseMessage(msg);
+        EXPECT_EQ(Wallet::GetItemCount("reward_video"), 2);
+    });
+}
+
 TEST_F(Gifts, APushGivesOnceForEachIdxAndCannotTouchThePlayersKeys)
 {
     Play([]
