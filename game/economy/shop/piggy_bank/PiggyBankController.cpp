@@ -46,6 +46,7 @@ bool PiggyBankController::CanShowPopupForce()
 
 void PiggyBankController::OnOpenPopupForce()
 {
+    PiggyBankData::HaveEverSeenTutorial = true; // a phone that has shown it to another account does not show it again
     if (PiggyBankData::CoinCount() >= PiggyBankData::CanBuyCoinCount) PiggyBankData::ShownPopupOnCanBuy = true;
     if (PiggyBankData::CoinCount() >= PiggyBankData::MaxCoinCount()) PiggyBankData::ShownPopupOnMaxCoin = true;
 }

@@ -119,6 +119,18 @@ TEST_F(PiggyBank, OpensByItselfOnceWhenItCanBeBoughtAndOnceWhenItIsFull)
     });
 }
 
+TEST_F(PiggyBank, IsIntroducedOnceToAnAccountWhosePhoneKnowsItsTutorial)
+{
+    Holding(640);
+    Prepare([] { PiggyBankData::HaveEverSeenTutorial = false; }); // as after signing in to one that has not met it
+    Play([]
+    {
+        Dismiss("PiggyBankPopup");
+        WaitForLobby();
+        EXPECT_FALSE(Bank::CanShowPopupForce());
+    });
+}
+
 TEST_F(PiggyBank, ATesterHasItFromTheStartAndBuysItWithACoin)
 {
     Prepare([]
