@@ -1,7 +1,9 @@
 #include "tests/game/play/PlayedLevelTest.h"
 
 #include "engine/animation/Animation.h"
+#include "game/rules/abilities/SpecialHits.h"
 #include "game/rules/blockers/CustomMovableBlockerPiece.h"
+#include "game/rules/pieces/HitCountPieces.h"
 #include "game/views/effects/GlobalSpreadAbilityHandler.h"
 #include "game/views/play/CustomPlayGameView.h"
 #include "match3/abilities/HitAbility.h"
@@ -82,6 +84,20 @@ TEST_F(BlockerViewsTest, AnOvenSendsACopyForEachHitAndClosesWithItsGoal)
     Step(20);
     EXPECT_EQ(InUse("CustomPermanentBlockerPiece"), resting);
     EXPECT_EQ(Shown().GetBelow<Animation>()->State(), "close");
+    Leave();
+}
+
+TEST_F(BlockerViewsTest, ACakeBlowsUpWhenTheBlastThatReachedItIsOver)
+{
+    Begin("K = cake", "K\"##rrg");
+    dynamic_cast<CustomHitAllPiece&>(*At(0, 0).Piece()).SetDurability(0);
+    const auto blast = New<CustomHitAllByCakeAbility>(); // another cake's, which takes a second and a half
+    View().OnPrepareAbility(*blast, {&At(4, 0)}, {}, {}).Start();
+    View().OnHitEntity(At(0, 0), *At(0, 0).Piece(), HitType::ABILITY).Start();
+    Step(60);
+    EXPECT_EQ(Shown().GetBelow<Animation>()->State(), "03");
+    Step(40);
+    EXPECT_EQ(Shown().GetBelow<Animation>()->State(), "10_crash");
     Leave();
 }
 
