@@ -83,6 +83,15 @@ Task<> EchoInputAsync()
     }
 }
 
+/// Once the user level says so, which the profile reads after this module has started.
+void EchoInputIfAsked()
+{
+    static bool isEchoing = false;
+    if (!Profile::IsEchoInput() || std::exchange(isEchoing, true)) return;
+    Q7NLogger::Log("IsEchoInput");
+    EchoInputAsync().Start();
+}
+
 Task<> RecordFpsAsync()
 {
     constexpr double frequencySec = 2;
@@ -123,11 +132,7 @@ void PlatformContext::Initialize()
     Q7NLogger::Log("Initialize Debugger");
     Q7NLogger::Log("Q7NLogger.EnableLocalLog:{}", FormatValue(Q7NLogger::EnableLocalLog()).ToString());
     Guard([&] { Q7NLogger::Log(Banner()); });
-    if (Profile::IsEchoInput())
-    {
-        Q7NLogger::Log("IsEchoInput");
-        EchoInputAsync().Start();
-    }
+    Profile::OnCompleteSetUserLv.Add(EchoInputIfAsked);
     RecordFpsAsync().Start();
     ApplicationEventHelper::AddListener(*this);
     ApplicationEventHelper::AddGuiListener(*this);

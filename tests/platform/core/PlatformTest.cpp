@@ -208,6 +208,19 @@ TEST_F(PlatformCore, TheUserLevelIsReadBitByBit)
     EXPECT_TRUE(Log::Enabled);
 }
 
+TEST_F(PlatformCore, TouchesAreEchoedOnceTheUserLevelAsksForIt)
+{
+    StartPlatform();
+    const auto touch = [&]
+    {
+        Finger::Tap({300, 600});
+        return said.find("EI] Began (") != said.npos;
+    };
+    EXPECT_FALSE(touch());
+    Profile::SetUserLv(Profile::LOG_LOCAL | Profile::ECHO_INPUT);
+    EXPECT_TRUE(touch());
+}
+
 TEST_F(PlatformCore, SessionsAreCountedByTheUniversalDay)
 {
     EXPECT_EQ(Profile::FPS(), 1e9f);
