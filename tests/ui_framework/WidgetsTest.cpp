@@ -271,6 +271,13 @@ TEST_F(WidgetsTest, TabsSwipe)
     made->SetSize({600, 1280});
     Step(20);
     EXPECT_NEAR(made->ToLocal(made->Find("Row/Tab3")->Position()).x, made->LocalRect().x, 1) << "the slide has gone on to the old place";
+
+    swiper.GoToTab(2).Start();
+    Step(3);
+    Calls();
+    swiper.GoToTab(2).Start(); // as a short drag during the slide does
+    Step(20);
+    EXPECT_EQ(Calls(), "3- 2! ") << "the tab cannot be touched";
 }
 
 TEST_F(WidgetsTest, AListInATabScrollsAndHandsSidewaysDragsOn)

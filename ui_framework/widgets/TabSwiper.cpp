@@ -237,6 +237,7 @@ Task<bool> TabSwiper::GoToTabBy(int targetIndex, TabLoadType tabLoadType, bool p
             }
 
     const bool isDifferentTab = currentTabInfo != next;
+    isArriving |= isDifferentTab;
     if (isDifferentTab)
         for (const Ref<TabInfo>& info : tabInfos)
             if (info->button) info->button->ToggleTabButton(next->index, playAnim);
@@ -253,8 +254,9 @@ Task<bool> TabSwiper::GoToTabBy(int targetIndex, TabLoadType tabLoadType, bool p
 
     for (const Ref<TabInfo>& info : std::exchange(tempVisibleTabs, {next}))
         if (info != next && info->tab) info->tab->OnDidUnload();
+    const bool hasToLoad = std::exchange(isArriving, false);
     onDidGoToTab(*next);
-    co_return isDifferentTab && next->tab ? co_await next->tab->OnDidLoad().OrThrow() : true;
+    co_return hasToLoad && next->tab ? co_await next->tab->OnDidLoad().OrThrow() : true;
 }
 
 // ---- dragging

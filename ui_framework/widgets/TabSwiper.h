@@ -163,6 +163,7 @@ private:
     Engine::Cancellation move;
     Engine::Vector2 tabSize;
     bool isInit = false;
+    bool isArriving = false; // the current tab is still to be loaded, also after a short drag has overtaken the slide to it
     int pointerId = 0;
 };
 
