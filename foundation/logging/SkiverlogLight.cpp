@@ -1,6 +1,6 @@
 #include "foundation/logging/SkiverlogLight.h"
 
-#include "engine/core/DateTime.h"
+#include "engine/core/Calendar.h"
 #include "engine/core/Encoding.h"
 #include "engine/core/OrderedMap.h"
 #include "engine/core/Threads.h"
@@ -113,11 +113,12 @@ void Dispatch(const std::vector<std::string>& values)
     Q7NLogger::Log("SkiverlogLight.DispatchLog::LogData -{} [{}] {}| {} params", eventName, DateTime::UtcNow().ToString(),
                    (*query)["log_guid"], query->size());
 
-    const auto [known, isFirst] = aggregators.try_emplace(KeyOf(*query), LogAggregator{Frame.RealTime, 0});
+    const double now = Monotonic::Seconds();
+    const auto [known, isFirst] = aggregators.try_emplace(KeyOf(*query), LogAggregator{now, 0});
     const int count = ++known->second.count;
     if (!isFirst)
     {
-        if (Frame.RealTime - known->second.firstLogTime < aggregationSeconds) return;
+        if (now - known->second.firstLogTime < aggregationSeconds) return;
         (*query)["duplicate_count"] = std::to_string(count);
         aggregators.erase(known);
     }

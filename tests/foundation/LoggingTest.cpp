@@ -1,5 +1,6 @@
 #include "tests/foundation/FoundationTest.h"
 
+#include "engine/core/Calendar.h"
 #include "engine/core/Program.h"
 #include "engine/core/Threads.h"
 #include "engine/scene/Scene.h"
@@ -303,9 +304,9 @@ TEST_F(Logging, CriticalLogsReachTheServerFoldedByRepeat)
     std::string caught;
     const auto take = [&](LogLevel, std::string_view, const std::exception_ptr& failure) { caught = Describe(failure); };
     const int number = Q7NLogger::OnSendAllowedLogWithException.Add(take);
-    for (const double wait : {0, 1, 1, 4, 1}) // at 0, 1, 2, 6 and 7 seconds
+    for (const double wait : {0, 1, 1, 4, 1}) // at 0, 1, 2, 6 and 7 seconds, also of a game in the background
     {
-        Frame.Step(float(wait));
+        Calendar::Pass(TimeSpan::FromSeconds(wait));
         Q7NLogger::Critical(std::make_exception_ptr(std::runtime_error("why")), 5, "a&b =");
     }
     Q7NLogger::OnSendAllowedLogWithException.Remove(number);
