@@ -191,6 +191,12 @@ TEST_F(BlockerFamily, OvensStayAndFlossMachinesGoWithTheLastHit)
     Hit(0, 0);
     EXPECT_TRUE(!At(0, 0).Piece() && !At(1, 0).Piece() && At(2, 0).Piece());
     EXPECT_EQ(Remain(), 0);
+
+    Load("goal special-oven 5\ngoal any 9\nK = special-oven\nKK\n");
+    At(0, 0).HitInfinite(*level, HitType::INFINITE, nullptr).Start();
+    Wait(2);
+    EXPECT_TRUE(At(0, 0).Piece() && At(1, 0).Piece());
+    EXPECT_EQ(Remain(), 4) << "a cannon ball is one hit to it";
 }
 
 TEST_F(BlockerFamily, ABigOvenGivesFiveOnce)
