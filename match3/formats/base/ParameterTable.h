@@ -29,7 +29,7 @@ public:
             {
                 auto parameter = std::make_unique<T>();
                 Form::Read(*parameter, payload, serializer);
-                parameter->OnDeserialize();
+                Engine::Guard([&] { parameter->OnDeserialize(); }); // the fields that were read stay
                 return parameter;
             }});
         return true;

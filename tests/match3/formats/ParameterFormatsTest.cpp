@@ -202,6 +202,13 @@ TEST_F(ParameterFormatsTest, ColoursThatAreOnlyFlagsBecomeAList)
 
     EXPECT_FALSE(FromBytes<ColorListAndRectParameter>("[1 2 3 4 2 t f -]"));
     EXPECT_EQ(FromJson<ColorListAndRectParameter>(R"({"colors":[false,true,false,false,true,false]})")->colorIndices, (std::vector{1, 4}));
+
+    // Too few flags leave the colours open, and the piece in its place.
+    const ExpectedFailure expected("out_of_range");
+    const auto open = FromJson<ColorListAndRectParameter>(R"({"colors":[true,true,true,true],"x":1,"y":2,"width":3,"height":4})");
+    ASSERT_TRUE(open);
+    EXPECT_FALSE(open->colorIndices);
+    EXPECT_TRUE(open->x == 1 && open->y == 2 && open->width == 3 && open->height == 4);
 }
 
 TEST_F(ParameterFormatsTest, ACreatorForgetsKindsThatAreGone)
