@@ -39,20 +39,11 @@ static const ListEntry givesVideoRewards(KasbrinRewardHelper::Commands, "reward_
 static const ListEntry clearsLevels(KasbrinRewardHelper::Commands, "level",
                                     [](int amount) { Custom::PlayerInfo::SetHighestClear(amount - 1); });
 
-/// An item of the catalogue that is no reward to look at, as the one that switches the offer of a video.
-static bool IsOnlyCounted(const RewardInfo& reward)
-{
-    return ItemKind::Of(reward.itemId).id.empty() && MarrowbyInstance::Instance()->GetInventoryItemByID(reward.itemId);
-}
-
 static bool BookForAService(const Goods::Packages& packages, std::string_view where)
 {
     const RewardInfos rewards = RewardInfo::FromPackages(packages);
-    const auto canBook = [](const RewardInfo& reward) { return RewardManager::CanGive(reward) || IsOnlyCounted(reward); };
-    if (!std::ranges::all_of(rewards, canBook)) return false;
-    for (const RewardInfo& reward : rewards)
-        if (IsOnlyCounted(reward)) Wallet::Gain(reward.itemId, reward.count, where);
-        else RewardManager::GiveRewardInternal(reward.type, reward.itemId, reward.count, where);
+    if (!std::ranges::all_of(rewards, RewardManager::CanGive)) return false;
+    for (const RewardInfo& reward : rewards) RewardManager::GiveRewardInternal(reward.type, reward.itemId, reward.count, where);
     return true;
 }
 

@@ -69,11 +69,11 @@ const std::optional<Contest::Season>& Contest::CurrentSeason() const
 
 Ptr<Contest::Row> Contest::MyRow() const { return ContestResult{group, {}}.Mine(); }
 
-int Contest::MyRank() const
+std::optional<int> Contest::MyRank() const
 {
     if (const auto row = MyRow()) return row->Rank;
     const std::optional<MyData> mine = Mine();
-    return mine ? mine->rank : 0;
+    return mine ? std::optional(mine->rank) : std::nullopt;
 }
 
 Contest::State Contest::GetState() const

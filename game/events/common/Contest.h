@@ -37,7 +37,7 @@ public:
     const Engine::Ref<Group>& CurrentGroup() const { return group; } // null while he is in none
     std::optional<MyData> Mine() const { return Q7NPlatform::Merrik::MerrikHelper::GetMyData(*this); }
     Engine::Ptr<Row> MyRow() const;
-    int MyRank() const; // until his group is told, as the phone remembers it; 0 when that is not known
+    std::optional<int> MyRank() const; // until his group is told, as the phone remembers it: 0 when it does not know
     State GetState() const;
     bool IsUnlocked() const;
     bool IsJoinable() const; // in time, and by anybody

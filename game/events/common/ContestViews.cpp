@@ -54,11 +54,11 @@ Task<> ContestIcon::RedrawAsync()
 
 void ContestIcon::ShowPlace()
 {
-    const int rank = Ours().MyRank();
-    place->GetNode().Parent()->SetActive(CanShow() && rank > 0);
-    if (rank < 1) return;
-    WritePlace(rank);
-    Ours().ShownRank = rank;
+    const std::optional<int> rank = Ours().MyRank();
+    place->GetNode().Parent()->SetActive(CanShow() && rank);
+    if (!rank) return;
+    WritePlace(*rank);
+    Ours().ShownRank = *rank;
 }
 
 void ContestIcon::WritePlace(int rank) { place->SetText(rank < 1 ? "-" : sign + std::to_string(rank)); }

@@ -24,7 +24,7 @@ Task<> CustomHitAllPieceView::OnHit(PlayGameView&, Tile&, Entity&, HitType)
         SimpleSound::Play(left >= CoverCrashDurability ? "cake_case" : "cake_candle_fire");
         co_return;
     }
-    co_await Frame.Until(std::not_fn(Q7NModule::Core::IsScreenLocked), WhileInUse()); // one effect on the whole board at a time
+    co_await Frame.Until(std::not_fn(Q7NModule::Core::IsScreenLocked), WhileInUse()); // not amid another effect on the whole board
     ResetRenderers(SortingLayer::Game, "MaskSprite0");
     animator->SetTrigger("10_crash");
     SimpleSound::Play("cake_candle_fire");
