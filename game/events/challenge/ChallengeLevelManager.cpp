@@ -11,15 +11,7 @@ Q7NModule::Recorder::IRecorder& ChallengeLevelManager::Recorder() const { return
 
 int ChallengeLevelManager::LastExhaustNormalLevelIndex() const { return Recorder().Get(lastExhaust.Key, -1); }
 
-int ChallengeLevelManager::ExhaustCount() const
-{
-    return std::clamp(Recorder().Get(exhaustCount.Key, 0), 0, Initializer.ChallengeLevelCount());
-}
-
-void ChallengeLevelManager::SetExhaustCount(int count)
-{
-    Recorder().Set(exhaustCount.Key, std::clamp(count, 0, Initializer.ChallengeLevelCount()));
-}
+int ChallengeLevelManager::ExhaustCount() const { return Within<0, INT_MAX - 1>(Recorder().Get(exhaustCount.Key, 0)); }
 
 bool ChallengeLevelManager::CanShowChance() const
 {
@@ -30,22 +22,26 @@ bool ChallengeLevelManager::CanShowChance() const
 
 void ChallengeLevelManager::SkipChance() { Recorder().Set(lastExhaust.Key, Initializer.GetCurrentNormalLevelIndex()); }
 
-void ChallengeLevelManager::ExhaustChance() { SetExhaustCountForce(ExhaustCount() + 1); }
+void ChallengeLevelManager::ExhaustChance()
+{
+    SkipChance();
+    Recorder().Set(exhaustCount.Key, ExhaustCount() + 1);
+}
 
 void ChallengeLevelManager::TakeBackChance()
 {
     Recorder().Set(lastExhaust.Key, Initializer.GetCurrentNormalLevelIndex() - 1);
-    SetExhaustCount(ExhaustCount() - 1);
+    Recorder().Set(exhaustCount.Key, ExhaustCount() - 1);
 }
 
 void ChallengeLevelManager::SetExhaustCountForce(int count)
 {
     SkipChance();
-    SetExhaustCount(count);
+    Recorder().Set(exhaustCount.Key, std::clamp(count, 0, Initializer.ChallengeLevelCount()));
 }
 
 void ChallengeLevelManager::Reset()
 {
     Recorder().Set(lastExhaust.Key, -1);
-    SetExhaustCount(0);
+    Recorder().Set(exhaustCount.Key, 0);
 }

@@ -32,7 +32,4 @@ public:
     void TakeBackChance(); // its level has not opened
     void SetExhaustCountForce(int count);
     void Reset();
-
-private:
-    void SetExhaustCount(int count);
 };

@@ -86,11 +86,24 @@ auto EndlessTreasure::GetReward(int index) const -> Gift
 {
     const auto& [opening, repeated] = Gifts();
     const size_t place = size_t(std::max(index, 0));
-    Gift gift = place < opening.size() ? opening[place] : repeated[(place - opening.size()) % repeated.size()];
-    if (gift.IsSold())
-        if (const auto* item = MarrowbyInstance::Instance()->GetShopItemByID(gift.shopItemId))
-            gift.rewards = RewardInfo::FromPackages(item->rewards);
-    return gift;
+    return place < opening.size() ? opening[place] : repeated[(place - opening.size()) % repeated.size()];
+}
+
+auto EndlessTreasure::Gift::ShopItem() const -> const Q7NPlatform::Store::ShopItem&
+{
+    auto* const item = MarrowbyInstance::Instance()->GetShopItemByID(shopItemId);
+    if (!item) throw std::invalid_argument("the catalogue has no gift " + shopItemId);
+    item->rewards.clear();
+    std::ranges::transform(rewards, std::back_inserter(item->rewards), RewardInfo::ToPackage);
+    return *item;
+}
+
+/// It was of the next gift, unless the trail has been laid anew meanwhile.
+RewardInfos EndlessTreasure::ContentsOf(std::string_view shopItemId) const
+{
+    const Gift next = GetReward(GetReceivedCount());
+    if (next.shopItemId == shopItemId) return next.rewards;
+    return RewardInfo::FromPackages(MarrowbyInstance::Instance()->GetShopItemByID(shopItemId)->rewards);
 }
 
 int EndlessTreasure::CountOfNews() const
@@ -131,7 +144,6 @@ void EndlessTreasure::ResetReceived()
 {
     if (!IsSeason()) return;
     receivedCount = 0;
-    LastShownRewardIndex = -1;
     BasePopupHandler::SetHaveEverSeen("EndlessTreasurePopup", false);
 }
 
@@ -146,12 +158,11 @@ std::string EndlessTreasure::Import(const std::string& csvFile)
     {
         Gift& gift = gifts.emplace_back();
         gift.shopItemId = row.at(items.size());
-        if (gift.IsSold()) continue; // holds what the catalogue says
         for (size_t i = 0; i < items.size(); ++i)
             if (int count = 0; FromText(count, row[i]))
                 gift.rewards.push_back(
                     RewardInfo::Create(std::string(items[i]), items[i] == ItemId::HeartInfinite ? count * minutesOfLives : count));
-        gift.isBox = gift.rewards.size() > 1;
+        gift.isBox = !gift.IsSold() && gift.rewards.size() > 1;
     }
     if (gifts.empty()) throw std::runtime_error(csvFile + " has no gifts");
     Gifts().repeatRewards = std::move(gifts);
@@ -191,21 +202,22 @@ struct SoldGift
 {
     std::string_view id;
     ListEntry<decltype(StoreSystem::Bought)> movesOn{StoreSystem::Bought, id, [id = id] { trail.OnBought(id); }};
+    ListEntry<decltype(StoreSystem::Contents)> holds{StoreSystem::Contents, id, [id = id] { return trail.ContentsOf(id); }};
 };
 const SoldGift soldGifts[]{{"treasuretrail1"}, {"treasuretrail2"}, {"treasuretrail3"}, {"treasuretrail4"}};
 
-/// In the evening when a trail begins, and at noon on its last day.
+/// At five when a trail begins, and at one on the last day on which it is open.
 class TrailPush final : public Q7NModule::PushCenter::PushBase
 {
     Q7NModule::PushCenter::PushTiming PushTiming() const override { return Q7NModule::PushCenter::PushTiming::OnLoad; }
     Generator<Q7NModule::PushCenter::PushInfo> GetPushInfos() override
     {
-        constexpr double evening = 17, beforeTheEnd = 11;
+        constexpr double evening = 17, afternoon = 13;
         if (Custom::PlayerInfo::HighestClearedLevelIndex() < trail.UnlockLevel) co_return;
         if (const std::optional<Season> next = trail.Season.Dates.Of(trail.Season.NextIndex(30)))
             co_yield PushInfoFactory::Create(PushMessageKey::EndlessTreasureStartSoon, next->start.Date().AddHours(evening));
         if (const std::optional<Season> current = trail.Season.Current())
-            co_yield PushInfoFactory::Create(PushMessageKey::EndlessTreasureEndSoon, current->end.AddHours(-beforeTheEnd));
+            co_yield PushInfoFactory::Create(PushMessageKey::EndlessTreasureEndSoon, current->end.AddDays(-1).Date().AddHours(afternoon));
     }
 };
 const GamePushes::Entry<TrailPush> remindsOfTheTrail;

@@ -12,9 +12,10 @@ public:
         DESCRIBE_RECORD(Gift, shopItemId, isBox, rewards)
         std::string shopItemId; // empty for a free one
         bool isBox = false; // which does not show what is in it
-        RewardInfos rewards; // those of a sold one are the catalogue's
+        RewardInfos rewards;
 
         bool IsSold() const { return !shopItemId.empty(); }
+        const Q7NPlatform::Store::ShopItem& ShopItem() const; // of a sold one, with these rewards
     };
 
     EndlessTreasure();
@@ -28,6 +29,7 @@ public:
     Engine::Event<int> OnReceive; // this one, before the next can be reached
     bool TakeFreeGift(); // the next one; what was in it is still to be shown
     void OnBought(std::string_view shopItemId); // it may arrive when another gift is next
+    RewardInfos ContentsOf(std::string_view shopItemId) const; // for a purchase that arrives without its seller
     void TryResetSeasonIndex();
 
     // ---- only for makers; between two trails nothing changes

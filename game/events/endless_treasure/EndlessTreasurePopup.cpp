@@ -52,8 +52,8 @@ static const ListEntry hasIcon(SideBarController::Icons, 90, [] { return "Endles
 
 // ---- a gift
 
-/// Of the numbers on its rewards: three stand closer together.
-static float CountSizeIn(const EndlessTreasure::Gift& gift) { return gift.rewards.size() < 3 ? 42 : 36; }
+/// Of the number on a reward that is one of so many in its place: three stand closer together.
+static float CountSizeAmong(size_t rewards) { return rewards < 3 ? 42 : 36; }
 
 void EndlessTreasureItemView::Draw(int newIndex, bool isNext)
 {
@@ -73,7 +73,7 @@ void EndlessTreasureItemView::Draw(int newIndex, bool isNext)
     box->SetActive(isClosed);
     contents->GetNode().SetActive(!isClosed);
     contents->SetDrawers(gift.rewards, 1, RewardDrawer::DrawFlag::TextBrown);
-    for (const Weak<RewardDrawer>& drawer : contents->GetDrawers()) drawer->SetFontSize(CountSizeIn(gift));
+    for (const Weak<RewardDrawer>& drawer : contents->GetDrawers()) drawer->SetFontSize(CountSizeAmong(gift.rewards.size()));
     free->SetActive(!gift.IsSold());
     sold->SetActive(gift.IsSold());
     if (!gift.IsSold()) return;
@@ -114,10 +114,9 @@ Task<> EndlessTreasureItemView::ShowReceived()
     const bool isFromBox = box->IsActiveSelf();
     for (size_t i = 0; i < gift.rewards.size(); ++i)
     {
-        const Vector3 start =
-            isFromBox ? box->LocalPosition() + Vector3(100 * (float(i) - float(gift.rewards.size() - 1) / 2), 25) : Vector3(0, 25);
+        const Vector3 start = isFromBox ? box->LocalPosition() + Vector3(100 * (float(i) - 1), 25) : Vector3(0, 25);
         Node& place = isFromBox ? GetNode() : contents->GetDrawers().at(i)->GetNode();
-        ShowReceiveEffect(gift.rewards[i], CountSizeIn(gift), Ref<Node>(&place), start, 0.1f * float(i + 1)).Start();
+        ShowReceiveEffect(gift.rewards[i], CountSizeAmong(isFromBox ? i + 1 : 1), Ref<Node>(&place), start, 0.1f * float(i + 1)).Start();
     }
     co_await Frame.Delay(1, WhileInUse());
     ShowInBars(gift.rewards);
@@ -147,6 +146,7 @@ void EndlessTreasureItemView::LightUp() { FadeTo(*highlight, 1, 0.5f); }
 
 Task<> EndlessTreasureItemView::Unlock()
 {
+    if (!Assertion::Check(isLocked, "(EndlessTreasureItemView.unlockAsync) Status is not Locked. Status : Unlock")) return Task<>::Done();
     isLocked = false;
     SimpleSound::Play("unlock");
     lock->Play("unlock");
@@ -239,7 +239,7 @@ Task<> EndlessTreasurePopup::Receive()
     const Weak<EndlessTreasureItemView> taken = itemViews.front();
     const bool isTaken =
         taken->Gift().IsSold()
-            ? co_await StoreSystem::BuyItem(taken->Gift().shopItemId, {.where = "iap_EndlessTreasurePopup", .showGainAnimation = false})
+            ? co_await StoreSystem::BuyItem(taken->Gift().ShopItem(), {.where = "iap_EndlessTreasurePopup", .showGainAnimation = false})
             : Trail().TakeFreeGift();
     if (isTaken) co_await GoOn();
     else if (taken) taken->EnableButton(true);

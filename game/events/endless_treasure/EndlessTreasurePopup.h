@@ -53,7 +53,7 @@ class EndlessTreasurePopup final : public Popup<>
 public:
     void OnWillEnter() override;
     void OnDidLeave() override { SideBarController::RedrawAll(); } // for the free gifts that come now
-    bool HandleClickOutside() const override { return true; }
+    bool UseBlocker() const override { return false; }
     std::vector<Sample> Samples() const override;
 
     void OnClickShowTutorial() { ShowHand().Start(); }

@@ -2,7 +2,6 @@
 #include "game/events/common/SeasonTest.h"
 #include "game/events/endless_treasure/EndlessTreasure.h"
 #include "game/levels/PlayerInfo.h"
-#include "platform/store/MarrowbyInstance.h"
 
 using Custom::PlayerInfo;
 
@@ -40,8 +39,7 @@ private:
         const EndlessTreasure::Gift gift = Trail().GetReward(Trail().GetReceivedCount());
         const auto isForSomeTime = [](const RewardInfo& reward) { return reward.type == RewardInfoType::TIME; };
         if (std::ranges::all_of(gift.rewards, isForSomeTime)) Trail().SetReceived(); // its time would run on in later tests
-        else if (gift.IsSold())
-            StoreSystem::GiveItem(*Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(gift.shopItemId), "test");
+        else if (gift.IsSold()) StoreSystem::GiveItem(gift.ShopItem(), "test");
         else if (!Trail().TakeFreeGift()) throw std::runtime_error("the gift cannot be taken");
     }
 };

@@ -25,7 +25,7 @@ static std::optional<::Season> SeasonOf(int index)
 {
     if (index < 0) return std::nullopt;
     if (index == 0) return ::Season{0, DateTime(2024, 7, 30), DateTime(2024, 8, 15)};
-    return ::Season{1, DateTime(2024, 8, 16), DateTime(9999, 12, 31)};
+    return ::Season{1, DateTime(2024, 8, 16), DateTime::MaxValue()};
 }
 
 static Seasons TwoSeasons()
@@ -44,16 +44,23 @@ VizudAzere::VizudAzere()
                   TwoSeasons())
 {}
 
+/// It begins by itself when the lobby is entered, and has a lock until then.
+SeasonPhase VizudAzere::Phase() const
+{
+    const SeasonPhase phase = SeasonEvent::Phase();
+    return phase == SeasonPhase::MayBegin ? SeasonPhase::Locked : phase;
+}
+
 void VizudAzere::OnEnterLevelPage()
 {
     if (Season.Owing())
     {
-        Season.Settle();
+        Season.Reset();
+        WinStreakCountAfterActivated = 0;
         Fill(0);
         HasExposedPopup = false;
     }
-    if (Phase() == SeasonPhase::MayBegin) Season.Begin();
-    if (HasMasterGift() && IsActivated()) MakeMaster(true);
+    if (SeasonEvent::Phase() == SeasonPhase::MayBegin) Season.Begin();
     TellStanding();
 }
 
@@ -64,8 +71,12 @@ bool VizudAzere::CanPlay() const { return IsActivated() && CurrentGameData::Kind
 void VizudAzere::Fill(int pages)
 {
     CurrentWinStreakCount = pages;
+    OnShownAnim();
+}
+
+void VizudAzere::OnShownAnim()
+{
     PrevWinStreakCount = CurrentWinStreakCount();
-    WinStreakCountAfterActivated = 0;
     TellStanding();
 }
 
@@ -79,7 +90,9 @@ void VizudAzere::OnClearLevel()
 
 void VizudAzere::OnFailLevel()
 {
-    if (CanPlay() && IsMaster()) Fill(0);
+    if (!CanPlay() || !IsMaster()) return;
+    WinStreakCountAfterActivated = 0;
+    Fill(0);
 }
 
 void VizudAzere::TellStanding() const
@@ -89,13 +102,13 @@ void VizudAzere::TellStanding() const
     EventStanding::CanBecomeMaster = Season.Current().has_value();
 }
 
-void VizudAzere::ActivateMasterCharacterForce() { MakeMaster(false); }
-
-void VizudAzere::MakeMaster(bool isLate)
+/// The log's "0" says that it did not have to wait for the program's start; no gift comes before that.
+void VizudAzere::ActivateMasterCharacterForce()
 {
-    LogHelper::SendCustomLog("master_activate", {isLate ? "1" : "0", IsActivated(), Season.Current().has_value()});
-    HasMasterGift = !IsActivated();
-    if (IsActivated()) Fill(MaxWinStreakCount);
+    LogHelper::SendCustomLog("master_activate", {"0", IsActivated(), Season.Current().has_value()});
+    if (!IsActivated()) return;
+    WinStreakCountAfterActivated = 0;
+    Fill(MaxWinStreakCount);
 }
 
 void VizudAzere::CheatForceWinStreak(int value) { Fill(value); }
@@ -106,33 +119,26 @@ void VizudAzere::OpenMainPopup() const
 {
     PopupUtility::Show<VizudAzerePopup>({}, [](bool wantsToPlay)
     {
-        Instance().MarkNewsAsSeen();
         if (!wantsToPlay || !LevelPage::Instance) return;
         LevelPage::Instance->GoToHome();
         LevelPage::ShowReadyPopupAtIcon();
     });
 }
 
-/// He may have opened the book by himself.
-void VizudAzere::MarkNewsAsSeen()
-{
-    if (!IsActivated()) return;
-    HasExposedPopup = true;
-    if (IsMaster()) HasExposedMasterPopup = true;
-}
-
+/// He is one as soon as the icon has shown the last page.
 void VizudAzere::KeepLobbyForNewMaster() const
 {
-    if (HasNewMaster()) Invitations::KeepFor(Name);
+    if (IsActivated() && CurrentWinStreakCount() == MaxWinStreakCount && !HasExposedMasterPopup()) Invitations::KeepFor(Name);
 }
 
-/// Once for each season, and once for the first time that he is a master.
+/// Once for each season, and once for the first time that he is a master; one of them in each entry.
 Task<> VizudAzere::ShowNews()
 {
-    const bool isNews = !HasExposedPopup() || HasNewMaster();
-    if (!IsActivated() || !isNews || !Invitations::TakeTurn()) co_return;
+    SavedValue<bool>& hasSeen = HasExposedPopup() ? HasExposedMasterPopup : HasExposedPopup;
+    const bool isDue = HasExposedPopup() ? IsMaster() : IsActivated();
+    if (!isDue || hasSeen() || !Invitations::TakeTurn()) co_return;
     const bool wantsToPlay = co_await PopupUtility::ShowAsync<VizudAzerePopup>();
-    MarkNewsAsSeen();
+    hasSeen = true;
     if (wantsToPlay) LevelPageEnterTask::AddShowReadyPopup();
 }
 

@@ -12,8 +12,9 @@ public:
     VizudAzere();
     static VizudAzere& Instance() { return Of<VizudAzere>("VizudAzere"); }
 
+    SeasonPhase Phase() const override;
     bool IsActivated() const { return Season.LastBegun() > Season.LastSettled(); }
-    bool IsMaster() const { return IsActivated() && CurrentWinStreakCount() == MaxWinStreakCount; }
+    bool IsMaster() const { return IsActivated() && PrevWinStreakCount() == MaxWinStreakCount; } // once he has seen the last page
     bool CanPlay() const; // the level at hand counts
     bool CanAnimIcon() const { return IsActivated() && PrevWinStreakCount() < CurrentWinStreakCount(); }
 
@@ -22,7 +23,7 @@ public:
     void OnFailLevel();
 
     void OnEnterLevelPage(); // ends what is over, and begins what has come
-    void ActivateMasterCharacterForce(); // a gift: it waits for the event
+    void ActivateMasterCharacterForce(); // a gift for whom the event has begun
     void CheatForceWinStreak(int value);
     void TellStanding() const; // to the boosters and the board's help
 
@@ -30,6 +31,7 @@ public:
     Engine::Task<> ShowDuePopups() override { return Engine::Task<>::Done(); }
     void OpenMainPopup() const override;
     void OpenStartPopup() const override { OpenMainPopup(); }
+    void OnShownAnim(); // the icon, all that there is
     Engine::Task<> ShowNews();
     void KeepLobbyForNewMaster() const; // whom the player has earned with his last win
 
@@ -39,12 +41,8 @@ public:
 
 private:
     void Fill(int pages);
-    void MarkNewsAsSeen();
-    bool HasNewMaster() const { return IsMaster() && !HasExposedMasterPopup(); }
-    void MakeMaster(bool isLate);
 
     SavedValue<bool> HasExposedPopup{"VizudAzere_HasExposedPopup", InCloud},
         HasExposedMasterPopup{"VizudAzere_HasExposedMasterPopup", InCloud};
-    SavedValue<bool> HasMasterGift{"VizudAzere_HasMasterGift", InCloud}; // that came while there was no event
     SavedValue<int> WinStreakCountAfterActivated{"VizudAzere_WinStreakCountAfterActivated", OnPhone}; // as a master
 };

@@ -1,5 +1,6 @@
 #include "game/events/vizud_azere/VizudAzereViews.h"
 
+#include "engine/core/Clock.h"
 #include "game/analytics/NamedFailure.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
@@ -36,7 +37,8 @@ static const ListEntry showsNewPages(IconGainAnimations::Icons, 10, [](Ref<IconG
     if (!VizudAzere::Instance().CanAnimIcon()) co_return false;
     const Ptr<VizudAzereIcon> icon = SideBarController::GetIcon<VizudAzereIcon>();
     if (!Assertion::Check(bool(icon), "(ShowIconGainAnim) vizudAzereIcon is null!")) co_return true;
-    if (icon->CanAnimIcon()) co_await run->Await(NameFailure("VizudAzereIcon.Anim : ", icon->Anim()));
+    if (icon->GetNode().IsActive()) co_await run->Await(NameFailure("VizudAzereIcon.Anim : ", icon->Anim()));
+    else VizudAzere::Instance().OnShownAnim(); // its column had no room for it
     co_return false;
 });
 
@@ -59,21 +61,18 @@ Task<> VizudAzereIcon::RedrawAsync()
     page->SetActive(false);
     gauge->GetNode().SetActive(!CanShowLockIcon());
     gauge->UpdateGauge(event.PrevWinStreakCount(), AllPages, true).Start();
-    ShowBook(event.IsMaster() && !CanAnimIcon());
+    ShowBook(event.IsMaster());
     LogHelper::SendVerboseLog("VizudAzereIcon.RedrawAsync");
 }
-
-/// An icon for which its column had no room shows nothing, now or later.
-bool VizudAzereIcon::CanAnimIcon() const { return GetNode().IsActive() && VizudAzere::Instance().CanAnimIcon(); }
 
 Task<> VizudAzereIcon::Anim()
 {
     VizudAzere& event = VizudAzere::Instance();
-    event.PrevWinStreakCount = event.CurrentWinStreakCount(); // noted first, so that nothing is shown twice
     isAnim = true;
     co_await AnimCollect();
     AnimScaleUpDown().Start();
-    co_await gauge->UpdateGauge(event.CurrentWinStreakCount(), AllPages);
+    event.OnShownAnim();
+    co_await gauge->UpdateGauge(event.PrevWinStreakCount(), AllPages);
     if (event.IsMaster())
     {
         SimpleSound::Play("star_progress");
@@ -100,14 +99,13 @@ Task<> VizudAzereIcon::AnimCollect()
     VibrationHelper::VibrateLevel2();
 }
 
+/// Nobody waits for the way back.
 Task<> VizudAzereIcon::AnimScaleUpDown()
 {
+    constexpr float up = 0.1f;
     EffectHandler::CreateEffect("AppearIcon", &GetNode(), GetNode().Position());
-    return Sequence::Make()
-        .Append(ScaleTo(GetNode(), 1.1f, 0.1f))
-        .Append(ScaleTo(GetNode(), 1, 0.3f).SetEase(EaseKind::OutBack))
-        .SetTarget(*this)
-        .Ended();
+    Sequence::Make().Append(ScaleTo(GetNode(), 1.1f, up)).Append(ScaleTo(GetNode(), 1, 0.3f).SetEase(EaseKind::OutBack)).SetTarget(*this);
+    co_await Frame.Delay(up);
 }
 
 // ---- the popup

@@ -16,7 +16,6 @@ class VizudAzereIcon final : public EventIcon
 public:
     Order GetOrder() const override { return {CanShowLockIcon() ? Order::Last : Order::VizudAzere}; }
     Engine::Task<> RedrawAsync() override;
-    bool CanAnimIcon() const;
     Engine::Task<> Anim();
 
 private:

@@ -20,9 +20,10 @@ static const ListEntry hangsInPopups(PopupBadge::Badges, 10, [] { return "WinStr
 
 // ---- the badge
 
-void WinStreakBadge::Show(int streak)
+void WinStreakBadge::ShowCurrent() { Show(WinStreakHelper::CurrentWinStreak(), WinStreakHelper::IsAvailableLevel()); }
+
+void WinStreakBadge::Show(int streak, bool isOpen)
 {
-    const bool isOpen = WinStreakHelper::IsAvailableLevel();
     winStreakCount->GetNode().SetActive(isOpen);
     winStreakCount->SetText(std::to_string(streak));
     lockBanner->SetActive(!isOpen, WinStreakHelper::UnlockLevel - 1);
@@ -32,9 +33,10 @@ void WinStreakBadge::Show(int streak)
     currentRoot = tierRoots.at(tier);
 }
 
-void WinStreakBadge::Sparkle(bool isUpgrade)
+static void PlaySound(bool isUpgrade) { SimpleSound::Play(isUpgrade ? "badge_tier_up" : "badge_tier_down"); }
+
+void WinStreakBadge::ShowParticle(bool isUpgrade)
 {
-    SimpleSound::Play(isUpgrade ? "badge_tier_up" : "badge_tier_down");
     EffectHandler::CreateEffect(isUpgrade ? "WinStreakUpgradeIcon" : "WinStreakFailIcon", &GetNode());
 }
 
@@ -42,8 +44,9 @@ Task<> WinStreakBadge::ChangeFrom(int earlier)
 {
     const int now = WinStreakHelper::CurrentWinStreak();
     if (WinStreakHelper::ToRewardTier(earlier) != WinStreakHelper::ToRewardTier(now)) return ChangeTier(earlier);
-    Show(now);
-    Sparkle(earlier < now);
+    ShowCurrent();
+    PlaySound(earlier < now);
+    if (earlier < now) ShowParticle(true);
     return Task<>::Done();
 }
 
@@ -58,12 +61,13 @@ Tween& WinStreakBadge::ScaleFace(float root, float count, float duration, EaseKi
 Task<> WinStreakBadge::ChangeTier(int earlier)
 {
     const ScreenMultiLock lock;
-    const int now = WinStreakHelper::CurrentWinStreak();
+    const bool isUpgrade = earlier < WinStreakHelper::CurrentWinStreak();
     Show(earlier);
     co_await ScaleFace(0.9f, 0.7f, 0.1f, EaseKind::OutQuad).Ended();
     currentRoot->SetScale(1);
-    Sparkle(earlier < now);
-    Show(now);
+    ShowParticle(isUpgrade);
+    PlaySound(isUpgrade);
+    ShowCurrent();
     currentRoot->SetScale(0.9f);
     co_await ScaleFace(1, 1, 0.3f, EaseKind::OutBack).Ended();
 }
@@ -94,13 +98,32 @@ Task<> WinStreakHangingBadge::ComeDown(bool hasNews)
     std::optional<ScreenMultiLock> lock;
     if (hasNews) lock.emplace();
     const int earlier = WinStreakHelper::LastProgressOnBadge();
-    badge->Show(hasNews ? earlier : WinStreakHelper::CurrentWinStreak());
-    SimpleSound::Play("badge_down");
-    row->SetAnchoredPosition({0, 100, 0});
-    co_await MoveAnchoredTo(*row, Axis::Y, -GetRowLength(), 0.5f).SetEase(EaseKind::OutBounce).Ended();
+    if (hasNews) badge->Show(earlier);
+    else badge->ShowCurrent();
+    co_await Drop(0.5f);
     if (!hasNews) co_return;
     co_await Frame.Delay(0.2, WhileEnabled());
     co_await badge->ChangeFrom(earlier);
+}
+
+Task<> WinStreakHangingBadge::Drop(float seconds)
+{
+    SimpleSound::Play("badge_down");
+    row->SetAnchoredPosition({0, 100, 0});
+    return MoveAnchoredTo(*row, Axis::Y, -GetRowLength(), seconds).SetEase(EaseKind::OutBounce).Ended();
+}
+
+Task<> WinStreakHangingBadge::AppearWithShowWarningIfCan()
+{
+    const bool isShown = WinStreakHelper::CanShowBadge() && WinStreakHelper::CurrentWinStreak() > 0;
+    GetNode().SetActive(isShown);
+    if (!isShown) co_return;
+    badge->ShowCurrent();
+    bubbleRoot->SetActive(false);
+    const ScreenMultiLock lock;
+    co_await Drop(0.6f);
+    co_await Frame.Delay(0.1, WhileEnabled());
+    co_await ShowWarning();
 }
 
 Task<> WinStreakHangingBadge::Disappear() { return MoveAnchoredTo(*row, Axis::Y, 100, 0.25f).SetEase(EaseKind::OutQuad).Ended(); }

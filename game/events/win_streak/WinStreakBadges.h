@@ -11,13 +11,14 @@ class WinStreakBadge final : public Engine::Component
     DESCRIBE(WinStreakBadge, Component, tierRoots, winStreakCount, specialBg, lockBanner, OnClick)
 
 public:
-    void Show(int streak); // with a lock, when none can be won yet
+    void Show(int streak, bool isOpen = true); // or with a lock
+    void ShowCurrent(); // with a lock, when none can be won yet
     Engine::Task<> ChangeFrom(int earlier); // to the streak of now
     void OnClick();
 
 private:
     Engine::Task<> ChangeTier(int earlier);
-    void Sparkle(bool isUpgrade);
+    void ShowParticle(bool isUpgrade);
     Engine::Tween& ScaleFace(float root, float count, float duration, Engine::EaseKind ease);
 
     std::vector<Engine::Weak<Engine::Node>> tierRoots;
@@ -36,11 +37,13 @@ public:
     bool IsAtStake() const override;
     Engine::Task<> Appear(bool showsNews) override;
     Engine::Task<> ShowWarning() override;
+    Engine::Task<> AppearWithShowWarningIfCan(); // both in one go, when there is a streak
     Engine::Task<> Disappear() override;
     void HandleWarningBubble(); // a touch of the bubble, or of what stays of it
 
 private:
     Engine::Task<> ComeDown(bool hasNews);
+    Engine::Task<> Drop(float seconds);
     float GetRowLength() const;
 
     Engine::Weak<Engine::Node> row;

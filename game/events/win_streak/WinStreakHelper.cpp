@@ -131,6 +131,8 @@ void WinStreakHelper::GiveBonusReward()
 Task<> WinStreakHelper::TryProtectOnFailLevel()
 {
     if (CurrentRewardTier() < MaxTier || WinStreakProtectCount() > 0 || StoreSystem::DidBuyToday(ShieldShopId)) co_return;
+    // One that could not be shown was not declined.
+    if (!BasePopupHandler::DidShowToday(BuyWinStreakProtectPopup::DescribedName)) PlayerPrefsHelper::SetCountToday(DeclinedOffersKey, 0);
     if (PlayerPrefsHelper::GetCountToday(DeclinedOffersKey) >= OfferCountPerDay) co_return;
     const bool isBought = co_await PopupUtility::ShowAsync<BuyWinStreakProtectPopup>();
     PlayerPrefsHelper::SetCountToday(DeclinedOffersKey, isBought ? 0 : PlayerPrefsHelper::GetCountToday(DeclinedOffersKey) + 1);

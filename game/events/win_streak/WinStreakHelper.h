@@ -50,7 +50,7 @@ public:
     static void UpdateRetroActiveIfCan() { RetroActive = IsAvailableLevel(); }
 
     // ---- what is seen of it
-    static inline SavedValue<int> LastProgressOnBadge{"WIN_STREAK_LAST_SHOWN_PROGRESS_ON_BADGE", InCloud, 0, Within<0, INT_MAX - 1>};
+    static inline SavedValue<int> LastProgressOnBadge{"WIN_STREAK_LAST_SHOWN_PROGRESS_ON_BADGE", InCloud};
     static bool NeedShowUpdateBadge() { return LastProgressOnBadge() != CurrentWinStreak(); }
     static void SyncCachedData(); // the badge has shown it
     static bool CanShowBadge();

@@ -6,7 +6,7 @@
 #include "game/events/common/SeasonRecord.h"
 #include "game/events/win_streak/WinStreakBadges.h"
 #include "game/events/win_streak/WinStreakHelper.h"
-#include "game/flow/level_popups/ReadyPopupBase.h"
+#include "game/flow/level_popups/ReadyPopup.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/event_tab/EventItem.h"
 #include "game/lobby/event_tab/TabEvent.h"
@@ -55,7 +55,7 @@ void WinStreakPopup::OnEnabled()
 {
     RegularEventInvoker::Worker::OnDayChanged.Add(*this, [this]
     {
-        if (!PopupUtility::IsOpening<ReadyPopupBase>()) Close();
+        if (!PopupUtility::IsOpening<ReadyPopup>()) Close();
     });
 }
 
@@ -66,10 +66,12 @@ static void OpenFromEvents(std::function<void()> redraw)
 {
     PopupUtility::Show<WinStreakPopup>({}, [redraw = std::move(redraw)](bool wantsToPlay)
     {
+        if (wantsToPlay && LevelPage::Instance)
+        {
+            LevelPage::Instance->GoToHome();
+            LevelPage::ShowReadyPopupAtIcon();
+        }
         redraw();
-        if (!wantsToPlay || !LevelPage::Instance) return;
-        LevelPage::Instance->GoToHome();
-        LevelPage::ShowReadyPopupAtIcon();
     });
 }
 
@@ -131,7 +133,7 @@ auto BuyWinStreakProtectPopup::Samples() const -> std::vector<Sample> { return {
 
 void BuyWinStreakProtectPopup::OnWillEnter()
 {
-    badge->Show(WinStreakHelper::CurrentWinStreak());
+    badge->ShowCurrent();
     const auto* shield = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(std::string(WinStreakHelper::ShieldShopId));
     if (!Assertion::Check(shield != nullptr, "(BuyWinStreakProtectPopup.OnWillEnter) WinStreak Protect ShopItem is null!!")) return Close();
     contents->SetDrawers(RewardInfo::FromPackages(shield->rewards));
@@ -173,7 +175,7 @@ auto CongratWinStreakPopup::Samples() const -> std::vector<Sample>
 
 void CongratWinStreakPopup::OnWillEnter()
 {
-    badge->Show(WinStreakHelper::CurrentWinStreak());
+    badge->ShowCurrent();
     desc->SetText(Localized("WIN_STREAK_CONGRATS", WinStreakHelper::CurrentWinStreak()));
     SetRewards(Param(), WinStreakHelper::Origin);
 }

@@ -226,12 +226,14 @@ TEST_F(EndlessTreasureTest, AfterTheOpeningGiftsTheOthersComeAgainWithASoldOneIn
         constexpr int opening = 10, round = 12;
         int sold = 0;
         for (int i = 0; i < opening + round; ++i)
-            EXPECT_TRUE(!Trail().GetReward(i).IsSold() || StoreSystem::Bought.Has(Trail().GetReward(i).shopItemId))
-                << i << " would not move it";
+        {
+            const EndlessTreasure::Gift gift = Trail().GetReward(i);
+            EXPECT_TRUE(!gift.IsSold() || StoreSystem::Bought.Has(gift.shopItemId)) << i << " would not move it";
+            EXPECT_FALSE(gift.rewards.empty()) << i;
+        }
         for (int i = opening; i < opening + round; ++i)
         {
             EXPECT_EQ(Trail().GetReward(i).rewards, Trail().GetReward(i + round * 1000).rewards) << i;
-            EXPECT_FALSE(Trail().GetReward(i).rewards.empty()) << i;
             sold += Trail().GetReward(i).IsSold();
         }
         EXPECT_GT(sold, 0);

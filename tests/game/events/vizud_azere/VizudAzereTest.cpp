@@ -44,10 +44,11 @@ TEST_F(SpellBook, TenWinsCallTheMasterAndALossSendsHimAway)
         EnterLevel(110);
         EXPECT_FALSE(IsMasterPlayable());
         WinLevel();
-        EXPECT_TRUE(IsMasterPlayable()) << "whatever the icon has shown";
+        EXPECT_FALSE(IsMasterPlayable()) << "the icon has still to show the last page";
         Tap("ClearPopup/Close");
         Tap("VizudAzerePopup/Close");
         WaitForLobby();
+        EXPECT_TRUE(IsMasterPlayable());
         EXPECT_EQ(TextOf("VizudAzereIcon/Gauge"), "10/10");
         Shoot("spell_book/master");
     });
@@ -83,16 +84,20 @@ TEST_F(SpellBook, TheMasterComesBeforeInvitations)
     });
 }
 
-TEST_F(SpellBook, WhoHasOpenedItHimselfIsNotToldOfTheMasterAgain)
+TEST_F(SpellBook, TheBookAndItsMasterAreTwoNewsAndComeOnceEach)
 {
     PrepareCleared(110);
     Play([]
     {
+        WaitFor("VizudAzerePopup");
+        Book().CheatForceWinStreak(VizudAzere::MaxWinStreakCount);
         Tap("VizudAzerePopup/Close");
         WaitForLobby();
-        Book().CheatForceWinStreak(VizudAzere::MaxWinStreakCount);
-        Tap("VizudAzereIcon");
+    });
+    Play([]
+    {
         Tap("VizudAzerePopup/Close");
+        WaitForLobby();
     });
     Play([] { WaitForLobby(); });
 }
@@ -128,18 +133,18 @@ TEST_F(SpellBook, AMasterWhoComesDuringALevelIsNotLostWithIt)
     });
 }
 
-TEST_F(SpellBook, AMasterAsAGiftWaitsForTheEvent)
+TEST_F(SpellBook, AMasterAsAGiftComesOnlyToWhomTheEventHasBegun)
 {
     PrepareCleared(99);
     Play([]
     {
         WaitForLobby();
         KasbrinRewardHelper::Commands.Call("master_activate", 1);
-        EXPECT_FALSE(Book().IsMaster());
         PlayerInfo::SetHighestClear(100);
         Book().OnEnterLevelPage();
+        EXPECT_FALSE(Book().IsMaster());
+        KasbrinRewardHelper::Commands.Call("master_activate", 1);
         EXPECT_TRUE(Book().IsMaster());
-        Book().OnEnterLevelPage();
         WaitUntil([] { return Reported::Rows("master_activate").size() == 2; });
     });
 }

@@ -1,4 +1,5 @@
 #include "game/economy/gifts/KasbrinRewardHelper.h"
+#include "game/events/win_streak/WinStreakBadges.h"
 #include "game/events/win_streak/WinStreakHelper.h"
 #include "game/flow/level_popups/HangingBadge.h"
 #include "game/levels/CurrentGameData.h"
@@ -276,6 +277,10 @@ TEST_F(WinStreak, WhoLeavesIsWarnedFirst)
         Tap("WinStreakHangingBadge/Bubble");
         EXPECT_FALSE(IsShown("WinStreakHangingBadge/Bubble"));
         Tap("WinStreakHangingBadge/Alert");
+        EXPECT_TRUE(IsShown("WinStreakHangingBadge/Bubble"));
+        WaitFor("WinStreakHangingBadge").Get<WinStreakHangingBadge>()->AppearWithShowWarningIfCan().Start();
+        EXPECT_FALSE(IsShown("WinStreakHangingBadge/Bubble")) << "it comes again, and says it then";
+        Wait(1.2);
         EXPECT_TRUE(IsShown("WinStreakHangingBadge/Bubble"));
         EXPECT_EQ(Streak(), 3);
         Tap("PlayExitPopup/Leave");
