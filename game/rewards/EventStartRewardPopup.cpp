@@ -58,21 +58,29 @@ static std::string OpeningFor(size_t rewardCount)
     return fmt::format("{:02}", rewardCount == feast ? feast : std::clamp<size_t>(rewardCount, 1, most));
 }
 
+/// However the chest opens, he can claim.
 Task<> EventStartRewardPopup::OpenChest()
 {
     const Q7NModule::Core::ScreenMultiLock lock;
+    const Cancellation::Token inUse = WhileInUse();
     zoomRoot->SetActive(false);
-    if (auto* const opacity = chest->GetNode().Get<Opacity>()) opacity->SetAlpha(1);
-    chest->GetNode().SetActive(true);
-    co_await Frame.Delay(0.45, WhileInUse()); // the lid is up within a second
-    chest->SetTrigger(OpeningFor(Param().chestRewards.size()));
-    co_await Frame.Delay(0.55, WhileInUse());
+    co_await LiftLid();
+    inUse.ThrowIfCancelled();
     const Vector3 size = zoomRoot->Scale();
     zoomRoot->SetScale(0);
     zoomRoot->SetActive(true);
     ScaleTo(*zoomRoot, size, 0.3f).SetEase(EaseKind::OutBack);
     for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(1);
     claimBtn->SetActive(true);
+}
+
+Task<> EventStartRewardPopup::LiftLid()
+{
+    if (auto* const opacity = chest->GetNode().Get<Opacity>()) opacity->SetAlpha(1);
+    chest->GetNode().SetActive(true);
+    co_await Frame.Delay(0.45, WhileInUse()); // the lid is up within a second
+    chest->SetTrigger(OpeningFor(Param().chestRewards.size()));
+    co_await Frame.Delay(0.55, WhileInUse());
 }
 
 void EventStartRewardPopup::OnClickClaim()

@@ -34,6 +34,7 @@ private:
     void ShowNext();
     bool HasCoinsAmongTheRest() const override { return bool(chest); }
     Engine::Task<> OpenChest();
+    Engine::Task<> LiftLid();
     Engine::Task<> ShowAnimateGainAndClose() override;
     bool TurnsLobbyToHome() const override { return false; }
     double DelayBeforeAnim() const override { return 0; }

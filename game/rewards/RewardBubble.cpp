@@ -26,6 +26,7 @@ Ptr<RewardBubble> RewardBubble::Show(const RewardInfos& rewardInfos, Vector3 loc
     bubble->GetNode().SetScale(0);
     bubble->targetScale = look.localScale;
     bubble->seconds = look.seconds;
+    bubble->closesAtPress = look.closesAtPress;
     bubble->ShowUntilPress([shown = bubble.Get()] { shown->Abandon(); }).Start();
     return bubble;
 }
@@ -125,7 +126,7 @@ Task<> RewardBubble::ShowUntilPress(std::function<void()> onEndShow)
     const Cancellation::Token token = WhileEnabled();
     GrowTo(targetScale, 1);
     co_await Frame.Next(token); // the press that opened it does not count
-    co_await AtMost(seconds, Input::IsAnyDown, token);
+    co_await AtMost(seconds, [this] { return closesAtPress && Input::IsAnyDown(); }, token);
     co_await GrowTo(0, 0).OnComplete(onEndShow).Ended();
 }
 

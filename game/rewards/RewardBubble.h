@@ -21,6 +21,7 @@ struct RewardBubbleLook
     BubbleColor bubbleColor = BubbleColor::Blue;
     bool isPointUp = false; // the tail is on top
     float seconds = std::numeric_limits<float>::infinity(); // after which it closes by itself
+    bool closesAtPress = true;
 };
 
 /// The tooltip that shows what a chest or a step holds, until the next press anywhere. A parent has one at a time.
@@ -71,7 +72,7 @@ private:
 
     int key = 0;
     float targetScale = 1, seconds = RewardBubbleLook().seconds;
-    bool isPointUp = false;
+    bool isPointUp = false, closesAtPress = true;
     Engine::Lift lift;
 };
 

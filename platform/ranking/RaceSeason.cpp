@@ -76,9 +76,9 @@ std::string MerrikRaceDataCreateParam::GetInvalidReason() const
 
 std::optional<MerrikRaceServerData> MerrikRaceServerData::CreateData(const MerrikRaceDataCreateParam& param)
 {
-    if (const std::string reason = param.GetInvalidReason(); !reason.empty())
+    if (!param.IsValid())
     {
-        Diagnostics::Q7NLogger::LogWarning("파라미터가 유효하지 않습니다. {}", reason);
+        Diagnostics::Q7NLogger::LogWarning("파라미터가 유효하지 않습니다.");
         return std::nullopt;
     }
     MerrikRaceServerData data;

@@ -89,6 +89,7 @@ TimeSpan Contest::TimeUntil(DateTime Season::* moment) const
 }
 
 bool Contest::IsUnlocked() const { return PlayerInfo::HighestClearedLevelIndex() >= UnlockLevel; }
+/// The season's own word is as old as the last answer.
 bool Contest::IsJoinable() const { return CurrentSeason() && season->isJoinable && TimeUntil(&Season::lastTimeToJoin) > TimeSpan(); }
 
 RewardInfos Contest::RewardsFor(int rank) const

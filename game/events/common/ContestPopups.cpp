@@ -26,17 +26,23 @@ void ContestPrizePopup::OnWillEnter()
     claimButton->SetActive(false);
 }
 
+/// However the chest comes, he can claim.
 Task<> ContestPrizePopup::OpenChest()
 {
     const Q7NModule::Core::ScreenMultiLock lock;
     if (!sound.empty()) SimpleSound::Play(sound);
-    arrival->Play(arrival.Declared().at(Opening()));
-    co_await arrival->StateEnded();
+    co_await Arrive();
     if (!IsAlive()) co_return;
     rewardRoot->SetActive(true);
     rewardRoot->SetScale(0);
     ScaleTo(*rewardRoot, 1, 0.3f).SetEase(EaseKind::OutBack);
     claimButton->SetActive(true);
+}
+
+Task<> ContestPrizePopup::Arrive()
+{
+    arrival->Play(arrival.Declared().at(Opening()));
+    co_await arrival->StateEnded();
 }
 
 void ContestPrizePopup::OpenLid()

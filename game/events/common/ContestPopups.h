@@ -25,6 +25,7 @@ public:
 protected:
     explicit ContestPrizePopup(Engine::Animator::Names openings = {"1st_open", "2nd_open", "3rd_open"}) : arrival(std::move(openings)) {}
     virtual size_t Opening() const { return Place(); } // which of them
+    virtual Engine::Task<> Arrive();
 
 private:
     Engine::Task<> OpenChest();

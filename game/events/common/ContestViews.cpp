@@ -46,7 +46,7 @@ Task<> ContestIcon::RedrawAsync()
     const auto mine = Ours().MyRow();
     const bool hasPrize = prize && Ours().GetState() == Contest::State::Finished && !Ours().GetMyReceivableReward().empty();
     if (prize) prize->SetActive(hasPrize);
-    timer->SetActive(CanShow() && !hasPrize);
+    timer->SetActive(CanShow() && !CanShowLockIcon() && !hasPrize);
     const bool waitsForItsGain = Ours().HasScored && mine && mine->Rank < Ours().ShownRank;
     if (waitsForItsGain) WritePlace(Ours().ShownRank);
     else ShowPlace();

@@ -15,6 +15,7 @@
 #include "game/lobby/LevelPage.h"
 #include "game/Prelude.h"
 #include "game/ui/MessageBoxAnim.h"
+#include "game/ui/NoConnectionPopup.h"
 
 namespace Custom
 {
@@ -42,13 +43,11 @@ const Ref<Race>& Race::Instance()
 
 // ---- its rules
 
-bool Race::CanJoin() const
-{
-    return !Optimization::QualitySettingHandler::IsLowSpecAndroidDevice() &&
-           PlayerInfo::HighestClearedLevelIndex() <= LevelEpisodeData::MaxLevel() - goal;
-}
+bool Race::IsLevelLeft() const { return PlayerInfo::HighestClearedLevelIndex() <= LevelEpisodeData::MaxLevel() - goal; }
+bool Race::CanJoin() const { return !Optimization::QualitySettingHandler::IsLowSpecAndroidDevice() && IsLevelLeft(); }
 
-/// He may have gone back to fewer levels since the invitation opened, or the goal may have risen.
+/// He may have gone back to fewer levels since the invitation opened, or the goal may have risen. It is not for want of a connection, so
+/// he is told what it is.
 bool Race::MayJoin() const
 {
     if (!CanJoin())
@@ -88,7 +87,7 @@ bool Race::IsTarget(const Season& ranking) const
 void Race::OnToldSeason(const Season& told)
 {
     const Json& aim = Member(told.metaData, "goal");
-    if (aim.is_int64() && aim.get_int64() > 0 && std::in_range<int>(aim.get_int64())) goal = int(aim.get_int64());
+    if (aim.is_int64() && std::in_range<int>(aim.get_int64())) goal = int(aim.get_int64());
 }
 
 int Race::LeastScoreForPrize() const
@@ -101,7 +100,8 @@ int Race::LeastScoreForPrize() const
 
 // ---- the way from the lobby
 
-/// Near the last level the icon alone leads to a race that is still on, and to its prize.
+/// Each season is offered once, though not in the first lobby after the start; whoever is in a race by then has had his offer. Near the
+/// last level the icon alone leads to a race that is still on, and to its prize.
 Task<> Race::ShowOnEntry()
 {
     constexpr double patience = 3;
@@ -110,14 +110,16 @@ Task<> Race::ShowOnEntry()
     entry.ThrowIfCancelled();
     const State state = GetState();
     Note(fmt::format("ShowPopupOnEnterLevelPageIfCan :: Start ({})", NameOf(state)));
-    if (state != State::NotJoined) LastOfferedSeason = CurrentSeason()->seasonNumber; // he has found it by himself
-    if (state == State::Finished) co_return co_await Finish();
-    if (state == State::Progressing) co_return co_await Welcome();
+    if (state == State::Progressing) co_await Welcome();
 
-    if (LevelPage::EnterCount < 2 || LastOfferedSeason() == CurrentSeason()->seasonNumber) co_return;
-    if (IsJoinable() && !Invitations::TakeTurn()) co_return;
-    LastOfferedSeason = CurrentSeason()->seasonNumber;
-    if (IsJoinable()) co_await Offer();
+    const int season = CurrentSeason()->seasonNumber;
+    const bool wasOffered = LastOfferedSeason() == season;
+    if (wasOffered && state == State::Finished) co_await Finish();
+    if (wasOffered || LevelPage::EnterCount < 2) co_return;
+    const bool mayBeOffered = CanJoin() && !CurrentGroup();
+    if (mayBeOffered && !Invitations::TakeTurn()) co_return;
+    LastOfferedSeason = season;
+    if (mayBeOffered) co_await Offer();
 }
 
 void Race::RememberScores()
@@ -137,7 +139,6 @@ Task<> Race::Offer(bool isAgain)
 {
     Note("ShowEnterPopup");
     HasScored = false;
-    if (IsUnlocked() && IsJoinable()) LastOfferedSeason = CurrentSeason()->seasonNumber; // he may have come by himself
     if (!co_await PopupUtility::ShowAsync<MerrikRaceEnterPopup>(isAgain)) co_return;
     co_await Welcome();
     co_await PopupUtility::ShowAsync<MerrikRaceProgressPopup>({CurrentGroup(), {}});
@@ -156,7 +157,9 @@ Task<> Race::Welcome(bool hasLives)
 Task<> Race::ShowEnd(ContestResult result)
 {
     co_await PopupUtility::ShowAsync<MerrikRaceProgressPopup>(result);
-    if (!result.prize.empty()) co_await PopupUtility::ShowAsync<BalloonRaceRewardPopup>(result);
+    if (result.prize.empty()) co_return;
+    co_await PopupUtility::ShowAsync<BalloonRaceRewardPopup>(result);
+    hasTakenPrize = true;
 }
 
 Task<> Race::ShowRefusal(std::string reason)
@@ -174,10 +177,11 @@ void Race::OnConfirmed() { RaceLog::Finished(*this); }
 Task<> Race::Finish()
 {
     Note("ProcessFinishRace :: Start");
+    hasTakenPrize = false;
     const std::optional<ContestResult> result = co_await Settle();
+    if (!result && hasTakenPrize) co_await PopupUtility::ShowAsync<NoConnectionPopup>();
     if (!result) co_return;
     SeenScores.clear();
-    LastOfferedSeason = CurrentSeason()->seasonNumber;
     const bool canGoOn = IsJoinable() && CanJoin();
     if (result->prize.empty() && canGoOn) co_return co_await Offer(true);
 

@@ -18,14 +18,15 @@ public:
     static constexpr int MinutesOfLives = 60; // for joining
 
     int Goal() const { return goal; } // levels
-    bool CanJoin() const; // may he race at all? Levels enough to reach the goal must be left
+    bool IsLevelLeft() const; // are there enough to reach the goal?
+    bool CanJoin() const; // may he race at all?
     bool IsInSight() const override;
     bool HasTile() const override;
     Engine::TimeSpan RemainTime() const override; // until he can join no more or, once he has, until the end
 
     Engine::Task<> ShowOnEntry();
 
-    std::map<std::string, int> SeenScores; // where each balloon was when he last looked, by the racer's id
+    std::map<std::string, int> SeenScores; // where each balloon was when he last looked, by the racer's id, since two may have one name
     void RememberScores();
 
     int AllowedLocalServerScoreDiffWithBackup() const override { return goal; }
@@ -48,6 +49,7 @@ private:
     Engine::Task<> Finish();
 
     int goal = 15;
+    bool hasTakenPrize = false; // of the race whose end he sees
 
     static inline SavedValue<int> LastOfferedSeason{"BALLOON_RACE_LAST_PLAYED_SEASON_START_TIME", InCloud};
     static inline SavedValue<std::string> WelcomedTo{"BALLOON_RACE_WELCOMED_TO", InCloud}; // the group that he has been welcomed to

@@ -29,7 +29,7 @@ public:
     void Initialize() override
     {
         ContestIcon::Initialize();
-        if (!Optimization::QualitySettingHandler::IsLowSpecAndroidDevice() || race.Mine()) race.Refresh().Start();
+        if (!Optimization::QualitySettingHandler::IsLowSpecAndroidDevice()) race.Refresh().Start();
     }
 
 protected:
@@ -63,7 +63,7 @@ static const ListEntry showsTheClimb(IconGainAnimations::Icons, 40, [](Ref<IconG
 Task<> MerrikRaceIcon::RedrawAsync()
 {
     co_await ContestIcon::RedrawAsync();
-    if (!IsAlive() || race.GetState() == Contest::State::NotJoined || race.MyRow()) co_return;
+    if (!IsAlive() || !CanShow() || race.GetState() == Contest::State::NotJoined || race.MyRow()) co_return;
     LogHelper::SendAssertLog("MerrikRaceIcon.SetData", fmt::format("myItemData is null!! | State: {}", NameOf(race.GetState())));
     GetNode().SetActive(false);
 }
@@ -108,7 +108,7 @@ Task<> MerrikRaceIcon::Say(std::string words)
     gain = growth;
     co_await growth.Ended();
     co_await Frame.Until([frames = 180]() mutable { return frames-- == 0 || Input::IsAnyDown(); }, WhileEnabled());
-    gain = ScaleTo(bubble, 0, 0.25f).SetEase(EaseKind::InBack);
+    gain = ScaleTo(bubble, 0, 0.25f).SetEase(EaseKind::InBack).OnComplete([&bubble] { bubble.SetActive(false); }).SetTarget(bubble);
 }
 
 std::string MerrikRaceIcon::News(int rank) const
@@ -125,7 +125,7 @@ class BalloonRaceEventItem final : public ContestEventItem
     DESCRIBE(BalloonRaceEventItem, ContestEventItem)
 
 public:
-    bool CanShow() const override { return Race::Instance()->IsJoinable() && Race::Instance()->CanJoin(); }
+    bool CanShow() const override { return Race::Instance()->IsJoinable() && Race::Instance()->IsLevelLeft(); }
     bool IsAvailable() const override { return CanShow() && IsAvailableLevel(); }
 };
 REGISTER(BalloonRaceEventItem)
@@ -136,7 +136,7 @@ class RacePush final : public Q7NModule::PushCenter::PushBase
     Generator<Q7NModule::PushCenter::PushInfo> GetPushInfos() override
     {
         const Race& race = *Race::Instance();
-        if (!race.IsUnlocked() || !race.CurrentSeason()) co_return;
+        if (!race.CurrentSeason()) co_return;
         const DateTime end = race.CurrentSeason()->endTime.ToLocalTime();
         if (race.GetState() == Contest::State::NotJoined)
             co_yield PushInfoFactory::Create(PushMessageKey::BalloonRaceNotJoined, end.Date().AddDays(-2).AddHours(13));

@@ -58,7 +58,8 @@ void MerrikRaceEnterPopup::OnWillEnter()
     Redraw();
     if (!race.CurrentSeason()) Load().Start(); // a link may lead here first,
     if (race.GetState() == Contest::State::NotJoined) return;
-    race.Open().Start(); // or for a player who is in a race: he sees that one
+    if (race.GetState() == Contest::State::Progressing) PopupUtility::Queue<MerrikRaceProgressPopup>({race.CurrentGroup(), {}});
+    else race.Open().Start(); // he would lose the prize of the last one if he joined before he has it
     Close();
 }
 
@@ -72,11 +73,11 @@ Task<> MerrikRaceEnterPopup::Load()
 void MerrikRaceEnterPopup::Redraw()
 {
     const Race& race = *Race::Instance();
-    const bool isOpen = race.IsJoinable() && (race.CanJoin() || !race.IsUnlocked());
+    const bool isOpen = race.IsJoinable();
     description->SetText(Const::Text::GetLocalizedString(!isOpen   ? BalloonRaceIsClosed
                                                          : Param() ? BalloonRaceRestart
                                                                    : BalloonRaceFirstStart));
-    timer->SetActive(isOpen);
+    timer->SetActive(race.CurrentSeason().has_value());
     joinButton->GetNode().SetActive(isOpen && race.IsUnlocked());
     lockButton->SetActive(isOpen && !race.IsUnlocked(), race.UnlockLevel);
     closedButton->SetActive(!isOpen);
@@ -119,10 +120,10 @@ void BalloonRaceEndPopup::OnWillEnter()
 
 void BalloonRaceEndPopup::OnClickStart() { Start().Start(); }
 
-/// He has seen his prize: these are the standings alone.
+/// He sees once more how it ended.
 void BalloonRaceEndPopup::OnClickGetReward()
 {
-    PopupUtility::Show<MerrikRaceProgressPopup>({Param().standings, {}});
+    PopupUtility::Queue<MerrikRaceProgressPopup>(Param());
     Close();
 }
 
@@ -136,14 +137,16 @@ Task<> BalloonRaceEndPopup::Start()
 float RaceLine::HeightAt(int score, int goal)
 {
     constexpr float start = 206, belowTheFinish = 600, finish = 640;
-    return score >= goal ? finish : std::lerp(start, belowTheFinish, std::max(float(score), 0.f) / float(goal));
+    return score >= goal ? finish : std::lerp(start, belowTheFinish, std::clamp(float(score) / float(goal), 0.f, 1.f));
 }
 
 void RaceLine::SetData(const Contest::Row& racer, int goal, std::optional<int> seenScore, bool isOver)
 {
     constexpr float riseSeconds = 1.5f, countedAfter = 0.495f, interval = 0.05f;
-    const int score = std::min(racer.Score, goal), rank = racer.Rank;
-    prizes = isOver ? RewardInfos() : Race::Instance()->RewardsFor(rank);
+    const int score = racer.Score, rank = racer.Rank;
+    const auto place = [this](float height) { balloon->SetAnchoredPosition({0, height}); };
+    const auto write = [this, goal](int points) { count->SetText(std::to_string(std::min(points, goal))); };
+    prizes = Race::Instance()->RewardsFor(rank);
     std::ranges::stable_partition(prizes, &RewardInfo::IsCoin);
     flight->Play("idle");
     playerName->SetText(AsWritten(racer.Name));
@@ -155,60 +158,72 @@ void RaceLine::SetData(const Contest::Row& racer, int goal, std::optional<int> s
     flag->SetActive(false);
     balloon->SetActive(true);
 
-    const auto place = [this](float height) { balloon->SetAnchoredPosition({0, height}); };
     const std::optional<int> from = isOver || score <= 0 ? score : seenScore;
-    count->SetText(std::to_string(from.value_or(score)));
+    write(from.value_or(score));
     if (from) place(HeightAt(*from, goal));
-    if (score == goal && from == goal) return Arrive(rank, true);
-    if (from == score) return;
+    if (from == score)
+    {
+        if (score >= goal && (isOver || score > 0)) ShowArrived(rank);
+        return;
+    }
 
     const float wait = interval * float(std::clamp(rank - 1, 0, 4)); // they set off one after another
-    rise = Sequence::Make()
-               .CallAt(wait,
-                       [this]
+    Sequence& climb = Sequence::Make();
+    climb.CallAt(wait, [this]
     {
         flight->Play("up", 0, 0.2f);
         SimpleSound::Play("race_balloon move_1");
-    })
-               .Insert(wait,
-                       TweenValue(balloon->AnchoredPosition().y, HeightAt(score, goal), riseSeconds, place).SetEase(EaseKind::InOutCubic))
-               .CallAt(countedAfter, [this, score] { count->SetText(std::to_string(score)); })
-               .CallAt(riseSeconds,
-                       [this, score, goal, rank]
+    });
+    climb.Insert(wait, TweenValue(balloon->AnchoredPosition().y, HeightAt(score, goal), riseSeconds, place).SetEase(EaseKind::InOutCubic));
+    climb.CallAt(countedAfter, [write, score] { write(score); });
+    // The first three land on the island. Who comes later is seen at its edge for this once.
+    if (score >= goal && rank <= int(medals.size()))
     {
-        if (score == goal) Arrive(rank, false);
-    })
-               .Call([this]
-    {
-        flight->Play("idle", 0, 0.3f);
-    }).SetTarget(*this);
+        RaiseFlag(rank);
+        flag->SetScale({1, 0, 1});
+        flagBadge->GetNode().SetScale(0);
+        climb.CallAt(riseSeconds, [this] { balloon->SetActive(false); });
+        climb.Insert(riseSeconds, ScaleTo(*flag, 1, 0.5f));
+        climb.Insert(riseSeconds, ScaleTo(flagBadge->GetNode(), 1, 0.3f));
+    }
+    climb.Call([this] { flight->Play("idle", 0, 0.3f); });
+    rise = climb.SetTarget(*this);
 }
 
-/// The first three land on the island, where their flags go up. Who comes later is seen at its edge for this once.
-void RaceLine::Arrive(int rank, bool isAtOnce)
+/// It takes the place of his prize.
+void RaceLine::RaiseFlag(int rank)
 {
-    const bool hasFlag = rank <= int(medals.size());
-    balloon->SetActive(!hasFlag && !isAtOnce);
-    if (!hasFlag) return;
-    medal->GetNode().SetActive(false);
+    ShowMedal(*medal, 0);
     flag->SetActive(true);
     ShowMedal(*flagBadge, rank);
-    if (isAtOnce) return;
-    flag->SetScale({1, 0, 1});
-    flagBadge->GetNode().SetScale(0);
-    ScaleTo(*flag, 1, 0.5f).SetEase(EaseKind::OutBack);
-    ScaleTo(flagBadge->GetNode(), 1, 0.3f).SetEase(EaseKind::OutBack);
+}
+
+void RaceLine::ShowArrived(int rank)
+{
+    balloon->SetActive(false);
+    if (rank > int(medals.size())) return;
+    RaiseFlag(rank);
+    flag->SetScale(1);
+    flagBadge->GetNode().SetScale(1);
 }
 
 void RaceLine::LowerFlag(float delay) { ScaleTo(*flag, Axis::Y, 0, 0.3f).SetEase(EaseKind::InBack).SetDelay(delay); }
 
+/// Those of one place at a time, for two seconds.
 void RaceLine::OnClickPrize()
 {
     constexpr int mostColumns = 3; // a wider bubble over the second balloon would leave the screen
     constexpr float seconds = 2.2f; // it grows for 0.2 of them
     Node& place = gift->IsActive() ? *gift : medal->GetNode();
-    if (RewardBubble::IsOpenOn(place)) return; // the press has closed it
-    ShowPrizes(prizes, place, 50, side, {.fixedRowOrColumn = mostColumns, .seconds = seconds});
+    if (RewardBubble::IsOpenOn(place)) return;
+    HidePrizes();
+    toldOf = &place;
+    ShowPrizes(prizes, place, 50, side, {.fixedRowOrColumn = mostColumns, .seconds = seconds, .closesAtPress = false});
+}
+
+void RaceLine::HidePrizes()
+{
+    if (toldOf) RewardBubble::AbandonImmediate(*toldOf);
 }
 
 // ---- the standings
@@ -234,10 +249,10 @@ void MerrikRaceProgressPopup::OnWillEnter()
     }
     const bool isOver = Param().standings->isOver;
     SetData(*Param().standings);
-    description->GetNode().Parent()->SetActive(Param().prize.empty());
     timer->SetActive(!isOver);
     playButton->SetActive(!isOver);
     tapToOpen->SetActive(false);
+    if (isOver) (Param().prize.empty() ? ShowJustEnding() : ShowEndingWithReward()).Start();
 }
 
 void MerrikRaceProgressPopup::SetData(const Contest::Group& group)
@@ -256,15 +271,12 @@ void MerrikRaceProgressPopup::SetData(const Contest::Group& group)
         if (i >= racers.size()) continue;
         const auto seen = race.SeenScores.find(racers[i]->UserId);
         const bool isNew = seen == race.SeenScores.end();
-        lines[i]->SetData(*racers[i], race.Goal(), isNew ? std::nullopt : std::optional(std::min(seen->second, race.Goal())), group.isOver);
+        lines[i]->SetData(*racers[i], race.Goal(), isNew ? std::nullopt : std::optional(seen->second), group.isOver);
         if (!group.isOver) race.SeenScores[racers[i]->UserId] = racers[i]->Score; // the next race begins at the bottom
     }
     const Ptr<Contest::Row> mine = racers.empty() || !racers[0]->IsMine() ? nullptr : racers[0].Get();
     ShowMedal(*topMedalImage, mine ? mine->Rank : 0);
-    description->SetText(group.isOver ? Localized("RACE_OVER")
-                         : mine && mine->Score >= race.Goal()
-                             ? Localized("RACE_CHEST_WAITS")
-                             : Localized("Beat {0} levels faster than others[newline]to win amazing rewards!", race.Goal()));
+    description->SetText(Localized("Beat {0} levels faster than others[newline]to win amazing rewards!", race.Goal()));
 }
 
 Task<> MerrikRaceProgressPopup::CheatClearLevel()
@@ -273,13 +285,6 @@ Task<> MerrikRaceProgressPopup::CheatClearLevel()
     const Q7NModule::Core::ScreenMultiLock lock("Processing...");
     co_await Race::Instance()->CountLevel();
     if (IsAlive() && Race::Instance()->CurrentGroup()) SetData(*Race::Instance()->CurrentGroup());
-}
-
-void MerrikRaceProgressPopup::OnDidEnter()
-{
-    if (!Param().standings || !Param().standings->isOver) return;
-    if (Param().prize.empty()) ShowJustEnding().Start();
-    else ShowEndingWithReward().Start();
 }
 
 /// The flags go down, the balloons sink out of sight, the title rises out of it and the finish banner rolls up, as the island comes near
@@ -316,7 +321,17 @@ Task<> MerrikRaceProgressPopup::ShowJustEnding()
     Close();
 }
 
-void MerrikRaceProgressPopup::OnClickInfo() { PopupUtility::Show<BalloonRaceTutorialPopup>(); }
+void MerrikRaceProgressPopup::OnClickInfo()
+{
+    RaceLine::HidePrizes(); // they would lie over it
+    PopupUtility::Show<BalloonRaceTutorialPopup>();
+}
+
+void BalloonRaceTutorialPopup::OnWillEnter()
+{
+    SequentialTutorialPopup::OnWillEnter();
+    Canvas()->SetSortingOrder(30000);
+}
 
 // ---- the prize
 
@@ -328,6 +343,14 @@ auto BalloonRaceRewardPopup::Samples() const -> std::vector<Sample>
     return {SampleRace(1, 15, most, true),
             SampleRace(2, 15, {RewardInfo::Coin(300), RewardInfo::HeartInfinite(15), RewardInfo::Line(1)}, true),
             SampleRace(3, 15, {RewardInfo::HeartInfinite(15), RewardInfo::Hammer(1)}, true)};
+}
+
+/// Only the first three places have a chest that opens.
+Task<> BalloonRaceRewardPopup::Arrive()
+{
+    if (Param().Rank() >= 1 && Param().Rank() <= int(medals.size())) return ContestPrizePopup::Arrive();
+    LogHelper::SendAssertLog("BalloonRaceRewardChest.OpenChest", "Set Rank First!!");
+    return Task<>::Done();
 }
 
 }

@@ -62,17 +62,19 @@ class RaceLine final : public Engine::Component
              gift, side, OnClickPrize)
 
 public:
-    /// The balloon rises from where the player last saw it. Whom he has not seen yet has his score at once.
+    /// The balloon rises from where the player last saw it. Who was not there yet has his score at once.
     void SetData(const Contest::Row& racer, int goal, std::optional<int> seenScore, bool isOver);
     void LowerFlag(float delay);
     void OnClickPrize();
+    static void HidePrizes();
 
 protected:
     void OnDisabled() override { rise.Stop(); }
 
 private:
     static float HeightAt(int score, int goal);
-    void Arrive(int rank, bool isAtOnce);
+    void RaiseFlag(int rank);
+    void ShowArrived(int rank);
 
     Engine::Weak<Engine::Text> playerName, count;
     Engine::Weak<Engine::Node> ownPlate, balloon, flag;
@@ -83,6 +85,7 @@ private:
     ScreenSide side = ScreenSide::Middle;
     RewardInfos prizes;
     Engine::AnimationSlot rise;
+    [[clang::no_destroy]] static inline Engine::Weak<Engine::Node> toldOf; // whose prizes were shown last
 };
 
 /// The five balloons on their way up to an island with a chest. After the race the island comes near, if the player has won something, and
@@ -94,7 +97,6 @@ class MerrikRaceProgressPopup final : public Popup<ContestResult>
 
 public:
     void OnWillEnter() override;
-    void OnDidEnter() override;
     void OnWillLeave() override { approach.Stop(); }
     bool HandleClickOutside() const override { return true; }
     std::vector<Sample> Samples() const override;
@@ -120,11 +122,17 @@ class BalloonRaceRewardPopup final : public ContestPrizePopup
 
 public:
     std::vector<Sample> Samples() const override;
+
+private:
+    Engine::Task<> Arrive() override;
 };
 
 class BalloonRaceTutorialPopup final : public SequentialTutorialPopup
 {
     DESCRIBE(BalloonRaceTutorialPopup, SequentialTutorialPopup)
+
+public:
+    void OnWillEnter() override;
 };
 
 }

@@ -117,14 +117,10 @@ void LevelMapScrollView::RefreshButton(int targetLevelIndex)
 
 Task<> LevelMapScrollView::AnimateMoveMarker(int targetLevelIndex)
 {
-    const float from = ShareOf(current), to = ShareOf(current = targetLevelIndex), seconds = 0.5f;
-    JumpLocalTo(*marker, GetTargetButton(targetLevelIndex).LocalPosition(), 90, 1, seconds);
-    for (float part = 0; part < 1;)
-    {
-        co_await Frame.Next(WhileInUse());
-        part = std::min(part + Frame.Delta / seconds, 1.f);
-        scrollRect->SetShare({0, Lerp(from, to, part)});
-    }
+    co_await MoveLocalTo(*marker, GetTargetButton(targetLevelIndex).LocalPosition(), 0.1f).Ended();
+    current = targetLevelIndex;
+    ButtonOf(targetLevelIndex).RefreshState(LevelButton::LevelState::Current);
+    co_await Frame.Delay(0.5, WhileInUse());
 }
 
 }

@@ -43,7 +43,7 @@ public:
     Node& GetTargetButton(int targetLevelIndex) const { return ButtonOf(targetLevelIndex).GetNode(); }
     void ShowClearEffect(int targetLevelIndex);
     void RefreshButton(int targetLevelIndex); // after the last level there is none, only the sound
-    Task<> AnimateMoveMarker(int targetLevelIndex);
+    Task<> AnimateMoveMarker(int targetLevelIndex); // else it stays where the page has opened
 
 private:
     LevelButton& ButtonOf(int levelIndex) const; // the last one also for what comes after it

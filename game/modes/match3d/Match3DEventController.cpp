@@ -40,7 +40,6 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::Match3DEvent, []
     const PanelValue<int> won{[] { return weekend.Cleared(); }, [redraw](int count)
     {
         weekend.CheatForceWinStreak(count);
-        Match3DLevelPage::OnShownAnim();
         redraw();
     }};
     const auto state = []
@@ -63,7 +62,8 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::Match3DEvent, []
 Match3DEventController& Match3DEventController::Instance() { return weekend; }
 
 Match3DEventController::Match3DEventController()
-    : SeasonEvent("Match3DEvent", "event_zoziririd", 29, Seasons::Every(DateTime(2024, 9, 7), TimeSpan::FromDays(7), TimeSpan::FromDays(2)))
+    : SeasonEvent("Match3DEvent", "event_zoziririd", 29,
+                  Seasons::Every(DateTime(2024, 9, 7), TimeSpan::FromDays(7), TimeSpan::FromDays(2) + TimeSpan(1))) // with its last moment
 {
     Season.WentBack.Add(*this, &Match3DEventController::GoBackTo);
 }
@@ -80,6 +80,7 @@ void Match3DEventController::GoBackTo(int season)
     clearedLevelIndex = last.season == season ? last.cleared : -1;
     rewardedStepIndex = last.season == season ? last.chest : -1;
     hasExposedPopup = false;
+    shownLevelIndex = INT_MIN;
 }
 
 // ---- how he stands
@@ -122,12 +123,12 @@ bool Match3DEventController::CanShowFailInfo() const
 
 void Match3DEventController::OnClearLevel()
 {
-    isPlaying = false;
-    if (!HasJoined()) return;
+    if (!HasJoined()) return; // the server's clock has taken this weekend back
     if (!Assertion::Check(!IsComplete(),
                           fmt::format("Called OnClearLevel but already complete Match3D Event PlayingSeason({0}) CurrentSeason({1})",
                                       playingSeasonIndex(), Season.CurrentIndex())))
         return;
+    OnShownAnim();
     clearedLevelIndex += 1;
     DataSyncMediator::UpdateData(true); // at the frame's end, with the chest
     PayChests();
@@ -139,11 +140,18 @@ void Match3DEventController::PayChests()
         if (!Pay(Chests().steps[size_t(chest)].rewards, [&] { rewardedStepIndex = chest; })) return;
 }
 
+void Match3DEventController::CheatForceWinStreak(int count)
+{
+    clearedLevelIndex = std::clamp(count, 0, MaxLevelCount) - 1;
+    OnShownAnim();
+}
+
 void Match3DEventController::CheatReset()
 {
     for (const SavedKey* value : std::initializer_list<const SavedKey*>{&clearedLevelIndex, &rewardedStepIndex, &playingEpisodeIndex,
                                                                         &playingSeasonIndex, &joined, &hasExposedPopup, &isPlaying})
         value->Forget();
+    shownLevelIndex = INT_MIN;
     Season.Reset();
 }
 
@@ -173,11 +181,14 @@ void Match3DEventController::OnEnterLevelPage()
     clearedLevelIndex = -1;
     rewardedStepIndex = -1;
     hasExposedPopup = false;
+    isPlaying = false;
+    shownLevelIndex = INT_MIN;
 }
 
 Task<> Match3DEventController::OfferOnce()
 {
     if (Phase() != SeasonPhase::Running || HasJoined() || hasExposedPopup() || !Invitations::TakeTurn()) co_return;
+    hasExposedPopup = true;
     co_await Invite();
 }
 
@@ -190,17 +201,17 @@ static void GoToTheRoad()
 Task<> Match3DEventController::Invite()
 {
     LogHelper::SendVerboseLog("Match3DEventHelper.ShowStartPopup");
-    hasExposedPopup = true; // also to who has come by himself
     if (!co_await PopupUtility::ShowAsync<Match3DInfoPopup>(Match3DNews::Open)) co_return;
     if (Phase() != SeasonPhase::Running) co_return; // it has ended meanwhile
     if (!HasJoined())
     {
+        hasExposedPopup = true; // he may have come by himself
         playingEpisodeIndex += 1;
         playingSeasonIndex = Season.LastBegun();
         std::vector<Joined> all = joined();
         all.push_back({playingSeasonIndex()});
         joined = all;
-        co_await LevelPageEnterTask::ShowStartReward("MATCH3D_EVENT", GainWhere::Match3D, MinutesOfLives);
+        co_await LevelPageEnterTask::ShowStartReward("Zozir Irid", GainWhere::Match3D, MinutesOfLives);
     }
     GoToTheRoad();
 }

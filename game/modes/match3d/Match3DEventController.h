@@ -32,8 +32,10 @@ public:
     void OnFailLevel() { isPlaying = false; }
     void OnClearLevel();
     void CheatReset(); // as if he had never played
-    /// So many levels are cleared. The next start pays their chests.
-    void CheatForceWinStreak(int count) { clearedLevelIndex = std::clamp(count, 0, MaxLevelCount) - 1; }
+    void CheatForceWinStreak(int count); // so many levels are cleared; the next start pays their chests
+
+    bool CanShowClearAnim() const { return shownLevelIndex == clearedLevelIndex() - 1; } // the road has not shown the last win yet
+    void OnShownAnim() { shownLevelIndex = clearedLevelIndex(); }
 
     // ---- the way from the lobby
     void OnProgramStart();
@@ -63,7 +65,8 @@ private:
     SavedValue<int> playingSeasonIndex{"Match3DEvent_PlayingSeasonIndex", InCloud, -1}; // the weekend that he joined last
     SavedValue<std::vector<Joined>> joined{"Match3DEvent_Joined", InCloud}; // one for each episode
     SavedValue<bool> hasExposedPopup{"Match3DEvent_HasExposedPopup", InCloud}; // the invitation to this weekend
-    SavedValue<bool> isPlaying{"Match3DEvent_IsPlaying", InCloud}; // a level that has not ended
+    SavedValue<bool> isPlaying{"Match3DEvent_IsPlaying", InCloud}; // a level that has not been lost
+    int shownLevelIndex = INT_MIN; // the last cleared level that the road has shown; at first none
 };
 
 }

@@ -35,9 +35,8 @@ void Match3DLevelPage::OnWillEnter()
 {
     LogHelper::SendVerboseLog("Match3DLevelPage.OnWillEnter");
     visit.Renew();
-    const int cleared = Match3DEventController::Instance().Cleared();
-    if (seen != cleared - 1) seen = cleared; // only the last win is played
-    Refresh(seen);
+    const Match3DEventController& event = Match3DEventController::Instance();
+    Refresh(event.CanShowClearAnim() ? event.Cleared() - 1 : event.Cleared());
     SimpleSound::PlayBGM(Music);
 }
 
@@ -61,8 +60,6 @@ void Match3DLevelPage::Refresh(int cleared)
     NameLevel(cleared);
 }
 
-void Match3DLevelPage::OnShownAnim() { seen = Match3DEventController::Instance().Cleared(); }
-
 void Match3DLevelPage::DrawChests(int cleared)
 {
     const RewardLadder& ladder = Match3DEventController::Instance().Chests();
@@ -73,6 +70,7 @@ void Match3DLevelPage::DrawChests(int cleared)
     }
 }
 
+/// After the last level there is no other to name.
 void Match3DLevelPage::NameLevel(int cleared)
 {
     level->SetText(Localized("LEVEL_NUMBER", std::min(cleared + 1, Match3DEventController::MaxLevelCount)));
@@ -85,8 +83,8 @@ Task<> Match3DLevelPage::Greet()
     co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, here); // he has to see it
     LogHelper::SendVerboseLog("Match3DLevelPage.OnDidEnter Start");
     if (!event.CheckedTutorial()) co_await Teach(here).OrThrow();
-    if (seen == event.Cleared()) co_return LogHelper::SendVerboseLog("Match3DLevelPage.OnDidEnter End");
-    seen = event.Cleared();
+    if (!event.CanShowClearAnim()) co_return LogHelper::SendVerboseLog("Match3DLevelPage.OnDidEnter End");
+    event.OnShownAnim();
     co_await NameFailure("Match3DLevelPage.SHowLevelClearAnimation : ", ShowLevelClearAnimation());
     LogHelper::SendVerboseLog("Match3DLevelPage.OnDidEnter End");
     if (!event.IsComplete()) co_return;
@@ -123,7 +121,7 @@ Task<> Match3DLevelPage::Teach(Cancellation::Token here)
 Task<> Match3DLevelPage::ShowLevelClearAnimation()
 {
     LogHelper::SendVerboseLog("Match3DLevelPage.ShowLevelClearAnimation");
-    const int cleared = seen;
+    const int cleared = Match3DEventController::Instance().Cleared();
     const RewardLadder& ladder = Match3DEventController::Instance().Chests();
     {
         const ScreenMultiLock lock;
@@ -152,7 +150,6 @@ Task<> Match3DLevelPage::ShowLevelClearAnimation()
     levelButtonClearParticle->Play();
     VibrationHelper::VibrateLevel2();
     NameLevel(cleared);
-    co_await levelMap->AnimateMoveMarker(cleared);
 }
 
 /// It leaps at the player before it opens. What is in it is his already.
@@ -205,7 +202,7 @@ Task<> Match3DLevelPage::GoBack()
 {
     LogHelper::SendVerboseLog("Match3DLevelPage.OnClickBack");
     const bool isOver = !Match3DEventController::Instance().Season.Current();
-    if (isOver && !co_await PopupUtility::ShowAsync<Match3DInfoPopup>(Match3DNews::Over)) co_return;
+    if (isOver && !co_await PopupUtility::ShowAsync<Match3DFinishPopup>()) co_return;
     SwitchSceneManager::SwitchPage(PageType::Level);
 }
 

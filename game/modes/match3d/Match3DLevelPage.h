@@ -25,7 +25,6 @@ public:
     std::vector<Sample> Samples() const override;
 
     void Refresh(int cleared); // as it was after so many levels
-    static void OnShownAnim(); // the last win is no news any more
 
     void OnClickPlay();
     void OnClickBack() { GoBack().Start(); }
@@ -47,7 +46,6 @@ private:
     Weak<Text> level;
     Weak<Node> playButton;
     Weak<Particles> levelButtonClearParticle;
-    static inline int seen = -2; // cleared levels, when the page showed them last; at first none that a win could follow
 };
 
 }

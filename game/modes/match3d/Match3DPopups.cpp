@@ -16,6 +16,7 @@ REGISTER(Match3DClearPopup)
 REGISTER(Match3DFailPopup)
 REGISTER(Match3DQuitPopup)
 REGISTER(Match3DInfoPopup)
+REGISTER(Match3DFinishPopup)
 REGISTER(Match3DEventTutorialPopup)
 
 // ---- a win
@@ -90,16 +91,15 @@ void Match3DQuitPopup::OnClickQuit() { Close(true); }
 auto Match3DInfoPopup::Samples() const -> std::vector<Sample>
 {
     const auto unlock = [] { PlayerInfo::SetHighestClear(Match3DEventController::Instance().UnlockLevel); };
-    return {Sample(Match3DNews::Open, unlock), Sample(Match3DNews::Complete), Sample(Match3DNews::Over),
+    return {Sample(Match3DNews::Open, unlock), Sample(Match3DNews::Complete),
             Sample(Match3DNews::Open, [] { PlayerInfo::SetHighestClear(1); })};
 }
 
 void Match3DInfoPopup::OnWillEnter()
 {
-    static constexpr const char* words[] = {"POPUP_ZOZIR_IRID_START_DESC", "POPUP_ZOZIR_IRID_COMPLETE_DESC", "MATCH3D_EVENT_OVER"};
     const Match3DEventController& event = Match3DEventController::Instance();
     const bool isInvitation = Param() == Match3DNews::Open, isLocked = isInvitation && !event.IsUnlocked();
-    description->SetText(Localized(!isInvitation && event.HadLastEpisode() ? "MATCH3D_EVENT_LAST" : words[int(Param())]));
+    description->SetText(Localized(isInvitation ? "POPUP_ZOZIR_IRID_START_DESC" : "POPUP_ZOZIR_IRID_COMPLETE_DESC"));
     for (int i = 0; i < int(infoImages.size()); ++i) infoImages[size_t(i)]->SetActive(i == int(Param()));
     lockButton->SetActive(isLocked, event.UnlockLevel);
     startButton->GetNode().SetActive(isInvitation && !isLocked);

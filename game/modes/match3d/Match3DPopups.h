@@ -60,16 +60,16 @@ private:
 
 // ---- the weekend
 
-enum class Match3DNews { Open, Complete, Over };
+enum class Match3DNews { Open, Complete };
 
-/// Invites the player to the weekend's episode, or tells that he has won all of it or that the weekend is over. True when he goes on.
+/// Invites the player to the weekend's episode, or tells that he has won all of it. True when he goes on.
 class Match3DInfoPopup : public Popup<Match3DNews, bool>
 {
     DESCRIBE(Match3DInfoPopup, BasePopupHandler, description, startButton, playButton, lockButton, infoImages, OnClickPlay)
 
 public:
     void OnWillEnter() override;
-    bool HandleClickOutside() const override { return Param() != Match3DNews::Over; }
+    bool HandleClickOutside() const override { return true; }
     std::vector<Sample> Samples() const override;
     void OnClickPlay() { Close(true); }
 
@@ -79,6 +79,15 @@ private:
     Weak<Node> playButton;
     Weak<EventLockButton> lockButton;
     std::vector<Weak<Node>> infoImages; // one for each
+};
+
+/// The weekend is over. True when the player leaves its road.
+class Match3DFinishPopup : public Popup<Nothing, bool>
+{
+    DESCRIBE(Match3DFinishPopup, BasePopupHandler, OnClickQuit)
+
+public:
+    void OnClickQuit() { Close(true); }
 };
 
 /// How the game with the sweets goes.

@@ -36,6 +36,8 @@ struct Races : GameTest
         Tap("EventStartRewardPopup/Claim");
         Tap("MerrikRaceProgressPopup/Play");
         WaitForLobby();
+        const int season = Race::Instance()->CurrentSeason()->seasonNumber; // as if the lobby had offered it
+        PlayerPrefsHelper::SetInt("BALLOON_RACE_LAST_PLAYED_SEASON_START_TIME", season);
     }
     static void WinAndReturn(int level)
     {
@@ -85,7 +87,8 @@ TEST_F(Races, TheSecondLobbyOffersTheRaceOnceAndEachWinRaisesTheBalloon)
         EXPECT_GE(screen.ToLocal(prizes.ToWorld({prizes.LocalRect().x, 0, 0})).x, screen.LocalRect().x) << "they reach out of it";
         Tap("MerrikRaceProgressPopup/Lines/1/Medal");
         Wait(0.3);
-        EXPECT_FALSE(IsShown("RewardBubble")) << "a second tap closes them";
+        EXPECT_TRUE(IsShown("RewardBubble")) << "a second tap changes nothing";
+        WaitUntilGone("RewardBubble");
         Tap("MerrikRaceProgressPopup/Play");
     });
 }
@@ -157,6 +160,7 @@ TEST_F(Races, TheFirstPrizeIsPaidOnceWhateverIsLostOnTheWay)
         Servers::Spoil("/ranking/Confirm", Trouble::LoseReply);
         Tap("MerrikRaceProgressPopup/TapToOpen");
         Tap("BalloonRaceRewardPopup/Claim");
+        Tap("NoConnectionPopup/Ok");
         WaitForLobby();
         JoinAtTheIcon();
         EXPECT_EQ(Coins(), before + 500);
@@ -303,9 +307,9 @@ TEST_F(Races, NearTheLastLevelTheIconAloneLeadsToThePrize)
         Tap("MerrikRaceProgressPopup/TapToOpen");
         EXPECT_EQ(Coins(), before + 500);
         Tap("BalloonRaceRewardPopup/Claim");
-        Tap("BalloonRaceEndPopup/Medal"); // the standings once more, which close by themselves
-        WaitFor("MerrikRaceProgressPopup");
-        WaitForLobby();
+        Tap("BalloonRaceEndPopup/Medal"); // how it ended, once more
+        Tap("MerrikRaceProgressPopup/TapToOpen");
+        WaitUntilGone("MerrikRaceProgressPopup");
     });
 }
 
