@@ -91,14 +91,15 @@ Task<> Match3DMissionViewArrangeHandler::AnimComplete(int number)
     const Ref<Node> goal(goals[size_t(number)].Get());
     goal->SetAsFirst(); // it swells below the others,
     plate->SetAsFirst(); // and above their plate
-    farewells.emplace_back(number, Play(number, Sequence::Make()
-                                                    .Append(ScaleTo(*goal, 1.2f, 0.1f))
-                                                    .Call([] { SimpleSound::Play("5moves2"); })
-                                                    .Wait(0.3f)
-                                                    .Append(ScaleTo(*goal, 1.25f, 0.1f))
-                                                    .Append(ScaleTo(*goal, 0, 0.1f))
-                                                    .Call([goal]
-    { goal->SetActive(false); }).SetTarget(*goal)));
+    Tween& farewell = Sequence::Make()
+                          .Append(ScaleTo(*goal, 1.2f, 0.1f))
+                          .Call([] { SimpleSound::Play("5moves2"); })
+                          .Wait(0.3f)
+                          .Append(ScaleTo(*goal, 1.25f, 0.1f))
+                          .Append(ScaleTo(*goal, 0, 0.1f))
+                          .SetTarget(*goal)
+                          .OnComplete([goal] { goal->SetActive(false); });
+    farewells.emplace_back(number, Play(number, farewell));
     if (farewells.size() == 1) TryQueueCompleteAnimTask().Start();
 }
 

@@ -15,6 +15,9 @@ public:
     void InitArrangement(PlayController& level);
     bool IsArranging() const { return isArranging; } // the row closes up
 
+protected:
+    void OnDisabled() override { played.Cancel(); }
+
 private:
     static constexpr float PosInterval = 118; // from one to the next
     void DrawGoal(int number);

@@ -73,7 +73,7 @@ void Match3DPlayPage::Start()
     EndAttempt();
     attempt.Renew();
     continues = 0;
-    Match3DEventController::Instance().OnStartLevel();
+    if (!Param().isFromEdit) Match3DEventController::Instance().OnStartLevel();
     controller = New<PlayController>(Param().level, *view);
     controller->Won.Add(*this, &Match3DPlayPage::OnWon);
     controller->Lost.Add(*this, &Match3DPlayPage::OnLost);
@@ -175,7 +175,7 @@ void Match3DPlayPage::OnWon()
 {
     LogHelper::SendVerboseLog("ZozirIrid.Match3DPlayPage.EndGame");
     Kind().GiveBack();
-    Kind().BookWin(GameEndResult());
+    if (!Param().isFromEdit) Kind().BookWin(GameEndResult());
     Guard([&] { EndLog(true); });
     Celebrate(attempt.GetToken()).Start();
 }
@@ -218,7 +218,7 @@ Task<> Match3DPlayPage::OfferContinue(Cancellation::Token token)
         co_return;
     }
     if (token.IsCancelled()) co_return;
-    Match3DEventController::Instance().OnFailLevel();
+    if (!Param().isFromEdit) Match3DEventController::Instance().OnFailLevel();
     Guard([&] { EndLog(false); });
     const bool wantsToRetry = co_await PopupUtility::ShowAsync<Match3DFailPopup>(Param().LevelInEpisode());
     if (token.IsCancelled()) co_return;

@@ -18,7 +18,7 @@ struct Match3DPlayParam
 
     int index = 0; // from 0
     Match3D::Level level;
-    bool isFromEdit = false; // costs no life, and leads back there
+    bool isFromEdit = false; // costs no life, and is none of the event's levels: a win would clear whichever comes next there
 
     int Episode() const { return index / LevelsOfEpisode; }
     int LevelInEpisode() const { return index % LevelsOfEpisode; }
