@@ -61,7 +61,10 @@ Box MakeBox(int index, int fewerKinds)
 {
     if (index == 0)
         return {.author = "Meadow",
-                .objects = {{"Zaf3_GummyBear_Y", 3}, {"Zaf3_Donut_P", 3}, {"Zaf3_Strawberry", 3}, {"Zaf3_Cookie", 3}},
+                .objects = {{"Zaf3_Donut_P", 3},
+                            {"Zaf3_Strawberry", 3},
+                            {"Zaf3_Cookie", 3},
+                            {"Zaf3_GummyBear_Y", 3}}, // room for the lesson below
                 .goals = {{"Zaf3_GummyBear_Y", 3}, {"Zaf3_Donut_P", 3}}};
 
     const Episode& episode = episodes[index / levelsOfEpisode];

@@ -10,7 +10,7 @@ using Q7NModule::Utility::Shuffle;
 
 Task<> AddTimerAbility::Run(PlayController& game)
 {
-    co_await game.View().BringTime(int(game.TimeLeft()) + int(AddTimeSeconds));
+    co_await game.View().BringTime(int(AddTimeSeconds));
     if (game.GetState() != PlayController::State::Over) game.AddTime(AddTimeSeconds);
 }
 
@@ -22,10 +22,7 @@ Task<> ClearAllAbility::Run(PlayController& game)
     constexpr double apart = 0.12;
     LogHelper::SendVerboseLog("Match3DClearAllAbilityView.OnRun Start");
     const Underway lock = game.LockInput();
-    Tray::Items last = game.GetTray().All();
-    last.erase(last.begin(), last.end() - std::min<std::ptrdiff_t>(clearCount, std::ssize(last)));
-    game.ForceRemove(last);
-    for (const Ref<Tray::Item>& item : last)
+    for (const Ref<Tray::Item>& item : game.ForceRemoveMany(clearCount))
     {
         game.OnRevert(*item->sweet);
         game.View().ThrowBack(item).Start();
@@ -112,6 +109,7 @@ std::vector<Ref<Sweet>> RemoveNotMissionAbility::Pick(const PlayController& game
         ++left;
     }
     left = std::min(left, size_t(std::max(PairCount, 0) * Tray::GroupSize));
+    std::erase_if(kinds, [](const auto& one) { return one.second.inHeap.empty(); }); // the tray only helps out
 
     std::vector<Ref<Sweet>> picked;
     const auto take = [&](std::vector<Ref<Sweet>>& from, size_t count)

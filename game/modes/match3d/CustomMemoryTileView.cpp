@@ -9,7 +9,6 @@ REGISTER(CustomMemoryTileView)
 
 void CustomMemoryTileView::Init()
 {
-    isWarning = hasShadow = false;
     warningTween = FadeTo(*warning, 0, 0);
     shadowTween = FadeTo(*shadow, 0, 0);
 }
@@ -22,15 +21,11 @@ void CustomMemoryTileView::Bounce()
 
 void CustomMemoryTileView::SetWarning(bool isOn)
 {
-    if (std::exchange(isWarning, isOn) == isOn) return;
     if (isOn)
         warningTween = Sequence::Make().Append(FadeTo(*warning, 1, 0.7f)).Append(FadeTo(*warning, 0, 0.7f)).SetTarget(*this).SetLoops(-1);
-    else warningTween = FadeTo(*warning, 0, 0.2f);
+    else if (warningTween.IsRunning()) warningTween = FadeTo(*warning, 0, 0.2f);
 }
 
-void CustomMemoryTileView::SetShadow(bool isOn)
-{
-    if (std::exchange(hasShadow, isOn) != isOn) shadowTween = FadeTo(*shadow, isOn ? 1.f : 0.f, isOn ? 0.3f : 0.1f);
-}
+void CustomMemoryTileView::SetShadow(bool isOn) { shadowTween = FadeTo(*shadow, isOn ? 1.f : 0.f, isOn ? 0.3f : 0.1f); }
 
 }

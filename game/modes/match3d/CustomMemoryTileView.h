@@ -22,7 +22,6 @@ public:
 private:
     Weak<Image> warning, shadow;
     AnimationSlot warningTween, shadowTween, bounce;
-    bool isWarning = false, hasShadow = false;
 };
 
 }

@@ -20,6 +20,13 @@ constexpr float earthsGravity = 981;
 constexpr float wallHeight = 6000, wallThickness = 400;
 constexpr float far = 10000; // as rays go
 
+Quaternion AnyRotation() // each as likely as the next
+{
+    const float part = Engine::Random::Value(), a = 2 * Pi * Engine::Random::Value(), b = 2 * Pi * Engine::Random::Value();
+    const float p = std::sqrt(1 - part), q = std::sqrt(part);
+    return {p * std::sin(a), p * std::cos(a), q * std::sin(b), q * std::cos(b)};
+}
+
 }
 
 // ---- a sweet
@@ -124,50 +131,63 @@ void Heap::Stack()
     struct Place
     {
         HeapObject* object;
-        Vector3 size, corner;
+        Vector3 size;
     };
-    std::vector<Place> row;
-    float used = 0, rowHeight = 0, layerUsed = 0, layerHeight = 0, bottom = Depth();
-    const auto closeRow = [&]
+    using Row = std::vector<Place>;
+    const auto widthOf = [](const Row& row)
+    { return std::accumulate(row.begin(), row.end(), 0.f, [](float sum, const Place& one) { return sum + one.size.x; }); };
+    const auto heightOf = [](const Row& row)
+    { return std::accumulate(row.begin(), row.end(), 0.f, [](float most, const Place& one) { return std::max(most, one.size.y); }); };
+    std::vector<Row> layer(1);
+    const auto heightOfRows = [&](size_t count)
     {
-        const float gap = (area.width - used) / float(row.size() + 1); // they stand as far apart as there is room
-        for (size_t i = 0; i < row.size(); ++i)
-            row[i].object->GetNode().SetLocalPosition(row[i].corner + row[i].size / 2 + Vector3(gap * float(i + 1), 0, -row[i].size.z));
-        row.clear();
-        layerUsed += rowHeight;
-        used = rowHeight = 0;
+        return std::accumulate(layer.begin(), layer.begin() + std::ptrdiff_t(count), 0.f,
+                               [&](float sum, const Row& row) { return sum + heightOf(row); });
+    };
+
+    float bottom = Depth();
+    const auto closeLayer = [&] // in the middle of the box
+    {
+        float y = area.Center().y - heightOfRows(layer.size()) / 2, highest = 0;
+        for (const Row& row : layer)
+        {
+            float x = area.Center().x - widthOf(row) / 2;
+            for (const auto& [object, size] : row)
+            {
+                object->GetNode().SetLocalPosition({x + size.x / 2, y + heightOf(row) / 2, bottom - size.z / 2});
+                x += size.x;
+                highest = std::max(highest, size.z);
+            }
+            y += heightOf(row);
+        }
+        bottom -= highest; // what began inside another would be thrown out of the box
+        layer.assign(1, {});
     };
     for (HeapObject* object : order)
     {
-        const auto part = [] { return Engine::Random::Range(-1.f, 1.f); };
-        object->GetNode().SetLocalRotation(Quaternion::AngleAxis(part() * 180, {part(), part(), part() + 0.01f}));
+        object->GetNode().SetLocalRotation(AnyRotation());
         object->Body().SetHeld(true);
         const Vector3 size = SizeOf(*object);
-        if (!row.empty() && used + size.x > area.width) closeRow();
-        if (layerUsed > 0 && layerUsed + size.y > area.height)
-        {
-            if (!row.empty()) closeRow();
-            bottom -= layerHeight;
-            layerUsed = layerHeight = 0;
-        }
-        row.push_back({object, size, {area.x + used, area.y + layerUsed, bottom}});
-        used += size.x;
-        rowHeight = std::max(rowHeight, size.y);
-        layerHeight = std::max(layerHeight, size.z);
+        const bool isRowFull = !layer.back().empty() && widthOf(layer.back()) + size.x > area.width;
+        const float used = heightOfRows(isRowFull ? layer.size() : layer.size() - 1);
+        if (used > 0 && used + size.y > area.height) closeLayer();
+        else if (isRowFull) layer.emplace_back();
+        layer.back().push_back({object, size});
     }
-    if (!row.empty()) closeRow();
+    closeLayer();
 }
 
 void Heap::Spread()
 {
     if (objects.empty()) return;
     const Rect area = GetNode().LocalRect();
-    const int columns = int(std::sqrt(float(objects.size()))), rows = (int(objects.size()) + columns - 1) / columns;
+    const int columns = int(std::sqrt(float(objects.size())));
+    const int rows = (int(objects.size()) + columns - 1) / columns; // so that none begins inside another
     for (int i = 0; i < int(objects.size()); ++i)
     {
         HeapObject& object = *objects[size_t(i)];
         object.Body().SetHeld(true);
-        object.GetNode().SetLocalRotation({});
+        object.GetNode().SetLocalRotation(AnyRotation());
         object.GetNode().SetLocalPosition({area.x + area.width * (float(i % columns) + 0.5f) / float(columns),
                                            area.y + area.height * (float(i / columns) + 0.5f) / float(rows),
                                            Depth() - SizeOf(object).z / 2 - 2});

@@ -47,7 +47,7 @@ public:
 
     /// Lays all above the box, shuffled and turned at random: side by side, and each layer above the tallest of the one below.
     void Stack();
-    /// Lays them side by side on the floor, each showing its face.
+    /// Lays them side by side on the floor, in their order, turned at random.
     void Spread();
     /// Ends when all lie still, which takes three seconds at most.
     Task<> Drop();

@@ -27,13 +27,14 @@ Pose Pose::Towards(const Pose& goal, float part) const
 }
 
 static float Part(float elapsed, float duration) { return duration > 0 ? std::min(elapsed / duration, 1.f) : 1; }
+static float SlowingDown(float part) { return part * (2 - part); }
 
 Task<> Match3DFlyAnimator::Fly(Ref<HeapObject> object, Goal goal)
 {
     LogHelper::SendVerboseLog("ZozirIrid.Match3DFlyAnimator.Animate");
     const Match3DParameterManager& parameters = Match3DParameters();
 
-    // it grows, and comes out before the others
+    // it grows where it lies
     const Pose inHeap = Pose::Of(*object);
     std::optional<Pose> end = goal();
     for (float elapsed = 0; end && elapsed < parameters.scaleDuration; end = goal())
@@ -41,8 +42,7 @@ Task<> Match3DFlyAnimator::Fly(Ref<HeapObject> object, Goal goal)
         co_await Frame.Next(object->WhileInUse());
         elapsed += Frame.Delta;
         Pose pose = inHeap;
-        pose.position.z = Lerp(inHeap.position.z, end->position.z, Part(elapsed, parameters.scaleDuration));
-        pose.size = Lerp(inHeap.size, end->size, Part(elapsed, parameters.scaleDuration));
+        pose.size = Lerp(inHeap.size, end->size, SlowingDown(Part(elapsed, parameters.scaleDuration)));
         pose.GiveTo(*object);
     }
     if (!end) co_return;
@@ -69,7 +69,7 @@ Task<> Match3DFlyAnimator::Fly(Ref<HeapObject> object, Goal goal)
         elapsed += Frame.Delta;
         turning += Frame.Delta;
         const float part = Part(elapsed, duration);
-        Pose pose = start.Towards(*end, Part(turning, firstDuration * parameters.rotateRatio));
+        Pose pose = start.Towards(*end, SlowingDown(Part(turning, firstDuration * parameters.rotateRatio)));
         pose.position = Lerp(from, to, isRedirected ? part : part * part);
         pose.GiveTo(*object);
     }
@@ -87,8 +87,7 @@ Task<> Match3DFlyAnimator::Slide(Ref<HeapObject> object, Goal goal)
         const std::optional<Pose> end = goal();
         if (!end) co_return;
         elapsed += Frame.Delta;
-        const float part = Part(elapsed, duration);
-        start.Towards(*end, part * (2 - part)).GiveTo(*object);
+        start.Towards(*end, SlowingDown(Part(elapsed, duration))).GiveTo(*object);
     }
 }
 

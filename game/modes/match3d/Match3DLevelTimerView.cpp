@@ -14,15 +14,16 @@ void Match3DLevelTimerView::Init(PlayController& newLevel)
     newLevel.SecondsChanged.Add(*this, &Match3DLevelTimerView::OnElapseSecond);
     StopWarning();
     SetFrozen(false);
-    OnElapseSecond(newLevel.SecondsShown());
+    OnElapseSecond(int(newLevel.TimeLeft()));
 }
 
 void Match3DLevelTimerView::OnElapseSecond(int left)
 {
     constexpr int secondsInRed = 30, secondsOfWarning = 10;
     timerText->SetText(fmt::format("{:02}:{:02}", left / 60 % 60, left % 60));
-    if (left > 0) timerText->SetStyle(left <= secondsInRed ? "TimeShort" : "TimeLeft");
-    if (left > secondsOfWarning || left <= 0) StopWarning();
+    if (left <= 0) return glowBg->GetNode().SetActive(false);
+    timerText->SetStyle(left <= secondsInRed ? "TimeShort" : "TimeLeft");
+    if (left > secondsOfWarning) StopWarning(); // a clock has brought more
     else if (!warningTween) AnimWarning();
 }
 
@@ -30,6 +31,7 @@ void Match3DLevelTimerView::AnimWarning()
 {
     constexpr float half = 0.5f;
     warningTween = &Sequence::Make()
+                        .Call([this] { glowBg->GetNode().SetActive(true); })
                         .Append(ScaleTo(GetNode(), 1.1f, half))
                         .Join(FadeTo(*glowBg, 1, half))
                         .Call([] { SimpleSound::Play("10sec_tick"); })
@@ -43,8 +45,7 @@ void Match3DLevelTimerView::StopWarning()
 {
     if (warningTween) warningTween->Kill();
     warningTween = nullptr;
-    GetNode().SetScale(1);
-    FadeTo(*glowBg, 0, 0);
+    glowBg->GetNode().SetActive(false);
 }
 
 void Match3DLevelTimerView::SetFrozen(bool isFrozen) { ice->SetActive(isFrozen); }

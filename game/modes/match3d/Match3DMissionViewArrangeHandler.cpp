@@ -14,6 +14,9 @@ REGISTER(Match3DMissionViewArrangeHandler)
 void Match3DMissionViewArrangeHandler::InitArrangement(PlayController& newLevel)
 {
     level = &newLevel;
+    played.Renew();
+    farewells.clear();
+    isArranging = false;
     constexpr float edges = 48;
     plate->SetSize({PosInterval * float(newLevel.Goals().size()) + edges, plate->LocalRect().height});
     for (int i = 0; i < int(goals.size()); ++i)
@@ -29,6 +32,7 @@ void Match3DMissionViewArrangeHandler::InitArrangement(PlayController& newLevel)
     }
     for (int i = 0; i < int(goals.size()); ++i) goals[size_t(i)]->SetLocalPosition(GetLocalPos(i));
     newLevel.GoalChanged.Add(*this, &Match3DMissionViewArrangeHandler::OnGoalChanged);
+    newLevel.GoalReverted.Add(*this, &Match3DMissionViewArrangeHandler::OnGoalReverted);
 }
 
 void Match3DMissionViewArrangeHandler::DrawGoal(int number)
@@ -51,10 +55,17 @@ Task<> Match3DMissionViewArrangeHandler::Play(int number, Tween& motion)
 
 void Match3DMissionViewArrangeHandler::OnGoalChanged(int number)
 {
-    Node& goal = *goals[size_t(number)];
     DrawGoal(number);
-    if (level->Goals()[size_t(number)].count == 0) return AnimComplete(number).Start();
-    if (!goal.IsActiveSelf()) // sweets have gone back to the heap
+    AnimCount(number).Start();
+}
+
+/// Sweets have gone back to the heap. A goal that was met is shown again: the player has to see what he misses.
+void Match3DMissionViewArrangeHandler::OnGoalReverted(int number)
+{
+    DrawGoal(number);
+    if (level->Goals()[size_t(number)].count > 1) return;
+    Node& goal = *goals[size_t(number)];
+    if (!goal.IsActiveSelf())
     {
         goal.SetActive(true);
         goal.SetScale(0);
@@ -63,35 +74,48 @@ void Match3DMissionViewArrangeHandler::OnGoalChanged(int number)
     Play(number, Pop(goal)).Start();
 }
 
-/// Of several that leave at a time, the last closes the row.
-Task<> Match3DMissionViewArrangeHandler::AnimComplete(int number)
+Task<> Match3DMissionViewArrangeHandler::AnimCount(int number)
 {
-    const Underway farewell(leaving);
-    co_await SayGoodbye(number);
-    if (leaving == 1) co_await AnimArrangeMissions();
+    const Cancellation::Token token = played.GetToken();
+    const bool isMet = level->Goals()[size_t(number)].count == 0;
+    co_await Play(number, Pop(*goals[size_t(number)]));
+    token.ThrowIfCancelled();
+    if (isMet) co_await AnimComplete(number);
 }
 
-Task<> Match3DMissionViewArrangeHandler::SayGoodbye(int number)
+Task<> Match3DMissionViewArrangeHandler::AnimComplete(int number)
 {
+    co_await Frame.Until([this] { return !isArranging; }, played.GetToken());
+    if (level->Goals()[size_t(number)].count > 0) co_return; // it has come back
+    LogHelper::SendVerboseLog("ZozirIrid.Match3DMissionView.OnComplete");
     const Ref<Node> goal(goals[size_t(number)].Get());
-    const Ref<PlayController> ofLevel(level.Get());
     goal->SetAsFirst(); // it swells below the others,
     plate->SetAsFirst(); // and above their plate
-    const auto isWanted = [&] { return level.Get() != ofLevel.Get() || level->Goals()[size_t(number)].count > 0; };
-    co_await Play(number, Pop(*goal));
-    if (isWanted()) co_return; // it has come back
-    LogHelper::SendVerboseLog("ZozirIrid.Match3DMissionView.OnComplete");
-    const Task<> farewell = Play(number, Sequence::Make()
-                                             .Append(ScaleTo(*goal, 1.2f, 0.1f))
-                                             .Call([] { SimpleSound::Play("5moves2"); })
-                                             .Wait(0.3f)
-                                             .Append(ScaleTo(*goal, 1.25f, 0.1f))
-                                             .Append(ScaleTo(*goal, 0, 0.1f))
-                                             .SetTarget(*goal));
-    co_await std::exchange(lastFarewell, farewell); // of several, one shines after the other
-    if (!isWanted()) EffectHandler::CreateEffect("Match3DMissionViewEffect", goal->Position());
-    co_await farewell;
-    if (!isWanted()) goal->SetActive(false);
+    Tween& farewell = Sequence::Make()
+                          .Append(ScaleTo(*goal, 1.2f, 0.1f))
+                          .Call([] { SimpleSound::Play("5moves2"); })
+                          .Wait(0.3f)
+                          .Append(ScaleTo(*goal, 1.25f, 0.1f))
+                          .Append(ScaleTo(*goal, 0, 0.1f))
+                          .SetTarget(*goal)
+                          .OnComplete([goal] { goal->SetActive(false); });
+    farewells.emplace_back(number, Play(number, farewell));
+    if (farewells.size() == 1) TryQueueCompleteAnimTask().Start();
+}
+
+/// Of several that leave at a time, one shines after the other, and the row closes up behind the last.
+Task<> Match3DMissionViewArrangeHandler::TryQueueCompleteAnimTask()
+{
+    const Cancellation::Token token = played.GetToken();
+    while (!farewells.empty())
+    {
+        const auto [number, farewell] = farewells.front();
+        EffectHandler::CreateEffect("Match3DMissionViewEffect", goals[size_t(number)]->Position());
+        co_await farewell;
+        token.ThrowIfCancelled();
+        farewells.pop_front();
+    }
+    co_await AnimArrangeMissions();
 }
 
 Vector3 Match3DMissionViewArrangeHandler::GetLocalPos(int number) const
@@ -103,9 +127,11 @@ Vector3 Match3DMissionViewArrangeHandler::GetLocalPos(int number) const
 Task<> Match3DMissionViewArrangeHandler::AnimArrangeMissions()
 {
     constexpr float duration = 0.15f;
+    isArranging = true;
     for (int i = 0; i < int(goals.size()); ++i)
         if (goals[size_t(i)]->IsActiveSelf()) MoveLocalTo(*goals[size_t(i)], GetLocalPos(i), duration).SetEase(EaseKind::InQuad);
-    co_await Frame.Delay(duration, WhileInUse());
+    co_await Frame.Delay(duration, played.GetToken());
+    isArranging = false;
 }
 
 }

@@ -13,15 +13,20 @@ class Match3DMissionViewArrangeHandler final : public Component
 
 public:
     void InitArrangement(PlayController& level);
-    bool IsArranging() const { return leaving > 0; }
+    bool IsArranging() const { return isArranging; } // the row closes up
+
+protected:
+    void OnDisabled() override { played.Cancel(); }
 
 private:
     static constexpr float PosInterval = 118; // from one to the next
     void DrawGoal(int number);
     void OnGoalChanged(int number);
+    void OnGoalReverted(int number);
     Task<> Play(int number, Tween& motion);
+    Task<> AnimCount(int number);
     Task<> AnimComplete(int number);
-    Task<> SayGoodbye(int number);
+    Task<> TryQueueCompleteAnimTask();
     Vector3 GetLocalPos(int number) const;
     Task<> AnimArrangeMissions();
 
@@ -30,8 +35,9 @@ private:
     Weak<Node> plate; // below them all, as long as they need it
     Weak<PlayController> level;
     std::map<int, AnimationSlot> motions; // by goal; its way along the row is none of them
-    int leaving = 0;
-    Task<> lastFarewell = Task<>::Done();
+    std::deque<std::pair<int, Task<>>> farewells; // by goal
+    bool isArranging = false;
+    Cancellation played; // what is shown of a level ends with it
 };
 
 }

@@ -16,7 +16,6 @@
 #include "game/play/SettingPlaySceneHandler.h"
 #include "game/rewards/Stake.h"
 #include "platform/lives/HeartSystemHelper.h"
-#include "ui_framework/input_locks/ScreenLock.h"
 
 namespace Custom
 {
@@ -31,7 +30,7 @@ static const ListEntry match3DPlayRoute(SwitchSceneManager::Pages, PageType::Mat
 
 static const ListEntry readsTheSizes(Director::Modules, Director::Module::Match3D, [] { Match3D::SizeDataLoader::Data(); });
 
-/// What is played here. A level that is tried out from the editor costs nothing, and counts for no event.
+/// What is played here.
 static const ListEntry boxesOfSweets(LevelKind::All, LevelPlayMode::Match3D, []
 {
     return LevelKind{.page = PageType::Match3DPlay,
@@ -88,6 +87,7 @@ void Match3DPlayPage::Start()
 void Match3DPlayPage::EndAttempt()
 {
     attempt.Cancel();
+    lastFlight.reset();
     if (std::exchange(hasPaid, false)) GameSave::Stake::GiveBack();
 }
 
@@ -120,13 +120,15 @@ Task<> Match3DPlayPage::Teach(Cancellation::Token token)
     LogHelper::SendVerboseLog("ZozirIrid.Match3DFirstLevelTutorial.Activate End");
 }
 
-/// The rules go on whatever lies over the level: only its countdown waits for the player.
+/// What lies over the level holds up its end. Only once the time is out nothing does: the screen is locked until the last sweet has landed.
 void Match3DPlayPage::OnUpdate()
 {
     if (!controller) return;
-    const bool isCovered = settings->IsSettingOn() || PopupUtility::CurrentPopup();
+    const bool isCovered = settings->IsSettingOn() || PopupUtility::CurrentPopup() || questions > 0;
     controller->SetPaused(PlayController::Pause::Panel, isCovered);
-    controller->Update(Frame.Delta);
+    if (!isCovered || controller->IsTimeOut()) controller->Update(Frame.Delta);
+    if (controller->GetState() != PlayController::State::Running || !controller->IsTimeOut()) lastFlight.reset();
+    else if (!lastFlight) lastFlight.emplace();
     if (!isCovered) view->UpdateHint(Frame.Delta);
     else if (!PopupUtility::CurrentPopup().As<Match3DPlayTutorialPopup>()) view->OnInputNotAvailable();
 }
@@ -134,8 +136,8 @@ void Match3DPlayPage::OnUpdate()
 void Match3DPlayPage::OnPause(bool isPaused)
 {
     LogHelper::SendVerboseLog("ZozirIrid.Match3DPlayPage.OnApplicationPause");
-    const bool isPlaying = controller && controller->GetState() == PlayController::State::Running && (hasPaid || !controller->IsEnding());
-    if (isPaused && isPlaying && !settings->IsSettingOn() && !PopupUtility::CurrentPopup()) settings->UpdateSettingsButtons(true, false);
+    if (!isPaused || IsGameEnd() || controller->IsTimeOut()) return; // nobody could close it while the screen is locked
+    if (!settings->IsSettingOn() && !PopupUtility::CurrentPopup()) settings->OnClickSettingButton();
 }
 
 /// Only into the menu: the way out of it are its buttons.
@@ -180,12 +182,13 @@ void Match3DPlayPage::OnWon()
 
 Task<> Match3DPlayPage::Celebrate(Cancellation::Token token)
 {
-    co_await CloseWhatIsOpen(token);
     {
         const Q7NModule::Core::ScreenMultiLock lock;
         co_await Frame.Until([this] { return !view->IsArranging(); }, token);
         co_await Frame.Delay(0.5, token);
     }
+    co_await CloseWhatIsOpen(token);
+    if (token.IsCancelled()) co_return;
     SimpleSound::StopBGM();
     co_await PopupUtility::ShowAsync<Match3DClearPopup>(Param().LevelInEpisode());
     if (!token.IsCancelled()) Leave();
@@ -238,6 +241,7 @@ Task<> Match3DPlayPage::GiveWhatWasPaidFor(Match3D::Defeat reason, Cancellation:
 
 Task<> Match3DPlayPage::AskToQuit()
 {
+    const Underway question(questions);
     const Cancellation::Token token = attempt.GetToken();
     if (!co_await PopupUtility::ShowAsync<Match3DQuitPopup>() || token.IsCancelled()) co_return;
     SimpleSound::StopBGM();
@@ -246,7 +250,7 @@ Task<> Match3DPlayPage::AskToQuit()
 
 void Match3DPlayPage::Leave()
 {
-    if (Param().isFromEdit) return SwitchSceneManager::SwitchPage(PageType::Match3DLevelEdit, std::optional(Param().index));
+    if (Param().isFromEdit) return SwitchSceneManager::SwitchPage(PageType::Match3DLevelEdit);
     SwitchSceneManager::SwitchPage(Match3DEventController::Instance().HasJoined() ? Kind().home : PageType::Level);
 }
 

@@ -4,6 +4,7 @@
 #include "game/levels/CurrentGameData.h"
 #include "game/modes/match3d/PlayView.h"
 #include "platform/analytics/commonlog/ClearInfoLogger.h"
+#include "ui_framework/input_locks/ScreenLock.h"
 
 class SettingPlaySceneHandler;
 
@@ -17,7 +18,7 @@ struct Match3DPlayParam
 
     int index = 0; // from 0
     Match3D::Level level;
-    bool isFromEdit = false; // costs no life, and clears nothing
+    bool isFromEdit = false; // costs no life, and is none of the event's levels: a win would clear whichever comes next there
 
     int Episode() const { return index / LevelsOfEpisode; }
     int LevelInEpisode() const { return index % LevelsOfEpisode; }
@@ -72,6 +73,8 @@ private:
     Weak<SettingPlaySceneHandler> settings;
     Ref<Match3D::PlayController> controller;
     Cancellation attempt; // what belongs to one start of the level ends with it
+    std::optional<Q7NModule::Core::ScreenMultiLock> lastFlight; // while what has flown when the time ran out still does
+    int questions = 0; // whether to leave
     int continues = 0;
     bool hasPaid = false; // for a continue, and has not got it yet
     Ref<Q7NModule::CommonLog::ClearInfoLogger> clearInfoLogger;

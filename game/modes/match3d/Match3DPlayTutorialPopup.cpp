@@ -98,9 +98,9 @@ Task<> Match3DPlayTutorialPopup::TeachTaps(Cancellation::Token token)
     if (sweets.empty()) LogHelper::SendAssertLog("ZozirIrid.Match3DFirstLevelTutorial.Activate", "tutorialEntityViews.IsEmpty()");
     if (sweets.size() < most) co_return Close(); // they would never go
     Param().view->SetTutorial(sweets);
-    constexpr float above = 150;
+    constexpr float below = 360;
     const auto heights = sweets | std::views::transform([&](const Ref<Sweet>& sweet) { return Param().view->PlaceOf(*sweet).y; });
-    SetBubble("ZOZIR_IRID_TUTORIAL_1", std::ranges::max(heights) + above);
+    SetBubble("ZOZIR_IRID_TUTORIAL_1", std::ranges::min(heights) - below);
 
     double fingerFrom = Frame.Time;
     size_t left = sweets.size();

@@ -62,8 +62,6 @@ bool PlayController::IsMissionCompleted() const
     return std::ranges::all_of(goals, [](const PieceCount& goal) { return goal.count == 0; });
 }
 
-bool PlayController::IsEnding() const { return timeLeft <= 0 || IsMissionCompleted() || tray.IsFull(); }
-
 void PlayController::Update(float seconds)
 {
     if (state != State::Running) return;
@@ -121,10 +119,13 @@ int PlayController::GoalOf(std::string_view kind) const
 void PlayController::Count(Sweet& sweet)
 {
     const int goal = GoalOf(sweet.kind);
-    if (goal < 0 || goals[size_t(goal)].count == 0) return;
+    if (goal < 0) return;
     Q7NLogger::Log("ZozirIrid.Match3DPlayView.OnAchieveMission");
-    --goals[size_t(goal)].count;
-    sweet.countedFor = goal;
+    if (goals[size_t(goal)].count > 0)
+    {
+        --goals[size_t(goal)].count;
+        sweet.countedFor = goal;
+    }
     GoalChanged(goal);
 }
 
@@ -135,16 +136,16 @@ void PlayController::OnRevert(Sweet& sweet)
     const int goal = std::exchange(sweet.countedFor, -1);
     if (goal < 0) return;
     ++goals[size_t(goal)].count;
-    GoalChanged(goal);
+    GoalReverted(goal);
 }
 
 // ---- from the heap into the tray
 
+bool PlayController::CanInput() const { return state == State::Running && !IsTimeOut() && !IsMissionCompleted() && lockedInput == 0; }
+
 bool PlayController::CanTake(const Sweet& sweet) const
 {
-    const bool isOver = (timeLeft <= 0 && !InProcessingSteps()) || IsMissionCompleted(); // more time may be on its way
-    return state == State::Running && !isOver && lockedInput == 0 && sweet.state == Sweet::State::OnBoard &&
-           (tray.HasRoom() || sweet.IsSpecial());
+    return CanInput() && sweet.state == Sweet::State::OnBoard && (tray.HasRoom() || sweet.IsSpecial());
 }
 
 void PlayController::Take(Sweet& sweet)
@@ -162,8 +163,11 @@ Task<> PlayController::Play(Ref<Tray::Item> item)
 {
     const Underway flight(busy);
     co_await view.FlyToTray(item);
-    if (state == State::Over || item->hasLeft) co_return;
+    if (state == State::Over) co_return;
+    view.SetWarning(tray.IsWarning());
+    if (item->hasLeft) co_return;
     item->hasLanded = true;
+    view.SetMemoryShadow(item->slot, true);
     if (const Tray::Items three = tray.MatchOf(*item); !three.empty()) co_await MatchThree(three);
 }
 
@@ -172,7 +176,12 @@ Task<> PlayController::MatchThree(Tray::Items three)
     co_await Frame.Until([three] { return std::ranges::all_of(three, [](const Ref<Tray::Item>& one) { return one->moves == 0; }); });
     if (state == State::Over || std::ranges::any_of(three, [](const Ref<Tray::Item>& one) { return one->hasLeft; })) co_return;
     tray.Remove(three);
-    for (const Ref<Tray::Item>& one : three) one->sweet->state = Sweet::State::Collected;
+    view.SetWarning(tray.IsWarning());
+    for (const Ref<Tray::Item>& one : three)
+    {
+        view.SetMemoryShadow(one->slot, false);
+        one->sweet->state = Sweet::State::Collected;
+    }
     co_await view.Match(three);
     if (state != State::Over) SlideAll();
 }
@@ -180,20 +189,37 @@ Task<> PlayController::MatchThree(Tray::Items three)
 /// What flies follows its slot by itself.
 void PlayController::SlideAll()
 {
-    for (const Ref<Tray::Item>& item : tray.AssignSlots())
+    for (const auto& [item, former] : tray.AssignSlots())
+    {
+        if (former >= 0) view.SetMemoryShadow(former, false);
         if (item->hasLanded) Slide(item).Start();
+    }
 }
 
 Task<> PlayController::Slide(Ref<Tray::Item> item)
 {
-    const Underway move(item->moves);
-    co_await view.MoveToSlot(item);
+    {
+        const Underway move(item->moves);
+        co_await view.MoveToSlot(item);
+    }
+    if (state != State::Over && !item->hasLeft && item->moves == 0) view.SetMemoryShadow(item->slot, true);
 }
 
 void PlayController::ForceRemove(const Tray::Items& items)
 {
     tray.Remove(items);
+    view.SetWarning(tray.IsWarning());
+    for (const Ref<Tray::Item>& item : items) view.SetMemoryShadow(item->slot, false);
     SlideAll();
+}
+
+Tray::Items PlayController::ForceRemoveMany(int count)
+{
+    Tray::Items last = tray.All();
+    last.erase(last.begin(), last.end() - std::min<std::ptrdiff_t>(count, std::ssize(last)));
+    tray.Remove(last);
+    view.SetWarning(tray.IsWarning());
+    return last;
 }
 
 // ---- abilities

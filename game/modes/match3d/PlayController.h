@@ -22,10 +22,12 @@ public:
     virtual Task<> FlyToTray(Ref<Tray::Item> item) = 0; // its slot may change on the way, and it may leave the tray
     virtual Task<> MoveToSlot(Ref<Tray::Item> item) = 0;
     virtual Task<> Match(Tray::Items three) = 0;
+    virtual void SetMemoryShadow(int slot, bool isOn) = 0; // of what lies there
+    virtual void SetWarning(bool isOn) = 0; // the last slot is the only one that is left
 
     // ---- what abilities do
     virtual Task<> ThrowBack(Ref<Tray::Item> item) = 0; // onto the heap
-    virtual Task<> BringTime(int secondsThen) = 0; // that the countdown is about to have
+    virtual Task<> BringTime(int seconds) = 0; // which the countdown gets then
     virtual Task<> TakeAway(std::vector<Ref<Sweet>> sweets) = 0; // wherever they are
     virtual Task<> ShuffleHeap() = 0;
     virtual void ShowFrozen(bool isFrozen) = 0; // the countdown
@@ -63,7 +65,8 @@ public:
     bool IsFrozen() const { return frozenLeft > 0; }
 
     bool IsBusy() const { return busy > 0 || !tray.IsStill(); } // something flies, slides or goes
-    bool IsEnding() const; // with what is under way it will be won or lost
+    bool IsTimeOut() const { return timeLeft <= 0 && !InProcessingSteps(); } // and no more is on its way
+    bool CanInput() const; // a finger lights up what it touches, also when the tray has no room
     bool CanTake(const Sweet& sweet) const;
     void Take(Sweet& sweet); // a tap; in vain when it cannot be taken
 
@@ -79,7 +82,8 @@ public:
 
     Event<> Won, Lost; // once each time
     Event<int> SecondsChanged; // with what is shown
-    Event<int> GoalChanged; // with its number
+    Event<int> GoalChanged; // with its number, for each sweet of its kind that is taken, also when it was met before
+    Event<int> GoalReverted; // with its number: one more is missing again
 
     // ---- for abilities
     IPlayView& View() const { return view; }
@@ -88,6 +92,7 @@ public:
     Underway LockInput() { return Underway(lockedInput); } // while it lives, no sweet can be taken
     int GoalOf(std::string_view kind) const; // its number; -1 when none wants this kind
     void ForceRemove(const Tray::Items& items); // from the tray; the others close up
+    Tray::Items ForceRemoveMany(int count); // the last ones, which lie there until they are thrown back
     void Count(Sweet& sweet); // for its goal
     void OnRevert(Sweet& sweet); // it is in the heap again, and no longer counts
     void AddSpecial(std::string kind, Ref<Ability> ability); // which falls onto the heap

@@ -52,14 +52,10 @@ void PlayView::Clear()
     if (heap) heap->Clear();
 }
 
-/// The slots follow what lies in them, and the light follows the finger, which may rest while the heap moves.
+/// The light follows the finger, which may rest while the heap moves.
 void PlayView::OnUpdate()
 {
-    if (!controller) return;
-    if (isHeld) Focus(Under(Input::Pointer()), false);
-    const Tray& tray = controller->GetTray();
-    for (int slot = 0; slot < Tray::SlotCount; ++slot) memoryTiles.at(size_t(slot))->SetShadow(tray.HoldsStill(slot));
-    memoryTiles.back()->SetWarning(tray.IsWarning());
+    if (controller && isHeld) Focus(Under(Input::Pointer()), false);
 }
 
 Sweet* PlayView::SweetOf(const HeapObject* object) const
@@ -146,12 +142,13 @@ Match3DFlyAnimator::Goal PlayView::SlotOf(Ref<Tray::Item> item) const
 Task<> PlayView::FlyToTray(Ref<Tray::Item> item)
 {
     const Ref<HeapObject> object(&ObjectOf(*item->sweet));
+    const int firstSlot = item->slot; // the one that gives way, wherever it is sent on the way
     object->SetInHeap(false);
     object->Look().HideOutline();
     if (controller->IsGoal(*item->sweet)) VibrationHelper::VibrateLevel2();
     else VibrationHelper::VibrateLevel1();
     co_await Match3DFlyAnimator::Fly(object, SlotOf(item)).OrThrow();
-    if (!item->hasLeft) memoryTiles.at(size_t(item->slot))->Bounce();
+    memoryTiles.at(size_t(firstSlot))->Bounce();
 }
 
 /// Until it is there, or has to go to yet another one.
@@ -214,11 +211,12 @@ Task<> PlayView::ThrowBack(Ref<Tray::Item> item)
     co_await Frame.Delay(0.25, object->WhileInUse());
     SimpleSound::Play("undo_bounce");
     VibrationHelper::VibrateLevel1();
+    SetMemoryShadow(item->slot, false);
     co_await heap->TakeBack(object);
 }
 
 /// A clock pops up before all else, and flies into the countdown.
-Task<> PlayView::BringTime(int secondsThen)
+Task<> PlayView::BringTime(int seconds)
 {
     LogHelper::SendVerboseLog("Match3DClockAbilityView.OnRun Start");
     const Cancellation::Token whilePlayed = played.GetToken();
@@ -249,7 +247,7 @@ Task<> PlayView::BringTime(int secondsThen)
     const auto tip = [&](float from, float to) -> Tween& // over, and upright again
     { return TweenValue(from, to, 0.2f, [flying](float degrees) { flying->SetLocalRotation(Quaternion::Euler({degrees, 0, 0})); }); };
     co_await Sequence::Make()
-        .Append(MoveTo(*flying, goal, 0.6f))
+        .Append(MoveTo(*flying, goal - Vector3(0, 10, 0), 0.6f))
         .Join(ScaleTo(*flying, 0.5f, 0.6f))
         .Insert(0, tip(0, 60))
         .Insert(0.4f, tip(60, 0))
@@ -260,7 +258,7 @@ Task<> PlayView::BringTime(int secondsThen)
     curtain->GetNode().SetActive(false);
     EffectHandler::CreateEffect("Match3DLevelTimerViewEffect", goal);
     SimpleSound::Play("timer_noise");
-    levelTimerView->OnElapseSecond(secondsThen);
+    levelTimerView->OnElapseSecond(int(controller->TimeLeft()) + seconds);
     LogHelper::SendVerboseLog("Match3DClockAbilityView.OnRun End");
 }
 
@@ -303,7 +301,7 @@ HeapObject* PlayView::Under(Vector2 screen) const
     if (!controller || !heap || Q7NModule::Core::IsScreenLocked()) return nullptr;
     HeapObject* const found = heap->At(Scene(), screen);
     const Sweet* const sweet = SweetOf(found);
-    return sweet && controller->CanTake(*sweet) ? found : nullptr;
+    return sweet && controller->CanInput() && sweet->state == Sweet::State::OnBoard ? found : nullptr;
 }
 
 void PlayView::Focus(Ptr<HeapObject> object, bool isNewTouch)

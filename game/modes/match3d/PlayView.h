@@ -37,8 +37,10 @@ public:
     Task<> FlyToTray(Ref<Tray::Item> item) override;
     Task<> MoveToSlot(Ref<Tray::Item> item) override;
     Task<> Match(Tray::Items three) override;
+    void SetMemoryShadow(int slot, bool isOn) override { memoryTiles.at(size_t(slot))->SetShadow(isOn); }
+    void SetWarning(bool isOn) override { memoryTiles.back()->SetWarning(isOn); }
     Task<> ThrowBack(Ref<Tray::Item> item) override;
-    Task<> BringTime(int secondsThen) override;
+    Task<> BringTime(int seconds) override;
     Task<> TakeAway(std::vector<Ref<Sweet>> sweets) override;
     Task<> ShuffleHeap() override { return heap->Shuffle(); }
     void ShowFrozen(bool isFrozen) override { levelTimerView->SetFrozen(isFrozen); }

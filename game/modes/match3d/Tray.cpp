@@ -16,21 +16,9 @@ bool Tray::IsFull() const
     return !HasRoom() && std::ranges::none_of(items, [&](const Ref<Item>& one) { return GroupOf(*one).size() == size_t(GroupSize); });
 }
 
-bool Tray::IsWarning() const
-{
-    return std::ranges::count_if(items, [](const Ref<Item>& one) { return one->hasLanded; }) == SlotCount - 1;
-}
-
 bool Tray::IsStill() const
 {
     return std::ranges::all_of(items, [](const Ref<Item>& one) { return one->hasLanded && one->moves == 0; });
-}
-
-bool Tray::HoldsStill(int slot) const
-{
-    if (slot >= int(items.size())) return false;
-    const Item& item = *items[size_t(slot)];
-    return item.slot == slot && item.hasLanded && item.moves == 0;
 }
 
 Ref<Tray::Item> Tray::Add(Ref<Sweet> sweet)
@@ -68,11 +56,11 @@ void Tray::Remove(const Items& gone)
     std::erase_if(items, [&](const Ref<Item>& one) { return std::ranges::find(gone, one) != gone.end(); });
 }
 
-Tray::Items Tray::AssignSlots()
+std::vector<std::pair<Ref<Tray::Item>, int>> Tray::AssignSlots()
 {
-    Items moved;
+    std::vector<std::pair<Ref<Item>, int>> moved;
     for (int i = 0; i < int(items.size()); ++i)
-        if (Item& item = *items[size_t(i)]; std::exchange(item.slot, i) != i) moved.push_back(items[size_t(i)]);
+        if (const int former = std::exchange(items[size_t(i)]->slot, i); former != i) moved.emplace_back(items[size_t(i)], former);
     return moved;
 }
 

@@ -24,20 +24,19 @@ public:
     const Items& All() const { return items; }
     bool HasRoom() const { return int(items.size()) < SlotCount; }
     bool IsFull() const; // and no three are about to go
-    bool IsWarning() const; // in all slots but one something has landed
+    bool IsWarning() const { return int(items.size()) == SlotCount - 1; } // one slot is left
     bool IsStill() const; // nothing flies or slides
-    bool HoldsStill(int slot) const; // something has come to lie there
 
     /// It comes to stand behind the others of its group, or last. The slots of those behind it change with AssignSlots.
     Ref<Item> Add(Ref<Sweet> sweet);
-    /// The item's group, if it is complete and all three have landed; otherwise empty.
+    /// The item's group, if it is complete and all three have landed (none is torn out of its flight); otherwise empty.
     Items MatchOf(const Item& item) const;
     /// The first of its kind that still lack others.
     Items Incomplete(std::string_view kind) const;
     void Remove(const Items& gone);
 
-    /// Gives each the slot in which it stands now, and names those that have to move there.
-    Items AssignSlots();
+    /// Gives each the slot in which it stands now, and names those that have to move there, with the slots that they leave; -1 for none.
+    std::vector<std::pair<Ref<Item>, int>> AssignSlots();
 
 private:
     Items GroupOf(const Item& item) const;

@@ -62,8 +62,9 @@ TEST_F(HeapTest, RestsInItsBoxWithinThreeSeconds)
     for (int i = 0; i < 8; ++i) Shoot("HeapFine");
 
     // a finger takes what it sees, and what lay on it falls
-    HeapObject& top =
-        **std::ranges::min_element(heap.Objects(), {}, [](const Ref<HeapObject>& one) { return one->GetNode().Position().z; });
+    HeapObject& top = heap.Add("Zaf3_Waffle");
+    top.GetNode().SetLocalPosition({0, 0, -150});
+    Program::Step();
     const Vector2 screen = camera.WorldToScreen(scene.SeenAt(top.GetNode().Position()));
     EXPECT_EQ(heap.At(scene, screen), &top);
     EXPECT_FALSE(heap.At(scene, {360, 1270}));

@@ -80,7 +80,7 @@ TEST_F(Match3DEditorTest, ABoxIsPackedPlayedAndStillThereAfterARestart)
         Wait(5);
         Shoot("match3d-editor-played");
         play.GoToLevelPageForce();
-        EXPECT_EQ(Shown<Match3DLevelEditorPage>().Controller().LevelIndex(), 4);
+        EXPECT_EQ(Shown<Match3DLevelEditorPage>().Controller().LevelIndex(), Match3D::Level::Count - 1) << "it opens the last one";
         return count;
     });
     Play([before]

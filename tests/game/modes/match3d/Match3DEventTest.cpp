@@ -52,7 +52,9 @@ struct Match3DEventTest : GameTest
             WaitFor("Match3DPlayTutorialPopup/Finger");
             EXPECT_TRUE(level()->IsPaused());
         }
-        for (const Ref<Match3D::Sweet>& sweet : std::vector(level()->Sweets()))
+        std::vector sweets = level()->Sweets();
+        std::ranges::reverse(sweets); // the lesson is about the last ones
+        for (const Ref<Match3D::Sweet>& sweet : sweets)
         {
             if (!level()->IsGoal(*sweet)) continue;
             level()->Take(*sweet);

@@ -54,8 +54,12 @@ Vector2 PlaceOf(std::string_view kind)
     for (const Ref<HeapObject>& object : heap.Objects())
     {
         if (object->GetNode().Name() != kind || !object->Body().IsActive()) continue;
-        const Vector2 screen = Camera::Main()->WorldToScreen(scene.SeenAt(object->GetNode().Position()));
-        if (heap.At(scene, screen) == object.Get()) return screen;
+        const float aside = object->Radius() * 0.6f; // the middle of a doughnut is a hole
+        for (const Vector3 from : {Vector3(), Vector3(aside, 0), Vector3(-aside, 0), Vector3(0, aside), Vector3(0, -aside)})
+        {
+            const Vector2 screen = Camera::Main()->WorldToScreen(scene.SeenAt(object->GetNode().Position() + from));
+            if (heap.At(scene, screen) == object.Get()) return screen;
+        }
     }
     ADD_FAILURE() << "no " << kind << " can be reached";
     return {};

@@ -14,9 +14,10 @@ namespace
 struct SlowView : IPlayView
 {
     std::deque<int> flights; // in frames; the rest take ten
-    int matches = 0, broughtTo = 0;
+    int matches = 0, brought = 0;
     std::string returned, taken; // kinds
-    bool isFrozen = false;
+    bool isFrozen = false, isWarning = false;
+    std::set<int> shadows; // by slot
 
     Task<> FlyToTray(Ref<Tray::Item>) override
     {
@@ -40,9 +41,15 @@ struct SlowView : IPlayView
         returned += item->sweet->kind;
         co_await Frame.Frames(5);
     }
-    Task<> BringTime(int secondsThen) override
+    void SetMemoryShadow(int slot, bool isOn) override
     {
-        broughtTo = secondsThen;
+        if (isOn) shadows.insert(slot);
+        else shadows.erase(slot);
+    }
+    void SetWarning(bool isOn) override { isWarning = isOn; }
+    Task<> BringTime(int seconds) override
+    {
+        brought = seconds;
         co_await Frame.Frames(5);
     }
     Task<> TakeAway(std::vector<Ref<Sweet>> sweets) override
@@ -147,17 +154,29 @@ TEST_F(PlayControllerTest, MatchesWhenTheLastOfThreeHasLanded)
     EXPECT_TRUE(game->GetTray().All().empty());
 }
 
-TEST_F(PlayControllerTest, TheTrayWarnsOnceAllButOneHaveLanded)
+TEST_F(PlayControllerTest, TheTrayWarnsWhileOneSlotIsLeft)
 {
-    Begin("AABBCCDDD", "D");
+    Begin("AABBCCDDD", "DD");
     Take("AABBCC");
-    EXPECT_FALSE(game->GetTray().IsWarning());
+    EXPECT_FALSE(view.isWarning) << "nothing has landed";
     Run(12);
-    EXPECT_TRUE(game->GetTray().IsWarning());
+    EXPECT_TRUE(view.isWarning);
     Take("D");
-    EXPECT_TRUE(game->GetTray().IsWarning());
+    EXPECT_TRUE(view.isWarning);
+    EXPECT_TRUE(game->CanInput()) << "a finger still lights up what it touches";
+    EXPECT_FALSE(game->CanTake(*game->Sweets().back()));
     Run(12);
-    EXPECT_FALSE(game->GetTray().IsWarning());
+    EXPECT_FALSE(view.isWarning);
+}
+
+TEST_F(PlayControllerTest, WhatLiesBehindThreeThatGoKeepsItsShadowUntilItMoves)
+{
+    Begin("AAABBB", "AAAB");
+    Take("AAAB");
+    for (int frame = 0; frame < 60 && view.matches == 0; ++frame) Run(1);
+    EXPECT_EQ(view.shadows, std::set{3});
+    Run(20);
+    EXPECT_EQ(view.shadows, std::set{0});
 }
 
 TEST_F(PlayControllerTest, TheSweetThatFliesWhenTheTimeEndsStillWins)
@@ -207,7 +226,7 @@ TEST_F(PlayControllerTest, AContinueMendsAllThatHasLed)
     Run(60);
     EXPECT_EQ(lost, 1);
     EXPECT_EQ(view.returned, "AABBCCD");
-    EXPECT_EQ(view.broughtTo, 30);
+    EXPECT_EQ(view.brought, 30);
     EXPECT_EQ(game->Goals()[0].count, 1); // not 2
     EXPECT_GT(game->TimeLeft(), 29);
     Take("AE");
