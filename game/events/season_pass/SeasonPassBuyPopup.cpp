@@ -71,7 +71,9 @@ void SeasonPassBuyPopup::GiveThanks(bool isBought)
 {
     for (const Weak<Node>& part : offer) part->SetActive(!isBought);
     for (const Weak<Node>& part : thanks) part->SetActive(isBought);
-    if (isBought) SimpleSound::Play("pass_unlocked");
+    if (!isBought) return;
+    PassEvent::Instance().AreThanksDue = false;
+    SimpleSound::Play("pass_unlocked");
 }
 
 /// Since the popup has opened, a purchase that was waiting for approval may have come, or the season's end.
