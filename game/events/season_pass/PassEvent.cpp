@@ -115,16 +115,14 @@ PassRecord& PassEvent::Record() const
     return *record;
 }
 
-/// The holidays' looks came with the autumn of 2024, and return every year.
 PassEvent::Look PassEvent::LookOf(int season)
 {
-    constexpr int october2024 = 25;
-    if (season < october2024) return season == 11 ? Look::Summer : Look::Classic;
-    switch ((season - october2024) % 12)
+    switch (season)
     {
-    case 0: return Look::Halloween;
-    case 2: return Look::Christmas;
-    case 4: return Look::Valentine;
+    case 11: return Look::Summer;
+    case 25: return Look::Halloween;
+    case 27: return Look::Christmas;
+    case 29: return Look::Valentine;
     default: return Look::Classic;
     }
 }

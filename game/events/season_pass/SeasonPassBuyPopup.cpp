@@ -49,7 +49,7 @@ static bool IsLevelLost()
 
 auto SeasonPassBuyPopup::Samples() const -> std::vector<Sample>
 {
-    return {Sample(), Sample({}, [] { PassEvent::Instance().Pretend(41, 60, true); })};
+    return {Sample(), Sample({}, [] { PassEvent::Instance().Pretend(29, 60, true); })};
 }
 
 void SeasonPassBuyPopup::OnWillEnter()
@@ -97,7 +97,7 @@ void SeasonPassBuyPopup::OnClickBuy()
 auto SeasonPassEndPopup::Samples() const -> std::vector<Sample>
 {
     return {Sample({}, [] { PassEvent::Instance().Pretend(40, 60, false); }),
-            Sample({}, [] { PassEvent::Instance().Pretend(37, 180, true); })};
+            Sample({}, [] { PassEvent::Instance().Pretend(25, 180, true); })};
 }
 
 /// They are the player's from here on, however this popup closes.

@@ -137,7 +137,7 @@ auto SeasonPassMainPopup::Samples() const -> std::vector<Sample>
 {
     const auto of = [](int season, int keys, bool hasPass)
     { return Sample({}, [=] { PassEvent::Instance().Pretend(season, keys, hasPass); }); };
-    return {of(40, 6, false), of(37, 60, true), of(39, 180, false), of(41, 180, true)};
+    return {of(40, 6, false), of(25, 60, true), of(27, 180, false), of(29, 180, true)};
 }
 
 void SeasonPassMainPopup::OnWillEnter()

@@ -76,13 +76,13 @@ TEST_F(SeasonPass, LastsFromTheFirstFridayOfAMonthToItsLastSunday)
     });
 }
 
-TEST_F(SeasonPass, HolidaysHaveALookOfTheirOwn)
+TEST_F(SeasonPass, FourSeasonsHaveALookOfTheirOwn)
 {
     const std::pair<DateTime, const char*> names[]{
         {{2023, 8, 20}, "Summer Pass"},  {{2023, 10, 10}, "Golden Pass"},      {{2024, 9, 10}, "Golden Pass"},
         {{2024, 10, 8}, "Pumpkin Pass"}, {{2024, 11, 5}, "Golden Pass"},       {{2024, 12, 10}, "Winter Pass"},
-        {{2025, 1, 10}, "Golden Pass"},  {{2025, 2, 1, 9}, "Sweetheart Pass"}, {{2027, 10, 4}, "Pumpkin Pass"},
-        {{2028, 2, 10}, "Sweetheart Pass"},
+        {{2025, 1, 10}, "Golden Pass"},  {{2025, 2, 1, 9}, "Sweetheart Pass"}, {{2027, 10, 4}, "Golden Pass"},
+        {{2028, 2, 10}, "Golden Pass"},
     };
     for (const auto& [day, name] : names)
     {
