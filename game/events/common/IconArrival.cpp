@@ -19,18 +19,25 @@ Task<> IconArrival::JumpIn(int gained)
         thing->SetActive(false);
         SimpleSound::Play(sound);
         VibrationHelper::VibrateLevel2();
+        Bounce().Start();
     };
-    return Bounce(Sequence::Make()
-                      .Append(ScaleTo(*thing, 1, 0.2f).SetEase(EaseKind::OutBack))
-                      .Wait(0.1f)
-                      .Append(JumpLocalTo(*thing, {}, 60, 1, 0.35f))
-                      .Call(arrive));
+    constexpr float appear = 0.2f, pause = 0.1f, flight = 0.35f, height = 60;
+    return Sequence::Make()
+        .Append(ScaleTo(*thing, 1, appear).SetEase(EaseKind::OutBack))
+        .Wait(pause)
+        .Append(MoveLocalTo(*thing, Axis::X, 0, flight).SetEase(EaseKind::OutQuad))
+        .Join(MoveLocalTo(*thing, Axis::Y, start.y + height, 0.4f * flight).SetEase(EaseKind::OutCirc))
+        .Insert(appear + pause + 0.4f * flight, MoveLocalTo(*thing, Axis::Y, 0, 0.6f * flight).SetEase(EaseKind::InCubic))
+        .Call(arrive)
+        .SetTarget(*this)
+        .Ended();
 }
 
-Task<> IconArrival::Bounce(Sequence& after)
+Task<> IconArrival::Bounce()
 {
-    return after.Call([this] { EffectHandler::CreateEffect("AppearIcon", face, GetNode().Position()); })
-        .Append(ScaleTo(*face, 1.1f, 0.1f))
+    EffectHandler::CreateEffect("AppearIcon", face, GetNode().Position());
+    return Sequence::Make()
+        .Append(ScaleTo(*face, bounce, 0.1f))
         .Append(ScaleTo(*face, 1, 0.3f).SetEase(EaseKind::OutBack))
         .SetTarget(*this)
         .Ended();

@@ -46,7 +46,7 @@ public:
 
     bool IsActivated() const { return Season.LastBegun() >= 0; }
     bool IsPlayingNow() const { return !assignedIndexes().empty(); } // quests were drawn
-    bool CanProceedAnyQuest() const { return IsPlayingNow() && !Season.Owing(); }
+    bool CanProceedAnyQuest() const { return CanPlay() && IsPlayingNow() && !Season.Owing(); }
     std::vector<Engine::Ref<Quest>> Assigned() const; // this season's, in their order
     Engine::Ptr<Quest> AssignedAt(int order) const; // none when there are fewer
     int ClaimableQuestCount() const;

@@ -9,11 +9,7 @@ using Q7NModule::TimeUtility::ServerTime, Q7NModule::TimeUtility::ServerTimeStat
 
 static DateTime Now() { return PlayerPrefsHelper::Now(); }
 
-static bool Refuse(const std::string& why)
-{
-    Q7NLogger::LogWarning("{}", why);
-    return false;
-}
+static bool Refuse(const std::string& why) { return Assertion::Check(false, why); }
 
 auto SeasonRecord::Kept::Under(const std::string& event, std::string_view begun, std::string_view settled) -> Kept
 {
@@ -52,11 +48,17 @@ TimeSpan SeasonRecord::RemainTime() const
 Season SeasonRecord::Datum(int season) const
 {
     const std::optional<Season> datum = season < 0 ? Current() : Dates.Of(season);
-    if (datum) return *datum;
-    if (season < 0) Refuse(fmt::format("현재 ({})시즌 기간이 아닙니다.", season));
-    else Refuse(fmt::format("시즌 인덱스 {}에 맞는 시즌을 찾을 수 없습니다.", season));
-    return {};
+    if (!datum) MissDatum(season);
+    return datum.value_or(::Season());
 }
+
+void SeasonRecord::MissDatum(int season) const
+{
+    if (season < 0) Refuse(fmt::format("현재 ({})시즌 기간이 아닙니다.", season));
+    else Q7NLogger::LogWarning("{} has no season {}", event, season);
+}
+
+void SeasonRecord::MissNext() const { Refuse("다음 시즌이 존재하지 않습니다."); }
 
 int SeasonRecord::NextIndex(int days) const
 {
@@ -64,7 +66,7 @@ int SeasonRecord::NextIndex(int days) const
     if (const std::optional<Season> current = Current()) return current->index + 1;
     for (int day = 1; day <= days; ++day)
         if (const std::optional<Season> season = Dates.At(Now().AddDays(day))) return season->index;
-    Q7NLogger::LogWarning("다음 시즌이 존재하지 않습니다.");
+    MissNext();
     return -1;
 }
 
@@ -108,7 +110,7 @@ SeasonPhase SeasonRecord::PhaseOf(const Season& season) const
 {
     if (season.index <= LastSettled()) return SeasonPhase::Settled;
     if (season.index == CurrentIndex()) return season.index <= LastBegun() ? SeasonPhase::Running : SeasonPhase::MayBegin;
-    return season.end <= Now() ? SeasonPhase::Owing : SeasonPhase::Closed;
+    return season.end <= Now() ? SeasonPhase::Owing : SeasonPhase::Closed; // at its very end, too, or that moment would have no answer
 }
 
 SeasonPhase SeasonRecord::PhaseNow() const
@@ -161,9 +163,16 @@ int StrictSeasonRecord::NextIndex(int days) const
 {
     const int next = SeasonRecord::NextIndex(days);
     if (next < 0 || Dates.Of(next)) return next;
-    Q7NLogger::LogWarning("다음 시즌이 존재하지 않습니다.");
+    MissNext();
     return -1;
 }
+
+void StrictSeasonRecord::MissDatum(int season) const
+{
+    if (season >= 0) Refuse(fmt::format("시즌 인덱스 {}에 맞는 시즌을 찾을 수 없습니다.", season));
+}
+
+void StrictSeasonRecord::MissNext() const { Q7NLogger::LogWarning("다음 시즌이 존재하지 않습니다."); }
 
 bool StrictSeasonRecord::Begin(int season)
 {

@@ -64,6 +64,8 @@ public:
 
 private:
     Season Datum(int season) const;
+    virtual void MissDatum(int season) const; // there is none with this number, or none is on
+    virtual void MissNext() const;
     bool IsAhead(int index) const;
     int LatestOnTheCalendar() const;
     void GoBack();
@@ -89,4 +91,8 @@ public:
     void Reset(int season = 0) override;
 
     Engine::Event<int> HasBegun, HasSettled, HasReset; // this season
+
+private:
+    void MissDatum(int season) const override;
+    void MissNext() const override;
 };

@@ -4,6 +4,7 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/data/Extensions.h"
 #include "game/data/OnlyOnce.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"
 #include "game/economy/shop/piggy_bank/PiggyBankData.h"
@@ -89,8 +90,6 @@ constexpr int FreeGiftTaken = 1, PremiumGiftTaken = 2; // of a door
 PassRecord::PassRecord(int season)
     : Season(season), ShownKeys(fmt::format("SeasonPassMissionCount_{}", season), InCloud, 0, Within<0, 100000>),
       NewKeys(fmt::format("SeasonPassGotMissionCount_{}", season), InCloud, 0, Within<0, 100000>),
-      IconKeys(fmt::format("SeasonPassIconKeys_{}", season), OnPhone),
-      OpenedDoor(fmt::format("SeasonPassIconOpenedDoor_{}", season), OnPhone, -1),
       StartUserLevel(fmt::format("SeasonPassStartUserLevel_{}", season), InCloud, -1),
       TakenGifts(fmt::format("PremiumPassTierRecord_{}", season), InCloud, "0"),
       IsTreasureTaken(fmt::format("SEASON_PASS_LAST_REWARD_GAINED_{}", season), InCloud),
@@ -108,20 +107,22 @@ PassEvent::PassEvent() : SeasonEvent("SeasonPass", "seasonpass_reward_", 30, Mon
 
 PassRecord& PassEvent::Record() const
 {
-    if (!record || record->Season != Season.LastBegun()) record.emplace(Season.LastBegun());
+    const int begun = Season.LastBegun();
+    if (record && record->Season == begun) return *record;
+    recordBefore.reset();
+    record.emplace(begun);
+    if (begun > 0) recordBefore.emplace(begun - 1);
     return *record;
 }
 
-/// The holidays' looks came with the autumn of 2024, and return every year.
 PassEvent::Look PassEvent::LookOf(int season)
 {
-    constexpr int october2024 = 25;
-    if (season < october2024) return season == 11 ? Look::Summer : Look::Classic;
-    switch ((season - october2024) % 12)
+    switch (season)
     {
-    case 0: return Look::Halloween;
-    case 2: return Look::Christmas;
-    case 4: return Look::Valentine;
+    case 11: return Look::Summer;
+    case 25: return Look::Halloween;
+    case 27: return Look::Christmas;
+    case 29: return Look::Valentine;
     default: return Look::Classic;
     }
 }
@@ -148,17 +149,29 @@ void PassEvent::EarnKey()
 {
     BeginIfDue();
     if (!CanEarn()) return;
-    const int before = Ladder().StepAt(Keys());
     Record().NewKeys += 1;
-    if (Record().StartUserLevel() < 0) Record().StartUserLevel = PlayerInfo::HighestClearedLevelIndex();
-    if (const int now = Ladder().StepAt(Keys()); now > before && now < int(Ladder().steps.size())) OnUnlock(now);
+    KeysToArrive += 1;
 }
 
 void PassEvent::MarkKeysAsSeen()
 {
-    Record().ShownKeys = Keys();
+    PutOnTheWay(Keys());
+    KeysToArrive = 0;
+    if (IconShows.IsStored()) IconShows.Forget();
+}
+
+void PassEvent::PutOnTheWay(int keys)
+{
+    const bool isNews = keys != Record().ShownKeys();
+    Record().ShownKeys = keys;
     Record().NewKeys = 0;
-    Record().IconKeys = Keys();
+    const int door = Ladder().StepAt(keys);
+    if (isNews && door < int(Ladder().steps.size()) && keys == Ladder().GoalBefore(door)) OnUnlock(door);
+}
+
+void PassEvent::NoteStartLevel()
+{
+    if (Record().StartUserLevel() < 0) Record().StartUserLevel = PlayerInfo::HighestClearedLevelIndex();
 }
 
 // ---- doors
@@ -209,21 +222,10 @@ RewardInfos PassEvent::Take(const std::vector<int>& doors)
 {
     if (Phase() != SeasonPhase::Running && Phase() != SeasonPhase::Owing) return {};
     RewardInfos taken;
-    for (const std::string_view purse : {"Free", "Premium", "Premium_final"})
+    for (const int door : doors)
     {
-        std::vector<int> open;
-        RewardInfos gifts;
-        for (const int door : doors)
-        {
-            if (door < 0 || door >= DoorCount() || PurseOf(door) != purse || StateOf(door) != Door::Ready) continue;
-            open.push_back(door);
-            AddTogether(gifts, GiftsBehind(door));
-        }
-        const auto markTaken = [&]
-        {
-            for (const int door : open) MarkTaken(door);
-        };
-        if (!open.empty() && Pay(gifts, markTaken, purse)) AddTogether(taken, gifts);
+        if (door < 0 || door >= DoorCount() || StateOf(door) != Door::Ready) continue;
+        if (Pay(GiftsBehind(door), [&] { MarkTaken(door); }, PurseOf(door))) AddTogether(taken, GiftsBehind(door));
     }
     return taken;
 }
@@ -267,6 +269,7 @@ bool PassEvent::HasPass() const { return HasFlag(seasonFlags, Season.LastBegun()
 void PassEvent::OpenGoldenDoors()
 {
     SetFlag(seasonFlags, Season.LastBegun(), PassBought);
+    AreThanksDue = true;
     OnPurchase();
 }
 
@@ -315,13 +318,21 @@ Task<> PassEvent::ShowDuePopups()
         if (Count(Door::Ready) > 0) co_await PopupUtility::ShowByNameAsync("SeasonPassEndPopup");
         Settle();
         co_await GainAnimateHelper::GainRewardsIfCan(Origin);
-        SideBarController::RedrawAll();
         StoreSystem::onShopItemStatusChanged(""); // the shop may be open, and sells no pass now
+        co_await Extensions::SetMaxTime(SideBarController::RedrawAllAsync(), 1000);
     }
     BeginIfDue();
 }
 
-bool PassEvent::HasNewsBelow() const { return IsInLobby() && (!hadLesson() || (HasPass() && !Record().HasSeenPass())); }
+bool PassEvent::HasNewsBelow() const { return IsLessonDue() || (IsInLobby() && HasPass() && !Record().HasSeenPass()); }
+
+void PassEvent::BeginLessonIfDue()
+{
+    if (!IsLessonDue()) return;
+    NoteStartLevel();
+    hadLesson = true;
+    IsTeaching = true;
+}
 
 // ---- for testers
 
@@ -330,10 +341,8 @@ void PassEvent::MoveTo(int door)
     const int goal = Ladder().GoalBefore(std::clamp(door, 0, int(Ladder().steps.size()) - 1));
     if (goal < Keys())
     {
-        Record().ShownKeys = goal;
-        Record().NewKeys = 0;
+        PutOnTheWay(goal);
         MarkKeysAsSeen();
-        OnUnlock(Ladder().StepAt(goal));
     }
     while (Keys() < goal && CanEarn()) EarnKey();
 }
@@ -379,6 +388,7 @@ const ListEntry starts(Director::WithPlatform, Director::Late::SeasonPass, []
 {
     seasonPass.BringOldSeason();
     seasonPass.Record(); // the cloud save knows its values from here on
+    // The lobby begins the season: by then the server has told the date, and no pass that was kept is lost to a wrong one.
 });
 const ListEntry earnsKeys(Custom::LevelRecords::Cleared, 60, [](const Custom::GameEndResult&) { seasonPass.EarnKey(); });
 const ListEntry opensGoldenDoors(StoreSystem::Bought, PassEvent::ShopItemId, [] { seasonPass.AddPass(); });

@@ -11,12 +11,18 @@ struct PassRecord
 
     const int Season;
     SavedValue<int> ShownKeys, NewKeys; // those that he has seen open doors, and those that he has won since
-    SavedValue<int> IconKeys; // seen to come into the lobby's icon
-    SavedValue<int> OpenedDoor; // the icon says so until he looks or leaves the lobby; -1
-    SavedValue<int> StartUserLevel; // how far he was when he won the first; -1
+    SavedValue<int> StartUserLevel; // how far he was when the first came into the lobby's icon; -1
     SavedValue<std::string> TakenGifts; // for each door a set of bits: "1,2,0"
     SavedValue<bool> IsTreasureTaken;
     SavedValue<bool> HasSeenPass; // open the golden doors
+};
+
+/// What the lobby's icon shows once keys have come into it, until the player looks or leaves the lobby.
+struct IconProgress
+{
+    DESCRIBE_RECORD(IconProgress, showAlert, lastTier, lastProgress)
+    bool showAlert = false; // that the door has opened
+    int lastTier = 0, lastProgress = 0; // the door, and the keys for it
 };
 
 /// The same things in one.
@@ -44,7 +50,7 @@ public:
     bool IsInLobby() const { return Phase() == SeasonPhase::Running && Keys() > 0 && !IsComplete(); }
     bool IsComplete() const override;
 
-    Engine::Event<int> OnUnlock; // his keys lead to this door now
+    Engine::Event<int> OnUnlock; // the keys that he has seen lead just to this door
     Engine::Event<int> OnClaim; // he has taken what was behind this one
     Engine::Event<> OnPurchase; // the pass opens the golden doors to him
 
@@ -54,6 +60,9 @@ public:
     bool CanEarn() const override { return Phase() == SeasonPhase::Running && Keys() < Ladder().TotalGoal(); }
     void EarnKey();
     void MarkKeysAsSeen();
+    void NoteStartLevel(); // once in a season
+    int KeysToArrive = 0; // in the lobby's icon; a new start shows them there
+    SavedValue<IconProgress> IconShows{"SeasonPassIconProgress", OnPhone};
 
     // ---- doors
     int DoorCount() const { return int(Ladder().steps.size()) + 1; } // with the treasure's
@@ -73,6 +82,7 @@ public:
     bool HasPass() const;
     bool IsTooLateForPass() const; // no season is on, and it would open no door any more
     bool IsPassOnSale() const { return IsInLobby() && !HasPass(); }
+    bool AreThanksDue = false; // for the pass that has just come
     /// Opens the golden doors of this season. Those of the next when this one has a pass already, or is over and has no door for it.
     void AddPass();
     /// Before all events had one calendar, the pass counted its seasons itself.
@@ -81,6 +91,8 @@ public:
     void Settle();
     Engine::Task<> ShowDuePopups() override;
     bool HasNewsBelow() const; // the first door, or the golden ones, have opened
+    void BeginLessonIfDue();
+    bool IsTeaching = false; // the way down that opens next gives the lesson
 
     // ---- for testers
     void MoveTo(int door); // that it comes next; on the way down the lobby shows the keys
@@ -95,15 +107,15 @@ private:
     bool IsTreasure(int door) const { return door + 1 == DoorCount(); }
     bool IsTaken(int door) const;
     void MarkTaken(int door);
+    void PutOnTheWay(int keys);
+    bool IsLessonDue() const { return IsInLobby() && !hadLesson() && Record().NewKeys() > 0; }
     std::string_view PurseOf(int door) const; // in the economy log
     void BeginIfDue();
     void OpenGoldenDoors();
     void Log(std::string_view action, std::string_view track = "-") const;
 
-    mutable std::optional<PassRecord> record;
+    mutable std::optional<PassRecord> record, recordBefore; // the second only goes into the cloud save, too
     SavedValue<std::string> seasonFlags{"PremiumPassSeasonRecord", InCloud, "0"}; // for each season a set of bits
     SavedValue<int> passesForLater{"SeasonPassKeptForNextSeason", InCloud};
     SavedValue<bool> hadLesson{"SeasonPassDidShownTutorial", InCloud};
-
-    friend class SeasonPassMainPopup; // which gives the lesson
 };

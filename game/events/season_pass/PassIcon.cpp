@@ -1,6 +1,7 @@
 #include "game/events/season_pass/PassIcon.h"
 
 #include "game/analytics/NamedFailure.h"
+#include "game/data/Extensions.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
 #include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/LevelPage.h"
@@ -12,53 +13,59 @@ using namespace Engine;
 REGISTER(PassIcon)
 
 static const ListEntry hasPassIcon(SideBarController::Icons, 50, [] { return "SeasonPassIcon"; });
+/// The keys that open the doors come in first.
+static Task<> ShowNewsBelow()
+{
+    const Cancellation::Token entered = LevelPage::WhileEntered();
+    const Ptr<PassIcon> icon = SideBarController::GetIcon<PassIcon>();
+    if (icon && icon->HasNews()) co_await icon->ShowNews();
+    entered.ThrowIfCancelled();
+    PassEvent::Instance().BeginLessonIfDue();
+    co_await PopupUtility::ShowByNameAsync("SeasonPassMainPopup");
+    entered.ThrowIfCancelled();
+    co_await Extensions::SetMaxTime(SideBarController::RedrawAllAsync(), 1000);
+}
+
 static const ListEntry showsNewKeys(IconGainAnimations::Icons, 30, [](Ref<IconGainAnimations> run) -> Task<bool>
 {
     const Ptr<PassIcon> icon = SideBarController::GetIcon<PassIcon>();
-    if (icon && icon->HasNews()) co_await run->Overlap(icon->ShowNews());
     if (PassEvent::Instance().HasNewsBelow() && Invitations::TakeTurn())
-        co_await run->WithoutHurry(
-            ReportFailure("CustomSeasonPassManager.CheckTutorial", PopupUtility::ShowByNameAsync("SeasonPassMainPopup")));
+        co_await run->WithoutHurry(ReportFailure("CustomSeasonPassManager.CheckTutorial", ShowNewsBelow()));
+    else if (icon && icon->HasNews()) co_await run->Overlap(icon->ShowNews());
     co_return false;
 });
-static const ListEntry forgetsTheOpenedDoor(LevelPage::Leaving, 10, [] { PassEvent::Instance().Record().OpenedDoor.Forget(); });
+static const ListEntry forgetsTheOpenedDoor(LevelPage::Leaving, 10, [] { PassEvent::Instance().IconShows.Forget(); });
 
-/// Those that he has seen open doors need not come in any more, perhaps on another phone of his.
-static int KeysThatHaveArrived()
-{
-    const PassRecord& record = PassEvent::Instance().Record();
-    return std::min(std::max(record.IconKeys(), record.ShownKeys()), PassEvent::Instance().Keys());
-}
+static int KeysThatHaveArrived() { return std::max(PassEvent::Instance().Keys() - PassEvent::Instance().KeysToArrive, 0); }
 
-/// That the icon says has opened; -1. He may have looked meanwhile, perhaps on another phone.
-static int OpenedDoor()
+/// He may have looked at the doors while the keys still came in.
+static IconProgress ProgressToShow()
 {
-    const PassRecord& record = PassEvent::Instance().Record();
-    const int door = record.OpenedDoor();
-    return door < PassEvent::Instance().Ladder().StepAt(record.ShownKeys()) ? -1 : door;
+    const PassEvent& pass = PassEvent::Instance();
+    if (const IconProgress kept = pass.IconShows();
+        pass.IconShows.IsStored() && kept.lastTier >= pass.Ladder().StepAt(pass.Record().ShownKeys()))
+        return kept;
+    const int keys = KeysThatHaveArrived(), door = pass.Ladder().ShownStepAt(keys);
+    return {.showAlert = false, .lastTier = door, .lastProgress = keys - pass.Ladder().GoalBefore(door)};
 }
 
 Task<> PassIcon::RedrawAsync()
 {
     co_await EventIcon::RedrawAsync();
     if (!IsAlive() || isMoving || !CanShow()) co_return;
-    const PassEvent& pass = PassEvent::Instance();
-    const int keys = KeysThatHaveArrived(), openedDoor = OpenedDoor();
-    const bool hasOpened = openedDoor >= 0;
-    openSign->SetActive(hasOpened);
-    timer->SetActive(!hasOpened);
-    badge->Show(pass.Count(PassEvent::Door::Ready, keys));
-    co_await Fill(hasOpened ? openedDoor : pass.Ladder().ShownStepAt(keys), keys, 0);
+    const IconProgress progress = ProgressToShow();
+    openSign->SetActive(progress.showAlert);
+    timer->SetActive(!progress.showAlert);
+    badge->Show(PassEvent::Instance().Count(PassEvent::Door::Ready, KeysThatHaveArrived()));
+    co_await Fill(progress, 0);
 }
 
-/// No further than it takes to open the door.
-Task<> PassIcon::Fill(int door, int keys, float duration)
+Task<> PassIcon::Fill(const IconProgress& progress, float duration)
 {
-    const RewardLadder& ladder = PassEvent::Instance().Ladder();
-    co_await gauge->UpdateBarAsync(keys - ladder.GoalBefore(door), ladder.GetTier(door).goal, duration);
+    return gauge->UpdateBarAsync(progress.lastProgress, PassEvent::Instance().Ladder().GetTier(progress.lastTier).goal, duration);
 }
 
-bool PassIcon::HasNews() const { return CanShow() && KeysThatHaveArrived() < PassEvent::Instance().Keys(); }
+bool PassIcon::HasNews() const { return CanShow() && PassEvent::Instance().KeysToArrive > 0; }
 
 Task<> PassIcon::ShowNews()
 {
@@ -68,18 +75,20 @@ Task<> PassIcon::ShowNews()
     if (IsAlive()) co_await RedrawAsync();
 }
 
+/// They fill the gauge no further than it takes to open the door.
 Task<> PassIcon::MoveNews()
 {
     const Cancellation::Token token = WhileInUse();
-    const PassEvent& pass = PassEvent::Instance();
-    const RewardLadder& ladder = pass.Ladder();
-    const int before = KeysThatHaveArrived(), now = pass.Keys(), door = ladder.ShownStepAt(before);
-    const bool wasFull = OpenedDoor() >= 0;
-    pass.Record().IconKeys = now;
-    if (!wasFull && ladder.StepAt(now) > door) pass.Record().OpenedDoor = door;
-    co_await arrival->JumpIn(now - before);
+    PassEvent& pass = PassEvent::Instance();
+    pass.NoteStartLevel();
+    IconProgress progress = ProgressToShow();
+    const int gained = pass.KeysToArrive, goal = pass.Ladder().GetTier(progress.lastTier).goal;
+    co_await arrival->JumpIn(gained);
     token.ThrowIfCancelled();
-    if (wasFull) co_return;
-    const int goal = ladder.GetTier(door).goal, used = std::min(now, ladder.GoalBefore(door) + goal) - before;
-    co_await Fill(door, now, float(used) / float(goal)); // the whole gauge takes a second
+    const int before = std::exchange(progress.lastProgress, std::min(progress.lastProgress + gained, goal));
+    if (before < goal) co_await Fill(progress, float(progress.lastProgress - before) / float(goal)); // the whole gauge takes a second
+    token.ThrowIfCancelled();
+    progress.showAlert = progress.lastProgress == goal;
+    pass.KeysToArrive = 0;
+    pass.IconShows = progress;
 }

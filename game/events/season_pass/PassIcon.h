@@ -22,7 +22,7 @@ public:
 
 private:
     Engine::Task<> MoveNews();
-    Engine::Task<> Fill(int door, int keys, float duration);
+    Engine::Task<> Fill(const IconProgress& progress, float duration);
 
     Engine::Weak<ProgressView> gauge;
     Engine::Weak<CountBadge> badge;

@@ -49,7 +49,7 @@ static bool IsLevelLost()
 
 auto SeasonPassBuyPopup::Samples() const -> std::vector<Sample>
 {
-    return {Sample(), Sample({}, [] { PassEvent::Instance().Pretend(41, 60, true); })};
+    return {Sample(), Sample({}, [] { PassEvent::Instance().Pretend(29, 60, true); })};
 }
 
 void SeasonPassBuyPopup::OnWillEnter()
@@ -71,7 +71,9 @@ void SeasonPassBuyPopup::GiveThanks(bool isBought)
 {
     for (const Weak<Node>& part : offer) part->SetActive(!isBought);
     for (const Weak<Node>& part : thanks) part->SetActive(isBought);
-    if (isBought) SimpleSound::Play("pass_unlocked");
+    if (!isBought) return;
+    PassEvent::Instance().AreThanksDue = false;
+    SimpleSound::Play("pass_unlocked");
 }
 
 /// Since the popup has opened, a purchase that was waiting for approval may have come, or the season's end.
@@ -95,7 +97,7 @@ void SeasonPassBuyPopup::OnClickBuy()
 auto SeasonPassEndPopup::Samples() const -> std::vector<Sample>
 {
     return {Sample({}, [] { PassEvent::Instance().Pretend(40, 60, false); }),
-            Sample({}, [] { PassEvent::Instance().Pretend(37, 180, true); })};
+            Sample({}, [] { PassEvent::Instance().Pretend(25, 180, true); })};
 }
 
 /// They are the player's from here on, however this popup closes.

@@ -3,9 +3,9 @@
 #include "engine/animation/Tween.h"
 #include "engine/scene/Template.h"
 #include "game/analytics/NamedFailure.h"
+#include "game/data/GlobalDrawSpriteData.h"
 #include "game/data/RegularEventInvoker.h"
 #include "game/data/SimpleSound.h"
-#include "game/data/VibrationHelper.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/events/common/LadderGauge.h"
 #include "game/events/season_pass/SeasonPassBuyPopup.h"
@@ -63,6 +63,13 @@ void PassDoorView::Show(Door state)
     for (const auto& [parts, which] : {std::pair(&ahead, Door::Ahead), std::pair(&needsPass, Door::NeedsPass),
                                        std::pair(&ready, Door::Ready), std::pair(&taken, Door::Taken)})
         for (const Weak<Node>& part : *parts) part->SetActive(state == which);
+    if (!number) return;
+    using Sprites = GlobalDrawSpriteData;
+    const std::string_view ahead = PassEvent::Instance().LookNow() == PassEvent::Look::Summer ? Sprites::SeasonPassRankViewBgSummer
+                                                                                              : Sprites::SeasonPassRankViewBgPurple;
+    Node& badge = *number->GetNode().Parent();
+    badge.SetActive(state == Door::Ahead || state == Door::Taken);
+    badge.Get<Image>()->SetSprite(state == Door::Taken ? Sprites::SeasonPassRankViewBgGreen : ahead);
 }
 
 void PassDoorView::Change(Door state)
@@ -73,12 +80,13 @@ void PassDoorView::Change(Door state)
     prize->GetNode().SetScale(0.7f * prizeScale);
     ScaleTo(prize->GetNode(), prizeScale, 0.4f).SetEase(EaseKind::OutBack).SetTarget(prize->GetNode());
     if (state == Door::Ahead) return;
+    const float pause = state == Door::NeedsPass ? 0.3f : 0;
     for (const Weak<Node>& button : buttons)
     {
         button->SetScale(0);
-        ScaleTo(*button, 1, 0.4f).SetEase(EaseKind::OutBack).SetTarget(*button);
+        ScaleTo(*button, 1, 0.4f).SetEase(EaseKind::OutBack).SetDelay(pause).SetTarget(*button);
     }
-    if (flare) Burst(*flare);
+    if (flare) DelayedCall(pause, [this] { Burst(*flare); }).SetTarget(*this);
     constexpr float oneForAllDoors = 5;
     if (state == Door::Ready) SimpleSound::Play("claim_btn", false, oneForAllDoors);
 }
@@ -129,7 +137,7 @@ auto SeasonPassMainPopup::Samples() const -> std::vector<Sample>
 {
     const auto of = [](int season, int keys, bool hasPass)
     { return Sample({}, [=] { PassEvent::Instance().Pretend(season, keys, hasPass); }); };
-    return {of(40, 6, false), of(37, 60, true), of(39, 180, false), of(41, 180, true)};
+    return {of(40, 6, false), of(25, 60, true), of(27, 180, false), of(29, 180, true)};
 }
 
 void SeasonPassMainPopup::OnWillEnter()
@@ -190,15 +198,19 @@ void SeasonPassMainPopup::LookAtTheDate()
     DrawHead(); // the pass may come too late now
 }
 
-Task<> SeasonPassMainPopup::TurnToNextDoor()
+/// With a flourish, but for the last two.
+void SeasonPassMainPopup::TurnToNextDoor()
 {
+    DrawHead();
+    const RewardLadder& ladder = PassEvent::Instance().Ladder();
+    if (ladder.StepAt(shownKeys) + 2 >= int(ladder.steps.size())) return;
     Burst(*doorFlare);
     SimpleSound::Play("star_progress");
-    const Ref<Node> pill(nextDoor->GetNode().Parent());
-    co_await ScaleTo(*pill, 0, 0.1f).SetEase(EaseKind::OutCirc).Ended();
-    if (!IsAlive()) co_return;
-    DrawHead();
-    ScaleTo(*pill, 1, 0.2f).SetEase(EaseKind::OutBack).SetTarget(*pill);
+    Node& pill = *nextDoor->GetNode().Parent();
+    Sequence::Make()
+        .Append(ScaleTo(pill, 0, 0.1f).SetEase(EaseKind::OutCirc))
+        .Append(ScaleTo(pill, 1, 0.2f).SetEase(EaseKind::OutBack))
+        .SetTarget(pill);
 }
 
 void SeasonPassMainPopup::OnWillLeave()
@@ -294,7 +306,7 @@ void SeasonPassMainPopup::TellOf(const Node& gift, const std::string& key)
 {
     using namespace MessageBubble;
     Node& panel = *unclaimed->Parent();
-    MessageBubbleHelper::ShowAsync(Localized(key), Location::Middle, 0, TailLocation::Below, BubbleLength::Short, panel,
+    MessageBubbleHelper::ShowAsync(Localized(key), Location::Middle, 0, TailLocation::Below, BubbleLength::Tiny, panel,
                                    panel.ToLocal(gift.Position()) + Vector3(0, 150, 0))
         .Start();
 }
@@ -330,7 +342,7 @@ Task<> SeasonPassMainPopup::GoTo(int door, float duration)
         scroll->SetShare(ShareAt(door));
         co_return;
     }
-    MoveAnchoredTo(*lift, place, duration).SetEase(EaseKind::InOutSine).SetTarget(*lift);
+    MoveAnchoredTo(*lift, place, 0.7f * duration).SetTarget(*lift); // it is there before him
     co_await ScrollTo(door, duration);
 }
 
@@ -339,11 +351,11 @@ Task<> SeasonPassMainPopup::ShowNews()
     if (isBusy) co_return;
     isBusy = true;
     const Cancellation::Token token = WhileInUse();
-    const PassEvent& pass = PassEvent::Instance();
+    PassEvent& pass = PassEvent::Instance();
     co_await UseKeys();
     if (!token.IsCancelled() && pass.HasPass() && !showsPass) co_await OpenGoldenDoors();
     isBusy = false;
-    if (!token.IsCancelled() && !pass.hadLesson()) co_await GiveLesson();
+    if (!token.IsCancelled() && std::exchange(pass.IsTeaching, false)) co_await GiveLesson();
 }
 
 /// The bar shows how many doors they open. Then the player goes down to the next, and they all open.
@@ -363,15 +375,13 @@ Task<> SeasonPassMainPopup::UseKeys()
         token.ThrowIfCancelled();
         shownKeys = before + used;
         if (used < goal) break;
-        if (shownKeys < ladder.TotalGoal()) co_await TurnToNextDoor();
-        token.ThrowIfCancelled();
+        if (shownKeys < ladder.TotalGoal()) TurnToNextDoor();
     }
     const int next = ladder.StepAt(shownKeys);
     if (next == nextBefore) co_return;
+    SimpleSound::Play("tier_up");
     co_await GoTo(next, 1);
     token.ThrowIfCancelled();
-    VibrationHelper::VibrateLevel2();
-    SimpleSound::Play("tier_up");
     for (int door = 0; door < int(doors.size()); ++door) doors[size_t(door)]->Change(StateOf(door));
 }
 
@@ -415,6 +425,7 @@ Task<> SeasonPassMainPopup::OpenGoldenDoors()
     openThoseInView();
     co_await Frame.Delay(0.4, token);
     const int next = pass.Ladder().StepAt(shownKeys);
+    if (next < 1) co_return;
     const Task<> wayDown = GoTo(next, std::clamp(float(next) * 0.2f, 1.5f, 4.f) * 1.2f);
     const auto hasArrived = [&]
     {
@@ -438,26 +449,31 @@ void SeasonPassMainPopup::OnClickBuy() { PopupUtility::Show<SeasonPassBuyPopup>(
 /// It may have come by itself, too: as a gift, or because somebody has approved of it.
 Task<> SeasonPassMainPopup::ShowPurchase()
 {
-    co_await Frame.Until([this] { return !isBusy && PopupUtility::CurrentPopup().Get() == this; }, WhileInUse());
+    const Cancellation::Token token = WhileInUse();
+    co_await Frame.Until([this] { return !isBusy && PopupUtility::CurrentPopup().Get() == this; }, token);
+    if (PassEvent::Instance().AreThanksDue) co_await PopupUtility::ShowAsync<SeasonPassBuyPopup>();
+    token.ThrowIfCancelled();
     co_await ShowNews();
 }
+
+static Task<> WaitASecond() { co_await Frame.Delay(1); }
 
 /// It ends with the first gift in the player's hands, and shows him the next, which is golden.
 Task<> SeasonPassMainPopup::GiveLesson()
 {
     const Cancellation::Token token = WhileInUse();
-    PassEvent& pass = PassEvent::Instance();
-    pass.hadLesson = true;
+    const PassEvent& pass = PassEvent::Instance();
+    co_await GoTo(0, 0);
     {
-        const ScreenMultiLock lock; // he could close it on the way
-        co_await GoTo(0, 0.3f);
+        const ScreenMultiLock lock;
+        co_await Frame.Delay(0.5, token);
     }
     token.ThrowIfCancelled();
     const auto partOf = [this](int door, std::string_view name) { return doors.at(size_t(door))->GetNode().Find(name); };
     const auto besideDoor = [this](int door, float height)
     { return Vector2(0, GetNode().ToLocal(doors.at(size_t(door))->GetNode().Position()).y + height); };
     constexpr float fontSize = 32;
-    if (StateOf(0) == Door::Ready)
+    if (StateOf(0) == Door::Ready) // else he has taken it already
     {
         const UITutorial::Step takeIt{.showCurtain = true,
                                       .showOnMask = partOf(0, "Take"),
@@ -467,6 +483,7 @@ Task<> SeasonPassMainPopup::GiveLesson()
                                       .message = Localized(pass.KeyOf("SeasonPassTutorial1")),
                                       .messagePosition = besideDoor(0, -185),
                                       .fontSize = fontSize,
+                                      .waitFor = WaitASecond(),
                                       .triggerKey = "SeasonPassClaim"};
         co_await PopupUtility::ShowAsync<UITutorial::UITutorialPopup>({takeIt});
         token.ThrowIfCancelled();
@@ -497,5 +514,5 @@ Task<> SeasonPassMainPopup::GiveLesson()
                                       .fontSize = fontSize};
     co_await PopupUtility::ShowAsync<UITutorial::UITutorialPopup>({keys, goldenDoor});
     token.ThrowIfCancelled();
-    co_await GoTo(pass.Ladder().StepAt(shownKeys), 0.3f);
+    co_await GoTo(pass.Ladder().StepAt(shownKeys), 0);
 }

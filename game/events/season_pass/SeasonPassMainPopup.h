@@ -78,7 +78,7 @@ private:
     void LookAtTheDate(); // the season can end while he is here
     Engine::Task<> ClaimAll();
     Engine::Task<> CloseOnceAllIsSeen();
-    Engine::Task<> TurnToNextDoor();
+    void TurnToNextDoor();
     Engine::Vector2 ShareAt(int door) const;
     Engine::Task<> ScrollTo(int door, float duration);
     Engine::Task<> GoTo(int door, float duration);

@@ -37,9 +37,9 @@ Task<> ProgressView::UpdateBarAsync(int count, int goal, float dur)
         co_return;
     }
     for (const std::string& sound : sounds) SimpleSound::Play(sound);
-    counter->ChangeAsync(count, dur, EaseKind::OutSine).Start();
+    counter->ChangeAsync(count, dur, ease).Start();
     const Q7NModule::Core::ScreenMultiLock lock;
-    co_await progressBar->ChangeAsync(ratio, dur, EaseKind::OutSine);
+    co_await progressBar->ChangeAsync(ratio, dur, ease);
 }
 
 Task<> ProgressViewWithReward::HideRewardAsync(float dur)

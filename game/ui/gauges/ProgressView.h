@@ -21,7 +21,7 @@ private:
 /// A bar and its count, which rise together with their sounds.
 class ProgressView : public Engine::Component
 {
-    DESCRIBE(ProgressView, Component, progressBar, counter, sounds)
+    DESCRIBE(ProgressView, Component, progressBar, counter, sounds, ease)
 
 public:
     Engine::Task<> UpdateBarAsync(int count, int goal, float dur); // the screen is locked meanwhile; at once and silently with 0
@@ -32,6 +32,7 @@ protected:
 
 private:
     std::vector<std::string> sounds{"earn_block", "Tier_count"};
+    Engine::EaseKind ease = Engine::EaseKind::OutSine;
 };
 
 /// With a reward at its end, which a derived view draws.

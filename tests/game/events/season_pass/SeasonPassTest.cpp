@@ -38,6 +38,15 @@ struct SeasonPass : GameTest
             for (int i = 0; i < keys; ++i) PassEvent::Instance().EarnKey();
         });
     }
+    /// From the lobby and back: the key flies into the icon, and has opened the first door.
+    static void WinAKey()
+    {
+        WaitForLobby();
+        EnterLevel(32);
+        WinLevel();
+        Tap("ClearPopup/Next");
+        WaitFor("SeasonPassIcon/Open");
+    }
     static int Coins() { return Wallet::GetItemCount("coin"); }
     static std::vector<int> Owned() { return {Coins(), Wallet::GetItemCount("liner")}; }
 };
@@ -67,13 +76,13 @@ TEST_F(SeasonPass, LastsFromTheFirstFridayOfAMonthToItsLastSunday)
     });
 }
 
-TEST_F(SeasonPass, HolidaysHaveALookOfTheirOwn)
+TEST_F(SeasonPass, FourSeasonsHaveALookOfTheirOwn)
 {
     const std::pair<DateTime, const char*> names[]{
-        {{2023, 8, 20}, "Summer Pass"},     {{2023, 10, 10}, "Golden Pass"},      {{2024, 9, 10}, "Golden Pass"},
-        {{2024, 10, 8}, "Pumpkin Pass"},    {{2024, 11, 5}, "Golden Pass"},       {{2024, 12, 10}, "Winter Pass"},
-        {{2025, 1, 10}, "Golden Pass"},     {{2025, 2, 1, 9}, "Sweetheart Pass"}, {{2027, 10, 4}, "Pumpkin Pass"},
-        {{2028, 2, 10}, "Sweetheart Pass"},
+        {{2023, 8, 20}, "Summer Pass"},  {{2023, 10, 10}, "Golden Pass"},      {{2024, 9, 10}, "Golden Pass"},
+        {{2024, 10, 8}, "Pumpkin Pass"}, {{2024, 11, 5}, "Golden Pass"},       {{2024, 12, 10}, "Winter Pass"},
+        {{2025, 1, 10}, "Golden Pass"},  {{2025, 2, 1, 9}, "Sweetheart Pass"}, {{2027, 10, 4}, "Golden Pass"},
+        {{2028, 2, 10}, "Golden Pass"},
     };
     for (const auto& [day, name] : names)
     {
@@ -118,6 +127,24 @@ TEST_F(SeasonPass, KeysOpenDoorsAndThePassTheGoldenOnes)
         EXPECT_EQ(pass.StateOf(pass.DoorCount() - 1), Door::Ready) << "the treasure";
         pass.TakeAll();
         EXPECT_TRUE(pass.IsComplete());
+    });
+}
+
+/// The first doors take 1, 1, 2 and 3 keys.
+TEST_F(SeasonPass, ADoorIsReportedOnceTheKeysThatLeadJustToItAreSeen)
+{
+    Begin(DateTime(2024, 11, 4, 12), 0);
+    Prepare([]
+    {
+        PassEvent& pass = PassEvent::Instance();
+        std::vector<int> reported;
+        pass.OnUnlock.Add([&](int door) { reported.push_back(door); });
+        for (const auto& [keys, all] : {std::pair(1, std::vector{1}), {2, {1}}, {1, {1, 3}}, {0, {1, 3}}})
+        {
+            for (int key = 0; key < keys; ++key) pass.EarnKey();
+            pass.MarkKeysAsSeen();
+            EXPECT_EQ(reported, all) << pass.Keys();
+        }
     });
 }
 
@@ -226,11 +253,10 @@ TEST_F(SeasonPass, TheFirstKeyFliesIntoTheLobbyAndItsLessonEndsWithAGift)
 
 TEST_F(SeasonPass, TheIconSaysThatADoorHasOpenedUntilHeLooks)
 {
-    Begin(DateTime(2024, 11, 4, 12), 1);
+    Begin(DateTime(2024, 11, 4, 12), 0);
     Play([]
     {
-        WaitForLobby();
-        WaitFor("SeasonPassIcon/Open");
+        WinAKey();
         Shoot("events/pass_open");
     });
     Play([]
@@ -248,20 +274,20 @@ TEST_F(SeasonPass, TheIconSaysThatADoorHasOpenedUntilHeLooks)
 
 TEST_F(SeasonPass, TheIconForgetsAnOpenedDoorWhenTheLobbyIsLeftOrDrawnAnew)
 {
-    const std::pair<const char*, std::function<void()>> ways[]{{"left", [] { EnterLevel(32); }},
+    const std::pair<const char*, std::function<void()>> ways[]{{"left", [] { EnterLevel(33); }},
                                                                {"drawn anew", [] { LevelPage::Instance->Redraw(), Step(); }}};
     for (const auto& [name, end] : ways)
     {
         SCOPED_TRACE(name);
         UsePhone(name);
-        Begin(DateTime(2024, 11, 4, 12), 1);
+        Begin(DateTime(2024, 11, 4, 12), 0);
         PlayAndKill([end = end]
         {
+            WinAKey();
             WaitForLobby();
-            WaitFor("SeasonPassIcon/Open");
             end();
         });
-        Prepare([] { EXPECT_EQ(PassEvent::Instance().Record().OpenedDoor(), -1); });
+        Prepare([] { EXPECT_FALSE(PassEvent::Instance().IconShows.IsStored()); });
     }
 }
 
@@ -513,7 +539,8 @@ TEST_F(SeasonPass, WhoseApprovalComesLateDoesNotPayTwice)
         WaitUntil([] { return CanTap("SeasonPassBuyPopup/Buy"); });
         PassEvent::Instance().AddPass();
         Tap("SeasonPassBuyPopup/Buy");
-        WaitFor("SeasonPassMainPopup/NewPass"); // instead of the price
+        Tap("SeasonPassBuyPopup/Ok"); // thanks instead of the price
+        WaitFor("SeasonPassMainPopup/NewPass");
     });
 }
 
@@ -526,6 +553,7 @@ TEST_F(SeasonPass, APassThatComesAsAGiftOpensTheDoorsBeforeHisEyes)
         Tap("SeasonPassIcon");
         WaitUntil([] { return CanTap("SeasonPassMainPopup/Offer"); });
         PassEvent::Instance().AddPass();
+        Tap("SeasonPassBuyPopup/Ok");
         WaitFor("SeasonPassMainPopup/NewPass");
         EXPECT_FALSE(IsShown("SeasonPassMainPopup/Offer"));
     });
