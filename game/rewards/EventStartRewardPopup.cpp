@@ -52,9 +52,10 @@ void EventStartRewardPopup::ShowNext()
 }
 
 /// The more is in it, the higher it leaps; a feast of nine has an opening of its own.
-static std::string OpeningFor(size_t rewardCount)
+static std::string OpeningFor(size_t rewardCount, bool isCalm)
 {
     constexpr size_t most = 5, feast = 9;
+    if (isCalm) return rewardCount == 2 ? "02" : rewardCount == 3 ? "03" : "04";
     return fmt::format("{:02}", rewardCount == feast ? feast : std::clamp<size_t>(rewardCount, 1, most));
 }
 
@@ -79,7 +80,7 @@ Task<> EventStartRewardPopup::LiftLid()
     if (auto* const opacity = chest->GetNode().Get<Opacity>()) opacity->SetAlpha(1);
     chest->GetNode().SetActive(true);
     co_await Frame.Delay(0.45, WhileInUse()); // the lid is up within a second
-    chest->SetTrigger(OpeningFor(Param().chestRewards.size()));
+    chest->SetTrigger(OpeningFor(Param().chestRewards.size(), Param().isChestCalm));
     co_await Frame.Delay(0.55, WhileInUse());
 }
 
@@ -107,6 +108,7 @@ Task<> EventStartRewardPopup::ShowAnimateGainAndClose()
         const Q7NModule::Core::ScreenMultiLock lock;
         co_await GainRewardsWithAnimation();
     }
+    HeartStatusBarHandler::RefreshAll();
     SimpleSound::Play("popup"); // it is as if another one opened
     ShowNext();
     if (chest) co_return; // they come out of it

@@ -12,6 +12,7 @@ struct EventStartReward
     RewardInfos chestRewards; // those in a chest, which come by themselves
     bool isChestFirst = true;
     bool isChestByCount = false; // one for up to two rewards, one for three and one for more; else the purple one
+    bool isChestCalm = false; // it leaps no higher than for four rewards
     float curtainSeconds = 0.3f; // in which the lobby's curtain lifts
 };
 

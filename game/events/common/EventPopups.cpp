@@ -52,6 +52,7 @@ void LadderStepView::Draw(const LadderClimb& climb, int step)
     show(reached, step < here);
     show(current, step == here);
     show(ahead, step > here);
+    if (size_t(step) + 1 == climb.Ladder().steps.size()) show(butLast, false);
     number->SetText(std::to_string(step + 1));
     if (reachedNumber) reachedNumber->SetText(std::to_string(step + 1));
     prize->GetNode().SetActive(step >= here);

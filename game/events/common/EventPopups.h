@@ -44,7 +44,7 @@ private:
 /// One step in the list of all. The parts of its template that say where it stands and how far it is are switched on and off.
 class LadderStepView : public Engine::Component
 {
-    DESCRIBE(LadderStepView, Component, number, reachedNumber, prize, first, last, reached, current, ahead)
+    DESCRIBE(LadderStepView, Component, number, reachedNumber, prize, first, last, butLast, reached, current, ahead)
 
 public:
     void Draw(const LadderClimb& climb, int step);
@@ -53,6 +53,7 @@ private:
     Engine::Weak<Engine::Text> number, reachedNumber; // the second, which may be missing, has the colours of those behind the player
     Engine::Weak<StepPrize> prize;
     std::vector<Engine::Weak<Engine::Node>> first, last; // only at the lower end, and only at the upper one
+    std::vector<Engine::Weak<Engine::Node>> butLast; // never at the upper end, however far the player is
     std::vector<Engine::Weak<Engine::Node>> reached, current, ahead; // behind the player, where he is, and beyond
 };
 

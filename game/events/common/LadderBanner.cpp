@@ -10,7 +10,7 @@ REGISTER(LadderBanner)
 void LadderBanner::Initialize()
 {
     const SeasonPhase phase = SeasonEvent::Of(event).Phase();
-    GetNode().SetActive(SeasonEvent::Of(event).IsShown());
+    GetNode().SetActive(phase != SeasonPhase::Closed && SeasonEvent::Of(event).IsShown());
     open->SetActive(phase != SeasonPhase::Locked);
     locked->SetActive(phase == SeasonPhase::Locked);
     if (phase != SeasonPhase::Locked) gauge->ShowSeen();
@@ -20,7 +20,11 @@ Task<> LadderBanner::InitializeAsync()
 {
     const std::string place = event + "BannerView.InitializeAsync";
     LogHelper::SendVerboseLog(place + " Start");
+    auto& shown = SeasonEvent::Of<LadderEvent>(event);
+    const int reached = shown.Ladder().StepAt(shown.ShownCount());
     if (open->IsActiveSelf()) co_await gauge->Fill();
+    const bool isOver = shown.Phase() == SeasonPhase::Owing || shown.IsComplete();
+    if (isOver && shown.Ladder().StepAt(shown.ShownCount()) > reached) co_await shown.ShowDuePopups(); // which belong to the last gift
     LogHelper::SendVerboseLog(place + " End");
 }
 

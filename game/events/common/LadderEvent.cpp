@@ -40,7 +40,7 @@ void LadderEvent::Earn(int count)
 {
     if (!CanEarn()) return;
     const int paid = Progress().PaidSteps();
-    Progress().Earned = std::min(Progress().Earned() + count, Ladder().TotalGoal());
+    Progress().Earned = std::min(Progress().Earned() + count, MostEarned());
     PayFullSteps();
     OnEarned(Progress().PaidSteps() - paid);
 }

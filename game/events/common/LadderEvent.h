@@ -43,6 +43,7 @@ public:
 
 protected:
     virtual void OnEarned(int paidSteps) {} // by a won level
+    virtual int MostEarned() const { return Ladder().TotalGoal(); } // what a level brings beyond it is not counted
     virtual Engine::Ref<Custom::CollectingHook> MakeHook() const { return {}; } // for one level; an event that counts wins has none
     virtual void OnLevelWon();
     virtual void PayFullSteps();

@@ -5,11 +5,10 @@
 #include "engine/drawing/Fades.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/CurtainHelper.h"
-#include "game/data/Extensions.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/events/common/LadderEvent.h"
-#include "game/rewards/EventStartRewardPopup.h"
+#include "game/lobby/banners/TopBannerController.h"
 #include "game/rewards/HeartStatusBarHandler.h"
 #include "game/ui/EffectHandler.h"
 
@@ -157,7 +156,7 @@ Task<> LadderGauge::Fill()
     hurry.emplace();
     const std::shared_ptr<void> endsTheHurry(nullptr, [this](void*) { EndHurry(); });
     co_await FlyIn(climb.EarnedCount() - climb.ShownCount());
-    while (climb.ShownCount() < climb.EarnedCount())
+    for (int pass = 1; climb.ShownCount() < climb.EarnedCount(); ++pass)
     {
         token.ThrowIfCancelled();
         const int shown = climb.ShownCount(), step = ladder.ShownStepAt(shown), before = ladder.GoalBefore(step);
@@ -167,7 +166,9 @@ Task<> LadderGauge::Fill()
         climb.MarkShown(before + count);
         if (climb.ShownCount() <= shown)
             co_return LogHelper::SendAssertLog(event + "Banner.InitializeAsync",
-                                               fmt::format("Infinity Loop! | Shown: {0} | Local: {1}/{2}/{3}", shown, goal, before, count));
+                                               fmt::format("Infinity Loop! | Loop: {} | Gain: {} |Cache: ({},{},{}) | Local: {}/{}/{}",
+                                                           pass, before + count - shown, climb.EarnedCount() - shown, shown, step, goal,
+                                                           shown - before, count));
         if (count < goal) break;
         co_await ShowReached(step);
     }
@@ -176,18 +177,16 @@ Task<> LadderGauge::Fill()
 Task<> LadderGauge::ShowReached(int step)
 {
     const RewardLadder& ladder = Climb().Ladder();
-    const RewardInfos& rewards = ladder.steps[size_t(step)].rewards;
-    const bool isLast = size_t(step) + 1 == ladder.steps.size();
-    if (isLast && rewards.size() > 1)
+    const Task<> rise = ShowGained(ladder.steps[size_t(step)].rewards, Ref<Node>(&*gained), WhileInUse());
+    if (size_t(step) + 1 == ladder.steps.size())
     {
-        EndHurry(); // the player opens this one himself
-        co_await PopupUtility::ShowByNameAsync<EventStartRewardPopup>(
-            lastChest, {.title = "Rewards", .where = SeasonEvent::Origin, .chestRewards = Extensions::SetCoinRewardOnCenter(rewards)});
+        co_await rise;
         co_return;
     }
-    const Task<> rise = ShowGained(rewards, Ref<Node>(&*gained), WhileInUse());
-    if (isLast) co_await rise;
-    else co_await ChangePrize(step + 1);
+    co_await ChangePrize(step + 1);
+    if (Climb().EarnedCount() > ladder.GoalBefore(step + 1)) co_return;
+    EndHurry();
+    co_await ShowRewardAsync(0.5f, true); // with nothing left to fill, the light stays on what comes next
 }
 
 Task<> LadderGauge::ChangePrize(int step)
@@ -195,11 +194,11 @@ Task<> LadderGauge::ChangePrize(int step)
     constexpr float time = 0.3f;
     co_await HideRewardAsync(0.33f * time);
     DrawPrize(step);
-    UpdateBarAsync(0, Climb().Ladder().GetTier(step).goal, 0).Start();
     co_await ShowRewardAsync(0.66f * time, true);
+    UpdateBarAsync(0, Climb().Ladder().GetTier(step).goal, 0).Start();
 }
 
-/// Everything but the gauge grows dark while it comes.
+/// Everything but the banner, or a gauge without one, grows dark while it comes.
 Task<> LadderGauge::FlyIn(int count)
 {
     const Ref<Node> coming(newcomer.Get());
@@ -213,7 +212,8 @@ Task<> LadderGauge::FlyIn(int count)
     flying.SetScale(0);
     flying.SetActive(true);
     SimpleSound::Play("zurivore_block");
-    CurtainHelper::ShowAsync(Camera::Main(), 0, 0.3f, {Ref<Node>(&GetNode())}).Start();
+    const auto* const banner = GetNode().GetAbove<TopBannerBase>();
+    CurtainHelper::ShowAsync(Camera::Main(), 0, 0.3f, {Ref<Node>(banner ? &banner->GetNode() : &GetNode())}).Start();
     co_await Sequence::Make()
         .Append(ScaleTo(flying, 1, 0.3f).SetEase(EaseKind::OutBack))
         .CallAt(0.15f, [this] { sparks->SetActive(true); })
@@ -230,7 +230,9 @@ Task<> LadderGauge::FlyIn(int count)
         DelayedCall(1, [&light] { light.SetActive(false); }).SetTarget(light);
     })
         .Append(ScaleTo(goal, 0.75f, 0.1f))
+        .Join(ScaleTo(flying, 0.5f * 0.75f, 0.1f))
         .Append(ScaleTo(goal, 1, 0.3f).SetEase(EaseKind::OutBack))
+        .Join(ScaleTo(flying, 0.5f, 0.3f).SetEase(EaseKind::OutBack))
         .SetTarget(flying)
         .Ended();
     flying.SetActive(false);

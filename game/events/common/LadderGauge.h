@@ -51,7 +51,7 @@ Engine::Task<> ShowGained(RewardInfos rewards, Engine::Ref<Engine::Node> place, 
 /// fills step by step, and the rewards of each full one rise out of it. They are the player's already.
 class LadderGauge : public ProgressViewWithReward
 {
-    DESCRIBE(LadderGauge, ProgressViewWithReward, event, prize, gained, newcomer, sparks, symbol, arrival, lastGifts, lastChest)
+    DESCRIBE(LadderGauge, ProgressViewWithReward, event, prize, gained, newcomer, sparks, symbol, arrival, lastGifts)
 
 public:
     void ShowAll(); // that was earned
@@ -78,6 +78,5 @@ private:
     Engine::Weak<Engine::Node> newcomer, sparks; // with the number, and what bursts behind it
     Engine::Weak<Engine::Node> symbol, arrival; // what it flies into, and the light there
     int lastGifts = 1; // who has come to so many of the last steps sees the gift of the last one here
-    std::string lastChest = "EventStartRewardPopup"; // in which the player opens it; an event may have a look of its own
     std::optional<PageSpeedHandler::Hurry> hurry; // while it fills
 };

@@ -24,7 +24,7 @@ public:
     virtual bool IsComplete() const { return false; } // all of the season's aims are reached
     virtual bool CanEarn() const { return false; } // a won level counts for it
     virtual std::string Dress(int /*season*/) const { return {}; } // the look of a season that is dressed for a holiday
-    bool IsShown() const; // in the lobby, though perhaps with a lock
+    virtual bool IsShown() const; // in the lobby, though perhaps with a lock
 
     /// "ApplesMainPopup" and "ApplesStartPopup"; the second begins the season, or tells of the lock. An event may have more than popups.
     virtual void OpenMainPopup() const;

@@ -157,8 +157,7 @@ Task<> MarshmallowCup::StartEventAsync()
 
 Task<> MarshmallowCup::ShowMarshCupStartAnim()
 {
-    constexpr int tooLong = 7500; // milliseconds; it takes five seconds when all is well
-    const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("MarshmallowCupHelper.ShowMarshCupStartAnim", {tooLong});
+    const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("MarshmallowCupHelper.ShowMarshCupStartAnim");
     const Cancellation::Token entered = LevelPage::WhileEntered();
     TabHome::SetActiveTopBanner(true);
     const ScreenMultiLock lock;

@@ -9,6 +9,7 @@
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/ui/EventLocks.h"
+#include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Engine;
 
@@ -63,7 +64,6 @@ void MarshmallowCupClearPopup::OnWillEnter()
     shineObject->SetActive(false);
     UpdatePopupInfoAfterEnterAnimation().Start(); // first, for it brings the buttons
     titleHolder->UpdateLevelTitle(Cup().WonNumber());
-    trophyCount->SetText(fmt::format("+{}", Cup().CollectedInLevel()));
     if (Assertion::Check(bool(Param().playPageParam), "(MarshmallowCupClearPopup) gameEndResult is null"))
         Custom::FailCount::Reset(Param().playPageParam->oneBasedLevelIndex);
     if (Custom::ContinueManager::TryCount() == 0) Custom::PlayerInfo::WinStreakWithoutContinue += 1;
@@ -72,10 +72,14 @@ void MarshmallowCupClearPopup::OnWillEnter()
 Task<> MarshmallowCupClearPopup::UpdatePopupInfoAfterEnterAnimation()
 {
     const Cancellation::Token inUse = WhileInUse();
-    co_await PlayTrophyAnim();
-    inUse.ThrowIfCancelled();
-    Guard([&] { badge.HangIn(GetNode()); });
-    co_await badge.Appear();
+    {
+        std::optional<Q7NModule::Core::ScreenMultiLock> lock;
+        if (ClearPopup::IsBonusDue.FirstAnswer()) lock.emplace(); // nothing opens before it
+        co_await PlayTrophyAnim();
+        inUse.ThrowIfCancelled();
+        Guard([&] { badge.HangIn(GetNode()); });
+        co_await badge.Appear();
+    }
     co_await ClearPopup::Celebrations.RunAsync(inUse);
     inUse.ThrowIfCancelled();
     UpdateButtonVisibility(true);

@@ -55,8 +55,8 @@ public:
 /// True when the player goes on to the next level.
 class MarshmallowCupClearPopup final : public Popup<Custom::GameEndResult, bool>
 {
-    DESCRIBE(MarshmallowCupClearPopup, BasePopupHandler, titleHolder, quitButton, nextButton, trophyAnimator, shineObject, trophyCount,
-             OnClickNext, OnClickQuit)
+    DESCRIBE(MarshmallowCupClearPopup, BasePopupHandler, titleHolder, quitButton, nextButton, trophyAnimator, shineObject, OnClickNext,
+             OnClickQuit)
 
 public:
     void OnWillEnter() override;
@@ -74,6 +74,5 @@ private:
     Engine::Weak<TitleHolder> titleHolder;
     Engine::Weak<Engine::Node> quitButton, nextButton, shineObject;
     Engine::Weak<Engine::Animation> trophyAnimator;
-    Engine::Weak<Engine::Text> trophyCount;
     PopupBadge badge;
 };

@@ -17,7 +17,7 @@ struct MarshmallowCupUserData
     int LastConfirmedTrophyCount = 0; // as far as the lobby has shown them; below zero, it has prizes to show first
     int TotalStageClearCount = 0; // in all his cups
     bool IsFinished = false;
-    bool IsPlaying = true; // it has the map; else he waits for new levels, or plays them
+    bool IsPlaying = false; // it has the map; else he waits for new levels, or plays them
     bool CheckedUpdateNewLevel = false; // he has seen that the map has grown meanwhile
 };
 

@@ -53,16 +53,22 @@ Task<> MarshmallowCupProgressView::Fill()
 
 Task<> MarshmallowCupProgressView::ShowReached(int step)
 {
+    const RewardLadder& prizes = Climb().Ladder();
     gained.push_back(step);
-    if (gained.size() == 1 && Climb().Ladder().StepAt(Climb().EarnedCount()) == step + 1)
+    const bool isSingle = gained.size() == 1 && prizes.StepAt(Climb().EarnedCount()) == step + 1;
+    if (isSingle)
     {
         co_await ShowRewardJumpAsync(step);
         EndHurry(); // the player claims it himself
         co_await ShowRewardAnim();
     }
-    if (size_t(step) + 1 >= Climb().Ladder().steps.size()) co_return;
+    if (size_t(step) + 1 >= prizes.steps.size()) co_return;
     const ScreenMultiLock lock;
+    const int goal = prizes.GetTier(step + 1).goal;
+    UpdateBarAsync(0, goal, 0).Start();
     co_await ChangePrize(step + 1);
+    // After a claim the bar sounds once more, whether any trophies are left for it or not.
+    if (isSingle && Climb().EarnedCount() == prizes.GoalBefore(step + 1)) co_await UpdateBarAsync(0, goal, 0.7f);
 }
 
 Task<> MarshmallowCupProgressView::FlyIn(int count)
@@ -116,7 +122,8 @@ Task<> MarshmallowCupProgressView::ShowRewardAnim()
                                                             .where = MarshmallowCup::Origin,
                                                             .chestRewards = Gained(true),
                                                             .isChestFirst = isChestFirst,
-                                                            .isChestByCount = true});
+                                                            .isChestByCount = true,
+                                                            .isChestCalm = true});
     co_await Frame.Until([&] { return shown.IsDone() || PopupUtility::IsOpening<EventStartRewardPopup>(); }, WhileInUse());
     jumping->GetNode().SetActive(false); // the popup covers it
     co_await shown;
@@ -239,7 +246,7 @@ REGISTER(MarshmallowCupEventItem)
 
 // ---- behind the loading screen
 
-/// The way to a stage, or home from a won one, with the friend who came along.
+/// The arena on every way; from a won stage until the next loss, with the friend who came along.
 class MarshmallowCupLoadingRoot final : public Component
 {
     DESCRIBE(MarshmallowCupLoadingRoot, Component, marshmallowCupRoot, marshmallowCupWinRoot, marshmallowCupCharList)
@@ -266,12 +273,11 @@ private:
 REGISTER(MarshmallowCupLoadingRoot)
 
 static const ListEntry hasLoadingScreen(LoadingScreens::Choices, LoadingScreens::Place::MarshmallowCup,
-                                        [](LoadingScreens& screens, const LoadingScreens::Occasion& occasion)
+                                        [](LoadingScreens& screens, const LoadingScreens::Occasion&)
 {
     if (!Cup().NowPlaying()) return false;
     const Ptr<Node> screen = screens.Show("LoadingRoot/MarshmallowCupRoot", "CheckMarshmallowCupLoading");
     const auto& news = SwitchSceneManager::levelPageParameters; // those of the last win or loss, on any other way too
-    const bool isWayHome = occasion.to == PageType::Level && SwitchSceneManager::CurrentPage == PageType::Play;
-    if (screen) screen->Get<MarshmallowCupLoadingRoot>()->ShowLoading(isWayHome && news && news->isCleared);
+    if (screen) screen->Get<MarshmallowCupLoadingRoot>()->ShowLoading(news && news->isCleared);
     return bool(screen);
 });

@@ -108,6 +108,7 @@ void MarshmallowCup::StartEvent()
         fresh.StartedDateTime = PlayerPrefsHelper::Now().ToUniversalTime();
         fresh.LastMaxLevel = LevelEpisodeData::MaxLevel();
         fresh.TotalStageClearCount = TotalStageClearCount();
+        fresh.IsPlaying = true;
         int first = GetNextStageID(0, userStageData().value_or(UserStageData()).PlayedStageIDs);
         if (first < 0) first = GetNextStageID(0, {});
         userStageData = UserStageData{.PlayedStageIDs = {}, .CurrentLevelID = first};
@@ -170,10 +171,14 @@ void MarshmallowCup::ClearStage(int addedTrophy)
 int MarshmallowCup::GetNextStageID(int clearCount, const std::vector<int>& played) const
 {
     static const auto data = Read<MarshmallowCupStageData>("MarshmallowCupStageData");
-    if (data.TierCycleList.empty()) return -1;
-    const int tier = data.TierCycleList[size_t(clearCount) % data.TierCycleList.size()];
+    const std::vector<int>& tiers = data.TierCycleList;
+    const int tier = tiers.empty() ? -1 : tiers[size_t(clearCount) % tiers.size()];
     const auto set = std::ranges::find(data.StageSetsList, tier, &MarshmallowCupStageData::MarshmallowCupStageInfo::Tier);
-    if (set == data.StageSetsList.end()) return -1;
+    if (set == data.StageSetsList.end())
+    {
+        Q7NLogger::LogWarning("the cup has no levels of tier {}, which comes after {} cleared ones", tier, clearCount);
+        return -1;
+    }
     std::vector<int> left = set->StageIDList;
     std::erase_if(left, [&](int stage) { return std::ranges::count(played, stage) > 0; });
     return left.empty() ? -1 : left[size_t(Random::Range(0, int(left.size())))];
@@ -278,7 +283,6 @@ void MarshmallowCup::SetTier(int tier)
 
 void MarshmallowCup::ClearUserData()
 {
-    userData.Forget();
-    userStageData.Forget();
+    userData.Forget(); // the levels stay, so that the next cup begins with another one
     TellStanding();
 }

@@ -11,8 +11,10 @@
 #include "game/lobby/tabs/TabHome.h"
 #include "game/notifications/GamePushes.h"
 #include "game/rules/definition/CustomColorIndex.h"
+#include "ui_framework/makers/FennixManager.h"
 
 using namespace Engine;
+using Q7NModule::Fennix::FennixManager, Q7NModule::Fennix::PanelTab;
 
 namespace
 {
@@ -39,10 +41,25 @@ public:
     /// It makes way for the cup, whose players collect other pieces.
     SeasonPhase Phase() const override { return EventStanding::HasTrophies ? SeasonPhase::Closed : LadderEvent::Phase(); }
 
+    /// While the cup has the map, only the banner makes way. Between two flights nothing is there until the player is invited.
+    bool IsShown() const override
+    {
+        const SeasonPhase phase = LadderEvent::Phase();
+        const bool isOver = phase == SeasonPhase::Owing || (phase == SeasonPhase::Running && IsComplete());
+        if (isOver) return !EventStanding::HasTrophies; // the last gifts are still to be seen
+        if (phase == SeasonPhase::MayBegin) return Season.LastBegun() < 0;
+        return phase == SeasonPhase::Locked || phase == SeasonPhase::Running;
+    }
+
+    /// Who has heard of the end of a flight is invited to the next one when he comes back to the lobby.
     Task<> ShowDuePopups() override
     {
         Q7NLogger::Log("Called ZurIvore.Helper:ShowPopupAsyncIfCan()");
-        return LadderEvent::ShowDuePopups();
+        const Cancellation::Token entered = LevelPage::WhileEntered();
+        const bool isOver = Phase() == SeasonPhase::Owing || (Phase() == SeasonPhase::Running && IsComplete());
+        if (!isOver && goodbye && !goodbye->IsCancelled()) co_return;
+        if (isOver) goodbye = entered;
+        co_await LadderEvent::ShowDuePopups();
     }
 
     /// The designs of assets/ZurIvoreData.json take turns.
@@ -60,6 +77,7 @@ public:
 
 private:
     Ref<Custom::CollectingHook> MakeHook() const override { return New<InGameZurIvoreEvent>(); }
+    int MostEarned() const override { return std::numeric_limits<int>::max(); } // the log hears the full count
 
     void OnEarned(int paidSteps) override
     {
@@ -71,6 +89,7 @@ private:
     }
 
     SavedValue<int> wonLevels{"ZurIvorePlayLevelCount", InCloud};
+    std::optional<Cancellation::Token> goodbye; // the visit to the lobby in which a flight has ended
 };
 
 ZurIvore event;
@@ -81,7 +100,7 @@ const ListEntry hasTile(TabEvent::Widgets, 30, [] { return "ZurIvoreTile"; });
 const ListEntry warnsOfLoss(FailInfo::Lines, FailInfoOrder::ZurIvore, [] { return "ZurIvoreFailInfo"; });
 const ListEntry warnsOfGift(FailInfo::AdditionalLines, FailInfoOrder::ZurIvore, [] { return "ZurIvoreGoalFailInfo"; });
 
-/// A flight ends while the lobby is open. The player hears of it after whatever is on the screen, and the banner is that of the next one.
+/// A flight ends while the lobby is open. The player hears of it after whatever is on the screen, and the banner goes.
 Task<> TurnToTheNextFlight()
 {
     co_await Frame.Until([] { return PopupUtility::IsNoPopup() && !SwitchSceneManager::OnLoading; }, LevelPage::WhileEntered());
@@ -105,6 +124,7 @@ class ZurIvorePush final : public Q7NModule::PushCenter::PushBase
     }
 };
 const ListEntry cheats(CheatElements::All, CheatGroup::ZurIvore, [] { return LadderCheats(event); });
+const ListEntry cheatTab(FennixManager::Tabs, 70, [] { return PanelTab{"ZurIvore", [] { return LadderCheats(event); }}; });
 const GamePushes::Entry<ZurIvorePush> remindsOfTheFlight;
 
 }

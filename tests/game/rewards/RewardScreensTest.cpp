@@ -125,9 +125,16 @@ TEST_F(RewardScreensTest, AnEventsChestOpensByHowMuchIsInIt)
     Play([]
     {
         ShowSheet();
-        for (const auto& [count, opening] : std::map<size_t, std::string>{{1, "01"}, {4, "04"}, {7, "05"}, {9, "09"}, {12, "05"}})
+        for (const auto& [count, isCalm, opening] : std::vector<std::tuple<size_t, bool, std::string>>{{1, false, "01"},
+                                                                                                       {4, false, "04"},
+                                                                                                       {7, false, "05"},
+                                                                                                       {9, false, "09"},
+                                                                                                       {12, false, "05"},
+                                                                                                       {3, true, "03"},
+                                                                                                       {5, true, "04"}})
         {
-            PopupUtility::Show<EventStartRewardPopup>({.title = "Rewards", .chestRewards = RewardInfos(count, RewardInfo::Hammer(1))});
+            PopupUtility::Show<EventStartRewardPopup>(
+                {.title = "Rewards", .chestRewards = RewardInfos(count, RewardInfo::Hammer(1)), .isChestCalm = isCalm});
             WaitFor("EventStartRewardPopup/Claim");
             EXPECT_EQ(Find("EventStartRewardPopup/Chest")->Get<Animation>()->State(), opening);
             PopupUtility::CloseAll();

@@ -107,7 +107,7 @@ TEST_F(MakersPanelTest, OnlyATesterHasIt)
         Store::Main().SetInt("SELECTED_CUSTOM_CHEAT_GROUP", int(CheatGroup::Common) | int(CheatGroup::SafeArea));
         Step();
         EXPECT_EQ(Control<DropDown>("Group").Selected(), -1) << "two at once are none of the list";
-        for (const char* tab : {"Log", "Time Utility", "Cheat", "Solver", "PlayRecord"})
+        for (const char* tab : {"Log", "Time Utility", "Cheat", "Solver", "PlayRecord", "ZurIvore"})
         {
             Control<Toggle>(tab).SetOn(true);
             Step(5);

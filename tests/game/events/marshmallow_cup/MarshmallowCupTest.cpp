@@ -51,7 +51,6 @@ struct MarshmallowCupTest : GameTest
     {
         Tap("Start/Play");
         Tap("MarshmallowCupReadyPopup/Play");
-        WaitFor("MarshmallowCupRoot/Arrival"); // and not again the feast of the last win
         WaitForTurn();
     }
 
@@ -127,7 +126,6 @@ TEST_F(MarshmallowCupTest, WhoHasClearedTheMapPlaysItAgainForTrophies)
         Wait(0.5);
         Shoot("events/cup_clear");
         EXPECT_EQ(TextOf("MarshmallowCupClearPopup/Title"), "Level 1");
-        EXPECT_EQ(TextOf("MarshmallowCupClearPopup/Earned"), "+7");
         EXPECT_EQ(TextOf("WinStreakHangingBadge/Count"), "1");
     }); // and the game is killed before the lobby has shown them
     Play([]

@@ -5,6 +5,7 @@
 #include "game/lobby/event_tab/EventItem.h"
 #include "game/lobby/tabs/TabHome.h"
 #include "game/play/PlayPage.h"
+#include "game/rewards/EventStartRewardPopup.h"
 #include "game/rules/definition/CustomColorIndex.h"
 #include "match3/abilities/NormalPiece.h"
 #include "platform/store/Wallet.h"
@@ -90,9 +91,8 @@ TEST_F(ZurIvoreTest, BlueCandiesFlyThePlaneFromGiftToGift)
         Shoot("events/zur_ivore_lobby");
         EXPECT_EQ(Owned(), (std::vector{before[0] + 1, before[1]}));
         WinWith(99, 34);
-        SeasonEvent::Of<LadderEvent>("ZurIvore").Progress().Earned = 99; // the goals were higher once
+        EXPECT_EQ(SeasonEvent::Of<LadderEvent>("ZurIvore").Progress().Earned(), 8 + 15 + 99) << "more than fills the ladder";
         Tap("ClearPopup/Next");
-        Tap("ZurIvoreGainItemPopup/Claim"); // of the chest at the top
         Tap("ZurIvoreEndPopup/Ok");
         EXPECT_EQ(Owned(), (std::vector{before[0] + 1, before[1] + 1}));
         WaitForLobby();
@@ -154,8 +154,28 @@ TEST_F(ZurIvoreTest, AtMidnightTheOpenLobbyTurnsToTheNextFlight)
         EXPECT_EQ(TextOf("ZurIvoreBanner/Gauge/Bar"), "8/10");
         Calendar::Pass(TimeSpan::FromHours(1));
         Tap("ZurIvoreEndPopup/Ok");
-        WaitUntil([] { return TextOf("ZurIvoreBanner/Gauge/Bar") == "0/10"; });
+        WaitUntil([] { return !IsShown("ZurIvoreBanner"); }); // until the invitation, when he comes back
         EXPECT_EQ(flight.Phase(), SeasonPhase::MayBegin);
+    });
+}
+
+TEST_F(ZurIvoreTest, ItsGiftsCanAlsoBeClaimedFromAChest)
+{
+    Play([]
+    {
+        TakeOff();
+        PopupUtility::ShowByNameAsync<EventStartRewardPopup>("ZurIvoreGainItemPopup",
+                                                             {.title = "Rewards",
+                                                              .singleRewards = {RewardInfo::Hammer(1)},
+                                                              .where = SeasonEvent::Origin,
+                                                              .chestRewards = {RewardInfo::Coin(70), RewardInfo::Line(1)}})
+            .Start();
+        WaitFor("ZurIvoreGainItemPopup/Claim");
+        EXPECT_TRUE(IsShown("ZurIvoreGainItemPopup/Chest"));
+        Tap("ZurIvoreGainItemPopup/Claim");
+        WaitUntil([] { return !IsShown("ZurIvoreGainItemPopup/Chest"); });
+        Tap("ZurIvoreGainItemPopup/Claim");
+        WaitForLobby();
     });
 }
 
