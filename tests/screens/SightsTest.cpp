@@ -344,6 +344,7 @@ TEST_F(Sights, HeroRush)
         Wait(1);
         Look("Icon");
         Tap("HeroRushIcon");
+        WaitFor("HeroRushMainPopup");
         WaitFor("UITutorialPopup");
         Wait(1);
         Look("Lesson");

@@ -122,8 +122,11 @@ Task<bool> Contest::Refresh()
 Task<bool> Contest::Look()
 {
     if (!SeasonRecord::MayRun(key)) co_return false;
-    const std::optional<Season> told = co_await MerrikHelper::GetTargetRanking(*this);
-    const bool hasAnswer = co_await MerrikHelper::WaitReady();
+    bool hasAnswer = co_await MerrikHelper::WaitReady();
+    if (!hasAnswer) hasAnswer = co_await MerrikHelper::WaitReady(); // the service may have come back while the first was waited for
+    std::optional<Season> told;
+    if (hasAnswer) told = co_await MerrikHelper::GetTargetRanking(*this);
+    isTold = told.has_value();
     if (told)
     {
         season = told;

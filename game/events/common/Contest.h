@@ -63,7 +63,7 @@ public:
     // ---- from a screen, which waits, and says so when there is no answer
 
     static constexpr const char* NoAnswer = "Server is unstable... please try again later.";
-    Engine::Task<> Open(); // looks how it stands, and shows that
+    virtual Engine::Task<> Open(); // looks how it stands, and shows that
     Engine::Task<bool> JoinFromScreen();
 
     /// The others see him by his name. Who has none is asked for one.
@@ -95,6 +95,8 @@ protected:
     /// What it does and what the service says is there for whoever looks for a lost prize: "HeroRushHelper.JoinAsync joinResult(Success)".
     void Note(std::string_view what) const;
     virtual bool MayJoin() const { return true; } // else the player is told why not
+    bool IsTold() const { return isTold; } // the season, in the last refresh
+    bool HasSeenEnd() const { return CurrentSettlement().isSeen; } // and has his prize, but has not left yet
     virtual int LeastScoreForPrize() const { return 1; }
     virtual void OnToldSeason(const Season& told) {}
     virtual void OnJoined() {} // just now; the group is not known yet
@@ -143,6 +145,7 @@ private:
     Engine::Task<std::optional<RewardInfos>> claim = Engine::Task<std::optional<RewardInfos>>::Done(std::nullopt);
     std::string refusal;
     int tellings = 0;
+    bool isTold = false;
 };
 
 DESCRIBE_ENUM(Contest::State, NotJoined, Progressing, Finished)
@@ -151,7 +154,7 @@ DESCRIBE_ENUM(Contest::State, NotJoined, Progressing, Finished)
 struct ContestResult
 {
     Engine::Ref<Contest::Group> standings;
-    RewardInfos prize; // booked
+    RewardInfos prize; // booked, or still to be claimed
 
     Engine::Ptr<Contest::Row> Mine() const;
     int Rank() const { return Mine() ? Mine()->Rank : 0; }

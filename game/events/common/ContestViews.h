@@ -47,7 +47,7 @@ public:
     int UnlockLevel() const override { return Ours().UnlockLevel; }
     Engine::TimeSpan RemainTimeUntilEnd() const override { return Ours().RemainTime(); }
     Engine::Task<> RedrawAsync() override;
-    virtual void OnClick();
+    void OnClick();
 
 protected:
     void OnCreated() override;

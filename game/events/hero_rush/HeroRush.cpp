@@ -1,5 +1,6 @@
 #include "game/events/hero_rush/HeroRush.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Program.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/ConstantText.h"
@@ -14,8 +15,11 @@
 #include "game/lobby/LevelPage.h"
 #include "game/Prelude.h"
 #include "game/ui/AlarmPopup.h"
+#include "game/ui/MessageBoxAnim.h"
 #include "game/ui/NoConnectionPopup.h"
+#include "game/ui/tutorial/UITutorialPopup.h"
 #include "platform/band/TeamDBController.h"
+#include "ui_framework/input_locks/ScreenLock.h"
 
 namespace Custom
 {
@@ -26,12 +30,13 @@ static SavedValue<std::string> nameInGroup{"LAST_MY_NAME", OnPhone}, teamInGroup
 /// looking at the group.
 static void FollowNameAndTeam(const Q7NPlatform::Band::User& user, const Q7NPlatform::Band::Team& team)
 {
-    [[clang::no_destroy]] static std::string lastTeam;
+    [[clang::no_destroy]] static std::optional<std::string> lastTeam;
     const bool hasOtherTeam = std::exchange(lastTeam, team.UId) != team.UId;
     const bool hasNewName = !user.Name.empty() && user.Name != nameInGroup(), hasNewTeam = !team.UId.empty() && team.UId != teamInGroup();
     if (hasNewName) nameInGroup = user.Name;
     if (hasNewTeam) teamInGroup = team.UId;
-    const bool isSeen = hasOtherTeam && PopupUtility::IsOpening<HeroRushMainPopup>();
+    const bool isSeen = hasOtherTeam && HeroRush::Instance()->CanPlay() &&
+                        (PopupUtility::IsOpening<HeroRushMainPopup>() || PopupUtility::IsOpening<HeroRushResultPopup>());
     if (hasNewName || hasNewTeam || isSeen) HeroRush::Instance()->TellWhoHeIs().Start();
 }
 
@@ -41,7 +46,7 @@ static const AtStart entersTheRush(StartStage::BeforeFirstScene, []
     HeroRush::Instance()->Changed.Add([] { HeroRushLog::Started(*HeroRush::Instance()); });
     Q7NPlatform::Band::TeamDBController::Instance().OnMyDataValueChanged.Add(FollowNameAndTeam);
 });
-static const ListEntry countsTheLevel(LevelRecords::Cleared, 100, [](const GameEndResult&) { HeroRush::Instance()->Score(); });
+static const ListEntry countsTheLevel(LevelRecords::Cleared, 100, [](const GameEndResult&) { HeroRush::Instance()->ClearLevel().Start(); });
 static const ListEntry looksHowItStands(LevelPage::AfterSetup, LevelPage::Setup::HeroRush,
                                         [](LevelPage&) { HeroRush::Instance()->Refresh().Start(); });
 static const EntryStep offersTheRush("HeroRush", {.FromLevel = 150}, [] { return HeroRush::Instance()->OfferOnEntry(); });
@@ -55,7 +60,9 @@ const Ref<HeroRush>& HeroRush::Instance()
 
 // ---- its rules
 
-bool HeroRush::CanJoin() const { return Director::IsNetworkOK() && IsUnlocked() && IsJoinable() && !Mine(); }
+/// The season is remembered: one request without an answer costs him no points.
+bool HeroRush::CanPlay() const { return Director::IsNetworkOK() && IsUnlocked() && CurrentSeason(); }
+bool HeroRush::CanJoin() const { return CanPlay() && IsJoinable() && !Mine(); }
 
 int HeroRush::GetTier(const Season& ranking) const
 {
@@ -65,64 +72,104 @@ int HeroRush::GetTier(const Season& ranking) const
 }
 
 /// A race remembers what is won without a network; the rush does not.
-void HeroRush::Score()
+Task<> HeroRush::ClearLevel()
 {
-    if (Director::IsNetworkOK() && IsUnlocked()) CountLevel().Start();
+    if (CanPlay()) co_await CountLevel();
 }
 
 // ---- the way from the lobby
 
-constexpr double patience = 3; // seconds, for an entry
+constexpr double patience = 3; // seconds
 
 /// It asks again until he joins. Offers come only when nothing else invites, so whoever has declined has one entry without the rush.
 Task<> HeroRush::OfferOnEntry()
 {
-    if (!IsUnlocked() || Mine() || std::exchange(hasJustDeclined, false)) co_return;
-    const Cancellation::Token entry = LevelPage::WhileEntered();
-    const bool isFresh = co_await InTime(Refresh(), patience);
-    entry.ThrowIfCancelled();
-    if (!isFresh || !CanJoin() || !Invitations::TakeTurn()) co_return;
+    if (!CanJoin() || std::exchange(hasJustDeclined, false) || !Invitations::TakeTurn()) co_return;
     co_await Offer();
     hasJustDeclined = !Mine();
 }
 
+/// Before the service has told the season, the result would not know of his prize.
 Task<> HeroRush::FinishOnEntry()
 {
-    if (Mine() && co_await InTime(Refresh(), patience) && GetState() == State::Finished) co_await Settle();
+    if (Mine() && co_await InTime(Refresh(), patience) && GetState() == State::Finished) co_await ShowResult();
+}
+
+/// The finger goes before anything opens, since the rules need one too.
+static Task<> EndTheWayToTheIcon()
+{
+    UITutorial::SetTrigger("HeroRushIcon");
+    co_await Frame.Until([end = Frame.RealTime + 1]
+    { return Frame.RealTime > end || !PopupUtility::IsOpening<UITutorial::UITutorialPopup>(); });
+}
+
+/// Also after a refusal: then the standings say it. Only a service that says nothing must not hold the screen.
+Task<> HeroRush::Open()
+{
+    if (Director::IsNetworkOK())
+    {
+        const Task<bool> look = Refresh();
+        {
+            const Q7NModule::Core::ScreenMultiLock lock({false, "", true});
+            co_await InTime(look, 5);
+            if (look.IsDone()) co_await EndTheWayToTheIcon();
+        }
+        if (!look.IsDone())
+        {
+            MessageBoxAnim::Show(NoAnswer, 3000, 1);
+            co_return;
+        }
+    }
+    co_await ShowState();
 }
 
 Task<> HeroRush::ShowState()
 {
-    if (!IsUnlocked()) PopupUtility::Show<HeroRushTutorialPopup>();
+    if (!Director::IsNetworkOK()) PopupUtility::Show<NoConnectionPopup>();
+    else if (!IsUnlocked()) PopupUtility::Show<HeroRushTutorialPopup>();
     else if (CanJoin()) co_await Offer();
-    else if (GetState() == State::Finished) co_await Settle();
-    else co_await PopupUtility::ShowAsync<HeroRushMainPopup>({CurrentGroup(), {}}); // which says when there is no group to show
+    else if (GetState() == State::Finished) co_await ShowResult();
+    else co_await PopupUtility::ShowAsync<HeroRushMainPopup>(ContestResult());
 }
 
 Task<> HeroRush::Offer()
 {
     Note("OpenJoinPopup");
     if (!co_await PopupUtility::ShowAsync<HeroRushJoinPopup>()) co_return;
-    if (!KnowsTheRules())
+    if (KnowsTheRules())
     {
-        Note("ShowTutorial");
-        if (co_await HeroRushIcon::ShowTheWay()) co_return;
+        co_await PopupUtility::ShowAsync<HeroRushMainPopup>(ContestResult());
+        co_return;
     }
-    co_await PopupUtility::ShowAsync<HeroRushMainPopup>({CurrentGroup(), {}});
+    Note("ShowTutorial");
+    co_await HeroRushIcon::ShowTheWay();
+}
+
+// ---- its end
+
+/// Who has seen it has his prize, which is not offered twice.
+Task<> HeroRush::ShowResult()
+{
+    HasScored = false;
+    if (HasSeenEnd()) co_await Settle();
+    else co_await PopupUtility::ShowAsync<HeroRushResultPopup>({CurrentGroup(), GetMyReceivableReward()});
+}
+
+/// When it fails nothing is said, and the result comes again.
+Task<> HeroRush::Finish()
+{
+    const Q7NModule::Core::ScreenLock lock;
+    if (co_await Claim()) co_await InTime(Confirm(), patience);
+    else if (Refusal().empty()) Q7NLogger::LogWarning("HeroRushHelper.Finish() :: result is null!");
 }
 
 Task<> HeroRush::ShowEnd(ContestResult result)
 {
-    // Who has no points wins nothing.
-    if (const int rank = result.Rank(); result.prize.empty() && rank >= 1 && rank <= 3 && RewardsFor(rank).empty())
-        LogHelper::SendAssertLog("HeroRushResultPopup.ClaimRewards", fmt::format("My Rank is {}, but cannot get reward...", rank));
-    co_await PopupUtility::ShowAsync<HeroRushResultPopup>(result);
     if (!result.prize.empty()) co_await PopupUtility::ShowAsync<HeroRushGainItemPopup>(result);
 }
 
 Task<> HeroRush::ShowRefusal(std::string reason)
 {
-    if (reason.empty()) Q7NLogger::LogWarning("HeroRushHelper.Finish() :: result is null!");
     if (!Director::IsNetworkOK())
     {
         co_await PopupUtility::ShowAsync<NoConnectionPopup>();

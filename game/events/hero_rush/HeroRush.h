@@ -14,14 +14,22 @@ public:
     static const Engine::Ref<HeroRush>& Instance();
     HeroRush() : Contest("MerrikRush", 35) {}
 
+    bool CanPlay() const; // so that his levels count, once he has joined
     bool CanJoin() const;
     bool HasJoined() const { return CurrentSeason() && Mine(); }
-    bool IsInSight() const override { return IsUnlocked() && HasJoined(); }
+    bool IsInSight() const override { return IsUnlocked() && IsTold() && Mine(); }
     bool HasTile() const override { return HasJoined() || IsJoinable(); }
 
-    void Score(); // after each cleared level
+    Engine::Task<> ClearLevel();
     Engine::Task<> OfferOnEntry();
     Engine::Task<> FinishOnEntry();
+    Engine::Task<> Open() override;
+    Engine::Task<> ShowState() override; // as far as it is known
+
+    // ---- from its result
+
+    using Contest::Settle; // claims the prize, and opens its chest
+    Engine::Task<> Finish(); // for who has none to claim
 
     static inline SavedValue<bool> KnowsTheRules{"HeroRushTutorialPlayed", InCloud};
 
@@ -33,10 +41,10 @@ private:
     std::string Speaker() const override { return "HeroRushHelper"; }
     std::string JoinSpeaker() const override { return "HeroRushJoinPopup.OnClickContinue"; }
     void OnConfirmed() override;
-    Engine::Task<> ShowState() override;
     Engine::Task<> ShowEnd(ContestResult result) override;
     Engine::Task<> ShowRefusal(std::string reason) override;
     Engine::Task<> Offer();
+    Engine::Task<> ShowResult();
 
     bool hasJustDeclined = false;
 };

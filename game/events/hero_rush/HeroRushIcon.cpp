@@ -7,7 +7,6 @@
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/notifications/GamePushes.h"
 #include "game/Prelude.h"
-#include "game/ui/tutorial/Step.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 namespace Custom
@@ -18,9 +17,13 @@ REGISTER(HeroRushIcon)
 static const ListEntry hasIcon(SideBarController::Icons, 50, [] { return "HeroRushIcon"; });
 static const ListEntry hasTile(TabEvent::Widgets, 50, [] { return "HeroRushTile"; });
 static const ListEntry showsTheRise(IconGainAnimations::Icons, 60, [](Ref<IconGainAnimations> run)
-{ return ContestIcon::ShowGain(run, SideBarController::GetIcon<HeroRushIcon>()); });
+{
+    const auto icon = SideBarController::GetIcon<HeroRushIcon>();
+    if (!icon) HeroRush::Instance()->HasScored = false; // no later one shows it
+    return ContestIcon::ShowGain(run, icon);
+});
 
-/// The hero crouches, leaps up and lands on his new place.
+/// The hero crouches, leaps up and lands. Then his new place is there.
 Task<> HeroRushIcon::AnimateGain()
 {
     constexpr float landing = 1.2f;
@@ -31,36 +34,41 @@ Task<> HeroRushIcon::AnimateGain()
                       .Insert(0.4f, JumpLocalTo(*figure, figure->LocalPosition(), 60, 1, landing - 0.4f).SetEase(EaseKind::Linear))
                       .Insert(landing, ScaleTo(*figure, {1.2f, 0.8f, 1}, 0.1f))
                       .Append(ScaleTo(*figure, 1, 0.3f).SetEase(EaseKind::OutBack))
-                      .CallAt(landing, [this]
+                      .CallAt(landing, []
     {
         SimpleSound::Play("icon_badge");
         VibrationHelper::VibrateLevel2();
-        ShowPlace();
     }).SetTarget(*this);
     gain = jump;
     co_await jump.Ended();
+    if (IsAlive()) ShowPlace();
 }
 
 // ---- what a tap opens
 
-void HeroRushIcon::OnClick()
+Task<> HeroRushIcon::ShowTheWay()
 {
-    UITutorial::SetTrigger("HeroRushIcon");
-    ContestIcon::OnClick();
-}
-
-Task<bool> HeroRushIcon::ShowTheWay()
-{
-    if (!co_await SideBarController::PointAt([] { return SideBarController::GetIcon<HeroRushIcon>(); }, "HeroRushIcon")) co_return false;
+    if (!co_await SideBarController::PointAt([] { return SideBarController::GetIcon<HeroRushIcon>(); }, "HeroRushIcon")) co_return;
     const Ref<HeroRushIcon> icon(SideBarController::GetIcon<HeroRushIcon>());
     if (icon) co_await icon->visit;
-    co_return true;
 }
 
 /// The rush as a row, for a list of events.
 class HeroRushEventItem final : public ContestEventItem
 {
     DESCRIBE(HeroRushEventItem, ContestEventItem)
+
+public:
+    bool IsAvailable() const override
+    {
+        const HeroRush& rush = *HeroRush::Instance();
+        return IsAvailableLevel() && (rush.CanJoin() || rush.Mine());
+    }
+    void OnClickOpen() override
+    {
+        EventItem::OnClickOpen();
+        HeroRush::Instance()->ShowState().Start();
+    }
 };
 REGISTER(HeroRushEventItem)
 

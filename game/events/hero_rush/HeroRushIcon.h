@@ -11,10 +11,8 @@ class HeroRushIcon final : public ContestIcon
     DESCRIBE(HeroRushIcon, ContestIcon, figure)
 
 public:
-    /// After a first joining the finger points at the icon, which leads on. False when there is none to point at.
-    static Engine::Task<bool> ShowTheWay();
-
-    void OnClick() override;
+    /// After a first joining the finger points at the icon, which leads on.
+    static Engine::Task<> ShowTheWay();
 
 protected:
     Engine::Task<> AnimateGain() override;

@@ -25,32 +25,38 @@ static std::string ItemCounts()
     std::string counts;
     const auto add = [&counts](std::string_view id)
     {
-        const auto* item = Wallet::Get(id);
-        if (item) counts += std::to_string(item->count);
-        return item != nullptr;
+        if (const auto* item = Wallet::Get(id)) counts += std::to_string(item->count);
     };
     for (const char* id : {"coin", "liner", "bomb", "honey_brush", "honey_stick", "minibomb"}) add(id);
-    if (!add("heart_infinity")) add("heart");
+    const auto* endless = Wallet::Get("heart_infinity");
+    add(endless && endless->count >= 0 ? "heart_infinity" : "heart");
     return counts;
+}
+
+/// 1: he is in; 0: no more groups are made; 2: nobody is let in any more; 3: he may still join.
+static int JoinState(const HeroRush& rush)
+{
+    if (rush.Mine()) return 1;
+    if (rush.TimeUntil(&HeroRush::Season::lastTimeToCreateTable) < TimeSpan()) return 0;
+    return rush.TimeUntil(&HeroRush::Season::lastTimeToJoin) < TimeSpan() ? 2 : 3;
 }
 
 void HeroRushLog::Started(const HeroRush& rush)
 {
-    constexpr int joined = 1;
-    if (!IsNews(rush, lastStarted)) return;
+    if (!rush.CanPlay() || !IsNews(rush, lastStarted)) return;
     const auto& season = *rush.CurrentSeason();
-    LogHelper::SendCustomLog("herorush", {joined, season.seasonNumber, rush.CurrentGroup()->groupId, rush.GetTier(season),
+    LogHelper::SendCustomLog("herorush", {JoinState(rush), season.seasonNumber, rush.CurrentGroup()->groupId, rush.GetTier(season),
                                           PlayerInfo::HighestClearedLevelIndex()});
 }
 
 void HeroRushLog::Finished(const HeroRush& rush)
 {
-    if (!IsNews(rush, lastEnded)) return;
+    const auto mine = rush.Mine();
+    if (!mine || !IsNews(rush, lastEnded)) return;
     const auto& season = *rush.CurrentSeason();
     const auto& group = rush.CurrentGroup();
-    const auto mine = rush.Mine();
-    LogHelper::SendCustomLog("herorush_result", {mine ? mine->rank : 0, mine ? mine->score : 0, season.seasonNumber, group->groupId,
-                                                 int(group->itemDatas.size()), rush.GetTier(season), ItemCounts()});
+    LogHelper::SendCustomLog("herorush_result", {mine->rank, mine->score, season.seasonNumber, group->groupId, int(group->itemDatas.size()),
+                                                 rush.GetTier(season), ItemCounts()});
 }
 
 }

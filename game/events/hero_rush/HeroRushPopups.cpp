@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/text/AsWritten.h"
+#include "game/analytics/LogHelper.h"
 #include "game/analytics/NamedFailure.h"
 #include "game/app/ConstantText.h"
 #include "game/data/Define.h"
@@ -43,6 +44,7 @@ Task<> HeroRushJoinPopup::Join()
 void HeroRushRewardChestView::SetData(Ptr<const Contest::Row> row)
 {
     plate->SetActive(bool(row));
+    side = row && row->Rank == 2 ? ScreenSide::Left : row && row->Rank == 3 ? ScreenSide::Right : ScreenSide::Middle;
     if (!row) return;
     ownPlate->SetActive(row->IsMine());
     holder->SetText(AsWritten(row->Name));
@@ -51,21 +53,28 @@ void HeroRushRewardChestView::SetData(Ptr<const Contest::Row> row)
 
 void HeroRushRewardChestView::ShowRewardBubble()
 {
-    ShowPrizes(HeroRush::Instance()->RewardsFor(rank), *medal, 150, side, {.fixedRowOrColumn = 5, .bubbleColor = BubbleColor::Purple});
+    const HeroRush& rush = *HeroRush::Instance();
+    const RewardInfos prizes = rush.RewardsFor(rank);
+    if (rush.CurrentSeason() && prizes.empty()) Q7NLogger::LogWarning("the rush has no prize for place {}", rank);
+    ShowPrizes(prizes, GetNode(), 100, side, {.fixedRowOrColumn = 5, .bubbleColor = BubbleColor::Purple});
 }
 
 void HeroRushStandings::OnCreated()
 {
     list->Fill = [this](RankedRow& row, int index) { Fill(row, index); };
     list->Scrolled.Add(*this, &HeroRushStandings::OnScrolled);
+    HeroRush::Instance()->Changed.Add(*this, [this]
+    {
+        const auto& told = HeroRush::Instance()->CurrentGroup();
+        if (told && GetNode().IsActive()) Show(told);
+    });
 }
 
 void HeroRushStandings::Show(Ref<Contest::Group> shown)
 {
     group = shown ? std::move(shown) : New<Contest::Group>(0, false);
     const auto& rows = group->itemDatas;
-    for (size_t i = 0; i < chests.size(); ++i) // none is won without a point
-        chests[i]->SetData(i < rows.size() && rows[i]->Score > 0 ? rows[i].Get() : nullptr);
+    for (size_t i = 0; i < chests.size(); ++i) chests[i]->SetData(i < rows.size() ? rows[i].Get() : nullptr);
     lastTick = 0;
     list->Show({.count = int(rows.size()), .own = ContestResult{group, {}}.Rank() - 1});
     loading->SetActive(false);
@@ -75,26 +84,23 @@ void HeroRushStandings::Show(Ref<Contest::Group> shown)
 
 Task<> HeroRushStandings::Load()
 {
-    const HeroRush& rush = *HeroRush::Instance();
     loading->SetActive(true);
-    co_await HeroRush::Instance()->Refresh();
-    if (!IsAlive()) co_return;
+    const Ref<Contest::Group> told = co_await Q7NPlatform::Merrik::MerrikHelper::GetLeaderboardData(*HeroRush::Instance());
+    if (!IsAlive() || !group->itemDatas.empty()) co_return; // it has come by itself meanwhile
     loading->SetActive(false);
-    const bool hasGroup = rush.GetState() != Contest::State::NotJoined;
-    disconnected->SetActive(!hasGroup);
-    if (hasGroup) Show(rush.CurrentGroup());
+    const bool hasRows = told && !told->itemDatas.empty();
+    disconnected->SetActive(!hasRows);
+    if (hasRows) Show(told);
 }
 
 void HeroRushStandings::Fill(RankedRow& row, int index)
 {
     const Ref<Contest::Row> data = group->itemDatas.at(size_t(index));
-    dynamic_cast<RankingRow&>(row).SetData(*data);
+    auto& rival = dynamic_cast<RankingRow&>(row);
+    rival.SetData(*data);
     if (data->IsMine() || !data->TeamInfo || !data->TeamInfo->HasTeam()) return;
-    row.WhenTapped = [this, data, node = &row.GetNode()]
-    {
-        teamBubble->Show(node->ToWorld(node->LocalRect().Center()),
-                         [id = data->TeamInfo->teamId] { TeamInfoPopup::OpenPopup(id, "ByMerrikRush").Start(); });
-    };
+    row.WhenTapped = [this, data, &rival]
+    { teamBubble->Show(rival.BadgePosition(), [id = data->TeamInfo->teamId] { TeamInfoPopup::OpenPopup(id, "ByMerrikRush").Start(); }); };
 }
 
 /// It ticks with each row that goes by.
@@ -134,14 +140,6 @@ auto HeroRushMainPopup::Samples() const -> std::vector<Sample>
 void HeroRushMainPopup::OnWillEnter()
 {
     standings->Show(Param().standings);
-    HeroRush::Instance()->Changed.Add(*this, [this]
-    {
-        if (const auto& group = HeroRush::Instance()->CurrentGroup()) standings->Show(group);
-    });
-}
-
-void HeroRushMainPopup::OnDidEnter()
-{
     if (HeroRush::KnowsTheRules()) return;
     const std::string words = Const::Text::GetLocalizedString(Const::ConstantTextKey::HeroRushTutorial);
     PointAtRules(*this, *infoButton, words, {0, 100}, [] { HeroRush::KnowsTheRules = true; }).Start();
@@ -157,7 +155,7 @@ Task<> HeroRushMainPopup::AddBadge()
 {
     if (!Define::IsTesting()) co_return;
     const Q7NModule::Core::ScreenMultiLock lock;
-    co_await HeroRush::Instance()->CountLevel();
+    co_await HeroRush::Instance()->ClearLevel();
 }
 
 // ---- when it is over
@@ -186,8 +184,25 @@ void HeroRushResultPopup::OnWillEnter()
             { return fmt::format("Some exception occured but passed. {}", failure.what()); });
         });
     standings->Show(Param().standings);
-    claimButton->SetActive(!Param().prize.empty());
-    for (const Weak<Node>& button : {closeButton, smallCloseButton}) button->SetActive(Param().prize.empty());
+    const bool isOver = Param().standings && Param().standings->isOver, hasPrize = isOver && !Param().prize.empty();
+    claimButton->SetActive(hasPrize);
+    closeButton->SetActive(isOver && !hasPrize);
+    smallCloseButton->SetActive(!hasPrize);
+    const int rank = Param().Rank();
+    if (isOver && !hasPrize && rank >= 1 && rank <= 3 && HeroRush::Instance()->RewardsFor(rank).empty()) // who has no points wins nothing
+        LogHelper::SendAssertLog("HeroRushResultPopup.ClaimRewards", fmt::format("My Rank is {}, but cannot get reward...", rank));
+}
+
+Task<> HeroRushResultPopup::OnClickClaim()
+{
+    co_await HeroRush::Instance()->Settle();
+    if (IsAlive()) BasePopupHandler::OnClickClose();
+}
+
+void HeroRushResultPopup::OnClickClose()
+{
+    HeroRush::Instance()->Finish().Start();
+    BasePopupHandler::OnClickClose();
 }
 
 auto HeroRushGainItemPopup::Samples() const -> std::vector<Sample>

@@ -29,7 +29,7 @@ private:
 /// The chest of one of the first places, and who holds it now. A tap shows what it holds.
 class HeroRushRewardChestView final : public Engine::Component
 {
-    DESCRIBE(HeroRushRewardChestView, Engine::Component, rank, side, medal, holder, score, plate, ownPlate, ShowRewardBubble)
+    DESCRIBE(HeroRushRewardChestView, Engine::Component, rank, holder, score, plate, ownPlate, ShowRewardBubble)
 
 public:
     void SetData(Engine::Ptr<const Contest::Row> row); // null while nobody holds it
@@ -37,13 +37,13 @@ public:
 
 private:
     int rank = 1;
-    ScreenSide side = ScreenSide::Middle;
+    ScreenSide side = ScreenSide::Middle; // its holder's
     Engine::Weak<Engine::Text> holder, score;
-    Engine::Weak<Engine::Node> medal, plate, ownPlate;
+    Engine::Weak<Engine::Node> plate, ownPlate;
 };
 
-/// The chests, and below them the whole group. A tap on a rival leads to his team. Who has no group at hand shows none: then it asks for
-/// the player's.
+/// The chests, and below them the whole group, which it follows. A tap on a rival leads to his team. Who has no group at hand shows none:
+/// then it asks for the player's.
 class HeroRushStandings final : public Engine::Component
 {
     DESCRIBE(HeroRushStandings, Engine::Component, chests, list, teamBubble, loading, disconnected)
@@ -67,14 +67,13 @@ private:
     float lastTick = 0;
 };
 
-/// While it runs. It follows the group.
+/// While it runs.
 class HeroRushMainPopup final : public Popup<ContestResult>
 {
     DESCRIBE(HeroRushMainPopup, BasePopupHandler, standings, infoButton, OnClickInfo, AddBadge)
 
 public:
     void OnWillEnter() override;
-    void OnDidEnter() override;
     bool HandleClickOutside() const override { return true; }
     std::vector<Sample> Samples() const override;
     void OnClickInfo();
@@ -85,12 +84,15 @@ private:
     Engine::Weak<Engine::Node> infoButton;
 };
 
+/// When it is over: with the prize that he can claim. The back key leaves all for the next time.
 class HeroRushResultPopup final : public Popup<ContestResult>
 {
-    DESCRIBE(HeroRushResultPopup, BasePopupHandler, standings, claimButton, closeButton, smallCloseButton)
+    DESCRIBE(HeroRushResultPopup, BasePopupHandler, standings, claimButton, closeButton, smallCloseButton, OnClickClaim)
 
 public:
     void OnWillEnter() override;
+    Engine::Task<> OnClickClaim();
+    void OnClickClose() override;
     std::vector<Sample> Samples() const override;
 
 private:

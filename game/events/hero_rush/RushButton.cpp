@@ -10,7 +10,7 @@ REGISTER(RushButton)
 void RushButton::OnCreated()
 {
     HeroRush::Instance()->Changed.Add(*this, &RushButton::Draw);
-    Draw();
+    GetNode().SetActive(false); // until it is known how the rush stands
     HeroRush::Instance()->Refresh().Start();
 }
 

@@ -23,11 +23,12 @@ void RankingRow::SetData(const VudazadazItemData& data)
                     fmt::format("{}/{}", team->MemberCount, VudazadazHelper::TeamCapacity()), team->TeamBadgeIndex, team->Score);
     const auto& player = dynamic_cast<const VudazadazUserItemDataBase&>(data);
     std::optional<Q7NPlatform::CommonDB::CommonDBData> common = player.Common;
+    if (dynamic_cast<const VudazadazFriendItemData*>(&data)) common.reset(); // friends all have the same picture
     Show({.place = player.Rank,
           .isMine = player.IsMine(),
           .name = player.Name,
           .profile = UserProfileHelper::GetUserProfileInfo(common ? &*common : nullptr)},
-         player.HasTeam ? player.TeamName : "", player.TeamBadgeIndex, player.Score1);
+         player.TeamName, player.HasTeam ? std::optional(player.TeamBadgeIndex) : std::nullopt, player.Score1);
 }
 
 void RankingRow::SetData(const Q7NPlatform::Merrik::MerrikItemData& rival)
@@ -35,7 +36,7 @@ void RankingRow::SetData(const Q7NPlatform::Merrik::MerrikItemData& rival)
     Q7NPlatform::CommonDB::CommonDBData common = rival.Common;
     const bool hasTeam = rival.TeamInfo && rival.TeamInfo->HasTeam();
     Show({.place = rival.Rank, .isMine = rival.IsMine(), .name = rival.Name, .profile = UserProfileHelper::GetUserProfileInfo(&common)},
-         hasTeam ? rival.TeamInfo->teamName : "", hasTeam ? rival.TeamInfo->teamBadge : -1, rival.Score);
+         hasTeam ? rival.TeamInfo->teamName : "", hasTeam ? std::optional(rival.TeamInfo->teamBadge) : std::nullopt, rival.Score);
 }
 
 void RankingRow::SetOwnWithoutRank()
@@ -45,7 +46,7 @@ void RankingRow::SetOwnWithoutRank()
           .isMine = true,
           .name = VudazadazHelper::ExFunctions()->MyName(),
           .profile = UserProfileHelper::GetUserProfileInfo()},
-         teams.HasTeam() ? teams.TeamData().Name : "", teams.HasTeam() ? teams.TeamData().BadgeIndex : -1,
+         teams.HasTeam() ? teams.TeamData().Name : "", teams.HasTeam() ? std::optional(teams.TeamData().BadgeIndex) : std::nullopt,
          PlayerInfo::HighestClearedLevelIndex());
 }
 
@@ -59,18 +60,18 @@ void RankingRow::SetOwnTeamWithoutRank()
          fmt::format("{}/{}", team.CurrentMemberCount, VudazadazHelper::TeamCapacity()), team.BadgeIndex, levels);
 }
 
-void RankingRow::Show(const Holder& holder, const std::string& second, int badge, int points)
+void RankingRow::Show(const Holder& holder, const std::string& second, std::optional<int> badge, int points)
 {
     RankedRow::Show(holder);
     const bool isTeam = !holder.profile;
     look->GetNode().SetActive(!isTeam);
     crest->GetNode().SetActive(isTeam);
-    if (isTeam) crest->SetSprite(TeamBadge::SpriteName(badge));
+    if (isTeam) crest->SetSprite(TeamBadge::SpriteName(badge.value()));
 
-    PlaceName(!second.empty());
+    PlaceName(badge.has_value());
     teamName->SetText(AsWritten(second));
-    teamBadge->GetNode().SetActive(!second.empty());
-    if (!second.empty()) teamBadge->SetSprite(isTeam ? "IconTeam" : TeamBadge::SpriteName(badge));
+    teamBadge->GetNode().SetActive(badge.has_value());
+    if (badge) teamBadge->SetSprite(isTeam ? "IconTeam" : TeamBadge::SpriteName(*badge));
     count->SetText(std::to_string(points));
 }
 

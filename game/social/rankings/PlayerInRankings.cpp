@@ -2,12 +2,11 @@
 
 #include "engine/core/Program.h"
 #include "engine/core/Random.h"
-#include "engine/core/Words.h"
 #include "game/analytics/NamedFailure.h"
 #include "game/app/Director.h"
 #include "game/data/Define.h"
 #include "game/data/EventStanding.h"
-#include "game/levels/LevelDownloadHelper.h"
+#include "game/levels/LevelEpisodeData.h"
 #include "game/levels/LevelRecords.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/LevelPage.h"
@@ -43,7 +42,7 @@ std::string PlayerInRankings::MyTeamId() const
 std::string PlayerInRankings::MyName() const
 {
     const std::string name = TeamDBController::Instance().MyData().Name;
-    return IsBlank(name) ? TempMyName() : name;
+    return name.empty() ? TempMyName() : name;
 }
 
 std::optional<std::string> PlayerInRankings::MyCountry() const
@@ -76,8 +75,7 @@ std::string PlayerInRankings::TempMyName()
 void PlayerInRankings::UpdateData()
 {
     if (!VudazadazHelper::ExFunctions() || !Director::IsNetworkOK()) return;
-    const ThemeInfo* const map = LevelDownloadHelper::LoadThemeInfo();
-    int level = std::clamp(PlayerInfo::HighestClearedLevelIndex(), 0, map ? map->MaxLevel : std::numeric_limits<int>::max());
+    int level = std::clamp(PlayerInfo::HighestClearedLevelIndex(), 0, LevelEpisodeData::MaxLevel());
     int inCups = EventStanding::ClearedInCups;
     if (Define::IsTesting() && ConfigManager::TargetEnvironment() == Environment::Production) // among the players' own rows
     {

@@ -42,6 +42,7 @@ TEST_F(HeroRushes, TheFirstOneLeadsFromTheNameOverTheIconToTheRules)
         Tap("InputNamePopup/Close");
         WaitFor("UITutorialPopup");
         Tap("HeroRushIcon");
+        WaitFor("HeroRushMainPopup");
         WaitFor("UITutorialPopup");
         Tap("HeroRushMainPopup/Info");
         Tap("HeroRushTutorialPopup/Curtain");
@@ -84,21 +85,21 @@ TEST_F(HeroRushes, WhoDeclinesItHasOneEntryForOtherOffers)
     });
 }
 
-TEST_F(HeroRushes, WithoutANetworkItsIconShowsTheLastPlace)
+TEST_F(HeroRushes, ItsIconComesWhenTheServiceHasToldTheSeason)
 {
     PrepareCleared(60);
-    const int rank = Play([]
+    Play([]
     {
         WaitForLobby();
         EXPECT_TRUE(Await(HeroRush::Instance()->Join()));
-        return HeroRush::Instance()->MyRow()->Rank;
+        WaitFor("HeroRushIcon");
     });
     Prepare([] { Command::Run({"offline"}); });
-    Play([rank]
+    Play([]
     {
         WaitForLobby();
-        WaitFor("HeroRushIcon/Place");
-        EXPECT_EQ(TextOf("HeroRushIcon/Place"), fmt::format("#{}", rank));
+        Wait(1);
+        EXPECT_FALSE(IsShown("HeroRushIcon"));
     });
 }
 
@@ -306,7 +307,7 @@ TEST_F(HeroRushes, WhoHasNoPointsWinsNoChestThoughNobodyHasMore)
         WaitFor("HeroRushResultPopup");
         Wait(1);
         Shoot("hero_rush/no_points");
-        EXPECT_FALSE(IsShown("HeroRushResultPopup/1/Plate"));
+        EXPECT_FALSE(IsShown("HeroRushResultPopup/Claim"));
         Tap("HeroRushResultPopup/Continue");
         WaitUntil([] { return !HeroRush::Instance()->Mine(); }); // he may join the next
         EXPECT_FALSE(WasLogged("cannot get reward"));
@@ -389,6 +390,7 @@ TEST_F(HeroRushes, TheFirstPlaceOpensItsChestOnce)
     Play([&]
     {
         Sandbox::Servers::Spoil("/ranking/ReceiveReward", Sandbox::Reply{.body = R"({"result": "failure", "reason": "invalid input"})"});
+        Tap("HeroRushResultPopup/Claim");
         WaitFor("AlarmPopup");
         EXPECT_TRUE(WasLogged("reason : FailInvalidInput"));
         EXPECT_EQ(Coins(), before);
@@ -396,6 +398,7 @@ TEST_F(HeroRushes, TheFirstPlaceOpensItsChestOnce)
     Play([&]
     {
         Tap("HeroRushResultPopup/Claim");
+        WaitFor("HeroRushGainItemPopup");
         EXPECT_EQ(Coins(), before + 200) << "booked before he sees it";
         Tap("HeroRushGainItemPopup/Claim");
         WaitForLobby();
