@@ -156,7 +156,7 @@ Task<> AnniversaryEvent::CheckEventStart()
     SideBarController::RedrawAll();
     co_await PopupUtility::ShowByNameAsync(Name + "StartPopup");
     co_await GainAnimateHelper::GainRewardsIfCan(Origin);
-    if (!Record::IsTutorialPlayed()) co_await SideBarController::PointAt([this] { return ChestIcon::Of(*this); }, Name + "Icon");
+    if (!Record::IsTutorialPlayed()) co_await SideBarController::PointAt([this] { return ChestIcon::Of(*this); }, Name + "Icon", false);
 }
 
 void AnniversaryEvent::OpenMainPopup() const

@@ -164,7 +164,7 @@ Task<> AnniversaryEventMainPopup::ShowNews()
 Task<> AnniversaryEventMainPopup::GiveLesson()
 {
     const std::string words = Localized("Tap the <color=#ff0000>info button</color> to[newline]see how does it work");
-    co_await PointAtRules(*this, *infoButton, words, {50, 500}, [] { AnniversaryEventRecorder::IsTutorialPlayed = true; });
+    co_await PointAtRules(*this, *infoButton, words, {50, 500}, [] { AnniversaryEventRecorder::IsTutorialPlayed = true; }, false);
     co_await Frame.Until([this] { return PopupUtility::CurrentPopup().Get() == this; }, WhileInUse()); // he has read the rules
 }
 

@@ -25,7 +25,7 @@ Task<> ChestIcon::RedrawAsync()
 void ChestIcon::DrawWaiting(int shown)
 {
     const int full = std::max(Event().Ladder().StepAt(shown) - Event().RewardReceivedCount(), 0);
-    const bool isNews = full > 0 && Event().HasNewChest;
+    const bool isNews = isSteady && full > 0 && Event().HasNewChest;
     badge->Show(full);
     waiting->SetActive(isNews);
     gauge->GetNode().SetActive(!isNews);
@@ -35,7 +35,8 @@ void ChestIcon::Draw(int shown)
 {
     DrawWaiting(shown);
     const RewardLadder& ladder = Event().Ladder();
-    const int step = ladder.ShownStepAt(shown);
+    int step = ladder.ShownStepAt(shown);
+    if (!isSteady && step > Event().RewardReceivedCount() && shown == ladder.GoalBefore(step)) --step; // just full, and still to be opened
     gauge->UpdateBarAsync(shown - ladder.GoalBefore(step), ladder.GetTier(step).goal, 0).Start();
 }
 
@@ -74,9 +75,12 @@ Task<> ChestIcon::Gain(int from, int to)
         waiting->SetActive(false);
         co_await gauge->UpdateBarAsync(shown - before, goal, seconds);
         if (token.IsCancelled()) break;
-        if (shown == before + goal) Event().HasNewChest = true;
+        const bool isFull = shown == before + goal;
+        if (isFull) Event().HasNewChest = true;
         DrawWaiting(shown);
-        if (shown == before + goal) arrival->Bounce().Start();
+        if (!isFull || !isSteady) continue;
+        co_await arrival->Bounce();
+        break;
     }
     isMoving = false;
     if (!token.IsCancelled()) co_await RedrawAsync();

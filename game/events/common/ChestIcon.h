@@ -34,6 +34,8 @@ private:
     Engine::Weak<Engine::Node> waiting; // "Open!", in place of the gauge while a chest is new; later the badge tells of it
     Engine::Weak<CountBadge> badge;
     Engine::Weak<IconArrival> arrival;
-    bool isSteady = false; // the whole gauge takes a second to fill; else any part of it takes half of one
+    /// The whole gauge takes a second to fill, and stops at a full chest, which is news. Else any part of it takes half of one, and it goes
+    /// on with the next chest.
+    bool isSteady = false;
     bool isMoving = false;
 };

@@ -29,7 +29,8 @@ auto ChestPopup::Samples() const -> std::vector<Sample>
 
 void ChestPopup::OnWillEnter()
 {
-    Prepare({Event().NextChest(), {}, GainPopupFlag::None, RewardDrawer::DrawFlag::GlowAndFlare, SeasonEvent::Origin});
+    const auto look = start ? RewardDrawer::DrawFlag::GlowAndFlare : RewardDrawer::DrawFlag::None;
+    Prepare({Event().NextChest(), {}, GainPopupFlag::None, look, SeasonEvent::Origin});
     for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(1);
     const size_t next = size_t(Event().RewardReceivedCount());
     for (size_t step = 0; step < chests.size(); ++step) chests[step]->GetNode().SetActive(step == next);
@@ -93,8 +94,20 @@ void ChestPopup::OnClickClaim()
 Task<> ChestPopup::GainRewardsWithAnimation()
 {
     const Cancellation::Token token = WhileInUse();
-    co_await NameFailure(GetName() + ".AnimClaim :: ", GainItemPopupBase::GainRewardsWithAnimation());
+    if (start)
+        co_await NameFailure("AnniversaryEventRewardPopup.GainRewardsWithAnimation : ", GainItemPopupBase::GainRewardsWithAnimation());
+    else co_await NameFailure(GetName() + ".AnimClaim :: ", FlyTogether());
     if (!token.IsCancelled()) co_await FadeTo(*canvasGroup, 0, 0.3f).Ended();
+}
+
+Task<> ChestPopup::FlyTogether()
+{
+    const std::vector<Weak<RewardDrawer>> drawers = rewardDrawerHolder->GetDrawers();
+    std::vector<Task<>> flights;
+    for (size_t i = 0; i < param.rewardInfos.size(); ++i)
+        flights.push_back(
+            GainAnimateHelper::FlyReward(param.rewardInfos[i], drawers.at(i)->GetNode(), param.gainWhere, param.destinations));
+    co_await All(std::move(flights));
 }
 
 // ---- the mark
@@ -122,17 +135,19 @@ void ChestMark::OnClick()
     SimpleSound::Play("button_click");
     if (RewardBubble::IsOpenOn(GetNode())) return; // the press has closed it
     RewardInfos listed = rewards;
+    Vector3 place(0, 50, 0);
     RewardBubbleLook look{.constraint = RewardBubbleLook::Constraint::FixedRowCount, .bubbleColor = BubbleColor::Purple};
     if (columns > 0)
     {
         if (const auto coins = std::ranges::find_if(listed, &RewardInfo::IsCoin); coins != listed.end())
             std::rotate(listed.begin(), coins, coins + 1);
+        place.y = 20;
         look = {.localScale = 0.8f,
                 .constraint = RewardBubbleLook::Constraint::FixedColumnCount,
                 .fixedRowOrColumn = std::min(int(listed.size()), columns),
                 .bubbleColor = BubbleColor::Red};
     }
-    const Ptr<RewardBubble> shown = RewardBubble::Show(listed, {0, 50}, GetNode(), look);
+    const Ptr<RewardBubble> shown = RewardBubble::Show(listed, place, GetNode(), look);
     if (!shown) return;
     shown->SetPivotRight(50);
     shown->SetFrontLayer();

@@ -27,12 +27,14 @@ private:
     Engine::Task<> BurstOpen();
     Engine::Task<> Arrive(Engine::Node& box) const;
     Engine::Task<> GainRewardsWithAnimation() override;
+    Engine::Task<> FlyTogether();
     Engine::Task<> SetDrawerToNormalSize(std::vector<Engine::Weak<RewardDrawer>>) override { return Engine::Task<>::Done(); }
 
     std::string event;
     std::vector<Engine::Weak<Engine::Animation>> chests; // one for each step
     std::vector<Engine::Weak<Engine::Node>> besides; // likewise, or nothing: how far the event's own work has come
-    Engine::Weak<Engine::Node> start; // where the chest stands on the event's own screen, from which it jumps here; else it falls in
+    /// Where the chest stands on the event's own screen, from which it jumps here. Else it falls in, and what was in it flies home at once.
+    Engine::Weak<Engine::Node> start;
     Engine::Weak<Engine::Node> claimButton, rewardRoot;
     Engine::Weak<Engine::Opacity> canvasGroup; // all of it, which fades when everything has flown home
 };

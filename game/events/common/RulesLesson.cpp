@@ -6,7 +6,8 @@
 
 using namespace Engine;
 
-Task<> PointAtRules(BasePopupHandler& screen, Node& button, std::string words, Vector2 wordsAt, std::function<void()> whenKnown)
+Task<> PointAtRules(BasePopupHandler& screen, Node& button, std::string words, Vector2 wordsAt, std::function<void()> whenKnown,
+                    bool allowedToTouchOtherPlace)
 {
     {
         const Q7NModule::Core::ScreenMultiLock lock;
@@ -20,5 +21,6 @@ Task<> PointAtRules(BasePopupHandler& screen, Node& button, std::string words, V
     step.fingerPosition = button.Position();
     step.triggerKey = screen.GetName();
     step.callbackAfter = std::move(whenKnown);
+    step.allowedToTouchOtherPlace = allowedToTouchOtherPlace;
     co_await PopupUtility::ShowAsync<UITutorial::UITutorialPopup>({step});
 }

@@ -4,4 +4,4 @@
 
 /// On the first visit to an event's screen: the way to its rules. The button there calls UITutorial::SetTrigger with the screen's name.
 Engine::Task<> PointAtRules(BasePopupHandler& screen, Engine::Node& button, std::string words, Engine::Vector2 wordsAt,
-                            std::function<void()> whenKnown);
+                            std::function<void()> whenKnown, bool allowedToTouchOtherPlace = true);

@@ -95,7 +95,6 @@ public:
     void OnClickOpen() override
     {
         EventItem::OnClickOpen();
-        BadgeMediator::UpdateBadge(false, BadgeMediator::BadgeType::DailyEvent);
         PopupUtility::Show<DailyEventMainPopup>();
     }
 

@@ -197,6 +197,6 @@ void DailyEventLifeStatusBar::OnClick()
         MessageBubbleHelper::ShowAsync(says, Location::Right, -100, TailLocation::Below, BubbleLength::Short, GetNode(), {0, 135, 0})
             .Start();
     else
-        MessageBubbleHelper::ShowAsync(says, Location::Middle, 0, TailLocation::Above, BubbleLength::Short, GetNode(), {0, -135, 0})
+        MessageBubbleHelper::ShowAsync(says, Location::Middle, -40, TailLocation::Above, BubbleLength::Short, GetNode(), {0, -135, 0})
             .Start();
 }

@@ -40,7 +40,6 @@ Task<> LevelOfDay::SetCompletedAsync()
     flareEffect->SetActive(true);
     FadeTo(*unclearGroup, 0, 0.3f);
     FadeTo(*clearGroup, 1, 0.3f);
-    PunchScale(GetNode(), {-0.4f, 0.1f, 0}, 0.5f, 4, 0.5f); // it is turned over
     checkTfm->SetScale(0);
     SimpleSound::Play("event_levelup");
     co_await ScaleTo(*checkTfm, 1, 0.5f).SetEase(EaseKind::OutBack).Ended();
@@ -87,13 +86,14 @@ void DailyEventMainPopup::OnWillEnter()
     fullScreenLightEffect->SetActive(false);
     missionFlareEffect->SetActive(false);
     todayReward->SetActive(false);
+    effectTitle->SetAlpha(0);
     clearAllText->SetText(Localized("DailyEventAchieveDayOfWeek", Localized(event.Today().ToString("dddd"))));
 
     shownWands = hasTreasure ? (hasWand ? DailyEvent::WeekCount - 1 : 0) : event.MagicWandCount() - (hasWand ? 1 : 0);
     ChangeWands(shownWands, 0).Start();
     todayBar->ChangeImmediately(GetProgressValue(hasWon ? clears - 1 : clears));
     ShowLevels(hasWon ? clears - 1 : clears, clears == DailyEvent::LevelCountPerWeek && !hasWon);
-    okButton->SetActive(!hasWon && !event.IsClearToday());
+    okButton->SetEnabled(!hasWon && !hasTreasure && !event.IsClearToday());
     characterAnimator->Play(hasWon || hasTreasure ? "03Idle" : event.IsClearToday() ? "completeIdle" : "00Idle");
 }
 
@@ -104,20 +104,28 @@ void DailyEventMainPopup::ShowLevels(int clearCount, bool isOver)
     onGoing->GetNode().SetActive(!isOver);
     clearToday->SetAlpha(isOver ? 1 : 0);
     clearToday->GetNode().SetActive(isOver);
-    for (size_t i = 0; i < levelsOfDay.size(); ++i) levelsOfDay[i]->SetImmediately(int(i) < clearCount);
-    ShowNext(clearCount);
+    for (size_t i = 0; i < levelsOfDay.size(); ++i)
+    {
+        levelsOfDay[i]->SetImmediately(int(i) < clearCount);
+        levelsOfDay[i]->ShowRotate(false);
+    }
 }
 
-void DailyEventMainPopup::ShowNext(int clearCount)
+void DailyEventMainPopup::OfferNext()
 {
-    for (size_t i = 0; i < levelsOfDay.size(); ++i) levelsOfDay[i]->ShowRotate(int(i) == clearCount);
+    const int clears = DailyEvent::Instance().TodayClearCount();
+    for (size_t i = 0; i < levelsOfDay.size(); ++i) levelsOfDay[i]->ShowRotate(int(i) == clears);
+    okButton->SetEnabled(clears < DailyEvent::LevelCountPerWeek);
 }
 
 Task<> DailyEventMainPopup::OnEnterAsync()
 {
     const Cancellation::Token token = WhileInUse();
     DailyEvent& event = DailyEvent::Instance();
-    co_await OpenCurtain();
+    {
+        const ScreenMultiLock lock;
+        co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, token);
+    }
     token.ThrowIfCancelled();
     if (!event.HasShownTutorial() && !HaveEverSeen(DailyEventTutorialPopup::DescribedName))
     {
@@ -134,37 +142,38 @@ Task<> DailyEventMainPopup::OnEnterAsync()
     if (Param()) co_await ShowWin();
     else if (event.OwesTreasure()) // for wands that came all at once
     {
-        characterAnimator->SetTrigger("04");
-        co_await ChangeWands(DailyEvent::WeekCount, 1);
+        {
+            const ScreenMultiLock lock;
+            characterAnimator->SetTrigger("04");
+            co_await ChangeWands(DailyEvent::WeekCount, 1);
+        }
         token.ThrowIfCancelled();
         co_await ClearAllProcess();
     }
     else if (const int clears = event.TodayClearCount(); clears > 0 && !event.IsClearToday())
         co_await levelsOfDay.at(size_t(clears) - 1)->SetCompletedAsync(); // where he left off
-}
-
-Task<> DailyEventMainPopup::OpenCurtain()
-{
-    constexpr float width = 470;
-    const ScreenMultiLock lock;
-    co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, WhileInUse());
-    SimpleSound::Play("Dailyevent_switch");
-    for (size_t side = 0; side < curtains.size(); ++side)
-        MoveLocalTo(*curtains[side], Axis::X, side == 0 ? -width : width, 0.9f).SetEase(EaseKind::InOutSine);
-    co_await Frame.Delay(0.7, WhileInUse());
+    token.ThrowIfCancelled();
+    OfferNext();
 }
 
 // ---- what a won level has brought
 
 Task<> DailyEventMainPopup::ChangeTodayBar(float value, float duration) { return todayBar->ChangeAsync(value, duration); }
 
-/// The box shakes when there is one more.
+/// When the bar has grown, they are counted anew and the box shakes.
 Task<> DailyEventMainPopup::ChangeWands(int count, float duration)
 {
-    const bool isMore = count > shownWands;
+    const float ratio = float(count) / DailyEvent::WeekCount;
     shownWands = count;
-    co_await wandBar->UpdateBarAsync(count, DailyEvent::WeekCount, duration);
-    if (isMore && duration > 0) ShakeRotation(*rewardChest, {0, 0, 15}, 1);
+    if (duration > 0)
+    {
+        const Cancellation::Token token = WhileInUse();
+        co_await wandBar->ChangeAsync(ratio, duration);
+        token.ThrowIfCancelled();
+        ShakeRotation(*rewardChest, {0, 0, 15}, 1);
+    }
+    else wandBar->ChangeImmediately(ratio);
+    wandCount->SetText(fmt::format("{}/{}", count, DailyEvent::WeekCount));
 }
 
 Task<> DailyEventMainPopup::ShowWin()
@@ -172,16 +181,11 @@ Task<> DailyEventMainPopup::ShowWin()
     const Cancellation::Token token = WhileInUse();
     const int clears = DailyEvent::Instance().TodayClearCount();
     if (clears == DailyEvent::LevelCountPerWeek) co_return co_await ShowWonDay();
-    {
-        const ScreenMultiLock lock;
-        co_await ChangeTodayBar(GetProgressValue(clears), 0.5f);
-        token.ThrowIfCancelled();
-        characterAnimator->SetTrigger("04");
-        if (clears > 0) co_await levelsOfDay.at(size_t(clears) - 1)->SetCompletedAsync();
-        token.ThrowIfCancelled();
-    }
-    ShowNext(clears);
-    okButton->SetActive(true);
+    const ScreenMultiLock lock;
+    co_await ChangeTodayBar(GetProgressValue(clears), 0.5f);
+    token.ThrowIfCancelled();
+    characterAnimator->SetTrigger("04");
+    if (clears > 0) co_await levelsOfDay.at(size_t(clears) - 1)->SetCompletedAsync();
 }
 
 Task<> DailyEventMainPopup::ShowWonDay()
@@ -217,24 +221,27 @@ Task<> DailyEventMainPopup::ShowWonDay()
     if (!hasTreasure)
     {
         DelayedCall(0.4f, [] { SimpleSound::Play("shine_hat"); }).SetTarget(*this);
-        characterAnimator->SetTrigger("complete");
+        SimpleSound::Play("Dailyevent_switch");
     }
-    SimpleSound::Play("Dailyevent_switch");
     clearToday->GetNode().SetActive(true);
     FadeTo(*onGoing, 0, 0.5f);
     co_await FadeTo(*clearToday, 1, 0.5f).Ended();
+    token.ThrowIfCancelled();
+    onGoing->GetNode().SetActive(false);
+    if (!hasTreasure) characterAnimator->SetTrigger("complete");
 }
 
 /// The wand appears, is admired and flies to the others. All else grows dark meanwhile.
 Task<> DailyEventMainPopup::ShowEarnMissionAsync()
 {
-    const Ref<Node> wand(rewardTargetTfm.Get());
+    const Ref<Node> wand(rewardTargetTfm.Get()), title(&effectTitle->GetNode());
     const Weak<DailyEventMissionView> view = wand->Get<DailyEventMissionView>();
     const Vector3 start = wand->LocalPosition();
     wand->SetScale(0);
     wand->SetActive(true);
     SimpleSound::Play("zurivore_block");
-    CurtainHelper::ShowAsync(Camera::Main(), 10000, 0.3f, {wand}).Start();
+    CurtainHelper::ShowAsync(Camera::Main(), 10000, 0.3f, {wand, title}).Start();
+    FadeTo(*effectTitle, 1, 0.15f).SetEase(EaseKind::OutSine);
     const auto arrive = [this]
     {
         SimpleSound::Play("sfx_reward_chest_get_item");
@@ -247,15 +254,16 @@ Task<> DailyEventMainPopup::ShowEarnMissionAsync()
         .CallAt(0.15f, [view] { view->Shine(true); })
         .Wait(1)
         .Call(
-            [view]
+            [this, view]
     {
         view->Shine(false);
+        FadeTo(*effectTitle, 0, 0.15f);
         CurtainHelper::HideAsync(1).Start();
     })
         .Append(MoveTo(*wand, missionTarget->Position(), 0.8f).SetEase(EaseKind::InBack))
-        .Insert(1.5f, ScaleTo(*wand, 0.3f, 0.6f).SetEase(EaseKind::InQuad))
+        .Insert(1.5f, ScaleTo(*wand, 0, 0.6f).SetEase(EaseKind::InQuad))
         .Call(arrive)
-        .Append(PunchScale(*missionTarget, {0.3f, 0.3f, 0}, 0.4f, 4))
+        .Wait(0.4f)
         .SetTarget(*this)
         .Ended();
     wand->SetActive(false);
@@ -276,7 +284,8 @@ Task<> DailyEventMainPopup::ClearAllProcess()
     DelayedCall(0.3f, [] { SimpleSound::Play("yellow_voice"); }).SetTarget(*this);
     DelayedCall(0.8f, [] { SimpleSound::Play("baby_yeah"); }).SetTarget(*this);
     const ScreenMultiLock lock;
-    co_await Frame.Delay(1.2, token);
+    co_await Frame.Next(token);
+    co_await characterAnimator->StateEnded();
 }
 
 // ---- what can be touched

@@ -5,8 +5,9 @@
 #include "engine/drawing/Opacity.h"
 #include "game/events/daily_event/DailyEvent.h"
 #include "game/ui/bubbles/MessageBubble.h"
-#include "game/ui/gauges/ProgressView.h"
+#include "game/ui/buttons/ButtonColorChanger.h"
 #include "game/ui/Popup.h"
+#include "ui_framework/widgets/ProgressiveUI.h"
 
 /// One level of the day: a card that is turned over when the level is won.
 class LevelOfDay final : public Engine::Component
@@ -54,9 +55,9 @@ struct JustWon
 /// brought. True when the player goes on with the next one; in the lobby that begins by itself.
 class DailyEventMainPopup final : public Popup<std::optional<JustWon>, bool>
 {
-    DESCRIBE(DailyEventMainPopup, BasePopupHandler, characterAnimator, levelsOfDay, todayBar, todayReward, wandBar, rewardChest, onGoing,
-             clearToday, clearAllText, okButton, toastBubbleRoot, rewardTargetTfm, missionTarget, missionFlareEffect, fullScreenLightEffect,
-             curtains, OnClickInfo, OnClickPlayButton, OnClickTreasureBox, OnClickProgressHat, OnClickProgressMagicWand)
+    DESCRIBE(DailyEventMainPopup, BasePopupHandler, characterAnimator, levelsOfDay, todayBar, todayReward, wandBar, wandCount, rewardChest,
+             onGoing, clearToday, clearAllText, okButton, toastBubbleRoot, rewardTargetTfm, effectTitle, missionTarget, missionFlareEffect,
+             fullScreenLightEffect, OnClickInfo, OnClickPlayButton, OnClickTreasureBox, OnClickProgressHat, OnClickProgressMagicWand)
 
 public:
     /// Of today's bar: its end is the wand.
@@ -75,9 +76,8 @@ public:
 
 private:
     void ShowLevels(int clearCount, bool isOver);
-    void ShowNext(int clearCount);
+    void OfferNext();
     Engine::Task<> OnEnterAsync();
-    Engine::Task<> OpenCurtain();
     Engine::Task<> ShowWin();
     Engine::Task<> ShowWonDay();
     Engine::Task<> ShowEarnMissionAsync();
@@ -89,14 +89,13 @@ private:
 
     Engine::Weak<Engine::Animation> characterAnimator;
     std::vector<Engine::Weak<LevelOfDay>> levelsOfDay;
-    Engine::Weak<Q7NModule::ProgressiveUI::ProgressBar> todayBar;
+    Engine::Weak<Q7NModule::ProgressiveUI::ProgressBar> todayBar, wandBar;
     Engine::Weak<Engine::Node> todayReward; // the light around the wand that is near
-    Engine::Weak<ProgressView> wandBar;
-    Engine::Weak<Engine::Node> rewardChest, okButton, toastBubbleRoot, rewardTargetTfm, missionTarget, missionFlareEffect;
+    Engine::Weak<Engine::Node> rewardChest, toastBubbleRoot, rewardTargetTfm, missionTarget, missionFlareEffect, fullScreenLightEffect;
     Engine::Weak<Engine::Opacity> onGoing, clearToday; // one of them: the levels, or that all are won
-    Engine::Weak<Engine::Text> clearAllText;
-    Engine::Weak<Engine::Node> fullScreenLightEffect;
-    std::vector<Engine::Weak<Engine::Node>> curtains; // left and right
+    Engine::Weak<Engine::Opacity> effectTitle; // of a new wand
+    Engine::Weak<Engine::Text> wandCount, clearAllText;
+    Engine::Weak<ButtonColorChanger> okButton;
 
     int shownWands = 0;
 };

@@ -107,13 +107,12 @@ Task<> DailyEventGainItemPopup::ShowEffectAsync()
 {
     const Cancellation::Token token = WhileInUse();
     const Q7NModule::Core::ScreenMultiLock lock;
-    co_await Frame.Delay(0.6, token);
     if (Param().isTreasure)
     {
-        SimpleSound::Play("open_chest");
         treasureBoxAnimator->SetTrigger("open");
+        SimpleSound::Play("open_chest");
     }
-    co_await Frame.Delay(0.5, token);
+    co_await Frame.Delay(1.1, token);
     ScaleTo(*rewardRoot, 1, 0.4f).SetEase(EaseKind::OutBack);
     co_await Frame.Delay(0.9, token);
     ScaleTo(*claimButtonTfm, 1, 0.3f).SetEase(EaseKind::OutBack);

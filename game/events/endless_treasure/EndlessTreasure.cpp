@@ -21,7 +21,8 @@ using Q7NPlatform::Store::MarrowbyInstance;
 
 // ---- the calendar
 
-/// Two in each month since September 2023; the first has the number 10.
+/// Two in each month since September 2023; the first has the number 10. Each ends at the midnight at which it closes, and not on Monday at
+/// 17:00 as announced, for countdowns and reminders go by it.
 static std::optional<Season> SeasonOfMonths(int index)
 {
     constexpr int first = 10, last = 190000, monday = 1;

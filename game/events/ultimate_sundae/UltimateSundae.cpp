@@ -19,7 +19,8 @@
 
 using namespace Engine;
 
-/// Each week from Thursday to Sunday. After three weeks in the summer of 2023 there was a pause of two.
+/// Each week from Thursday to Sunday. After three weeks in the summer of 2023 there was a pause of two. A season ends at the midnight at
+/// which it closes, and not on Monday at 17:00 as announced, for countdowns and reminders go by it.
 static Seasons ThursdayToSunday()
 {
     const Seasons weeks = Seasons::Every(DateTime(2023, 7, 27), TimeSpan::FromDays(7), TimeSpan::FromDays(4));
@@ -132,7 +133,8 @@ Task<> UltimateSundae::ShowDuePopups()
 Task<> UltimateSundae::OfferCountedChest()
 {
     const bool hasCounted = Progress().Counted() >= Ladder().GoalBefore(RewardReceivedCount() + 1);
-    if (Phase() != SeasonPhase::Running || AvailableRewardCount() == 0 || !hasCounted) co_return;
+    const bool isPlaying = Phase() == SeasonPhase::Running || Phase() == SeasonPhase::Owing;
+    if (!isPlaying || AvailableRewardCount() == 0 || !hasCounted) co_return;
     co_await ChestPopup::ShowOf(*this);
     SideBarController::RedrawAll();
 }

@@ -15,7 +15,7 @@ public:
 
     int GetDeltaCount() const; // of the level at hand
     int LevelsFor(int scoops) const; // from the player's next one on
-    bool CanCollect() const; // with this level
+    bool CanCollect() const; // with this level; a full sundae takes no more, so nothing is lost with it
     void BeginIfDue();
     Engine::TimeSpan TimeLeft() const; // to its end, or to the next season
 

@@ -114,7 +114,7 @@ void SideBarController::CountLimitInfo::SetSize(bool isCompact) const
     layoutGroup->Arrange();
 }
 
-Task<bool> SideBarController::PointAt(std::function<Ptr<SideBarIcon>()> find, std::string triggerKey)
+Task<bool> SideBarController::PointAt(std::function<Ptr<SideBarIcon>()> find, std::string triggerKey, bool allowedToTouchOtherPlace)
 {
     constexpr double turningSeconds = 0.5;
     if (!LevelPage::Instance) co_return false;
@@ -133,6 +133,7 @@ Task<bool> SideBarController::PointAt(std::function<Ptr<SideBarIcon>()> find, st
     step.showOnMask = &icon->GetNode();
     step.fingerPosition = icon->GetNode().Position();
     step.triggerKey = triggerKey;
+    step.allowedToTouchOtherPlace = allowedToTouchOtherPlace;
     co_await PopupUtility::ShowAsync<UITutorial::UITutorialPopup>({step});
     co_return true;
 }

@@ -42,7 +42,8 @@ public:
 
     /// Leads the player to a new icon: the finger points at it until he taps it, which sends the trigger. False when there is none to point
     /// at; its column may be full.
-    static Engine::Task<bool> PointAt(std::function<Engine::Ptr<SideBarIcon>()> find, std::string triggerKey);
+    static Engine::Task<bool> PointAt(std::function<Engine::Ptr<SideBarIcon>()> find, std::string triggerKey,
+                                      bool allowedToTouchOtherPlace = true);
 
     const std::vector<Engine::Weak<SideBarIcon>>& SideBarIcons();
     void ArrangeIcons();

@@ -366,7 +366,9 @@ bool Player::OnPopup(const std::string& popup)
     if (popup == "ChallengeLevelReadyPopup") return TryTap("ChallengeLevelReadyPopup/Skip"); // he wants to get on
     if (popup == "DailyDiceQuestMainPopup" && NumberIn(TextOf("Throw/Count")) > 0) return ThrowDice();
     if (popup == "DailyDiceQuestQuitPopup") return TryTap(popup + "/Quit"); // for the dice of quests that are done
-    if (popup == "UITutorialPopup") return ThrowDice() || TryTap("TeamTab") || (TapAt(Screen::Size() / 2), true);
+    if (popup == "UITutorialPopup")
+        return ThrowDice() || TryTap("TeamTab") || TryTap("ChristmasEventIcon") || TryTap("ChristmasEventMainPopup/Info") ||
+               (TapAt(Screen::Size() / 2), true);
     if (IsSociable() && OnCompany(popup)) return true;
     if (PopupUtility::CurrentPopup().As<BundlePopupBase>()) return OnBundle(popup);
     if (popup.starts_with("MiniGame")) return OnMiniGamePopup(PopupUtility::CurrentPopup()->GetNode().Name());

@@ -81,7 +81,9 @@ private:
     bool Close(const std::string& popup)
     {
         if (visit.popups.empty() || visit.popups.back() != popup) visit.popups.push_back(popup);
-        if (popup == "UITutorialPopup" && (TryTap("DailyDiceQuestMainPopup/Throw") || TryTap("TeamTab"))) return true;
+        if (popup == "UITutorialPopup")
+            for (const char* shown : {"DailyDiceQuestMainPopup/Throw", "TeamTab", "ChristmasEventIcon", "ChristmasEventMainPopup/Info"})
+                if (TryTap(shown)) return true;
         if (popup == "DailyDiceQuestMainPopup" && TextOf("Throw/Count") != "0" && TryTap("DailyDiceQuestMainPopup/Throw")) return true;
         for (const char* way : {"Claim", "Ok", "Close", "Later", "NoThanks", "Skip", "Confirm", "Go", "Curtain", "Play"})
             if (TryTap(popup + "/" + way)) return true;

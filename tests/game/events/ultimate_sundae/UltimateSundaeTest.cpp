@@ -123,7 +123,6 @@ TEST_F(UltimateSundaeTest, AHardLevelBringsTwoScoopsAndAFullChestThatWasNotOpene
         Tap("UltimateSundaeRewardPopup/Claim");
         WaitUntilGone("UltimateSundaeRewardPopup");
         EXPECT_EQ(Owned(), (std::vector{before[0] + 100, before[1] + 1}));
-        Tap("UltimateSundaePopup/Play");
         WaitForLobby();
         WaitUntilGone("UltimateSundaeIcon");
     });
