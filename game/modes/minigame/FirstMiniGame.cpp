@@ -105,15 +105,13 @@ private:
     {
         if (!data.skippedLevels.empty() || !data.clearedLevels.empty()) PlayerPrefsHelper::SetString(SaveKey, WriteJson(ToJson(data)));
     }
-    void StartAnewAfter(const std::vector<int>& passed) override
+    void ResetData() override
     {
         data.clearedLevels.clear();
-        data.skippedLevels = passed;
-        data.exitCountForShowLevel = int(passed.size());
-        data.exitCount += int(passed.size());
-        data.enteredGame = false;
-        Save();
+        data.skippedLevels.clear();
+        data.exitCountForShowLevel = 0;
     }
+    void CountAsPlayed(int) override { Quit(); }
     Counts GetCounts() const override { return {data.failCount, data.skipCount, data.exitCount}; }
 
     MiniGameUserData data;

@@ -64,6 +64,10 @@ void MiniGame::Play(Ref<PlayPageParam> level)
 {
     const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get(Kind == LevelPlayMode::MiniGame ? "MiniGameHelper.PlayLevel"
                                                                                                         : "MiniGame2Helper.PlayLevel");
+    if (Kind == LevelPlayMode::MiniGame && !(level && level->levelBytes))
+        LogHelper::SendAssertLog("MiniGameController.TryLoadLevelBinary",
+                                 fmt::format("Cannot load binary file of {0} level!!", NextLevel()));
+    if (Kind == LevelPlayMode::MiniGame2 && !level) LogHelper::SendVerboseLog("MiniGame2Controller.PlayLevel : param is null");
     if (!LevelRoad::Start(std::move(level))) return;
     OnEnter();
     Report("enter");
@@ -73,16 +77,9 @@ void MiniGame::Play(Ref<PlayPageParam> level)
 Ref<PlayPageParam> MiniGame::MakeParam() const
 {
     if (const Ref<PlayPageParam> level = PlayPageParam::Of(Kind, NextLevel())) return level;
-    if (Kind == LevelPlayMode::MiniGame)
-        LogHelper::SendAssertLog("MiniGameController.TryLoadLevelBinary",
-                                 fmt::format("Cannot load binary file of {0} level!!", NextLevel()));
     const std::string text =
         Resources::ReadText(Kind == LevelPlayMode::MiniGame ? "MiniGameDefaultLevelData" : "MiniGame2DefaultLevelData");
-    if (text.empty())
-    {
-        LogHelper::SendVerboseLog(fmt::format("{}Controller.PlayLevel : param is null", NameOf(Kind)));
-        return nullptr;
-    }
+    if (text.empty()) return nullptr;
     const auto level = New<PlayPageParam>();
     level->oneBasedLevelIndex = NextLevel();
     level->levelString = text;
@@ -96,10 +93,9 @@ int MiniGame::SetNextMiniGameLevelForce()
     int next = Place();
     while (next < LevelEpisodeData::MaxLevel() && !IsDueAfter(next)) ++next;
     if (next >= LevelEpisodeData::MaxLevel()) return -1;
-    std::vector<int> passed;
+    ResetData();
     for (int level = 1; level < next; ++level)
-        if (ScheduledAfter(level) == Kind) passed.push_back(level);
-    StartAnewAfter(passed);
+        if (ScheduledAfter(level) == Kind) CountAsPlayed(level);
     return next;
 }
 
@@ -121,10 +117,10 @@ void MiniGame::Report(std::string_view event) const
 void MiniGame::ReportEnd(bool isWin) const
 {
     const auto controller = CurrentGameData::Controller<MiniGameController>();
-    const auto goal = [&](size_t index) -> std::string
+    const auto goal = [&](size_t index) -> std::optional<std::string>
     {
         const Mission* mission = controller && index < controller->Missions().size() ? controller->Missions()[index].Get() : nullptr;
-        if (!mission) return "";
+        if (!mission) return std::nullopt;
         const Entity* wanted = mission->MissionEntity();
         return fmt::format("{}:{}", wanted ? NameOf(wanted->Index()) : "", mission->GetRemainCount(*controller));
     };

@@ -44,7 +44,8 @@ protected:
 
     static int Place();
     virtual bool IsDueAfter(int clearedLevel) const = 0;
-    virtual void StartAnewAfter(const std::vector<int>& passed) = 0; // those levels of the map
+    virtual void ResetData() = 0; // its levels begin anew
+    virtual void CountAsPlayed(int normalLevelIndex) = 0; // the game that waited after that level of the map
     virtual void OnEnter() {}
     virtual void BookWin() = 0;
 

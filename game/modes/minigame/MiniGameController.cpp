@@ -1,6 +1,8 @@
 #include "game/modes/minigame/MiniGameController.h"
 
+#include "engine/core/Calendar.h"
 #include "game/analytics/NamedFailure.h"
+#include "game/play/CustomReadyGameState.h"
 #include "game/rules/board/CustomShuffleRule.h"
 #include "game/rules/definition/AfterMoveSteps.h"
 #include "game/rules/overlays/CustomCheckChurrosStep.h"
@@ -13,7 +15,35 @@ using namespace Gildrake;
 namespace
 {
 
-/// When a part's goal is reached the board moves on. After the last one the game is won, as any level.
+/// Waits for the player as in any level, but it is the time that runs out.
+class MiniGameReadyState final : public Custom::CustomReadyGameState
+{
+public:
+    Ref<GameState> Clone() const override { return New<MiniGameReadyState>(*this); }
+
+    void OnRestoreState(IPlayGameController& controller, GameStateIndex previousStateIndex, const std::any& param) override
+    {
+        const auto* game = dynamic_cast<const MiniGameController*>(&controller);
+        const bool isTimeOver = game && game->SecondsLeft() <= 0 && previousStateIndex != GameStateIndex::PLAY;
+        if (isTimeOver && !controller.IsMissionCompleted()) controller.PushState(GameStateIndex::FAIL);
+        else CustomReadyGameState::OnRestoreState(controller, previousStateIndex, param);
+    }
+    void Update(IPlayGameController&) override {}
+
+protected:
+    Task<> Interact(IPlayGameController& controller, std::vector<Tile*> tiles) override
+    {
+        if (OnSwapOfMerge()) co_return;
+        SetOnSwapOfMerge(true);
+        const std::optional<Interactions> interactions =
+            co_await NameFailure("MiniGameReadyState.Interact : ", controller.Interact(std::move(tiles)));
+        if (interactions) controller.PushState(GameStateIndex::PLAY, *interactions);
+        SetOnSwapOfMerge(false);
+    }
+};
+
+/// When a part's goals are reached the board moves on. After the last one the ready state ends the game, as any level: the board settles
+/// after each step, and a win that was decided here would be covered by that.
 class GoToNextPartStep final : public AfterMatchStep
 {
 public:
@@ -46,6 +76,7 @@ MiniGameRules::MiniGameRules() : states(CustomGameInitializer::States())
 {
     states.erase(GameStateIndex::BONUS);
     states.erase(GameStateIndex::SHOW_COMBO);
+    states[GameStateIndex::READY] = New<MiniGameReadyState>();
     states[GameStateIndex::AFTER_PLAY] = New<AfterPlayGameState>(std::vector<Ref<AfterMatchStep>>{
         New<CheckTurnChangeStep>(), New<Custom::CustomCheckChurrosStep>(), New<GoToNextPartStep>(), ShuffleStep()});
 }
@@ -78,6 +109,15 @@ void MiniGameController::OnChangeAllowedMove(int newAllowedMove)
     for (Tile* tile : PlayingTiles()) tile->ClearAbilityResistance();
 }
 
+/// A part may ask for more than the goal that is shown.
+bool MiniGameController::IsMissionCompleted()
+{
+    if (!PlayGameController::IsMissionCompleted()) return false;
+    const CameraDetailParameter* const part = CurrentCameraDetailParameter();
+    return !part || std::ranges::all_of(part->missions | std::views::drop(1),
+                                        [this](const Ref<Mission>& goal) { return !goal.Get() || goal->IsFulfilled(*this); });
+}
+
 void MiniGameController::PassTime(double seconds)
 {
     if (secondsLeft <= 0) return;
@@ -87,8 +127,15 @@ void MiniGameController::PassTime(double seconds)
     if (secondsLeft <= 0) OnEndTimer();
 }
 
+void MiniGameController::PassRealTime()
+{
+    const double now = Engine::Monotonic::Seconds();
+    PassTime(now - std::exchange(countedUntil, now).value_or(now));
+}
+
 void MiniGameController::SetPaused(bool value)
 {
+    if (value) countedUntil.reset();
     if (std::exchange(isPaused, value) != value) OnPause(secondsLeft, value);
 }
 

@@ -21,6 +21,10 @@ public:
     const std::vector<Gildrake::CreatorDetail>& SpreaderEntities() const override { return nothing; }
     const std::vector<Gildrake::CreatorDetail>& SpecialPieceEntities() const override { return nothing; }
     const std::vector<Gildrake::CreatorDetail>& BossAttackEntities() const override { return nothing; }
+    const std::vector<Engine::Ref<Gildrake::INarrownessCalculationStrategy>>& NarrownessCalculationStrategies() const override
+    {
+        return noStrategies;
+    }
 
     const Gildrake::GameStates& States() const override { return states; }
 
@@ -28,6 +32,7 @@ private:
     Gildrake::GameStates states;
     Named<Gildrake::Entity> noPieces;
     std::vector<Gildrake::CreatorDetail> nothing;
+    std::vector<Engine::Ref<Gildrake::INarrownessCalculationStrategy>> noStrategies;
 };
 
 /// A board against the clock instead of counted moves. The page lets the time pass.
@@ -40,11 +45,13 @@ public:
 
     void StartGame() override;
     void OnChangeAllowedMove(int newAllowedMove) override;
+    bool IsMissionCompleted() override;
 
     // ---- the clock
     double SecondsLeft() const { return secondsLeft; }
     double SecondsInAll() const { return secondsInAll; }
     void PassTime(double seconds);
+    void PassRealTime(); // what has gone by since the last call, in the background too; none by the first after a pause
     void SetPaused(bool value);
     void AddSeconds(double seconds) { secondsLeft += seconds; } // for testers
 
@@ -69,5 +76,6 @@ private:
     double secondsInAll, secondsLeft;
     int lastSecond; // that was told
     bool isPaused = false;
+    std::optional<double> countedUntil; // of the real time
     int doneParts = 0;
 };

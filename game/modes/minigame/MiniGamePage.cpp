@@ -59,6 +59,7 @@ void MiniGamePage::OnWillLeave()
 {
     level.Cancel();
     SimpleSound::StopBGM(0.5f);
+    CurrentGameData::Reset();
 }
 
 void MiniGamePage::OnDidLeave()
@@ -102,7 +103,7 @@ Task<> MiniGamePage::StartGame()
     const Ref<MiniGameController> started = controller;
     CurrentGameData::InitOnPlay(started).Start();
     gameView->Initialize(*started, *this);
-    if (IsFirstGame()) started->CalculateDynamicDifficulty(FailCount::Get(Kind().RecordOf(Played()->oneBasedLevelIndex)), 0);
+    if (IsFirstGame()) started->CalculateDynamicDifficulty(FailCount::Get(Played()->oneBasedLevelIndex), 0);
     if (Played()->levelBytes) co_await LevelDownloadHelper::LoadGameData(started, *Played()->levelBytes, token).OrThrow();
     else JsonSerializer::JsonSerializationManager::Load(*started, Played()->levelString);
     token.ThrowIfCancelled();
@@ -119,7 +120,7 @@ Task<> MiniGamePage::BeginWithLesson(Cancellation::Token token)
     controller->StartGame();
     gameView->BringGoals();
     if (IsFirstGame()) DynamicCascadingHelper::OnGameStart(*controller);
-    if (MiniGame& game = MiniGame::Of(Kind().mode); game.NeedShowTutorial() && !IsFromEdit())
+    if (MiniGame& game = MiniGame::Of(Kind().mode); game.NeedShowTutorial())
     {
         const std::string popup = Kind().mode == LevelPlayMode::MiniGame ? "MiniGameTutorialPopup" : "MiniGame2TutorialPopup";
         co_await PopupUtility::ShowByNameAsync<MiniGameTutorialPopup>(popup, gameView->LessonNodes());
@@ -143,14 +144,17 @@ void MiniGamePage::OnUpdate()
     if (takesTouches && !IsScreenLocked() && !settings->IsSettingOn()) touchHandler->Update(*game, *gameView, nullptr);
 }
 
-/// It stands while a popup is open, while the board moves on, and when all is done.
+/// The first game's stands while a popup is open, while the board moves on, and when a part is done. The second's minute is a real one,
+/// and waits only for the question whether to leave.
 void MiniGamePage::PassTime()
 {
-    const bool isPassing =
-        gameView->IsInitialized() && !isGameEnd && PopupUtility::IsNoPopup() && !gameView->IsMovingOn() && !gameView->IsMissionComplete();
+    const bool isHeld =
+        IsFirstGame() ? !PopupUtility::IsNoPopup() || gameView->IsMovingOn() || gameView->IsMissionComplete() : questions > 0;
+    const bool isPassing = gameView->IsInitialized() && !isGameEnd && !isHeld;
     controller->SetPaused(!isPassing);
     if (!isPassing) return;
-    controller->PassTime(Frame.Delta);
+    if (IsFirstGame()) controller->PassTime(Frame.Delta);
+    else controller->PassRealTime();
     gameView->ShowTime();
 }
 
@@ -160,7 +164,8 @@ Task<> MiniGamePage::EndTime(Cancellation::Token token)
     const Ref<MiniGameController> game = controller;
     if (game->IsMoving())
     {
-        const ScreenMultiLock lock;
+        std::optional<ScreenMultiLock> lock;
+        if (!IsFirstGame()) lock.emplace();
         co_await Frame.Until([&game] { return !game->IsMoving(); }, token);
     }
     if (isGameEnd || game->SecondsLeft() > 0 || game->GetCurrentStateIndex() == GameStateIndex::SUCCESS) co_return;
@@ -181,12 +186,13 @@ void MiniGamePage::OnGameEnd(GameEndResult result)
 Task<> MiniGamePage::EndGame(GameEndResult result, Cancellation::Token token)
 {
     const bool hasWon = result.endReason == GameEndReason::WIN;
+    co_await gameView->WaitForFlights();
+    token.ThrowIfCancelled();
+    if (VQSoundHelper::EnableSFX()) SimpleSound::StopBGM(); // who hears nothing else keeps it
+    if (IsFromEdit() && (hasWon || !IsFirstGame())) co_return LevelRoad::GoOn(*result.playPageParam, {});
+    if (!hasWon || result.IsCleared())
     {
         const ScreenMultiLock lock;
-        co_await gameView->WaitForFlights();
-        token.ThrowIfCancelled();
-        if (VQSoundHelper::EnableSFX()) SimpleSound::StopBGM(); // who hears nothing else keeps it
-        if (IsFromEdit() && (hasWon || !IsFirstGame())) co_return LevelRoad::GoOn(*result.playPageParam, {});
         co_await NameFailure("MiniGamePlayView.AnimateClear : ", gameView->ShowEnd(hasWon));
     }
     token.ThrowIfCancelled();
@@ -201,7 +207,11 @@ void MiniGamePage::OnClickQuitGame() { AskToLeave(level.GetToken()).Start(); }
 /// The board plays on behind the question. Once the game has ended the answer counts for nothing.
 Task<> MiniGamePage::AskToLeave(Cancellation::Token token)
 {
-    const bool leaves = co_await Kind().AskToLeave();
+    bool leaves = false;
+    {
+        const Counted question(questions);
+        leaves = co_await Kind().AskToLeave();
+    }
     token.ThrowIfCancelled();
     if (leaves && !isGameEnd) GoToLevelPageForce();
 }
@@ -236,7 +246,11 @@ void MiniGamePage::ClearGame()
     PopupUtility::CloseAll();
     NameFailure("MinGamePage.ClearGame : ", [&]
     {
-        controller->SetMissions({}); // nothing is left to do
+        const bool isInParts = controller->CurrentCameraDetailParameter() && !controller->Missions().empty();
+        const Ref<Mission> shown = isInParts ? controller->Missions().front() : nullptr;
+        auto* const goal = shown ? dynamic_cast<GoalParameter*>(&shown->GetParameter()) : nullptr;
+        if (!goal) return controller->PushState(GameStateIndex::SUCCESS);
+        goal->Goal = 0;
         controller->PushState(GameStateIndex::AFTER_PLAY, AfterPlayParam{true});
     });
 }
@@ -263,8 +277,10 @@ void MiniGamePage::AddTenSeconds()
 /// As from a game that was begun there: nothing is booked.
 void MiniGamePage::GoToEditor()
 {
-    if (!IsInTestersHands()) return;
+    if (!IsInTestersHands() || Q7NModule::Thimbrel::PopupManager::IsChanging()) return;
     played->param->fromEdit = true;
+    if (!IsFirstGame()) return controller->PushState(GameStateIndex::FAIL); // its end leads there
+    SimpleSound::StopBGM();
     isGameEnd = true;
     PopupUtility::CloseAll();
     LevelRoad::GoOn(*played->param, {});

@@ -85,4 +85,5 @@ private:
     Engine::Ref<MiniGameController> controller;
     Engine::Ref<Custom::TouchHandler> touchHandler;
     bool isLevelLoaded = false, isGameEnd = false;
+    int questions = 0; // whether to leave, that are open
 };

@@ -101,15 +101,19 @@ Task<> MiniGameClearPopup::ClaimAndClose()
 {
     {
         const Q7NModule::Core::ScreenMultiLock lock;
-        FadeTo(*coinBarAlpha, 1, 0.3f);
-        FadeTo(*claimButtonAlpha, 0, 0.3f);
-        const auto countUp = [](int count) { GainAnimateHelper::ReduceCachedReward(RewardInfo::Coin(count), GainWhere::Common); };
-        co_await NameFailure(
-            GetNode().Name() + ".ClaimAndCloseAsync : ",
-            GainAnimateHelper::AnimateGainCoin(Weak<IGainAnimatable>(coinBar.Get()), MiniGame::Reward().count, countUp, rewardRoot));
-        co_await FadeTo(*coinBarAlpha, 0, 0.3f).Ended(WhileInUse());
-        co_await Frame.Delay(0.3, WhileInUse());
+        co_await NameFailure(GetNode().Name() + ".ClaimAndCloseAsync : ", ShowCoinsComeHome());
     }
     GainAnimateHelper::ClearCachedRewardInfos(GainWhere::Common);
     Close();
+}
+
+Task<> MiniGameClearPopup::ShowCoinsComeHome()
+{
+    FadeTo(*coinBarAlpha, 1, 0.3f);
+    FadeTo(*claimButtonAlpha, 0, 0.3f);
+    const auto countUp = [](int count) { GainAnimateHelper::ReduceCachedReward(RewardInfo::Coin(count), GainWhere::Common); };
+    co_await GainAnimateHelper::AnimateGainCoin(Weak<IGainAnimatable>(coinBar.Get()), MiniGame::Reward().count, countUp, rewardRoot)
+        .OrThrow();
+    co_await FadeTo(*coinBarAlpha, 0, 0.3f).Ended(WhileInUse());
+    co_await Frame.Delay(0.3, WhileInUse());
 }

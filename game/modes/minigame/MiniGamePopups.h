@@ -34,7 +34,6 @@ class MiniGameTutorialPopup : public Popup<std::vector<Engine::Weak<Engine::Node
 public:
     void OnWillEnter() override;
     void OnDidLeave() override { lifted.clear(); }
-    bool HandleClickOutside() const override { return true; }
 
 private:
     std::vector<Engine::Weak<Engine::Node>> firstGoal, secondGoal; // where this level's pieces are pictured
@@ -83,6 +82,7 @@ public:
 
 private:
     Engine::Task<> ClaimAndClose();
+    Engine::Task<> ShowCoinsComeHome();
 
     Engine::Weak<CoinStatusBarHandler> coinBar;
     Engine::Weak<Engine::Opacity> coinBarAlpha, claimButtonAlpha;

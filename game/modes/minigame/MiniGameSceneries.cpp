@@ -155,9 +155,10 @@ public:
     {
         filledBy = Ref(&goal);
         wanted = Ref(goal.MissionEntity());
-        friendOf->SetAnimation(CharacterAnimationHandler::AnimationType::Idle); // he may still mourn the last attempt
+        friendOf->StopRepeat(); // he may still dance for the last attempt, or mourn it
+        friendOf->SetAnimation(CharacterAnimationHandler::AnimationType::Idle);
         count = 0;
-        most = std::max(goal.GetRemainCount(game), 1);
+        most = std::max(goal.GetInitialGoalCount(), 1);
         cap->SetScale(0);
         const Ref<Sprite> look = PictureOf(goal, game);
         label->SetSprite(look);
@@ -167,7 +168,7 @@ public:
             if (auto* image = slot->Get<Image>()) image->SetSprite(look);
         }
     }
-    void Add()
+    void Add(bool isLast)
     {
         count = std::min(count + 1, most);
         SimpleSound::Play("rappingCandy_earn");
@@ -176,8 +177,8 @@ public:
         const auto slots = heap->Children();
         const size_t shown = size_t(float(count) / float(most) * float(slots.size()));
         for (size_t i = 0; i < shown; ++i)
-            if (slots[i]->Scale().x == 0) PopIn(*slots[i]);
-        if (count == most) Close();
+            if (slots[i]->Scale().x == 0) PopIn(slots[i]).Start();
+        if (isLast) Close();
     }
 
     /// The friend hangs his head. A bottle that is not full hiccups, and a piece lands on it.
@@ -208,7 +209,7 @@ private:
         const std::unique_ptr<Gildrake::View::PassingView> piece = MakePiece();
         if (!piece) co_return;
         Node& node = (*piece)->Transform();
-        node.SetLocalPosition({Random::Range(-20.f, 20.f), Random::Range(-5.f, 5.f), 0});
+        node.SetLocalPosition({Random::Range(-20.f, 20.f), float(Random::Range(-5, 5)), 0});
         co_await ScaleTo(node, 0.5f, 0.3f).SetEase(Ease(EaseKind::OutBack, 2)).Ended(WhileInUse()).OrThrow();
         ScaleTo(node, 0, 0.5f).SetEase(EaseKind::InQuad);
         co_await MoveLocalTo(node, node.LocalPosition() - Vector3(0, 40, 0), 0.4f).SetEase(EaseKind::InSine).Ended(WhileInUse());
@@ -228,11 +229,13 @@ private:
         return std::make_unique<Gildrake::View::PassingView>(made, wanted);
     }
 
-    static void PopIn(Node& slot)
+    /// Those of one piece don't come in a row. One that the next piece finds still waiting comes once more.
+    Task<> PopIn(Ref<Node> slot)
     {
-        slot.SetAngle(float(Random::Range(-45, 45)));
-        slot.SetScale(0.01f);
-        ScaleTo(slot, 1, 0.2f).SetEase(Ease(EaseKind::OutBack, 2)).SetDelay(Random::Range(0.25f, 0.5f));
+        co_await Frame.Delay(Random::Range(250, 500) / 1000.0, WhileInUse());
+        slot->SetScale(0);
+        slot->SetAngle(float(Random::Range(-45, 45)));
+        ScaleTo(*slot, 1, 0.2f).SetEase(Ease(EaseKind::OutBack, 2));
     }
     void Close()
     {
@@ -264,28 +267,30 @@ public:
     {
         hurry->SetScale(0);
         const auto& goals = game.Missions();
-        if (goals.size() > 0) left->Begin(game, *goals[0]);
-        if (goals.size() > 1) right->Begin(game, *goals[1]);
-        else LogHelper::SendAssertLog("MiniGameMissionHandler.SetMission", "Mission is null!!");
+        for (size_t i = 0; i < 2; ++i)
+        {
+            if (i < goals.size() && goals[i]) (i == 0 ? left : right)->Begin(game, *goals[i]);
+            else LogHelper::SendAssertLog("MiniGameMissionHandler.SetMission", "Mission is null!!");
+        }
     }
-    void OnGoalCounted(const Gildrake::Mission& goal) override { (left->IsFilledBy(goal) ? left : right)->Add(); }
+    void OnGoalCounted(const Gildrake::Mission& goal, bool isLast) override { (left->IsFilledBy(goal) ? left : right)->Add(isLast); }
     void OnHurry(bool isOn) override
     {
         if (!isOn) return void(banner = ScaleTo(*hurry, 0, 0.3f).SetEase(EaseKind::OutQuad));
         banner = ScaleTo(*hurry, 1, 0.3f).SetEase(Ease(EaseKind::OutBack, 2));
         for (const auto& bottle : {left, right}) bottle->Friend().SetAnimation(CharacterAnimationHandler::AnimationType::Last5Move);
     }
-    /// A win has its moment too: the last cap is still to land.
-    Task<> End(bool isWin) override
+    void OnGameEnd(bool isWin) override
     {
         constexpr auto Special = CharacterAnimationHandler::AnimationType::Special;
         SimpleSound::Play(isWin ? "baby_yeah" : "baby_uh_oh");
         for (const auto& bottle : {left, right})
             if (isWin) bottle->Friend().SetAnimationRepeatedly(Special, false);
             else bottle->Lose().Start();
-        co_await Frame.Delay(1.75, WhileInUse());
-        if (left) left->Friend().StopRepeat();
-        if (right) right->Friend().StopRepeat();
+    }
+    Task<> End(bool isWin) override
+    {
+        if (!isWin) co_await Frame.Delay(1.75, WhileInUse());
     }
 
 private:

@@ -1,5 +1,6 @@
 #include "game/modes/minigame/MiniGameView.h"
 
+#include "engine/core/Calls.h"
 #include "engine/drawing/Fades.h"
 #include "engine/drawing/Opacity.h"
 #include "game/analytics/NamedFailure.h"
@@ -7,7 +8,12 @@
 #include "game/data/TimerManager.h"
 #include "game/modes/minigame/MiniGameController.h"
 #include "game/modes/minigame/MiniGameMatching.h"
+#include "game/rules/abilities/CustomRiseRectEntityAbility.h"
+#include "game/rules/abilities/CustomWideCrossWithSpreadAbility.h"
+#include "game/rules/abilities/SpecialHits.h"
+#include "game/rules/board/CustomHitRandomPiece.h"
 #include "game/rules/pieces/SpecialPieces.h"
+#include "game/views/effects/AbilityHandler.h"
 #include "game/views/play/HudCounters.h"
 #include "match3/model/CameraGlobalSetting.h"
 #include "match3/view/MissionView.h"
@@ -30,9 +36,12 @@ void MiniGameView::Initialize(IPlayGameController& controller, Custom::IGameList
     isInitialized = false;
     SetWarning(false);
     MiniGameController& game = Game();
-    if (!game.Initializer().PlaysPartByPart()) // it counts whole seconds
-        game.OnElapseSecond.Add(*this, [this](int left) { SetWarning(left <= SecondsOfWarning); });
-    game.OnPause.Add(*this, [this](double, bool isPaused) { Throb(!isPaused && warning->IsActiveSelf()); });
+    if (game.Initializer().PlaysPartByPart()) return;
+    game.OnElapseSecond.Add(*this, [this](int left) // whole ones
+    {
+        if (left <= SecondsOfWarning) SetWarning(true); // until the end, whatever a tester adds
+    });
+    game.OnPause.Add(*this, [this](double left, bool isPaused) { Throb(!isPaused && left < SecondsOfWarning); });
     game.OnEndTimer.Add(*this, [this] { Throb(false); });
 }
 
@@ -57,7 +66,12 @@ void MiniGameView::ClearAll()
     GameBoardView::ClearAll();
 }
 
-bool MiniGameView::IsMissionComplete() const { return Game().IsMissionCompleted(); }
+/// The goal that is shown.
+bool MiniGameView::IsMissionComplete() const
+{
+    const std::vector<Ref<Mission>>& goals = Game().Missions();
+    return goals.empty() || !goals.front() || goals.front()->IsFulfilled(Game());
+}
 float MiniGameView::RemainTime() const { return float(Game().SecondsLeft()); }
 
 // ---- time
@@ -69,8 +83,9 @@ void MiniGameView::ShowTime()
     const auto shown = [isFirstGame](double seconds) { return isFirstGame ? seconds : std::floor(seconds); };
     const double left = shown(Game().SecondsLeft()), share = left / shown(Game().SecondsInAll());
     timeBar->SetFill(float(share));
+    timeBar->SetColor(left <= SecondsOfWarning ? Color(1, 0.23f, 0.23f) : Color(0.45f, 1, 0.39f));
     if (left > 0) timeText->SetText(Utility::TimerManager::TimeToShortString(TimeSpan::FromSeconds(left)));
-    else timeText->SetText(Localized("Finished!"));
+    else timeText->SetText(Localized("Finished!")); // some languages have a mark before it, too
     scenery->OnTime(share);
     if (isFirstGame && left > 0) SetWarning(left <= SecondsOfWarning); // a move that still falls keeps it
 }
@@ -80,8 +95,7 @@ void MiniGameView::SetWarning(bool isOn)
     if (!warning || warning->IsActiveSelf() == isOn) return;
     warning->SetActive(isOn);
     scenery->OnHurry(isOn);
-    timeBar->SetColor(isOn ? Color(1, 0.23f, 0.23f) : Color(0.45f, 1, 0.39f));
-    Throb(isOn);
+    Throb(isOn && !Game().Initializer().PlaysPartByPart());
     if (isOn) SimpleSound::Play("mini game_countdown");
     else SimpleSound::Stop("mini game_countdown");
 }
@@ -117,6 +131,7 @@ Ptr<View::MissionView> MiniGameView::CreateMissionView(Mission& mission)
 /// First their plate, then what stands on it.
 void MiniGameView::BringGoals()
 {
+    if (std::exchange(areGoalsInSight, true)) return;
     Opacity& plate = *MissionParent().Get<Opacity>();
     plate.SetAlpha(0);
     FadeTo(plate, 1, 0.5f);
@@ -135,8 +150,15 @@ Task<> MiniGameView::AnimateAchievedMission(Mission& mission, Ptr<Tile> tile, Pt
 {
     const Ref<Mission> goal(&mission);
     const Cancellation::Token token = LevelToken();
+    const bool isLast = goal->GetRemainCount(Game()) == 0;
     co_await GameBoardView::AnimateAchievedMission(mission, tile, removedEntity);
-    if (!token.IsCancelled()) scenery->OnGoalCounted(*goal);
+    if (!token.IsCancelled()) scenery->OnGoalCounted(*goal, isLast);
+}
+
+/// Those that still fly count already.
+void MiniGameView::CountArrival(View::MissionView& counter, Mission& mission, const Entity&)
+{
+    counter.DrawGoal(mission.GetRemainCount(Game()));
 }
 
 /// Whatever it was, a plain piece of its colour flies.
@@ -149,6 +171,24 @@ Task<> MiniGameView::OnSwap(Tile& from, Tile& to, SwapReason reason)
 {
     return NameFailure(Game().Initializer().PlaysPartByPart() ? "MiniGamePlayView.OnSwap : " : "MiniGame2PlayView.OnSwap : ",
                        GameBoardView::OnSwap(from, to, reason));
+}
+
+// ---- abilities
+
+/// What only blockers of the map's levels do takes no time here.
+Ptr<Custom::AbilityHandler> MiniGameView::HandlerOf(const Ability& ability) const
+{
+    const std::type_info& kind = typeid(ability);
+    const bool isOfTheMap = kind == typeid(Custom::CustomWideCrossWithSpreadAbility) || kind == typeid(Custom::CustomHitAllByCakeAbility) ||
+                            kind == typeid(Custom::CustomDirectionClearAbility) || kind == typeid(Custom::CustomRiseRectEntityAbility) ||
+                            kind == typeid(Custom::CustomHitRandomAbility);
+    return isOfTheMap ? nullptr : GameBoardView::HandlerOf(ability);
+}
+
+void MiniGameView::LogAbilityFailure(const Ability&, const std::vector<Tile*>&, const std::exception& failure) const
+{
+    if (Game().Initializer().PlaysPartByPart()) Q7NLogger::LogError("Exception :{0}", Describe(std::current_exception()));
+    else LogHelper::SendVerboseLog(fmt::format("MiniGame2PlayView.OnPrepareAbility : {}", failure.what()));
 }
 
 // ---- from part to part
@@ -204,7 +244,6 @@ Task<> MiniGameView::MoveCamera(BoardArea boardArea, bool withAnimation)
     token.ThrowIfCancelled();
     co_await scenery->LeavePart().OrThrow();
     token.ThrowIfCancelled();
-    for (const Ref<Mission>& goal : Game().Missions()) OnCreateMission(*goal);
     ShowTime();
     std::vector<Ref<Node>> hidden;
     for (const Weak<View::TileView>& view : TileViews())
@@ -216,12 +255,14 @@ Task<> MiniGameView::MoveCamera(BoardArea boardArea, bool withAnimation)
     co_await GameBoardView::MoveCamera(boardArea, true);
     token.ThrowIfCancelled();
     ShowOnly(boardArea, quickly);
+    for (const Ref<Mission>& goal : Game().Missions()) OnCreateMission(*goal);
 }
 
 // ---- the end
 
 void MiniGameView::OnGameEnd(bool isWin, int, bool isForced)
 {
+    scenery->OnGameEnd(isWin);
     SetWarning(false);
     using enum Custom::GameEndReason;
     Listener().OnGameEnd({.endReason = isWin ? WIN : MOVE, .isForced = isForced});

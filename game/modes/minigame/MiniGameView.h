@@ -16,11 +16,12 @@ class MiniGameScenery : public Engine::Component
 
 public:
     virtual void Begin(const MiniGameController& game) {}
-    virtual void OnGoalCounted(const Gildrake::Mission& goal) {} // a piece of it has arrived
+    virtual void OnGoalCounted(const Gildrake::Mission& goal, bool isLast) {} // a piece of it has arrived
     virtual void OnTime(double share) {} // of the time that is left
     virtual void OnHurry(bool isOn) {} // the last ten seconds begin, or end
     virtual Engine::Task<> LeavePart() { return Engine::Task<>::Done(); } // before the board moves on
-    virtual Engine::Task<> End(bool isWin) { return Engine::Task<>::Done(); }
+    virtual void OnGameEnd(bool isWin) {}
+    virtual Engine::Task<> End(bool isWin) { return Engine::Task<>::Done(); } // before the popup
 };
 
 /// The board of a mini game, its clock and its scenery.
@@ -38,6 +39,7 @@ public:
     void OnGameEnd(bool isWin, int score, bool isForced) override;
     void ClearAll() override;
     Engine::Task<> OnShuffle(std::vector<Gildrake::ShuffleHistory> histories, Gildrake::ShuffleReason reason) override;
+    void OnCombo(int combo) override {}
 
     bool IsInitialized() const override { return isInitialized; }
     bool IsMissionComplete() const override;
@@ -45,24 +47,28 @@ public:
     bool IsMovingOn() const { return moves > 0; } // to the next part: the clock stands
 
     void ShowTime();
-    void BringGoals(); // into sight
+    void BringGoals(); // into sight, where they stay for further attempts
     Engine::Task<> ShowEnd(bool isWin) { return scenery->End(isWin); }
     const std::vector<Engine::Weak<Engine::Node>>& LessonNodes() const { return lessonNodes; }
 
 protected:
     double BlastMergeSeconds() const override { return 1.1; }
+    Engine::Ptr<Custom::AbilityHandler> HandlerOf(const Gildrake::Ability& ability) const override;
+    void LogAbilityFailure(const Gildrake::Ability& ability, const std::vector<Gildrake::Tile*>& targetTiles,
+                           const std::exception& failure) const override;
     void OnUpdateCamera(Engine::Ptr<Gildrake::CameraGlobalSetting> cameraSetting) override;
     Engine::Task<> MoveCamera(Gildrake::BoardArea boardArea, bool withAnimation) override;
     Engine::Ptr<Gildrake::View::MissionView> CreateMissionView(Gildrake::Mission& mission) override;
     Engine::Task<> AnimateAchievedMission(Gildrake::Mission& mission, Engine::Ptr<Gildrake::Tile> tile,
                                           Engine::Ptr<Gildrake::Entity> removedEntity) override;
+    void CountArrival(Gildrake::View::MissionView& counter, Gildrake::Mission& mission, const Gildrake::Entity& removedEntity) override;
     Engine::Ptr<Gildrake::View::EntityView> CreateEntityViewForCollect(Gildrake::Entity& entity) override;
 
 private:
     MiniGameController& Game() const;
     void ShowOnly(const Gildrake::BoardArea& part, float seconds = 0);
     void SetWarning(bool isOn);
-    void Throb(bool isOn); // the clock, in the last seconds while they pass
+    void Throb(bool isOn); // the second game's clock, in the last seconds while they pass
 
     Engine::Weak<MiniGameScenery> scenery;
     Engine::Animator clock{"calm", "hurry"};
@@ -71,6 +77,6 @@ private:
     Engine::Weak<Engine::Node> warning;
     std::vector<Engine::Weak<Engine::Node>> lessonNodes;
 
-    bool isInitialized = false, isThrobbing = false;
+    bool isInitialized = false, isThrobbing = false, areGoalsInSight = false;
     int moves = 0;
 };

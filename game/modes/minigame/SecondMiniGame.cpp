@@ -35,25 +35,15 @@ public:
         ReportEnd(false);
         Count([](MiniGame2UserData& counts) { ++counts.failCount; });
     }
-    void GiveUpAfterFail() override
-    {
-        Report("skip");
-        PassedLevelCount += 1;
-        PassOver();
-    }
+    void GiveUpAfterFail() override { SkipLevelAt(Place(), true); }
     void Quit() override
     {
         ReportEnd(false);
         PassedLevelCount += 1;
         Count([](MiniGame2UserData& counts) { ++counts.exitCount; });
-        Report("skip");
-        PassOver();
+        SkipLevelAt(Place(), false);
     }
-    void Skip() override
-    {
-        Report("skip");
-        PassOver();
-    }
+    void Skip() override { SkipLevelAt(Place(), false); }
     void ForceShowMinigame() override
     {
         isForced = true;
@@ -68,19 +58,21 @@ private:
         PassedLevelCount += 1;
         Count([](MiniGame2UserData& counts) { counts = {}; });
     }
-    void PassOver()
+    void SkipLevelAt(int normalLevelIndex, bool needToPassLevel)
     {
+        Report("skip");
+        if (needToPassLevel) PassedLevelCount += 1;
         isForced = false;
-        LastPassedNormalLevelIndex = Place();
+        LastPassedNormalLevelIndex = normalLevelIndex;
         Count([](MiniGame2UserData& counts) { ++counts.skipCount; });
     }
 
-    void StartAnewAfter(const std::vector<int>& passed) override
+    void ResetData() override
     {
-        PassedLevelCount = int(passed.size());
-        LastPassedNormalLevelIndex = passed.empty() ? 0 : passed.back();
-        Count([&](MiniGame2UserData& counts) { counts.skipCount = int(passed.size()); });
+        PassedLevelCount = 0;
+        Count([](MiniGame2UserData& counts) { counts.skipCount = 0; });
     }
+    void CountAsPlayed(int normalLevelIndex) override { SkipLevelAt(normalLevelIndex, true); }
 
     static MiniGame2UserData Read() { return ReadRecord<MiniGame2UserData>(UserData(), "MiniGame2UserData.LoadOrCreate"); }
     template <class Change> static void Count(Change&& change)

@@ -244,13 +244,21 @@ Task<> GameBoardView::OnShuffle(std::vector<ShuffleHistory> shuffleHistories, Sh
 
 // ---- abilities
 
+Ptr<AbilityHandler> GameBoardView::HandlerOf(const Ability& ability) const { return AbilityHandler::For(ability); }
+
+void GameBoardView::LogAbilityFailure(const Ability& ability, const std::vector<Tile*>& targetTiles, const std::exception& failure) const
+{
+    Q7NLogger::LogError("({0}.OnPrepareAbility) {1} on {2} | {3} | {4}", ShortName(typeid(*this)), ShortName(typeid(failure)),
+                        ShortName(typeid(ability)), failure.what(), targetTiles.empty() ? "" : targetTiles[0]->ToString());
+}
+
 /// A kind without a handler of its own, even if it derives from one that has it, takes no time.
 Task<> GameBoardView::OnPrepareAbility(Ability& ability, std::vector<Tile*> targetTiles, std::vector<Tile*> affectedTiles,
                                        TileCallback onTileComplete)
 {
     Q7NLogger::Log("Called Custom.GameBoardView:OnPrepareAbility({0})", ability);
     if (!onTileComplete) onTileComplete = [](Tile&) {}; // whoever only wants to see it
-    const Ptr<AbilityHandler> handler = AbilityHandler::For(ability);
+    const Ptr<AbilityHandler> handler = HandlerOf(ability);
     if (!handler)
     {
         for (Tile* tile : affectedTiles) Guard([&] { onTileComplete(*tile); });
@@ -262,8 +270,7 @@ Task<> GameBoardView::OnPrepareAbility(Ability& ability, std::vector<Tile*> targ
     }
     catch (const std::exception& failure)
     {
-        Q7NLogger::LogError("({0}.OnPrepareAbility) {1} on {2} | {3} | {4}", ShortName(typeid(*this)), ShortName(typeid(failure)),
-                            ShortName(typeid(ability)), failure.what(), targetTiles.empty() ? "" : targetTiles[0]->ToString());
+        LogAbilityFailure(ability, targetTiles, failure);
     }
 }
 
@@ -284,7 +291,8 @@ Task<> GameBoardView::OnFlyAway(Tile& start, Tile& end, ColorIndex, Ptr<Ability>
         const TileHold hold = start.HoldDrop();
         if (order > 0) co_await LevelClock().Delay(GameParameters().flyAwayDelay * float(order), LevelToken());
     }
-    EffectHandler::CreateEffect("TwoTwoTarget", GetTileView(end)->GetNode().Position());
+    if (const auto marker = EffectHandler::CreateEffect("TwoTwoTarget", GetCameraOffset(), GetTileView(end)->GetNode().Position()))
+        marker->DestroyEffect(); // a flash
 }
 
 Task<> GameBoardView::OnDynamicFlyAway(FlyAwayAttackData& attackData, int)
@@ -417,9 +425,14 @@ Task<> GameBoardView::AnimateAchievedMission(Mission& mission, Ptr<Tile> tile, P
     }
     if (inUse.IsCancelled()) co_return;
     Bump(icon);
-    missionView->FinishMissionCounter(*removedEntity);
+    CountArrival(*missionView, mission, *removedEntity);
     MissionGetEffectHandler::Create(goal, MissionGetEffectHandler::CacheId::Common);
     if (count == 0) SendAfterCompleteMission(mission);
+}
+
+void GameBoardView::CountArrival(View::MissionView& counter, Mission&, const Entity& removedEntity)
+{
+    counter.FinishMissionCounter(removedEntity);
 }
 
 Task<> GameBoardView::WaitForFlights()
@@ -453,7 +466,8 @@ Task<> GameBoardView::OnCollectEntity(Tile& startTile, Entity& entity, Tile& end
 
     Vector3 middle; // of what it covers
     if (const IRect* rect = collectEntity.As<IRect>())
-        middle = Vector2(float(rect->Width() - 1), float(rect->Height() - 1)) * 0.5f * TileSize();
+        middle = Vector2(float(rect->Width() - 1), float(rect->Height() - 1)) * 0.5f *
+                 Vector2(CustomGameInitializer::Initializer().TileWidth(), CustomGameInitializer::Initializer().TileHeight());
     const float seconds = GameParameters().missionMoveRandomDuration.Draw();
     co_await Shown(Sequence::Make()
                        .Append(MoveTo(node, endView->GetNode().ToWorld(middle), seconds).SetEase(GameParameters().missionMoveEase))

@@ -12,6 +12,7 @@
 namespace Custom
 {
 
+class AbilityHandler;
 class FlyAwayAnimator;
 class RainbowAnimator;
 
@@ -88,11 +89,15 @@ protected:
     void ShowShake(Tween& shake);
     virtual void ResetUIPosition() { GetNode().SetLocalPosition(place); }
     virtual double BlastMergeSeconds() const { return 0.75; } // two bombs take so long to become one
+    virtual Ptr<AbilityHandler> HandlerOf(const Ability& ability) const; // null for one that takes no time
+    virtual void LogAbilityFailure(const Ability& ability, const std::vector<Tile*>& targetTiles, const std::exception& failure) const;
 
     Task<> MoveCamera(BoardArea boardArea, bool withAnimation) override;
     void SendEndMoveCamera() override;
     Ptr<View::MissionView> CreateMissionView(Mission& mission) override;
     Task<> AnimateAchievedMission(Mission& mission, Ptr<Tile> tile, Ptr<Entity> removedEntity) override;
+    /// A piece has landed; those that still fly are yet to be counted.
+    virtual void CountArrival(View::MissionView& counter, Mission& mission, const Entity& removedEntity);
     virtual void SendAfterCompleteMission(Mission& mission) {} // its last piece has landed
     Ptr<View::EntityView> CreateEntityViewForCollect(Entity& entity) override;
 

@@ -448,6 +448,8 @@ TEST_F(EditPageTest, AMiniGameIsMadeHere)
         Press({Key::A});
         Tap("MessageBoxPopup/Ok");
         const std::string text = Saved();
+        WaitFor("MiniGameTutorialPopup");
+        Tap("MiniGameTutorialPopup/Go");
         WaitUntil([] { return !EditPage::Instance && !SwitchSceneManager::OnLoading && MiniGamePlayer::IsReady(); });
         MiniGamePlayer::PlayUntil([] { return MiniGamePlayer::Page().IsGameEnd(); });
         WaitForEditor();

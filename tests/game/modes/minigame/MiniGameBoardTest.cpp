@@ -1,3 +1,4 @@
+#include "engine/core/Calendar.h"
 #include "engine/scene/Layers.h"
 #include "game/modes/minigame/MiniGameController.h"
 #include "game/modes/minigame/MiniGameMatching.h"
@@ -106,11 +107,18 @@ TEST(MiniGameBoard, EachPartHasItsOwnGoalAndOneWithoutIsPassedOver)
     auto& parts = game->GetGlobalSetting<CameraGlobalSetting>(GlobalSettingIndex::CAMERA)->parameter.cameraDetails;
     parts[1].missions = {nullptr};
     parts[3].missions.clear();
+    const auto second = New<DestroyEntityMission>(New<NormalPiece>(ColorIndex::ALL));
+    second->SetGoal(1);
+    parts[0].missions.push_back(second);
     game->SetMissions({New<DestroyEntityMission>(New<NormalPiece>(ColorIndex::ALL))}); // the level's own
     const auto goal = [&] { return game->Missions().at(0)->GetRemainCount(*game); };
 
     game->StartGame();
     EXPECT_EQ(goal(), 3);
+    dynamic_cast<DestroyEntityMission&>(*game->Missions().at(0)).SetGoal(0);
+    EXPECT_FALSE(game->IsMissionCompleted()) << "there is more to do than is shown";
+    second->SetGoal(0);
+    EXPECT_TRUE(game->IsMissionCompleted());
     EXPECT_TRUE(game->GoToNextPart());
     EXPECT_EQ(goal(), 5);
     EXPECT_EQ(game->CurrentCameraDetailParameter(), &parts[2]);
@@ -130,4 +138,21 @@ TEST(MiniGameBoard, ItsClockTellsEachSecondWhenItStandsAndItsEnd)
     for (const bool isPaused : {true, true, false}) game->SetPaused(isPaused);
     for (const double seconds : {1., 1., 1.}) game->PassTime(seconds);
     EXPECT_EQ(heard, "1pr0!");
+}
+
+TEST(MiniGameBoard, ARealMinuteRunsOnInTheBackgroundButNotInAPause)
+{
+    const auto rules = New<MiniGameRules>();
+    const auto game = New<MiniGameController>(*rules, nullptr, 60.5);
+    const auto wait = [&]
+    {
+        Calendar::Pass(TimeSpan::FromSeconds(20));
+        game->PassRealTime();
+        return game->SecondsLeft();
+    };
+    EXPECT_EQ(wait(), 60.5) << "it begins with the first call";
+    EXPECT_NEAR(wait(), 40.5, 0.1);
+    game->SetPaused(true);
+    game->SetPaused(false);
+    EXPECT_NEAR(wait(), 40.5, 0.1);
 }
