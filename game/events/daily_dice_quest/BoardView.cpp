@@ -22,8 +22,6 @@ REGISTER(DiceChestTileView)
 REGISTER(BabyMarsh)
 REGISTER(DiceBoardView)
 
-bool HasSeenChest() { return TheEvent().IsClearCurrentSeason() && !TheEvent().Board.IsWalkToShow(); }
-
 // ---- a tile
 
 /// As the kind that its view shows. Developers hear of another, and nothing is drawn of it.
@@ -38,7 +36,7 @@ void DiceTileView::SetView(BoardGame::BoardGameTile& newTile, bool isTokenOn)
 {
     tile = &newTile;
     animator->Play(isTokenOn ? "downIdle" : "idle");
-    if (gift) gift->SetActive(!HasSeenChest());
+    if (gift) gift->SetActive(!TheEvent().IsClearCurrentSeason());
     if (!drawer) return;
     if (const auto* giving = TileAs<RewardTile>(tile, "SetView : boardGameTile is not DailyDiceQuestBonusRewardTile bonusRewardTile"))
         drawer->DrawReward(giving->Rewards().at(0));
@@ -94,7 +92,7 @@ void DiceChestTileView::SetView(BoardGame::BoardGameTile& newTile, bool)
 {
     DiceTileView::SetView(newTile, false);
     gift->SetActive(true);
-    chest->Play(HasSeenChest() ? "opened" : "ready");
+    chest->Play(TheEvent().IsClearCurrentSeason() ? "opened" : "ready");
 }
 
 Task<> DiceChestTileView::OnArrive()
@@ -112,11 +110,11 @@ Task<> DiceChestTileView::OnArrive()
         co_await PopupUtility::ShowAsync<DailyDiceQuestChestRewardPopup>(rewards);
     }
     chest->Play("open");
-    constexpr float apart = 54, below = -190, seconds = 0.1f; // over the tray, every other one lower, so that each has room
+    constexpr float apart = 78, below = -190, seconds = 0.1f; // a row over the tray, as wide as the screen
     std::vector<Task<>> flights;
     for (int i = 0; i < int(rewards.size()); ++i)
     {
-        flights.push_back(FlyReward(rewards[size_t(i)], {float(i - int(rewards.size()) / 2) * apart, below - float(i % 2) * 116, 0}));
+        flights.push_back(FlyReward(rewards[size_t(i)], {float(i - int(rewards.size()) / 2) * apart, below, 0}));
         co_await Frame.Delay(seconds, WhileInUse());
     }
     for (const Task<>& flight : flights) co_await flight;
@@ -127,7 +125,7 @@ Task<> DiceChestTileView::OnArrive()
 void BabyMarsh::Init(Vector3 place, BoardGame::BoardGameDirectionType direction)
 {
     GetNode().SetPosition(place);
-    animator->Play(HasSeenChest() ? "reward" : "idle");
+    animator->Play(TheEvent().IsClearCurrentSeason() ? "reward" : "idle");
     SetDirection(direction);
 }
 
@@ -145,7 +143,7 @@ Task<> BabyMarsh::AnimMove(Vector3 place, BoardGame::BoardGameDirectionType dire
     animator->Play("move");
     SetDirection(direction);
     co_await Sequence::Make()
-        .Append(MoveAlong(GetNode(), {from, (from + place) / 2 + Vector3(0, height, 0), place}, 0.4f).SetEase(EaseKind::Linear))
+        .Append(MoveAlong(GetNode(), {(from + place) / 2 + Vector3(0, height, 0), place}, 0.4f).SetEase(EaseKind::Linear))
         .CallAt(0.1f, [] { SimpleSound::Play("baby_marsh_jump"); })
         .SetTarget(*this)
         .Ended();
@@ -161,7 +159,9 @@ static Task<> PressOrDelay(double seconds)
 void BabyMarsh::ShowToastMessageWhenClear()
 {
     using namespace MessageBubble;
-    MessageBubbleHelper::ShowAsync(Localized("DICE_SEE_YOU_TOMORROW"), Location::Middle, 0, TailLocation::Above, BubbleLength::Tiny, words,
+    constexpr float height = 185; // above his feet: the tail ends at his ears
+    words->SetPosition(GetNode().Position() + Vector3(0, height, 0));
+    MessageBubbleHelper::ShowAsync(Localized("DICE_SEE_YOU_TOMORROW"), Location::Left, 100, TailLocation::Below, BubbleLength::Tiny, words,
                                    {}, PressOrDelay(2.5), true, 28, 100)
         .Start();
 }
@@ -213,7 +213,7 @@ void DiceBoardView::Initialize()
 {
     if (views.empty()) MakeTiles();
     Init(TheEvent().Board, views, {marsh.Get()});
-    if (HasSeenChest()) marsh->GetNode().SetPosition(GetTokenPos(TileIndexWhenClearSeason));
+    if (TheEvent().IsClearCurrentSeason()) marsh->GetNode().SetPosition(GetTokenPos(TileIndexWhenClearSeason));
 }
 
 void DiceBoardView::OnArrive()

@@ -70,7 +70,8 @@ private:
     void SetDirection(BoardGame::BoardGameDirectionType direction);
 
     Animator animator{"idle", "reward", "move"};
-    Weak<Node> figure, words;
+    Weak<Node> figure;
+    Weak<Node> words; // before the upper bar, which is close to him at the chest
 };
 
 class DiceBoardView final : public BoardGame::BoardGameView
@@ -96,8 +97,5 @@ private:
     float pitch = 96;
     std::vector<Weak<BoardGame::BoardGameTileView>> views;
 };
-
-/// He has seen the figure come to the chest.
-bool HasSeenChest();
 
 }

@@ -27,6 +27,7 @@ static constexpr GainWhere origin{"DailyDiceQuest"};
 static const ListEntry beginsTheDay(LevelPage::AfterSetup, LevelPage::Setup::DailyDiceQuest,
                                     [](LevelPage&) { event.TryResetAndLoadNewSeason(); });
 static const EntryStep exchangesDice("DailyDiceQuestRemainingDice", {.First = 55}, [] { return event.ShowWhatIsLeft(); });
+/// Also at midnight in the open lobby, or the next level would count for no quest.
 static const EntryStep endsTheDay("DailyDiceQuestEnd", {.First = 150, .FromLevel = 130, .InPlace = 50}, [] { return event.ShowEnd(); });
 static const EntryStep teaches("DailyDiceQuestTutorial", {.First = 200, .FromLevel = 310}, []() -> Task<>
 {
@@ -82,10 +83,7 @@ int DailyDiceQuestController::RemainDiceCount() const
     return count;
 }
 
-bool DailyDiceQuestController::CanShowIcon() const
-{
-    return IsActivated() ? !IsClearCurrentSeason() || Board.IsWalkToShow() : IsAvailableDay();
-}
+bool DailyDiceQuestController::CanShowIcon() const { return IsActivated() ? !IsClearCurrentSeason() : IsAvailableDay(); }
 
 // ---- the day's quests
 
@@ -141,8 +139,8 @@ std::vector<int> DailyDiceQuestController::DrawQuests(const std::vector<int>& pr
             if (!instead.empty()) drawn[i] = PickRandomOrDefault(instead);
         }
         quest(drawn[i]).OnStart(difficulty);
-        Q7NLogger::Log("{0} : DailyDiceQuestController_DecideAssignQuests_{1} (questIndex -> {2}", i + 1,
-                       quest(drawn[i]).QuestDescriptionLocalizationKey(), drawn[i]);
+        Q7NLogger::Log("{0} : DailyDiceQuestController_DecideAssignQuests_{1} (questIndex -> {2}", i + 1, quest(drawn[i]).TypeName(),
+                       drawn[i]);
     }
     Q7NLogger::Log("DailyDiceQuestController_TryResetAndLoadNewSeason_canStartToPlaySeason is true and Start!");
     return drawn;
@@ -164,7 +162,7 @@ void DailyDiceQuestController::TryUpdateProgress(const QuestParameter& happened)
 void DailyDiceQuestController::OnClaimQuest(int order)
 {
     if (!Claim(order)) return;
-    Q7NLogger::Log("DailyDiceQuestController_OnClaimQuest_{0}_{1}", order, QuestOfToday(order).QuestDescriptionLocalizationKey());
+    Q7NLogger::Log("DailyDiceQuestController_OnClaimQuest_{0}_{1}", order, QuestOfToday(order).TypeName());
     Dices.OnGetDice(RewardDiceCountList.at(size_t(order)));
 }
 
@@ -176,7 +174,7 @@ std::optional<Dice::Faces> DailyDiceQuestController::OnRollDice()
     Q7NLogger::Log("DailyDiceQuestController_OnRollDice");
     const Dice::Faces faces = Dices.Throw(Board.DistanceToChest(), ClaimedQuestCount());
     Board.Move(faces[0] + faces[1]);
-    DataSyncMediator::UpdateData(true);
+    DataSyncMediator::UpdateData(true); // at once, or another phone could throw the same die again
     return faces;
 }
 
@@ -203,14 +201,15 @@ Task<> DailyDiceQuestController::OnClickIcon()
 {
     if (!IsAvailableLevel()) co_await PopupUtility::ShowAsync<DailyDiceQuestLockPopup>();
     else if (CanExposeEndPopup()) co_await ShowEnd();
-    else if (CanExposeTutorial()) co_await ShowTutorial();
+    else if (CanExposeTutorial()) co_await ShowTutorial(); // its invitation still waits for its turn
     else co_await ShowPopup(false);
 }
 
 Task<> DailyDiceQuestController::ShowPopup(bool isTutorial)
 {
     const bool hasExchanged = co_await PopupUtility::ShowAsync<DailyDiceQuestMainPopup>(isTutorial);
-    SideBarController::RedrawAll();
+    if (IsClearCurrentSeason()) SideBarController::RedrawAll();
+    else if (const Ptr<DailyDiceQuestIcon> icon = SideBarController::GetIcon<DailyDiceQuestIcon>()) icon->RedrawAsync().Start();
     if (hasExchanged) co_await AnimCoinAfterRemainedDicePopup();
 }
 
@@ -224,7 +223,6 @@ Task<> DailyDiceQuestController::AnimCoinAfterRemainedDicePopup()
 
 Task<> DailyDiceQuestController::ShowWhatIsLeft()
 {
-    if (IsClearCurrentSeason() && Board.IsWalkToShow()) co_return co_await ShowPopup(false); // the game ended on the way to the chest
     if (!CanExposeRemainingDicePopup()) co_return;
     co_await PopupUtility::ShowAsync<DailyDiceQuestRemainingDicePopup>();
     co_await AnimCoinAfterRemainedDicePopup();
@@ -233,8 +231,7 @@ Task<> DailyDiceQuestController::ShowWhatIsLeft()
 Task<> DailyDiceQuestController::ShowEnd()
 {
     if (!CanExposeEndPopup()) co_return;
-    if (IsClearCurrentSeason()) co_await ShowWhatIsLeft(); // there is nothing more to play for
-    else co_await ShowPopup(false);
+    co_await ShowPopup(false);
     TryResetAndLoadNewSeason();
     SideBarController::RedrawAll();
     DataSyncMediator::UpdateData(true);

@@ -26,19 +26,20 @@ public:
     bool IsAvailableDay() const { return Season.Current().has_value(); }
     bool IsAvailableLevel() const;
     bool IsSeasonEnd() const { return Season.Owing().has_value(); }
-    bool IsClearCurrentSeason() const { return IsPlayingNow() && Board.Chest().IsClaimed(); }
+    bool IsClearCurrentSeason() const { return IsPlayingNow() && Board.IsChestReached(); }
     TimeSpan RemainTime() const; // of the day that is played
 
     int ClaimedQuestCount() const;
     bool CanRollDice() const { return Dices.MyDiceCount() > 0; }
     bool HasDice() const { return CanRollDice() || ClaimableQuestCount() > 0; }
-    int RemainDiceCount() const; // with those of the quests that are done
+    /// With those of the quests that are done: after the chest nobody claims them, and the day could not end.
+    int RemainDiceCount() const;
     int RemainDiceToCoin() const { return RemainDiceCount() * CoinPerRemainDiceTo; }
 
     bool CanShowLock() const { return !IsAvailableLevel() && IsAvailableDay(); }
     bool CanShowIcon() const;
     bool CanExposeEndPopup() const { return IsSeasonEnd() && HasDice(); }
-    bool CanExposeRemainingDicePopup() const { return IsClearCurrentSeason() && !Board.IsWalkToShow() && HasDice(); }
+    bool CanExposeRemainingDicePopup() const { return IsClearCurrentSeason() && CanRollDice(); }
     bool CanExposeTutorial() const { return IsActivated() && CanPlay() && !HasShownTutorial(); }
 
     // ---- what he does

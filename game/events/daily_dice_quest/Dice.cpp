@@ -112,7 +112,7 @@ void Dice::ForceSetDiceThrownCount(int count, int distanceToChest)
 {
     const int thrown = ThrownDiceCountInThisSeason(),
               mostThrown = TotalObtainableCount - GetMinDiceCountToGetToChestReward(distanceToChest);
-    const int more = std::max(std::min({count, MyDiceCount(), mostThrown - thrown}), 0);
+    const int more = std::min({count, MyDiceCount(), mostThrown - thrown}); // below 0 he gets some back
     ThrownDiceCountInThisSeason += more;
     MyDiceCount += -more;
     plannedThrows = {};

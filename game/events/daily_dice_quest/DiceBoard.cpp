@@ -44,7 +44,6 @@ RewardInfos ChestRewardTile::Rewards() const
 
 void ChestRewardTile::OnArrive()
 {
-    if (IsClaimed()) return;
     IsClaimed = true;
     RewardTile::OnArrive();
 }
@@ -78,6 +77,12 @@ template <class Tile> std::vector<Tile*> DiceBoard::All() const
     for (const Ref<BoardGame::BoardGameTile>& tile : Tiles())
         if (auto* const one = dynamic_cast<Tile*>(tile.Get())) found.push_back(one);
     return found;
+}
+
+bool DiceBoard::IsChestReached() const
+{
+    const bool isOnItsWay = IsWalkToShow() && GetCurrentTileIndex() == ChestTile;
+    return chest->IsClaimed() && !isOnItsWay;
 }
 
 int DiceBoard::DistanceToChest() const

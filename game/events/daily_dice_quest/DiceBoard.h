@@ -47,7 +47,7 @@ public:
     void Reset() override;
 
     SavedValue<bool> IsClaimed;
-    SavedValue<RewardInfo> Reward;
+    SavedValue<RewardInfo> Reward; // the day's; on his other phones coins, or they would find the box empty
     SavedValue<bool> IsSeenOpen;
 };
 
@@ -71,6 +71,7 @@ public:
 
     ChestRewardTile& Chest() const { return *chest; }
     bool IsWalkToShow() const { return Token(0).TileCountToGo() > 0; }
+    bool IsChestReached() const; // and the player has seen the figure come there
     int DistanceToChest() const;
     void FillForToday();
 

@@ -84,7 +84,8 @@ void ShowPopupCheats(Node& area, DiceStage& stage)
     const auto allowThrows = [&stage](bool isOn)
     {
         throws = isOn;
-        if (!isOn) stage.Hide(); // the dice would go on lying on the board
+        if (isOn) stage.GetNode().SetActive(true);
+        else stage.Hide(); // the dice would go on lying on the board
     };
     area.Get<Q7NModule::Fennix::PanelRows>()->Show({
         PanelRow::Switch("Description", PanelValue<bool>::Of(describes)),

@@ -63,7 +63,7 @@ public:
         const bool isToCome = PlayerPrefsHelper::Now() < GetPushTime(0);
         return {{isToCome ? 0 : 1, PushMessageKey::DailyDiceQuest, 7}};
     }
-    bool CanPush() const override { return TheEvent().IsAvailableLevel() && TheEvent().IsAvailableDay(); }
+    bool CanPush() const override { return TheEvent().IsAvailableLevel(); }
 };
 
 static const GamePushes::Entry<DailyDiceQuestPush> remindsOfTheDay;

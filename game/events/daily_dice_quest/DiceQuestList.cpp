@@ -83,8 +83,14 @@ void DiceQuestList::SetPositionOrderIndexListBySort()
     for (int i = 0; i < int(items.size()); ++i) items[size_t(i)]->SetPos(GetQuestItemPosX(i));
 }
 
+bool DiceQuestList::IsSorted() const
+{
+    return Assertion::Check(!sortedQuestOrderIndexList.empty(), "Call SetPositionOrderIndexListBySort");
+}
+
 float DiceQuestList::GetQuestItemPosX(int order) const
 {
+    if (!IsSorted()) return 0;
     const auto place = std::ranges::find(sortedQuestOrderIndexList, order) - sortedQuestOrderIndexList.begin();
     float x = padding;
     for (long i = 0; i < place; ++i) x += items[size_t(i)]->Width() + space;
@@ -104,13 +110,13 @@ Task<> DiceQuestList::AnimProgressQuestItems()
 
 Task<> DiceQuestList::AnimIfCompleteQuestItems()
 {
+    if (!IsSorted()) co_return;
     const Cancellation::Token here = WhileInUse();
     std::vector<int>& order = sortedQuestOrderIndexList;
-    while (!order.empty() && QuestOfToday(order.front()).CanClaim())
+    while (QuestOfToday(order.front()).CanClaim())
     {
         const int first = order.front();
         const Weak<DiceQuestItem> item = items[size_t(first)];
-        scroll->SetShare({0, 0});
         TheEvent().OnClaimQuest(first);
         SimpleSound::Play("particle");
         co_await item->AnimCheck().OrThrow();

@@ -46,6 +46,7 @@ public:
     ScrollView& Scroll() const { return *scroll; }
 
 private:
+    bool IsSorted() const; // developers hear of it when not
     float GetQuestItemPosX(int questOrder) const;
 
     Weak<ScrollView> scroll;

@@ -123,7 +123,7 @@ public:
     {
         DailyDiceQuestQuest::OnStart(difficultyIndex);
         const int level = PlayerInfo::HighestClearedLevelIndex() + 1;
-        std::vector<int> candidates;
+        std::vector<int> candidates; // not the master before he has joined, though he may be unlocked
         for (const auto& [character, unlockLevel] : CharacterBoosterData::UnlockLevelByIndex())
             if (unlockLevel < level && CharacterBoosterHelper::IsPlayable(CharacterIndex(character), level))
                 candidates.push_back(character);

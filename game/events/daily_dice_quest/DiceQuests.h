@@ -66,6 +66,7 @@ public:
     {}
 
     int Goal() const override { return kind.goals[size_t(TodayDifficultyIndex())]; }
+    std::string TypeName() const { return "DailyDiceQuest." + kind.name; } // for the log
     bool IsOfABooster() const { return kind.family != Family::Other; }
     bool IsOfAMadeBooster() const { return kind.family == Family::MakeBoosterPiece; }
     float QuestIconScaleValue() const { return kind.iconScale; }

@@ -28,7 +28,6 @@ void SugarDie::OnCollisionWithOtherDice() { SimpleSound::Play("board_game_dice_r
 // ---- the stage. Its ground is the plane of the board, and up is towards the player
 
 static constexpr float unit = 64; // of a throw's numbers
-static constexpr float closeness = 10 / 3.f; // at the start
 static constexpr float height = 260;
 
 void DiceStage::OnCreated()
@@ -81,10 +80,12 @@ Task<> DiceStage::Throw(Dice::Faces faces)
     GetNode().SetActive(true);
     GetNode().SetScale(1);
     const Task<> thrown = ThrowDice({faces[0], faces[1]});
+    constexpr float seenAtFirst = 3, seenAtLast = 10; // so much of the stage, only now: the throw has been run through
+    const auto show = [this](float seen) { GetNode().SetScale(seenAtLast / seen); };
+    show(seenAtFirst);
+    approach = TweenValue(seenAtFirst, seenAtLast, 1, show).SetTarget(*this);
     if (thrown.IsDone()) co_return co_await thrown.OrThrow(); // there are no such faces
     sum->GetNode().SetActive(false);
-    GetNode().SetScale(closeness); // only now: the throw has been run through
-    approach = ScaleTo(GetNode(), 1, 1).SetEase(EaseKind::OutCubic);
     co_await thrown.OrThrow();
     sum->SetText(std::to_string(faces[0] + faces[1]));
     sum->GetNode().SetLocalPosition({0, FreeHeight(), 0});

@@ -8,11 +8,7 @@ REGISTER(DiceZoom)
 void DiceZoom::Initialize()
 {
     Measure();
-    zooming.Stop();
-    current = ZoomType::In;
-    world->SetScale({in.scale, in.scale, 1});
-    world->SetLocalPosition({0, in.y, 0});
-    bottom->SetAnchoredPosition({});
+    TryZoom(ZoomType::In, false).Start();
 }
 
 void DiceZoom::Measure()
@@ -27,19 +23,26 @@ void DiceZoom::Measure()
     const float hidden = (in.scale * worldSize.y - screen.y) / 2; // above and below the screen
     if (std::abs(in.y) > hidden) in.y += std::abs(in.y) - hidden;
 
-    const float byWidth = screen.x / worldSize.x, byHeight = screen.y / seenHeight;
+    const float byWidth = screen.x / worldSize.x, byHeight = screen.y / worldSize.y;
     out.scale = std::max(byWidth, byHeight);
     const float under = boardTop * out.scale - (half - topHeight); // the upper bar
     out.y = byWidth >= byHeight && under > 0 ? -under : 0;
     out.bottomY = bottomHeight;
 }
 
-Task<bool> DiceZoom::TryZoom(ZoomType type)
+/// What is there at once counts as on its way for as long.
+Task<bool> DiceZoom::TryZoom(ZoomType type, bool isAnim)
 {
-    if (current == type) co_return false;
+    if (isAnim && current == type) co_return false;
     current = type;
     const int number = ++zoomCount;
     const Layout& to = type == ZoomType::In ? in : out;
+    if (!isAnim)
+    {
+        world->SetScale({to.scale, to.scale, 1});
+        world->SetLocalPosition({0, to.y, 0});
+        bottom->SetAnchoredPosition({0, to.bottomY, 0});
+    }
     Sequence& zoom = Sequence::Make();
     zoom.Append(ScaleTo(*world, {to.scale, to.scale, 1}, animDuration).SetEase(EaseKind::Linear))
         .Join(MoveLocalTo(*world, {0, to.y, 0}, animDuration).SetEase(EaseKind::Linear))

@@ -55,19 +55,18 @@ void DailyDiceQuestMainPopup::OnWillEnter()
     finger->SetActive(false);
     zoom->Initialize();
     diceButton->Init();
-    ShowAllButtons(!Param());
-    checkBoard->SetActive(!Param() && !HasSeenChest());
+    checkBoard->SetActive(!TheEvent().IsClearCurrentSeason());
     ShowBadge();
     board->Initialize();
     treats->SetDrawers(TheEvent().Board.Chest().Rewards(), 0.88f);
-    prizes->Play(TheEvent().IsClearCurrentSeason() ? "gone" : "here");
+    prizes->Play(TheEvent().Board.Chest().IsClaimed() ? "gone" : "here");
     board->Arrived.Add(*this, [this] { diceButton->Up(); });
     TheEvent().OnQuestProgressAdvanced.Add(*this, &DailyDiceQuestMainPopup::ShowBadge);
 }
 
 void DailyDiceQuestMainPopup::OnDidEnter()
 {
-    if (HasSeenChest())
+    if (TheEvent().IsClearCurrentSeason())
     {
         SimpleSound::Play("cute_woo_wee");
         board->ShowToastMessageWhenClear();
@@ -88,18 +87,11 @@ Task<> DailyDiceQuestMainPopup::Open()
     {
         co_await Teach();
         isTutorial = false;
-        WhileInUse().ThrowIfCancelled();
-        ShowAllButtons(true);
         co_return;
     }
-    if (HasSeenChest()) co_return;
+    if (TheEvent().IsClearCurrentSeason()) co_return;
     if (TheEvent().Board.IsWalkToShow()) co_await ShowWalk().OrThrow(); // the game has ended before he saw it
-    if (!HasSeenChest() && TheEvent().ClaimableQuestCount() > 0) co_await AccomplishQuests();
-}
-
-void DailyDiceQuestMainPopup::ShowAllButtons(bool value)
-{
-    for (const Weak<Node>& button : awayInLesson) button->SetActive(value);
+    if (!TheEvent().IsClearCurrentSeason() && TheEvent().ClaimableQuestCount() > 0) co_await AccomplishQuests();
 }
 
 void DailyDiceQuestMainPopup::ShowBadge() { badge->Show(TheEvent().ClaimableQuestCount()); }
@@ -132,9 +124,8 @@ void DailyDiceQuestMainPopup::OnClickCheckBoard()
 void DailyDiceQuestMainPopup::OnClickDice()
 {
     UITutorial::SetTrigger(diceTrigger);
-    if (TheEvent().CanExposeRemainingDicePopup()) return ExchangeAndClose().Start(); // there is nowhere to go any more
     if (TheEvent().CanRollDice()) return Throw().Start();
-    if (!isTutorial && !HasSeenChest())
+    if (!isTutorial && !TheEvent().IsClearCurrentSeason())
         ToastMessageAnim::ShowOnPopup(Localized("DICE_COMPLETE_QUESTS"), diceButton->GetNode(), ToastMessageAnim::TextColor::Purple, 1);
     AccomplishQuests().Start();
 }
@@ -169,7 +160,7 @@ Task<> DailyDiceQuestMainPopup::HideDiceSoon()
 {
     co_await Frame.Delay(0.5, stage->WhileEnabled());
     stage->Hide();
-    if (!TheEvent().IsClearCurrentSeason()) prizes->Play("return");
+    if (!TheEvent().Board.Chest().IsClaimed()) prizes->Play("return");
 }
 
 /// The move that has been made, and what follows from it.
@@ -178,10 +169,9 @@ Task<> DailyDiceQuestMainPopup::ShowWalk()
     const ScreenMultiLock lock;
     const PageSpeedHandler::Hurry hurry;
     co_await board->PlayBoardGame(0).OrThrow();
-    DataSyncMediator::UpdateData(true); // or his other phones show it again
-    if (!TheEvent().IsClearCurrentSeason()) co_return;
     if (TheEvent().CanExposeRemainingDicePopup()) co_await ExchangeAndClose();
-    else Close();
+    else if (TheEvent().IsClearCurrentSeason()) Close();
+    DataSyncMediator::UpdateData(true); // or his other phones show it again
 }
 
 // ---- quests
@@ -199,9 +189,11 @@ Task<> DailyDiceQuestMainPopup::AccomplishQuests()
     const int now = TheEvent().Dices.MyDiceCount();
     DataSyncMediator::UpdateData(true);
     if (now == before) co_return;
-    co_await PopupUtility::ShowAsync<DailyDiceQuestGainDicePopup>({now - before, diceButton->GetNode().Position()});
-    WhileInUse().ThrowIfCancelled();
-    diceButton->OnArrive(before == 0);
+    const auto arrive = [button = diceButton, hadNone = before == 0]
+    {
+        if (button) button->OnArrive(hadNone);
+    };
+    co_await PopupUtility::ShowAsync<DailyDiceQuestGainDicePopup>({now - before, diceButton->GetNode().Position(), arrive});
 }
 
 // ---- the first visit
@@ -217,7 +209,7 @@ Task<> DailyDiceQuestMainPopup::Teach()
     co_await PointAtDice();
     co_await Frame.Until([this] { return !isThrowing; }, WhileEnabled());
     co_await PointAtDice(); // there is none left, so he sees the quests
-    co_await Frame.Until([this] { return !zoom->IsAnim() && !ScreenMultiLock::IsLock(); }, WhileEnabled());
+    co_await Frame.Until([this] { return !zoom->IsAnim(); }, WhileEnabled());
     co_await PointAtQuests();
 }
 

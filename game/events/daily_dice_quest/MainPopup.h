@@ -45,7 +45,7 @@ private:
 class DailyDiceQuestMainPopup final : public Popup<bool, bool>
 {
     DESCRIBE(DailyDiceQuestMainPopup, BasePopupHandler, zoom, quests, board, stage, diceButton, checkBoard, badge, finger, testers, prizes,
-             treats, awayInLesson, OnClickInfo, OnClickCheckBoard, OnClickDice, OnClickMeadow)
+             treats, OnClickInfo, OnClickCheckBoard, OnClickDice, OnClickMeadow)
 
 public:
     void OnWillEnter() override;
@@ -64,7 +64,6 @@ private:
     Task<> Open();
     Task<> TryClose();
     void ShowBadge();
-    void ShowAllButtons(bool value);
 
     Task<> Throw();
     Task<> ShowWalk();
@@ -84,7 +83,6 @@ private:
     Weak<DiceStage> stage;
     Weak<DiceButton> diceButton;
     Weak<Node> checkBoard, finger, testers;
-    std::vector<Weak<Node>> awayInLesson; // buttons that could not be pressed
     Weak<CountBadge> badge;
     Animator prizes{"here", "leave", "gone", "return"}; // on the tray, until dice fall there
     Weak<RewardDrawerHolder> treats;

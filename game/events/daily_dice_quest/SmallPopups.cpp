@@ -109,6 +109,7 @@ Task<> DailyDiceQuestGainDicePopup::ShowDice()
         const float far = std::sqrt(Engine::Random::Value()) * spread; // anywhere in the circle alike
         const Ref<Node> die = Node::Create("Die", space);
         die->SetLayer(Layers::Number("GainedDice"));
+        // One close before the other: this scene's eye is so near that more would change their size.
         die->SetLocalPosition(Vector3(far * std::cos(angle), far * std::sin(angle), -radius * float(i + 1)));
         die->SetScale(0);
         die->Add<SpinningDie>();
@@ -127,6 +128,8 @@ Task<> DailyDiceQuestGainDicePopup::ShowDice()
     }
     flight.CallAt(0.76f, [] { SimpleSound::Play("sfx_reward_chest_get_item"); });
     co_await flight.SetTarget(*this).Ended();
+    WhileInUse().ThrowIfCancelled();
+    Param().onArrive();
     for (const Ref<Node>& die : dice) die->Destroy();
 }
 

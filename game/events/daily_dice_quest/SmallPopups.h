@@ -92,6 +92,7 @@ struct GainedDice
 {
     int count = 0;
     Vector3 destination; // in the world
+    std::function<void()> onArrive = [] {}; // there, while the popup is still open
 };
 
 /// New dice tumble into the middle and fly to their button.

@@ -394,7 +394,6 @@ bool Player::OnPopup(const std::string& popup)
     return false;
 }
 
-/// Once the chest is reached, the same button exchanges them.
 bool Player::ThrowDice()
 {
     const char* const button = "DailyDiceQuestMainPopup/Throw";

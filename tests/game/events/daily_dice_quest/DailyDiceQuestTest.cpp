@@ -388,11 +388,13 @@ TEST_F(DailyDiceQuestTest, AKillOnTheWayToTheChestCostsNothing)
         std::vector<int> expected = before.otherGifts;
         for (size_t i = 0; i < expected.size(); ++i) expected[i] += thrown * std::array{1, 1, 1, 1, 1, 30, 15, 15}[i];
         EXPECT_EQ(now.otherGifts, expected);
-        EXPECT_EQ(TheEvent().IsClearCurrentSeason(), thrown == 1);
+        EXPECT_EQ(TheEvent().Board.Chest().IsClaimed(), thrown == 1);
     });
     EXPECT_GT(states, 1);
     Play([before]
     {
+        WaitForLobby();
+        Tap("DailyDiceQuestIcon");
         WaitFor("DailyDiceQuestChestRewardPopup"); // he sees what he has won, though it has been his for long
         Wait(1);
         Shoot("events/dice_chest");
@@ -424,6 +426,8 @@ TEST_F(DailyDiceQuestTest, WhatIsLeftOfADayBecomesCoins)
     PassDays(1);
     Play([&]
     {
+        Tap("DailyDiceQuestMainPopup/Close");
+        Tap("DailyDiceQuestQuitPopup/Quit");
         WaitFor("DailyDiceQuestRemainingDicePopup");
         Wait(0.6);
         Shoot("events/dice_left");
@@ -476,6 +480,34 @@ TEST_F(DailyDiceQuestTest, AnOldDayMayBePlayedToItsEnd)
         WaitForLobby();
         EXPECT_EQ(Now().coins, before.coins + 250);
         EXPECT_FALSE(TheEvent().IsSeasonEnd());
+    });
+}
+
+/// Behind the chest the ring goes on for the dice of a late quest; then the day is done again.
+TEST_F(DailyDiceQuestTest, WhoHasTheChestMayThrowOn)
+{
+    PreparePlayer();
+    Play([]
+    {
+        WaitForLobby();
+        TheEvent().ForceReset();
+        TheEvent().Board.Chest().IsClaimed = true;
+        TheEvent().Board.Token(0).CurrentTileIndex = DiceBoard::ChestTile;
+        FillQuest(0);
+        EXPECT_FALSE(TheEvent().CanExposeRemainingDicePopup()) << "a quest that waits is no die";
+        Tap("EventTab");
+        Tap("DailyDiceQuestEventWidget/Timer");
+        Tap("DailyDiceQuestMainPopup/Throw"); // without dice: the quest is claimed
+        WaitFor("DailyDiceQuestGainDicePopup");
+        WaitUntilGone("DailyDiceQuestGainDicePopup");
+        Tap("DailyDiceQuestMainPopup/Throw");
+        WaitFor("DailyDiceQuestRemainingDicePopup");
+        EXPECT_EQ(TheEvent().Dices.MyDiceCount(), 2);
+        EXPECT_GT(TheEvent().Board.GetCurrentTileIndex(), int(DiceBoard::ChestTile));
+        Wait(0.5);
+        TapAt(Screen::Size() / 2);
+        WaitUntilGone("DailyDiceQuestMainPopup");
+        EXPECT_EQ(TheEvent().Dices.MyDiceCount(), 0);
     });
 }
 
