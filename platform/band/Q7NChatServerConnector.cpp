@@ -134,7 +134,7 @@ struct Q7NChatServerConnector::Line : Object
     Ref<Band> band;
     Ref<SocketIo> socket;
     std::string userId; // whose line it is
-    std::string failure; // the last that was logged: without a network there is one every few seconds
+    std::string failure; // of the line, the last that was logged: without a network there is one every few seconds
     std::set<std::string> enteredTeams; // each once, also when it was entered again by force: who leaves is out
     bool isRegistered = false, hasHistory = false, isConnecting = false;
 
@@ -181,7 +181,7 @@ struct Q7NChatServerConnector::Line : Object
     void OnError(SocketIo::Failure error)
     {
         const std::string text = error.code > 0 ? fmt::format("{} {}", error.code, error.message) : error.message;
-        if (std::exchange(failure, text) == text) return;
+        if (error.code == SocketIo::Failure::NoLine && std::exchange(failure, text) == text) return;
         Q7NLogger::LogWarning("Q7NChatServerConnector :: OnError, {} : {}", error.code == 0 ? "Not Critical error" : "error", text);
     }
 

@@ -236,7 +236,11 @@ void TeamDBController::OnHeartCountRaised(std::string requestUserId, std::string
     if (!found) return;
     const auto request = chats.begin() + (found - chats.data());
     if (std::ranges::count(request->HeartSenderIdList, senderUserId) != 0) return; // one life counts once, also when its news is late
-    if (senderUserId == Band::MyUserId()) Q7NLogger::Log("TeamDBController :: OnHeartCountRaised : My heart raise request");
+    if (senderUserId == Band::MyUserId())
+    {
+        Q7NLogger::Log("TeamDBController :: OnHeartCountRaised : My heart raise request");
+        isHeartRaised = true;
+    }
     request->HeartSenderIdList.push_back(std::move(senderUserId));
     if (request->HeartSenderIdList.size() >= HeartsForARequest) chats.erase(request);
     OnChatMessageListUpdated(std::move(chats));

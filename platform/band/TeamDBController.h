@@ -127,6 +127,7 @@ private:
     Cached<std::vector<Team>> cachedTeamList;
     std::string accountId;
     bool isInitialized = false, isConnected = false, isMyDataKnown = false, isSocketConnecting = false, hasBeenConnected = false;
+    bool isHeartRaised = false; // the chat has counted the life that he gave last
 };
 
 }

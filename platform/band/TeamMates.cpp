@@ -172,17 +172,14 @@ Task<DBResult<>> TeamDBController::SendHeartAsync(ChatMessage heartMessage)
 {
     if (!IsTeamDBValid()) co_return DBErrorCode::NoInternetConnection;
     if (!HasTeam()) co_return DBErrorCode::UserNotJoinTeam;
-    const auto isCounted = [this, asker = heartMessage.SenderId]
-    {
-        const ChatMessage* request = GetHeartMessage(asker);
-        return !request || std::ranges::count(request->HeartSenderIdList, Band::MyUserId()) != 0;
-    };
     // The server drops a life that nobody needs any more, or a second one; it must not be rewarded.
-    if (!GetHeartMessage(heartMessage.SenderId)) co_return DBErrorCode::ReachMaxHeartSendCount;
-    if (isCounted()) co_return DBErrorCode::AlreadySendHeart;
+    const ChatMessage* const request = GetHeartMessage(heartMessage.SenderId);
+    if (!request) co_return DBErrorCode::ReachMaxHeartSendCount;
+    if (std::ranges::count(request->HeartSenderIdList, Band::MyUserId()) != 0) co_return DBErrorCode::AlreadySendHeart;
     if (!co_await Chat::SendHeartAsync(band->MyTeamId, heartMessage.SenderId)) co_return DBErrorCode::TransactionFail;
-    co_await Engine::AtMost(lifeEchoWait, isCounted);
-    if (!isCounted())
+    isHeartRaised = false;
+    co_await Engine::AtMost(lifeEchoWait, [this] { return isHeartRaised; });
+    if (!isHeartRaised)
     {
         Q7NLogger::LogWarning("TeamDBController :: SendHeartAsync : TimeoutException");
         OnHeartCountRaised(heartMessage.SenderId, Band::MyUserId());
