@@ -30,7 +30,7 @@ public:
     User GetUserData() const;
 
     virtual std::string CurrentLocale() const; // the country of lists and of new teams
-    virtual int CurrentLevel() const { return Level; } // what teams look at that ask for one
+    virtual int CurrentLevel() const { return Level; } // what teams look at that ask for one; Level is as old as the last answer
     virtual bool IsOpen() const { return false; }
     virtual bool EnableHeartSystem() const { return true; }
 

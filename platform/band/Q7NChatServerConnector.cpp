@@ -26,6 +26,11 @@ template <class E, size_t N> E ValueIn(const std::array<std::string_view, N>& wo
     return E(found == words.end() ? 0 : found - words.begin());
 }
 
+template <class E, size_t N> std::string_view WordFor(const std::array<std::string_view, N>& words, E value)
+{
+    return words[size_t(value) < N ? size_t(value) : 0];
+}
+
 struct ChatLogData
 {
     std::string _id, teamId, type, subType, userId, userName, context, extra;
@@ -106,7 +111,7 @@ ChatMessage ToOldMessage(const Json& entry)
     return ToMessage(data);
 }
 
-/// Without what cannot be read.
+/// Without what cannot be read, which must not cost the player all that was said since.
 std::vector<ChatMessage> ToHistory(const Json& entries)
 {
     std::vector<ChatMessage> messages;
@@ -125,11 +130,12 @@ std::vector<ChatMessage> ToHistory(const Json& entries)
 
 struct Q7NChatServerConnector::Line : Object
 {
+    const double timeout = BandConfig.TimeOutSec(); // whatever the configuration becomes later
     Ref<Band> band;
     Ref<SocketIo> socket;
     std::string userId; // whose line it is
-    std::string failure; // the last that was logged: without a network there is one every few seconds
-    std::set<std::string> enteredTeams;
+    std::string failure; // of the line, the last that was logged: without a network there is one every few seconds
+    std::set<std::string> enteredTeams; // each once, also when it was entered again by force: who leaves is out
     bool isRegistered = false, hasHistory = false, isConnecting = false;
 
     bool IsReady() const { return isRegistered && socket && socket->IsConnected(); }
@@ -147,7 +153,7 @@ struct Q7NChatServerConnector::Line : Object
         userId = Band::MyUserId();
         if (userId.empty()) return Q7NLogger::LogWarning("InitSocketIO UserId is null or empty");
         const std::string url = Band::ChatServerURL() + "/socket/";
-        socket = New<SocketIo>(url, SocketIo::Options{.connectTimeout = double(BandConfig.TimeOutSec()),
+        socket = New<SocketIo>(url, SocketIo::Options{.connectTimeout = timeout,
                                                       .credentials = [url]() -> Json
         {
             if (!url.starts_with("https:")) return nullptr; // a key goes over no open line
@@ -175,7 +181,7 @@ struct Q7NChatServerConnector::Line : Object
     void OnError(SocketIo::Failure error)
     {
         const std::string text = error.code > 0 ? fmt::format("{} {}", error.code, error.message) : error.message;
-        if (std::exchange(failure, text) == text) return;
+        if (error.code == SocketIo::Failure::NoLine && std::exchange(failure, text) == text) return;
         Q7NLogger::LogWarning("Q7NChatServerConnector :: OnError, {} : {}", error.code == 0 ? "Not Critical error" : "error", text);
     }
 
@@ -271,7 +277,7 @@ struct Q7NChatServerConnector::Line : Object
     {
         if (!socket) co_return false;
         Q7NLogger::Log("Q7NChatServerConnector :: EmitStringAsJSONAsync eventType:{}", event);
-        if (!IsReady()) co_await AtMost(BandConfig.TimeOutSec(), [this] { return IsReady() || !socket; });
+        if (!IsReady()) co_await AtMost(timeout, [this] { return IsReady() || !socket; });
         if (!IsReady())
         {
             Q7NLogger::LogWarning("Q7NChatServerConnector :: EmitStringAsJSONAsync eventType:{}, error:there is no line", event);
@@ -319,7 +325,7 @@ Task<bool> Q7NChatServerConnector::ConnectAsync()
         Q7NLogger::LogWarning("Q7NChatServerConnector :: ConnectAsync : cancelled, already connecting");
         co_return false;
     }
-    co_await AtMost(BandConfig.TimeOutSec(), Connected);
+    co_await AtMost(line.timeout, Connected);
     line.isConnecting = false;
     if (!Connected()) Q7NLogger::LogWarning("Q7NChatServerConnector :: ConnectAsync, error : timeout");
     co_return Connected();
@@ -374,8 +380,8 @@ Task<bool> Q7NChatServerConnector::SendChatAsync(std::string teamId, std::string
     ReportEmpty("SendChatAsync", {{"teamId", teamId}, {"userId", userId}, {"userName", userName}, {"message", message}});
     Assertion::Check(type != ChatType::None, "Q7NChatServerConnector :: SendChatAsync : chatType is None");
     return TheLine().Send("chat", {{"teamId", teamId},
-                                   {"type", chatTypes.at(size_t(type))},
-                                   {"subType", chatSubTypes.at(size_t(subType))},
+                                   {"type", WordFor(chatTypes, type)},
+                                   {"subType", WordFor(chatSubTypes, subType)},
                                    {"userId", userId},
                                    {"userName", userName},
                                    {"message", message}});
@@ -404,7 +410,7 @@ Task<bool> Q7NChatServerConnector::RequestHeartAsync(std::string teamId, std::st
     ReportEmpty("RequestHeartAsync",
                 {{"teamId", teamId}, {"userId", Band::MyUserId()}, {"userName", Band::MyUserName()}, {"message", message}});
     return TheLine().Send("requestHeart", {{"teamId", teamId},
-                                           {"type", chatTypes.at(size_t(ChatType::HeartRequest))},
+                                           {"type", WordFor(chatTypes, ChatType::HeartRequest)},
                                            {"requestUserId", Band::MyUserId()},
                                            {"requestUserName", Band::MyUserName()},
                                            {"message", message}});

@@ -95,8 +95,7 @@ Q7KXBackend& TeamBackend()
 DBErrorCode CodeOf(std::string_view path, ErrorCode error, const std::string& reason)
 {
     if (error == ErrorCode::None) return DBErrorCode::None;
-    if (error == ErrorCode::DeserializeFailed) return DBErrorCode::UnknownError;
-    if (error != ErrorCode::ServerError) return DBErrorCode::TransactionFail;
+    if (error != ErrorCode::ServerError) return DBErrorCode::UnknownError;
     const TeamReasons& reasons = ReasonsOf(path);
     const auto found = reasons.find(reason);
     return found == reasons.end() ? DBErrorCode::UnknownError : found->second;
@@ -104,7 +103,7 @@ DBErrorCode CodeOf(std::string_view path, ErrorCode error, const std::string& re
 
 template <class T> Task<DBResult<T>> AskTeamServer(const char* operation, std::string path, RequestBody request)
 {
-    DBResult<T> result(DBErrorCode::TransactionFail); // without a session nothing is sent
+    DBResult<T> result(DBErrorCode::UnknownError); // without a session nothing is sent
     if (Band::IsReady())
     {
         const auto [error, reason, reply] = co_await TeamBackend().CallRestApi<T>(path, std::move(request));

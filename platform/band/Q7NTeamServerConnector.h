@@ -6,8 +6,7 @@
 namespace Q7NPlatform::Band
 {
 
-/// The client of the team server. It never throws; without an answer the code is TransactionFail, and UnknownError for one that cannot be
-/// read.
+/// The client of the team server. It never throws; without an answer that can be read the code is UnknownError.
 struct Q7NTeamServerConnector
 {
     static Engine::Task<DBResult<std::vector<Team>>> GetTeamListAsync(TeamServer::TeamListRequest request, int maxCount);

@@ -54,11 +54,11 @@ enum class DBErrorCode {
     LevelIsNotEnough,
     NoInternetConnection,
     NotAwaitingUser,
-    TransactionFail, // no answer came, or it could not be sent
+    TransactionFail, // the chat could not be reached
     InappropriateParameter,
     KickedMemberID,
     ServerError,
-    UnknownError
+    UnknownError // also when no answer came
 };
 DESCRIBE_ENUM(DBErrorCode, None, NotInitialized, InvalidInput, NotImplemented, AlreadyExistUID, NotExistChatID, NotExistChatMessageID,
               NoChatMessageProvided, NotExistTeamID, TeamIsFull, NotExistUserID, PendingJoinRequest, FirebaseTeamNotFound,

@@ -102,12 +102,11 @@ Task<bool> TeamDBController::UpdateMyInfoAsync()
             teamData = team;
             band->MyTeamName = team.Name;
         }
-        ConnectChatRoom(!before.empty() && before != member.TeamId); // he may have changed teams on another phone
+        EnterMyTeamChat(!before.empty() && before != member.TeamId); // he may have changed teams on another phone
     }
     else if (error == DBErrorCode::NotExistUserID || member.Rank == MemberRank::Awaiting) // one without any rank says nothing
     {
         ForgetTeam();
-        band->Rank = member.Rank;
         pendingTeamIdList = member.PendingTeamList;
     }
     isMyDataKnown = member.Rank < MemberRank::Member || teamData.UId == member.TeamId; // his team may not have answered
@@ -115,7 +114,7 @@ Task<bool> TeamDBController::UpdateMyInfoAsync()
     co_return isMyDataKnown;
 }
 
-/// After a start without a network or an account, as soon as there are both.
+/// After a start without a network or an account, as soon as there are both: until then a member counts as one without a team.
 Task<> TeamDBController::CatchUp()
 {
     if (isMyDataKnown || !co_await UpdateMyInfoAsync()) co_return;
@@ -125,7 +124,7 @@ Task<> TeamDBController::CatchUp()
 void TeamDBController::FollowMember(const TeamMember& member)
 {
     band->Rank = member.Rank;
-    if (!Engine::IsBlank(member.UserName)) Band::SetMyUserName(member.UserName);
+    if (!Engine::IsBlank(member.UserName)) Band::SetMyUserName(member.UserName); // he keeps his name if the server has lost it
     band->Level = member.Level;
     band->Crown = member.Crown;
     band->HelpCount = member.HelpCount;
@@ -134,7 +133,6 @@ void TeamDBController::FollowMember(const TeamMember& member)
 void TeamDBController::ForgetTeam()
 {
     band->MyTeamId = band->MyTeamName = "";
-    band->Rank = MemberRank::None;
     teamData = {};
     chats.clear();
     Chat::ClearTeamChatCache(); // or the next team's history would not be asked for
@@ -170,14 +168,20 @@ void TeamDBController::OnSocketStatusChanged(bool isThere)
     OnSocketConnectedAction();
 }
 
-void TeamDBController::ConnectChatRoom(bool isForced)
+void TeamDBController::ConnectChatRoom()
+{
+    for (const std::string& id : pendingTeamIdList) Chat::EnterTeamChatAsync(id).Start();
+    EnterMyTeamChat();
+}
+
+/// Forced, it reads what was said once more.
+void TeamDBController::EnterMyTeamChat(bool isForced)
 {
     static constexpr auto enter = [](std::string teamId, bool isForced, bool wantsHistory) -> Task<>
     {
         co_await Chat::EnterTeamChatAsync(teamId, isForced);
         if (wantsHistory) co_await Chat::RequestAllChatLogAsync(teamId, isForced);
     };
-    for (const std::string& id : pendingTeamIdList) Chat::EnterTeamChatAsync(id).Start();
     if (!band->MyTeamId.empty()) enter(band->MyTeamId, isForced, isForced || !TestOption.hasChatRequestTrouble).Start();
 }
 
@@ -231,8 +235,12 @@ void TeamDBController::OnHeartCountRaised(std::string requestUserId, std::string
     const ChatMessage* found = GetHeartMessage(requestUserId);
     if (!found) return;
     const auto request = chats.begin() + (found - chats.data());
-    if (std::ranges::count(request->HeartSenderIdList, senderUserId) != 0) return;
-    if (senderUserId == Band::MyUserId()) Q7NLogger::Log("TeamDBController :: OnHeartCountRaised : My heart raise request");
+    if (std::ranges::count(request->HeartSenderIdList, senderUserId) != 0) return; // one life counts once, also when its news is late
+    if (senderUserId == Band::MyUserId())
+    {
+        Q7NLogger::Log("TeamDBController :: OnHeartCountRaised : My heart raise request");
+        isHeartRaised = true;
+    }
     request->HeartSenderIdList.push_back(std::move(senderUserId));
     if (request->HeartSenderIdList.size() >= HeartsForARequest) chats.erase(request);
     OnChatMessageListUpdated(std::move(chats));
@@ -272,7 +280,7 @@ void TeamDBController::TakeHearts(std::vector<Heart> hearts)
         }
         band->AfterReceiveHeart(heart);
     }
-    if (ids.empty()) return;
+    if (ids.empty()) return; // to confirm nothing could cost him a life that comes just now
     if (taken.size() > keptHeartIds) taken.erase(taken.begin(), taken.end() - keptHeartIds);
     PlayerPrefsUtil::SetObject(takenHeartsKey, taken);
     confirm(std::move(ids)).Start();
@@ -285,9 +293,9 @@ const ChatMessage* TeamDBController::GetHeartMessage(const std::string& userId) 
     return found == chats.end() ? nullptr : &*found;
 }
 
-void TeamDBController::DeleteHeartMessage(const std::string& userId)
+Task<> TeamDBController::DeleteHeartMessage(std::string userId)
 {
-    if (const ChatMessage* request = GetHeartMessage(userId)) Chat::DeleteChatAsync(band->MyTeamId, request->UId).Start();
+    if (const ChatMessage* request = GetHeartMessage(userId)) co_await Chat::DeleteChatAsync(band->MyTeamId, request->UId);
 }
 
 void TeamDBController::SendNotice(ChatSubType kind, std::string text)

@@ -31,7 +31,7 @@ public:
     void OnApplicationQuit() override { Clear(); }
 
     Band& GetBand() const;
-    User MyData() const { return GetBand().GetUserData(); }
+    User MyData() const { return GetBand().GetUserData(); } // also before the lobby: the rankings name him from the start
     const Team& TeamData() const { return teamData; }
     const std::vector<ChatMessage>& Chats() const { return chats; } // oldest first
 
@@ -97,7 +97,8 @@ private:
     template <class T> using Cached = std::pair<double, T>; // until when it holds, and what
 
     void OnSocketStatusChanged(bool isThere);
-    void ConnectChatRoom(bool isForced = false);
+    void ConnectChatRoom();
+    void EnterMyTeamChat(bool isForced = false);
     void OnKicked();
     void OnTeamInvited(std::string teamId);
     void OnChatMessageAdded(ChatMessage message);
@@ -114,9 +115,9 @@ private:
     void OnMyDataChanged();
 
     const ChatMessage* GetHeartMessage(const std::string& userId) const;
-    void DeleteHeartMessage(const std::string& userId);
+    Engine::Task<> DeleteHeartMessage(std::string userId);
     void SendNotice(ChatSubType kind, std::string text);
-    Engine::Task<DBResult<>> ChangeRank(std::string memberId, MemberRank rank);
+    Engine::Task<DBResult<>> ChangeRank(std::string_view operation, std::string memberId, MemberRank rank);
 
     Engine::Ref<Band> band;
     Team teamData;
@@ -126,6 +127,7 @@ private:
     Cached<std::vector<Team>> cachedTeamList;
     std::string accountId;
     bool isInitialized = false, isConnected = false, isMyDataKnown = false, isSocketConnecting = false, hasBeenConnected = false;
+    bool isHeartRaised = false; // the chat has counted the life that he gave last
 };
 
 }

@@ -23,9 +23,10 @@ DBErrorCode SentOrFailed(bool wasSent) { return wasSent ? DBErrorCode::None : DB
 
 }
 
-Task<DBResult<>> TeamDBController::ChangeRank(std::string memberId, MemberRank rank)
+Task<DBResult<>> TeamDBController::ChangeRank(std::string_view operation, std::string memberId, MemberRank rank)
 {
     if (!IsTeamDBValid()) co_return DBErrorCode::NoInternetConnection;
+    Assertion::Check(!memberId.empty(), fmt::format("TeamDBController :: {} :: memberId is null or empty", operation));
     const DBResult<> changed = co_await Server::UpdateTeamMemberRankAsync({*band, memberId, rank});
     if (changed.HasError()) co_return changed;
     if (TeamMember* member = teamData.Members.Find(memberId)) member->Rank = rank;
@@ -35,14 +36,12 @@ Task<DBResult<>> TeamDBController::ChangeRank(std::string memberId, MemberRank r
 
 Task<DBResult<>> TeamDBController::PromoteMemberAsync(std::string memberId)
 {
-    Assertion::Check(!memberId.empty(), "TeamDBController :: PromoteMemberAsync :: memberId is null or empty");
-    return ChangeRank(std::move(memberId), MemberRank::CoLeader);
+    return ChangeRank("PromoteMemberAsync", std::move(memberId), MemberRank::CoLeader);
 }
 
 Task<DBResult<>> TeamDBController::DemoteMemberAsync(std::string memberId)
 {
-    Assertion::Check(!memberId.empty(), "TeamDBController :: DemoteMemberAsync :: memberId is null or empty");
-    return ChangeRank(std::move(memberId), MemberRank::Member);
+    return ChangeRank("DemoteMemberAsync", std::move(memberId), MemberRank::Member);
 }
 
 Task<DBResult<>> TeamDBController::KickMemberAsync(std::string memberId, std::string memberName)
@@ -53,11 +52,12 @@ Task<DBResult<>> TeamDBController::KickMemberAsync(std::string memberId, std::st
     const DBResult<> kicked = co_await Server::DeleteTeamMemberAsync({*band, memberId, true});
     if (kicked.HasError()) co_return kicked;
     Chat::KickAsync(band->MyTeamId, memberId).Start();
-    DeleteHeartMessage(memberId);
+    DeleteHeartMessage(memberId).Start();
     SendNotice(ChatSubType::Kicked, band->GetMemberKickedOutSystemMessage(memberName, Band::MyUserName()));
-    if (teamData.Members.Remove(memberId)) --teamData.CurrentMemberCount;
-    SendTeamLog(TeamLogAction::Kick, teamData, memberId);
-    OnMyDataChanged();
+    const bool wasKnown = teamData.Members.Remove(memberId);
+    SendTeamLog(TeamLogAction::Kick, teamData, memberId); // with the count as it was
+    if (wasKnown) --teamData.CurrentMemberCount;
+    OnMyDataChanged(); // the team above the chat would still count him
     co_return DBErrorCode::None;
 }
 
@@ -83,7 +83,6 @@ Task<DBResult<>> TeamDBController::DeclineJoinRequestAsync(ChatMessage request)
 {
     if (!IsTeamDBValid()) co_return DBErrorCode::NoInternetConnection;
     const DBResult<> refused = co_await Server::RefuseJoinAsync({request.SenderId, band->MyTeamId});
-    if (refused.HasError() && refused.error != DBErrorCode::NotAwaitingUser) co_return refused; // he still waits
     Chat::ResponsePrivateTeamEnterAsync(band->MyTeamId, request.SenderId, false).Start();
     Chat::DeleteChatAsync(band->MyTeamId, request.UId).Start();
     SendTeamLog(TeamLogAction::Decline, teamData);
@@ -131,7 +130,7 @@ bool TeamDBController::ManuallyDisconnectSocketAsync() const
     return false;
 }
 
-void TeamDBController::RequestAllChatLog() { ConnectChatRoom(true); }
+void TeamDBController::RequestAllChatLog() { EnterMyTeamChat(true); }
 
 Task<DBResult<>> TeamDBController::SendNormalChatMessageAsync(std::string message)
 {
@@ -161,9 +160,9 @@ Task<DBResult<>> TeamDBController::RequestHeartAsync()
 {
     if (!IsTeamDBValid()) co_return DBErrorCode::NoInternetConnection;
     if (!HasTeam()) co_return DBErrorCode::UserNotJoinTeam;
-    DeleteHeartMessage(Band::MyUserId());
+    DeleteHeartMessage(Band::MyUserId()).Start();
     if (!co_await Chat::RequestHeartAsync(band->MyTeamId, band->GetHeartRequestSystemMessage(Band::MyUserName())))
-        co_return DBErrorCode::TransactionFail;
+        co_return DBErrorCode::TransactionFail; // as a success it would cost him hours until he may ask again
     SendTeamLog(TeamLogAction::Ask_Lives, teamData);
     band->AfterRequestHeart();
     co_return DBErrorCode::None;
@@ -173,16 +172,14 @@ Task<DBResult<>> TeamDBController::SendHeartAsync(ChatMessage heartMessage)
 {
     if (!IsTeamDBValid()) co_return DBErrorCode::NoInternetConnection;
     if (!HasTeam()) co_return DBErrorCode::UserNotJoinTeam;
-    const auto isCounted = [this, asker = heartMessage.SenderId]
-    {
-        const ChatMessage* request = GetHeartMessage(asker);
-        return !request || std::ranges::count(request->HeartSenderIdList, Band::MyUserId()) != 0;
-    };
-    if (!GetHeartMessage(heartMessage.SenderId)) co_return DBErrorCode::ReachMaxHeartSendCount;
-    if (isCounted()) co_return DBErrorCode::AlreadySendHeart;
+    // The server drops a life that nobody needs any more, or a second one; it must not be rewarded.
+    const ChatMessage* const request = GetHeartMessage(heartMessage.SenderId);
+    if (!request) co_return DBErrorCode::ReachMaxHeartSendCount;
+    if (std::ranges::count(request->HeartSenderIdList, Band::MyUserId()) != 0) co_return DBErrorCode::AlreadySendHeart;
     if (!co_await Chat::SendHeartAsync(band->MyTeamId, heartMessage.SenderId)) co_return DBErrorCode::TransactionFail;
-    co_await Engine::AtMost(lifeEchoWait, isCounted);
-    if (!isCounted())
+    isHeartRaised = false;
+    co_await Engine::AtMost(lifeEchoWait, [this] { return isHeartRaised; });
+    if (!isHeartRaised)
     {
         Q7NLogger::LogWarning("TeamDBController :: SendHeartAsync : TimeoutException");
         OnHeartCountRaised(heartMessage.SenderId, Band::MyUserId());

@@ -22,7 +22,7 @@ void LogCache(std::string_view operation, std::string_view what, double secondsL
 }
 
 /// It did not come, or could not be read: the server may have done what it was asked.
-bool IsAnswerLost(DBErrorCode error) { return error == DBErrorCode::TransactionFail || error == DBErrorCode::UnknownError; }
+bool IsAnswerLost(DBErrorCode error) { return error == DBErrorCode::UnknownError; }
 
 }
 
@@ -123,7 +123,7 @@ Task<DBResult<>> TeamDBController::JoinTeamAsync(std::string teamId, std::string
             co_await Chat::SendChatAsync(teamId, Band::MyUserId(), Band::MyUserName(), ChatType::JoinRequest, text);
         };
         ask(teamId, band->GetJoinRequestSystemMessage(Band::MyUserName())).Start();
-        if (!IsPendingTeamId(teamId)) pendingTeamIdList.push_back(teamId);
+        pendingTeamIdList.push_back(teamId);
         co_return DBErrorCode::PendingJoinRequest;
     }
     co_await UpdateMyInfoAsync();
@@ -143,7 +143,7 @@ Task<DBResult<>> TeamDBController::EditTeamAsync(int badgeIndex, std::string des
     teamData.IsClosed = isClosed;
     teamData.MinLevel = minLevel;
     SendTeamLog(TeamLogAction::Edit, teamData);
-    OnMyDataChanged();
+    OnMyDataChanged(); // the team above the chat would keep its old badge
     co_return DBErrorCode::None;
 }
 
@@ -157,7 +157,7 @@ Task<DBResult<>> TeamDBController::LeaveTeamAsync()
         co_await UpdateMyInfoAsync(); // when only the answer was lost, he has left all the same
         co_return HasTeam() ? error : DBErrorCode::None;
     }
-    DeleteHeartMessage(Band::MyUserId());
+    co_await DeleteHeartMessage(Band::MyUserId());
     SendNotice(ChatSubType::Leave, band->GetMemberLeftSystemMessage(Band::MyUserName()));
     if (band->Rank == MemberRank::Leader && !newLeaderName.empty())
     {
@@ -186,7 +186,7 @@ Task<DBResult<>> TeamDBController::ChangeNameAsync(std::string userName)
     if (!IsTeamDBValid()) co_return DBErrorCode::NoInternetConnection;
     Assertion::Check(!userName.empty(), "TeamDBController :: ChangeNameAsync :: userName is null or empty");
     // A team that is not known yet would bring the old name back. Who has none yet gets his at once.
-    if (!isMyDataKnown && !co_await UpdateMyInfoAsync() && IsMyUserExist()) co_return DBErrorCode::TransactionFail;
+    if (!isMyDataKnown && !co_await UpdateMyInfoAsync() && IsMyUserExist()) co_return DBErrorCode::UnknownError;
     const std::string before = Band::MyUserName();
     Band::SetMyUserName(userName);
     OnMyDataChanged();

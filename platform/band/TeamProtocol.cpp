@@ -104,7 +104,7 @@ Team ToTeam(const TeamReadInfoResponse& response)
     Team team = ToTeam(response.team);
     team.MaxMemberCount = response.capacity;
     Assertion::Check(!response.members.empty(), "Q7NTeamDataStructures :: ConvertTeamInfoResponseToTeam : members is null or empty");
-    for (const TeamMemberData& member : response.members)
+    for (const TeamMemberData& member : response.members) // one that is damaged must not cost the player his team
         if (!member.userID.empty() && !team.Members.Contains(member.userID)) team.Members[member.userID] = ToMember(member);
         else
             Q7NLogger::LogWarning("ConvertTeamInfoResponseToTeam : left out {}, whose id is missing or stands there twice",

@@ -1,11 +1,11 @@
 #include "tools/toolkit/CellGrid.h"
 
-#include "foundation/logging/Q7NLogger.h"
+#include "engine/core/Log.h"
 
 namespace Toolkit
 {
 
-using Q7NPlatform::Diagnostics::Q7NLogger;
+using Engine::Log;
 
 CellGrid::CellGrid(int width, int height, int value) : width(width), height(height)
 {
@@ -28,7 +28,7 @@ void CellGrid::Set(Point cell, int value)
     cells[size_t(cell.y) * size_t(width) + size_t(cell.x)] = value;
 }
 
-std::string CellGrid::ToString() const
+void CellGrid::Print() const
 {
     std::string text;
     for (int y = height - 1; y >= 0; --y)
@@ -36,7 +36,7 @@ std::string CellGrid::ToString() const
         for (int x = 0; x < width; ++x) text += std::to_string(Grid({x, y}));
         text += '\n';
     }
-    return text;
+    Log::Info(text);
 }
 
 std::pair<CellGrid, int> CellGrid::ConnectedComponentLabeling(bool use8Way) const
@@ -91,7 +91,7 @@ std::vector<Point> CellGrid::CreateEdgePointsForLabel(int label) const
     const Point start = first - Point(1, 1);
     if (const int initial = MarchingSquareVal(start, label); initial == 0 || initial == 15)
     {
-        Q7NLogger::LogError("CreateBoundMeshFromBlocks initialVal({}) is out of range {}", initial, start.ToString());
+        Log::Error(fmt::format("CreateBoundMeshFromBlocks initialVal({}) is out of range {}", initial, start.ToString()));
         return {};
     }
     enum Way { Up, Right, Down, Left, None };
@@ -108,7 +108,7 @@ std::vector<Point> CellGrid::CreateEdgePointsForLabel(int label) const
         else way = ways[square];
         if (way == None)
         {
-            Q7NLogger::LogError("CreateBoundMeshFromBlocks MarchingSquareVal for {} is {}", at.ToString(), square);
+            Log::Error(fmt::format("CreateBoundMeshFromBlocks MarchingSquareVal for {} is {}", at.ToString(), square));
             return {};
         }
         edge.push_back({at.x + steps[way].x, at.y + steps[way].y});

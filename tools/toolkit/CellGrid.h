@@ -19,7 +19,7 @@ public:
     int Height() const { return height; }
     int Grid(Point cell) const;
     void Set(Point cell, int value);
-    std::string ToString() const; // a line for each row, the uppermost first
+    void Print() const; // to the console: a line for each row, the uppermost first
 
     /// Gives each group of connected cells that are not 0 a number of its own. The numbers have gaps; the second is the largest.
     std::pair<CellGrid, int> ConnectedComponentLabeling(bool use8Way) const;

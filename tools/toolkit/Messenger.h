@@ -101,7 +101,7 @@ public:
         return true;
     }
 
-    /// False when the event has other arguments. A listener that fails does not cost the others their call.
+    /// False when the event has other arguments, or when a listener fails: those after it are not called then.
     static bool Broadcast(std::string_view eventType, T... arguments, std::optional<MessengerMode> mode = {})
     {
         const auto entry = eventTable.find(eventType);
@@ -117,8 +117,11 @@ public:
             Log::LogWarning("Broadcasting message {0} but listeners have a different signature than the broadcaster.", eventType);
             return false;
         }
-        for (const Handler& handler : std::vector(listeners->handlers)) Engine::Guard([&] { (*handler)(arguments...); });
-        return true;
+        return Engine::Guard([&]
+        {
+            for (const Handler& handler : std::vector(listeners->handlers)) (*handler)(arguments...);
+            return true;
+        });
     }
 
 private:

@@ -1,6 +1,7 @@
 #include "tools/toolkit/SceneCameras.h"
 
 #include "engine/drawing/Canvas.h"
+#include "tools/toolkit/Pictures.h"
 
 namespace Toolkit
 {
@@ -53,6 +54,7 @@ void GUISceneFader::Init()
     const Ref<Node> image = Node::Create("Veil", canvas);
     image->Stretch();
     veil = &image->Add<Image>();
+    veil->SetSprite(Sprite::Create(CreateDummyTexture(32, 32, {0, 0, 0}))); // black, whatever the colour
     veil->SetTouchable(false);
     veil->SetColor(fadeColor);
 }

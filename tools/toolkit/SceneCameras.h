@@ -36,7 +36,7 @@ public:
     Engine::Color FadeColor() const { return fadeColor; }
     void SetFadeColor(Engine::Color value);
 
-    // In game time; a new one takes over from the one that runs. In no time nothing changes.
+    // In game time; a new one takes over from the one that runs, which could else leave the screen dark. In no time nothing changes.
     void FadeIn(float seconds) { Fade(seconds, 0); }
     void FadeOut(float seconds, float alpha) { Fade(seconds, alpha); }
 

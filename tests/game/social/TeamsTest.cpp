@@ -117,12 +117,11 @@ TEST_F(Teams, APrivateTeamDecides)
         ASSERT_THAT(Said(), Contains("Bob: Bob wants to join the team!"));
         const ChatMessage request = *std::ranges::find(Mine().Chats(), ChatType::JoinRequest, &ChatMessage::Type);
         Servers::Spoil("/band/teams/members/refuseJoin", Trouble::Fail);
-        EXPECT_EQ(Await(Mine().DeclineJoinRequestAsync(request)).error, DBErrorCode::TransactionFail);
+        EXPECT_EQ(Await(Mine().DeclineJoinRequestAsync(request)).error, DBErrorCode::UnknownError);
         Step(3);
-        EXPECT_THAT(Said(), Contains("Bob: Bob wants to join the team!")) << "he still waits";
+        EXPECT_THAT(Said(), Not(Contains("Bob: Bob wants to join the team!"))) << "answered, whatever the team server says";
         EXPECT_EQ(Await(Mine().AcceptJoinRequestAsync(request)).error, DBErrorCode::None);
         Step(3);
-        EXPECT_THAT(Said(), Not(Contains("Bob: Bob wants to join the team!")));
         EXPECT_THAT(Said(), Contains("Bob: Bob was accepted to the team by Ann!"));
         Yield();
         Wait(1);
@@ -512,7 +511,7 @@ TEST_F(Teams, AMembersTeamIsHisThoughTheFirstAnswersFailed)
     Play([&]
     {
         startInVain();
-        EXPECT_EQ(Await(Mine().ChangeNameAsync("Anna")).error, DBErrorCode::TransactionFail);
+        EXPECT_EQ(Await(Mine().ChangeNameAsync("Anna")).error, DBErrorCode::UnknownError);
         Command::Run({"mend"});
         EXPECT_EQ(Await(Mine().ChangeNameAsync("Anna")).error, DBErrorCode::None);
         EXPECT_EQ(Mine().TeamData().Members.begin()->second.UserName, "Anna") << "as the chat calls him";

@@ -55,7 +55,12 @@ TEST(Toolkit, GroupsOfCellsAreToldApartAndGoneRound)
     EXPECT_THAT(pair.CreateEdgePointsForLabel(1),
                 ElementsAre(Point(-1, -1), Point(0, -1), Point(1, -1), Point(1, 0), Point(0, 0), Point(-1, 0), Point(-1, -1)));
     EXPECT_TRUE(pair.CreateEdgePointsForLabel(2).empty());
-    EXPECT_EQ(CellGrid::CreateBitMapFromBlocks({{0, 0}, {2, 1}}, 12, 3, 3, 2).ToString(), "3312\n1233\n");
+
+    std::string printed;
+    const auto usual = std::exchange(Log::Sink, [&](LogLevel, std::string_view text) { printed += text; });
+    CellGrid::CreateBitMapFromBlocks({{0, 0}, {2, 1}}, 12, 3, 3, 2).Print();
+    Log::Sink = usual;
+    EXPECT_THAT(printed, testing::HasSubstr("3312\n1233\n"));
 }
 
 TEST(Toolkit, LinesBecomeRibbonsWhoseTextureRepeatsAWholeNumberOfTimes)
@@ -203,6 +208,12 @@ TEST(Toolkit, MessagesReachListenersWithTheSameArguments)
     EXPECT_EQ(heard, 15);
     EXPECT_TRUE(Messenger<int>::RemoveListener("coins", adds));
     EXPECT_FALSE(Messenger<int>::RemoveListener("coins", adds));
+
+    const auto fails = New<Callback<int>>([](int) { throw std::runtime_error("no purse"); });
+    for (const auto& listener : {fails, adds}) Messenger<int>::AddListener("coins", listener);
+    const ExpectedFailure expected("no purse");
+    EXPECT_FALSE(Messenger<int>::Broadcast("coins", 5));
+    EXPECT_EQ(heard, 15) << "who comes after the failure is not called";
 
     EXPECT_TRUE(Messenger<>::AddListener("empty", {}));
     EXPECT_FALSE(Messenger<>::Broadcast("empty"));
