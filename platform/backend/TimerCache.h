@@ -8,7 +8,7 @@ namespace Q7NPlatform::Talvor::Q7KXCommon
 
 /// A value of a server that is kept for a while. Who asks for it waits until a load that is due or running has ended, and gets what there
 /// is then. T is a Ref or an optional: a load that fails gives an empty one, which leaves the old value, and the next who asks loads again.
-/// A fallback may have another value in place of the empty one.
+/// A fallback may have another value in place of the empty one. How old a value is goes by a clock that the player cannot set.
 template <class T> class TimerCache : public Engine::Object
 {
 public:

@@ -9,6 +9,8 @@
 namespace Q7NPlatform::Band
 {
 
+using Diagnostics::Q7NLogger;
+
 namespace
 {
 
@@ -18,30 +20,36 @@ std::string TextOf(const Engine::Json& value)
     return value.is_string() ? std::string(value.get_string()) : Engine::WriteJson(value);
 }
 
-int BadgeIn(const Engine::Json& metaData)
+std::optional<int> BadgeIn(const Engine::Json& metaData)
 {
     if (!metaData.is_object()) return -1;
     const Engine::Json* badge = metaData.get_object().if_contains("badgeIndex");
-    const std::optional<int> index = badge ? WholeNumberIn(*badge) : std::nullopt;
-    if (!index) Diagnostics::Q7NLogger::Log("TeamInfo :: badgeIndex not found");
-    return index.value_or(-1);
+    if (!badge)
+    {
+        Q7NLogger::Log("TeamInfo :: badgeIndex not found");
+        return -1;
+    }
+    const std::optional<int> index = WholeNumberIn(*badge);
+    if (!index) Q7NLogger::LogError("TeamInfo :: badgeIndex is no number: {}", Engine::WriteJson(*badge));
+    return index;
 }
 
 }
 
-bool TeamInfo::HasTeam() const { return !Engine::IsBlank(teamId); }
+bool TeamInfo::HasTeam() const { return teamBadge && !Engine::IsBlank(teamId); }
 
 std::optional<TeamInfo> TeamInfo::In(const Engine::Json& metaData)
 {
     const Engine::Json& info = Engine::Member(metaData, "teamInfo");
     if (!info.is_object()) return std::nullopt;
     const Engine::Json& data = Engine::Member(info, "metaData");
-    return TeamInfo{TextOf(Engine::Member(info, "teamId")), TextOf(Engine::Member(info, "teamName")), BadgeIn(data), data};
+    return TeamInfo{TextOf(Engine::Member(info, "teamId")), TextOf(Engine::Member(info, "teamName")), BadgeIn(data),
+                    data.is_object() ? data : Engine::Json()};
 }
 
 Engine::JsonObject TeamInfo::ToMetaData() const
 {
-    return {{"teamInfo", {{"teamId", teamId}, {"teamName", teamName}, {"metaData", {{"badgeIndex", teamBadge}}}}}};
+    return {{"teamInfo", {{"teamId", teamId}, {"teamName", teamName}, {"metaData", {{"badgeIndex", teamBadge.value_or(-1)}}}}}};
 }
 
 std::optional<int> WholeNumberIn(const Engine::Json& value)
@@ -55,7 +63,8 @@ std::optional<int> WholeNumberIn(const Engine::Json& value)
     }
     if (!value.is_number()) return std::nullopt;
     const double number = std::nearbyint(value.to_number<double>());
-    return std::abs(number) <= std::numeric_limits<int>::max() ? std::optional(int(number)) : std::nullopt;
+    using Limits = std::numeric_limits<int>;
+    return number >= Limits::min() && number <= Limits::max() ? std::optional(int(number)) : std::nullopt;
 }
 
 }

@@ -13,8 +13,8 @@ namespace Q7NPlatform::Band
 struct TeamInfo
 {
     std::string teamId, teamName; // numbers are taken as texts
-    int teamBadge = -1; // when it is not known
-    Engine::Json metaData = nullptr; // the team's free data, as they came
+    std::optional<int> teamBadge = -1; // when it is not known; nothing for what is no number: then he counts as one without a team
+    Engine::Json metaData = nullptr; // the team's free data; null when they are no object
 
     bool HasTeam() const;
 

@@ -18,13 +18,12 @@ public:
     virtual bool IsMine() const = 0;
 
 protected:
-    explicit VudazadazItemData(int rank) : Rank(rank) {}
+    VudazadazItemData(std::string_view row, int rank); // the log knows the row by its class
 };
 
 class VudazadazUserItemDataBase : public VudazadazItemData
 {
 public:
-    VudazadazUserItemDataBase(const PlayerItemData& record, int rank);
     bool IsMine() const override;
 
     std::string UserId, Name, Country;
@@ -33,16 +32,21 @@ public:
     std::string TeamId, TeamName;
     int TeamBadgeIndex; // 0 without a team, -1 when it is not known
     std::optional<CommonDB::CommonDBData> Common; // his look, when it came along
+
+protected:
+    VudazadazUserItemDataBase(std::string_view row, const PlayerItemData& record, int rank);
 };
 
 class VudazadazPlayerItemData final : public VudazadazUserItemDataBase
 {
-    using VudazadazUserItemDataBase::VudazadazUserItemDataBase;
+public:
+    VudazadazPlayerItemData(const PlayerItemData& record, int rank) : VudazadazUserItemDataBase("VudazadazPlayerItemData", record, rank) {}
 };
 
 class VudazadazFriendItemData final : public VudazadazUserItemDataBase
 {
-    using VudazadazUserItemDataBase::VudazadazUserItemDataBase;
+public:
+    VudazadazFriendItemData(const PlayerItemData& record, int rank) : VudazadazUserItemDataBase("VudazadazFriendItemData", record, rank) {}
 };
 
 class VudazadazTeamItemData final : public VudazadazItemData
@@ -70,11 +74,16 @@ public:
     bool HasData() const { return hasData; } // a list has come, and be it an empty one
     bool HasRank() const { return MyItemData.Get() != nullptr; }
 
-    /// A record that makes no row is left out, and the next keep their ranks.
-    template <class Row, class Record> void Update(const std::optional<std::vector<Record>>& records)
+    void Reset()
     {
         Datas.clear();
         MyItemData = nullptr;
+    }
+
+    /// A record that makes no row is left out, and the next keep their ranks.
+    template <class Row, class Record> void Update(const std::optional<std::vector<Record>>& records)
+    {
+        Reset();
         hasData = records.has_value();
         if (!records) return;
         int rank = 0;

@@ -35,23 +35,24 @@ const Engine::AtStart followsTheLogin(Engine::StartStage::CodeLoaded, []
     });
 });
 
-void ExpectText(const std::string& text, const char* where)
-{
-    Assertion::Check(!text.empty(), fmt::format("Vudazadaz :: VudazadazHelper :: {} is NullOrEmpty", where));
-}
-
 template <class T> bool ValidateResponse(const Result<T>& reply, std::string_view operation)
 {
     if (!reply.HasError()) Q7NLogger::Log("VudazadazHelper :: success {}", operation);
-    else if (reply.error == ErrorCode::NotReadyToRequest) Q7NLogger::Log("VudazadazHelper :: fail {} : Talvor not ready", operation);
     else if (reply.error != ErrorCode::ServerError) Q7NLogger::Log("VudazadazHelper :: fail {} : response is null", operation);
     else Q7NLogger::Log("VudazadazHelper :: fail {} : result is failure / reason : {}", operation, reply.message);
     return !reply.HasError();
 }
 
-/// Asks what no list shows. The log tells how it went.
-template <class Request> VudazadazHelper::Reply<typename Request::Response> Ask(std::string operation, Request request)
+/// What should not be empty, by its name.
+using Expected = std::vector<std::pair<const char*, std::string>>;
+
+/// Asks what no list shows. The log tells how it went. Without an account nobody is asked, and nothing is logged.
+template <class Request>
+VudazadazHelper::Reply<typename Request::Response> Ask(std::string operation, Request request, Expected expected = {})
 {
+    if (!co_await TalvorHelper::WaitReady()) co_return std::nullopt;
+    for (const auto& [name, text] : expected)
+        Assertion::Check(!text.empty(), fmt::format("Vudazadaz :: VudazadazHelper :: {} : {} is NullOrEmpty", operation, name));
     const auto reply = co_await VudazadazHelper::Backend()->Query(std::move(request));
     co_return ValidateResponse(reply, operation) ? reply.data : std::nullopt;
 }
@@ -106,6 +107,13 @@ const Ref<Q7KXBackend>& VudazadazHelper::Backend()
     return client;
 }
 
+Task<bool> VudazadazHelper::ValidateTalvorAndSession(std::string methodName)
+{
+    const bool isReady = co_await TalvorHelper::WaitReady();
+    if (!isReady) Q7NLogger::Log("VudazadazHelper :: fail {} : Talvor not ready", methodName);
+    co_return isReady;
+}
+
 std::string VudazadazHelper::Country()
 {
     const std::optional<std::string> country = exFunctionsDelegate ? exFunctionsDelegate->MyCountry() : std::nullopt;
@@ -149,10 +157,9 @@ void VudazadazHelper::ReserveUpdateAllCaches()
 
 Task<bool> VudazadazHelper::UploadPlayerData(std::string name, int score1, int score2, Engine::Json metaData)
 {
-    ExpectText(name, "UploadPlayerData : name");
     if (!co_await TalvorHelper::WaitReady()) co_return false;
-    if (!co_await Ask("UploadPlayerData", PlayersUpdateRequest{TalvorHelper::UserId(), name, score1, score2, Country(), metaData}))
-        co_return false;
+    const PlayersUpdateRequest row{TalvorHelper::UserId(), name, score1, score2, Country(), metaData};
+    if (!co_await Ask("UploadPlayerData", row, {{"name", name}})) co_return false;
     PlayerPrefsUtil::SetBool(FirstUploadKey, false);
     ReserveUpdateAllCaches();
     co_return true;
@@ -166,15 +173,12 @@ bool VudazadazHelper::IsNeedMigration()
 auto VudazadazHelper::RegisterSeason(std::string seasonId, std::string country, std::string name, Engine::Json metaData)
     -> Reply<SeasonRegisterResponse>
 {
-    ExpectText(seasonId, "RegisterSeason : seasonId");
-    ExpectText(name, "RegisterSeason : name");
-    return Ask("RegisterSeason", SeasonRegisterRequest{seasonId, country, name, metaData});
+    return Ask("RegisterSeason", SeasonRegisterRequest{seasonId, country, name, metaData}, {{"seasonId", seasonId}, {"name", name}});
 }
 
 auto VudazadazHelper::GetSeasonLeaderBoard(std::string seasonId, std::string country) -> Reply<SeasonGetLeaderBoardResponse>
 {
-    ExpectText(seasonId, "GetSeasonLeaderBoard : seasonId");
-    return Ask("GetSeasonLeaderBoard", SeasonGetLeaderBoardRequest{seasonId, country});
+    return Ask("GetSeasonLeaderBoard", SeasonGetLeaderBoardRequest{seasonId, country}, {{"seasonId", seasonId}});
 }
 
 auto VudazadazHelper::GetSeasonOngoing() -> Reply<SeasonGetOngoingResponse> { return Ask("GetSeasonOngoing", SeasonGetOngoingRequest()); }
@@ -186,9 +190,7 @@ auto VudazadazHelper::GetSeasonTopPlayer(int count) -> Reply<SeasonGetTopPlayerR
 auto VudazadazHelper::UpdateSeason(std::string seasonId, std::string country, std::string name, int score, Engine::Json metaData)
     -> Reply<Q7KXResponse>
 {
-    ExpectText(seasonId, "UpdateSeason : seasonId");
-    ExpectText(name, "UpdateSeason : name");
-    return Ask("UpdateSeason", SeasonUpdateRequest{seasonId, country, name, score, metaData});
+    return Ask("UpdateSeason", SeasonUpdateRequest{seasonId, country, name, score, metaData}, {{"seasonId", seasonId}, {"name", name}});
 }
 
 }

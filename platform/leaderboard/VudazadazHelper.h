@@ -26,6 +26,8 @@ public:
 
     /// For the requests in Records.h that have no operation here.
     static const Engine::Ref<Talvor::Q7KXCommon::Q7KXBackend>& Backend();
+    /// For who sends them: whether there is an account to ask for. If not, the log says what was wanted.
+    static Engine::Task<bool> ValidateTalvorAndSession(std::string methodName);
 
     static const Engine::Ref<IExternalFunctionsDelegate>& ExFunctions() { return exFunctionsDelegate; }
     static void SetExternalFunctionsDelegate(Engine::Ref<IExternalFunctionsDelegate> game) { exFunctionsDelegate = std::move(game); }

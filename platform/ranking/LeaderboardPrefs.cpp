@@ -1,5 +1,6 @@
 #include "platform/ranking/LeaderboardPrefs.h"
 
+#include "engine/store/Store.h"
 #include "platform/core/PlayerPrefsUtil.h"
 
 namespace Q7NPlatform::Merrik
@@ -19,12 +20,13 @@ struct StoredMember
 
 struct StoredGroup
 {
-    DESCRIBE_RECORD(StoredGroup, groupId, tier, isOver, endTime, groupCreatedAt, itemDatas)
+    DESCRIBE_RECORD(StoredGroup, localEndTime, isOver, itemDatas, groupId, tier, groupCreatedAt)
+    Engine::DateTime localEndTime; // on the trusted clock, in universal time
+    bool isOver = false;
+    std::vector<StoredMember> itemDatas; // by rank
     std::string groupId;
     int tier = 0;
-    bool isOver = false;
-    Engine::DateTime endTime, groupCreatedAt;
-    std::vector<StoredMember> itemDatas; // by rank
+    Engine::DateTime groupCreatedAt;
 };
 
 }
@@ -43,10 +45,10 @@ LeaderboardPrefs::Group LeaderboardPrefs::Get(const std::string& key)
 
 bool LeaderboardPrefs::Set(const std::string& key, Group group)
 {
-    Group& known = leaderboardDatas[key];
-    if (!group || known == group) return false;
-    known = std::move(group);
-    SaveToPlayerPrefs(key, *known);
+    const auto [known, isNew] = leaderboardDatas.try_emplace(key);
+    if (!isNew && known->second == group) return false;
+    known->second = std::move(group);
+    SaveToPlayerPrefs(key, known->second);
     return true;
 }
 
@@ -57,17 +59,18 @@ LeaderboardPrefs::Group LeaderboardPrefs::LoadFromPlayerPrefs(const std::string&
     const auto group = Engine::New<LeaderboardData>(0, stored->isOver);
     group->groupId = stored->groupId;
     group->tier = stored->tier;
-    group->endTime = stored->endTime;
+    group->endTime = stored->localEndTime;
     group->groupCreatedAt = stored->groupCreatedAt;
     for (const auto& [name, value] : stored->itemDatas)
         group->itemDatas.push_back(Engine::New<MerrikItemData>(name, value, int(group->itemDatas.size()) + 1));
     return group;
 }
 
-void LeaderboardPrefs::SaveToPlayerPrefs(const std::string& key, const LeaderboardData& group) const
+void LeaderboardPrefs::SaveToPlayerPrefs(const std::string& key, const Group& group) const
 {
-    StoredGroup stored{group.groupId, group.tier, group.isOver, group.endTime, group.groupCreatedAt, {}};
-    for (const Engine::Ref<MerrikItemData>& row : group.itemDatas)
+    if (!group) return Engine::Store::Main().SetString(CreateSaveKey(key), "null");
+    StoredGroup stored{group->endTime, group->isOver, {}, group->groupId, group->tier, group->groupCreatedAt};
+    for (const Engine::Ref<MerrikItemData>& row : group->itemDatas)
     {
         StoredMember& member = stored.itemDatas.emplace_back(row->Name);
         const CommonDB::CommonDBData& common = row->Common;

@@ -18,7 +18,7 @@ public:
     explicit LeaderboardPrefs(Q7KXConfig::Environment environment) : environment(environment) {}
 
     Group Get(const std::string& key); // null when there is none
-    /// False, and nothing is written, when it is the very group that lies there.
+    /// False, and nothing is written, when it is the very group that lies there. Null empties the place.
     bool Set(const std::string& key, Group group);
 
     std::string SaveKeyBase() const;
@@ -26,7 +26,7 @@ public:
 
 private:
     Group LoadFromPlayerPrefs(const std::string& key) const;
-    void SaveToPlayerPrefs(const std::string& key, const LeaderboardData& group) const;
+    void SaveToPlayerPrefs(const std::string& key, const Group& group) const;
 
     Q7KXConfig::Environment environment;
     Map<Group> leaderboardDatas;

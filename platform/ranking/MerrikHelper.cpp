@@ -174,6 +174,7 @@ Task<Group> Send(const char* request, IMerrikUser& user, std::optional<RankingDo
     const Group group = Transform(user, reply->group, reply->rankings, reply->remainingTime, reply->isOver);
     if (MerrikMyData* myData = MyDatas().GetMyData(user.Key()); myData && myData->rankingUniqueId == target->rankingUniqueId())
     {
+        // Also when a load of the group runs just now, which keeps this answer out: what has arrived does not wait any more.
         myData->lastSubmittedScore = std::max(myData->lastSubmittedScore, score);
         MyDatas().Save();
         GroupOf(user)->ForceUpdate(group);
@@ -216,28 +217,30 @@ void Restore(const RankingDocument& ranking)
 
 void Take(const GetRankingDocumentsResult& documents)
 {
-    MyDatas().TrimWithGetRankingDocumentsResponse(documents);
-    Engine::GuardEach(documents.rankings, [](const RankingDocument& ranking)
+    Engine::Guard([&] { MyDatas().TrimWithGetRankingDocumentsResponse(documents); });
+    const std::vector<RankingDocument>& rankings = documents.rankings.value();
+    Engine::GuardEach(rankings, [](const RankingDocument& ranking)
     {
         if (MerrikMyData* myData = MyDatas().Find(ranking.rankingUniqueId())) myData->UpdateWithRankingDocument(ranking);
         else Restore(ranking);
     });
-    Engine::GuardEach(documents.groups, [&](const GroupDocument& group)
+    Engine::GuardEach(documents.groups.value(), [&](const GroupDocument& group)
     {
-        const auto* user = Here().users.Find(MyDatas().GetKeyByRankingUniqueId(group.rankingUniqueId()));
-        const RankingDocument* ranking = user ? Select(**user, documents.rankings) : nullptr;
+        const std::string key = MyDatas().GetKeyByRankingUniqueId(group.rankingUniqueId());
+        const Ref<IMerrikUser> user = key.empty() ? nullptr : MerrikHelper::GetMerrikUser(key);
+        const RankingDocument* ranking = user ? Select(*user, rankings) : nullptr;
         if (!ranking) return;
         const int remainingTime = int((ranking->endTime - documents.serverTime).TotalSeconds());
-        GroupOf(**user)->ForceUpdate(Transform(**user, group, group.leaderboard, remainingTime, group.isOver));
+        GroupOf(*user)->ForceUpdate(Transform(*user, group, group.leaderboard, remainingTime, group.isOver));
     });
     MyDatas().Save();
 }
 
 Task<Documents> LoadDocuments()
 {
-    if (!co_await TalvorHelper::WaitReady()) co_return std::nullopt;
+    const bool hasAccount = co_await TalvorHelper::WaitReady(); // without one, the request fails
     const std::string userId = TalvorHelper::UserId();
-    MyDatas().BelongTo(userId);
+    if (hasAccount) MyDatas().BelongTo(userId);
     const auto updated = co_await MerrikHelper::Backend()->Ask(UpdateDeviceIdRequest{MerrikHelper::DeviceId()});
     if (!updated || updated->result != "success")
     {
@@ -265,16 +268,14 @@ Task<Rankings> LoadRankings()
 
 // ---- the account and the network
 
-/// Another account has other seasons.
+/// All is asked anew. The same account keeps its points, some of which the service may not have heard of.
 void OnSocialLogin(LoginResult result, Talvor::LoginBridge::TYPE)
 {
     if (result != LoginResult::Success && result != LoginResult::SuccessWithResolveDuplicateLogin) return;
-    if (MyDatas().BelongTo(TalvorHelper::UserId()))
-    {
-        for (const auto& [key, user] : Here().users) ForgetGroup(*user);
-        Here().documents = NewDocuments();
-        Here().rankings->ReserveUpdate();
-    }
+    MyDatas().BelongTo(TalvorHelper::UserId());
+    for (const auto& [key, user] : Here().users) ForgetGroup(*user);
+    Here().rankings->ReserveUpdate();
+    Here().documents = NewDocuments();
     Here().documents->Update().Start();
 }
 
@@ -497,8 +498,9 @@ void MerrikHelper::ReserveUpdateCache(IMerrikUser& user)
 
 Task<std::optional<GetMaxLevelResponse>> MerrikHelper::GetMaxLevel(std::string rankingType)
 {
-    const auto reply = co_await Backend()->Ask(GetMaxLevelParam{PlatformName(), rankingType});
-    co_return reply && !reply->result.empty() ? reply : std::nullopt;
+    const GetMaxLevelParam param{PlatformName(), rankingType}; // it needs no account, and waits for none
+    const auto reply = co_await Backend()->CallRestApi<GetMaxLevelResponse>(GetMaxLevelParam::Path, param);
+    co_return reply.data && !reply.data->result.empty() ? reply.data : std::nullopt;
 }
 
 /// With some that no record here has: how the service runs a group.

@@ -2,6 +2,8 @@
 
 #include "platform/core/PlayerPrefsUtil.h"
 
+#include <set>
+
 namespace Q7NPlatform::Merrik
 {
 
@@ -51,14 +53,12 @@ void MerrikMyDataStorage::Load()
 
 void MerrikMyDataStorage::Save() const { PlayerPrefsUtil::SetObject(SaveKey(), dataSet); }
 
-bool MerrikMyDataStorage::BelongTo(const std::string& userId)
+void MerrikMyDataStorage::BelongTo(const std::string& userId)
 {
-    if (dataSet.userId == userId) return false;
-    const bool wasAnothers = !dataSet.userId.empty();
-    if (wasAnothers) dataSet = {};
+    if (dataSet.userId == userId) return;
+    if (!dataSet.userId.empty()) dataSet = {};
     dataSet.userId = userId;
     Save();
-    return wasAnothers;
 }
 
 MerrikMyData* MerrikMyDataStorage::GetMyData(const std::string& key)
@@ -99,9 +99,11 @@ std::vector<std::string> MerrikMyDataStorage::GetAllRankingUniqueIds() const
 
 void MerrikMyDataStorage::TrimWithGetRankingDocumentsResponse(const GetRankingDocumentsResult& reply)
 {
-    for (const std::string& id : GetAllRankingUniqueIds())
-        if (std::ranges::none_of(reply.groups, [&](const GroupDocument& group) { return group.rankingUniqueId() == id; }))
-            Remove(GetKeyByRankingUniqueId(id));
+    std::set<std::string> joined;
+    for (const GroupDocument& group : reply.groups.value()) joined.insert(group.rankingUniqueId());
+    const Map<MerrikMyData> known = dataSet.myDatas;
+    for (const auto& [key, myData] : known)
+        if (!joined.contains(myData.rankingUniqueId)) Remove(key);
 }
 
 }

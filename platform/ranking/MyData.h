@@ -38,8 +38,8 @@ public:
     void Save() const;
     bool IsEmpty() const { return dataSet.myDatas.empty(); }
 
-    /// Another account's data are forgotten, with what it has not sent; then it is true. What is stored without an account becomes his.
-    bool BelongTo(const std::string& userId);
+    /// Another account's data are forgotten, with what it has not sent. What is stored without an account becomes his.
+    void BelongTo(const std::string& userId);
 
     MerrikMyData* GetMyData(const std::string& key); // null when he has joined none
     MerrikMyData& Add(const std::string& key, MerrikMyData myData); // in place of what was there
@@ -49,7 +49,7 @@ public:
     std::string GetKeyByRankingUniqueId(const std::string& rankingUniqueId) const; // empty when there is none
     std::vector<std::string> GetAllRankingUniqueIds() const;
 
-    /// Drops the seasons in which the player has no group any more.
+    /// Drops the seasons in which the player has no group any more. Throws when the reply does not say which he has.
     void TrimWithGetRankingDocumentsResponse(const GetRankingDocumentsResult& reply);
 
 private:

@@ -53,7 +53,7 @@ struct GroupDocument
                     isOver, remainingTime)
     std::string _id, rankingId;
     int seasonNumber = 0, groupSize = 0;
-    Members leaderboard;
+    std::optional<Members> leaderboard;
     Map<std::string> nameInfo;
     int tier = 0;
     RewardsByRank rewardInfo;
@@ -121,8 +121,8 @@ struct GetRankingDocumentsResult : Q7KXResponse
 {
     DESCRIBE(GetRankingDocumentsResult, Q7KXResponse, rankings, groups, serverTime)
 public:
-    std::vector<RankingDocument> rankings;
-    std::vector<GroupDocument> groups;
+    std::optional<std::vector<RankingDocument>> rankings;
+    std::optional<std::vector<GroupDocument>> groups;
     Engine::DateTime serverTime;
 };
 

@@ -36,7 +36,7 @@ void RankingRow::SetData(const Q7NPlatform::Merrik::MerrikItemData& rival)
     Q7NPlatform::CommonDB::CommonDBData common = rival.Common;
     const bool hasTeam = rival.TeamInfo && rival.TeamInfo->HasTeam();
     Show({.place = rival.Rank, .isMine = rival.IsMine(), .name = rival.Name, .profile = UserProfileHelper::GetUserProfileInfo(&common)},
-         hasTeam ? rival.TeamInfo->teamName : "", hasTeam ? std::optional(rival.TeamInfo->teamBadge) : std::nullopt, rival.Score);
+         hasTeam ? rival.TeamInfo->teamName : "", hasTeam ? rival.TeamInfo->teamBadge : std::nullopt, rival.Score);
 }
 
 void RankingRow::SetOwnWithoutRank()

@@ -89,13 +89,14 @@ TEST_F(Leaderboard, RowsAreReadAsTheyCome)
         {"userId": "a", "name": null, "score1": 7, "metaData": {"teamInfo": {"teamId": 123, "metaData": {"badgeIndex": "7"}}}},
         {"userId": "b", "name": "Bo", "metaData": {"teamInfo": "none"}, "commonInt": {}, "commonFloat": {}},
         {"userId": "c", "name": "Invalid authentication credentials", "metaData": {"teamInfo": {"teamId": " ", "metaData": {}}},
-         "commonInt": {"UserProfileIcon": 3}, "commonFloat": {}, "commonString": {}}]})";
+         "commonInt": {"UserProfileIcon": 3}, "commonFloat": {}, "commonString": {}},
+        {"userId": "d", "metaData": {"teamInfo": {"teamId": "t", "metaData": {"badgeIndex": "abc"}}}}]})";
     Play([&]
     {
         Await(TalvorHelper::WaitReady());
         Servers::Spoil("/leaderboard/players/list", Reply{.body = players});
         const auto rows = Players();
-        ASSERT_EQ(rows->Datas.size(), 3u);
+        ASSERT_EQ(rows->Datas.size(), 4u);
         const auto row = [&](size_t i) -> VudazadazPlayerItemData& { return dynamic_cast<VudazadazPlayerItemData&>(*rows->Datas[i]); };
         EXPECT_EQ(row(0).Name, "AnonymousPlayer");
         EXPECT_EQ(row(0).TeamId, "123");
@@ -106,6 +107,8 @@ TEST_F(Leaderboard, RowsAreReadAsTheyCome)
         EXPECT_FALSE(row(2).HasTeam);
         EXPECT_EQ(row(2).TeamBadgeIndex, -1);
         EXPECT_EQ(row(2).Common->GetInt("UserProfileIcon", 0), 3);
+        EXPECT_FALSE(row(3).HasTeam) << "its badge is no number";
+        EXPECT_EQ(row(3).TeamBadgeIndex, 0);
         EXPECT_FALSE(rows->HasRank());
         EXPECT_FALSE(Await(VudazadazHelper::GetLocalPlayerItemDataCollection())->HasData());
         EXPECT_TRUE(TalvorHelper::IsReady()) << "a player's name logs nobody out";

@@ -360,6 +360,8 @@ TEST_F(Ranking, AGroupCanBeKept)
         EXPECT_EQ(kept->itemDatas.at(0)->Score, 7);
         EXPECT_EQ(kept->itemDatas.at(0)->Common.GetInt("level", 0), 41);
         EXPECT_FALSE(LeaderboardPrefs(Environment::Staging).Get("race"));
+        EXPECT_TRUE(prefs.Set("race", nullptr));
+        EXPECT_FALSE(LeaderboardPrefs(Environment::Production).Get("race"));
     });
 }
 
@@ -372,10 +374,12 @@ TEST_F(Ranking, StoredPointsThatNameNoAccountAreKept)
             "isAlive": true, "isJoinable": true, "metaDatas": {}, "isNeedSubmit": true, "OnChangeScore": null}}})");
         MerrikMyDataStorage stored(Q7NPlatform::Q7KXConfig::Environment::Production);
         stored.Load();
-        EXPECT_FALSE(stored.BelongTo("anna"));
+        stored.BelongTo("anna");
         ASSERT_TRUE(stored.Find("r-3"));
         EXPECT_EQ(stored.Find("r-3")->score, 5);
-        EXPECT_TRUE(stored.BelongTo("bo"));
+        EXPECT_ANY_THROW(stored.TrimWithGetRankingDocumentsResponse({})) << "it does not say what he has joined";
+        EXPECT_FALSE(stored.IsEmpty());
+        stored.BelongTo("bo");
         EXPECT_TRUE(stored.IsEmpty());
     });
 }
