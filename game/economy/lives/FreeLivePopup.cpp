@@ -94,10 +94,12 @@ Task<> FreeLivePopup::TakeOutHeart(int index)
     }
     FlyHeart(index).Start();
     const Q7NModule::Core::ScreenMultiLock lock;
-    co_await HideOneAndMoveDrawers(index);
-    WhileInUse().ThrowIfCancelled();
-    Redraw();
-    if (!HeartSystemHelper::IsFullHeart()) co_return;
+    if (!HeartSystemHelper::IsFullHeart())
+    {
+        co_await HideOneAndMoveDrawers(index);
+        WhileInUse().ThrowIfCancelled();
+        co_return Redraw();
+    }
     co_await CloseAfterFlights();
     if (!PopupUtility::IsOpening<HeartPurchasePopup>()) co_return;
     Q7NLogger::Log("FreeLivePopup.TakeOutHeart Close HeartPurchasePopup");

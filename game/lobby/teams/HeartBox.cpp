@@ -3,8 +3,10 @@
 #include "game/analytics/NamedFailure.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/Prelude.h"
+#include "platform/time/ServerTime.h"
 
 using namespace Custom;
+using Q7NModule::TimeUtility::ClientTime;
 
 namespace
 {
@@ -54,7 +56,7 @@ void HeartBox::AddHeart(const std::string& sender)
 void HeartBox::AddHeartForce(const std::string& sender, int count)
 {
     HeartBoxContent box{Lives()};
-    for (int i = 0; i < count; ++i) box.receivedRewardInfos.push_back({sender, PlayerPrefsHelper::Now()});
+    for (int i = 0; i < count; ++i) box.receivedRewardInfos.push_back({sender, ClientTime::GetClientTime(false).ToLocalTime()});
     box.Save();
 }
 

@@ -53,6 +53,7 @@ void InputNamePopup::ShowError(const char* key)
     errorMessage->SetText(fmt::format("<sprite=IconAlert> {}", Localized(key)));
 }
 
+/// Blanks are cut off only here: while he writes, another word may follow.
 void InputNamePopup::OnClickOK() { Store(std::string(Trim(inputField->Value()))).Start(); }
 
 /// A first name is his at once, and the server hears of it later if need be. The one change counts only when the server has it.

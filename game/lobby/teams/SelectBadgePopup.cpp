@@ -32,5 +32,5 @@ void SelectBadgePopup::OnWillEnter()
         return button->GetNode();
     };
     tableView->OnReleaseCellItem = [](Node& cell) { Pool::AbandonImmediate(cell); };
-    tableView->RefreshAll(true);
+    tableView->RefreshAll();
 }

@@ -25,10 +25,11 @@ void TeamEditHolder::Setup(const Q7NPlatform::Band::Team& team)
 
 void TeamEditHolder::UpdateInfoToDefault() { Setup({.BadgeIndex = teamData.BadgeIndex}); }
 
-bool TeamEditHolder::IsSound() const
+bool TeamEditHolder::IsSound(bool isStrict) const
 {
     const bool isNew = teamData.UId.empty();
-    const std::string notice = isNew && !BadWordFilter::IsAllowedAsName(teamData.Name) ? TeamTexts::InvalidName()
+    const bool isRefused = isStrict ? !BadWordFilter::IsAllowedAsName(teamData.Name) : BadWordFilter::IsContainBadWord(teamData.Name);
+    const std::string notice = isNew && isRefused                                      ? TeamTexts::InvalidName()
                                : BadWordFilter::IsContainBadWord(teamData.Description) ? TeamTexts::InvalidDescription()
                                                                                        : "";
     if (!notice.empty()) MessageBoxAnim::ShowText(notice, 1000, 1);
@@ -54,7 +55,7 @@ void TeamEditHolder::OnChangedTeamName(const std::string& words)
 
 void TeamEditHolder::OnChangedDescription(const std::string& words)
 {
-    teamData.Description = Trim(words);
+    teamData.Description = words;
     Show();
 }
 

@@ -13,14 +13,14 @@ class TeamEditHolder : public Engine::Component
 public:
     static constexpr int LevelStep = 50;
 
-    /// Of a team that exists the name stays.
+    /// Of a team that exists the name stays: the service takes no other.
     void Setup(const Q7NPlatform::Band::Team& team);
     void UpdateInfoToDefault(); // all but the badge, for another new team
 
-    /// The words without the blanks around them.
+    /// The name without the blanks around it. While he writes they stay, for another word may follow.
     const Q7NPlatform::Band::Team& TeamData() const { return teamData; }
-    /// Says so when something is written that must not be.
-    bool IsSound() const;
+    /// Says so when something is written that must not be. Strictly, that includes single Korean letters in the name.
+    bool IsSound(bool isStrict = false) const;
 
     void OnChangedTeamName(const std::string& words);
     void OnChangedDescription(const std::string& words);

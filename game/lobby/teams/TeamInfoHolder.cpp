@@ -32,7 +32,7 @@ void TeamInfoHolder::Setup(const Q7NPlatform::Band::Team& team)
     const std::string lack = Format("TeamInfoHolder.Setup sprite is null!! | Controller_{0} | Idx_{1} | Img_{2} | Sprite_{3}",
                                     Q7NPlatform::Band::TeamDBController::Instance().Initialized(), team.BadgeIndex,
                                     badgeImage ? badgeImage->GetNode().Name() : "", badge);
-    if (badgeImage && Assertion::Check(Sprite::Exists(badge), lack)) badgeImage->SetSprite(badge);
+    if (Assertion::Check(Sprite::Exists(badge), lack) && badgeImage) badgeImage->SetSprite(badge);
 }
 
 void TeamInfoHolder::OnClickTeamId()

@@ -48,13 +48,17 @@ void TeamInfoPopup::OnWillEnter()
     UpdatePopup();
 }
 
-void TeamInfoPopup::OnWillLeave() { bubble->Hide(); }
+void TeamInfoPopup::OnWillLeave()
+{
+    bubble->Hide();
+    members->Clear();
+}
 
 bool TeamInfoPopup::IsMine() const { return !team.UId.empty() && team.UId == Teams().MyData().TeamId; }
 
-MemberRank TeamInfoPopup::MyRank() const
+MemberRank TeamInfoPopup::MyRank(const Team& known) const
 {
-    const Member* const me = IsMine() ? team.Members.Find(Band::MyUserId()) : nullptr;
+    const Member* const me = IsMine() ? known.Members.Find(Band::MyUserId()) : nullptr;
     return me ? me->Rank : MemberRank::None;
 }
 
@@ -72,12 +76,11 @@ void TeamInfoPopup::UpdatePopup()
 void TeamInfoPopup::UpdateTeamInfo()
 {
     teamInfoHolder->Setup(team);
-    editBtn->SetActive(MyRank() >= MemberRank::CoLeader);
+    editBtn->SetActive(MyRank(team) >= MemberRank::CoLeader);
     rows.clear();
     for (const auto& [id, member] : team.Members) rows.push_back(member);
     std::ranges::stable_sort(rows, std::greater(), [](const Member& member) { return std::pair(member.Level, member.HelpCount); });
-    const auto own = std::ranges::find(rows, Band::MyUserId(), &Member::UserId);
-    members->Show({.count = int(rows.size()), .own = own == rows.end() ? -1 : int(own - rows.begin()), .keepsPlace = true});
+    members->Show({.count = int(rows.size()), .keepsPlace = true});
 }
 
 // ---- into the team, and out of it
@@ -125,7 +128,7 @@ void TeamInfoPopup::OnClickTeamMember(const Member& member, const Node& row)
 {
     using enum MemberRank;
     chosen = member;
-    const MemberRank mine = MyRank();
+    const MemberRank mine = MyRank(Teams().TeamData()); // it may have changed since the popup was opened
     const bool isAbove = mine >= CoLeader && mine > member.Rank;
     kick->SetActive(isAbove);
     makeCoLeader->SetActive(mine == Leader && member.Rank == MemberRank::Member);
@@ -172,7 +175,9 @@ Task<> TeamInfoPopup::OnClickDemoteCoLeader()
 Task<> TeamInfoPopup::ChangeMember(Task<Result> request)
 {
     if ((co_await TeamRequest::Ask(std::move(request))).HasError()) co_return;
-    const auto [error, now] = co_await TeamRequest::Ask(Teams().GetTeamInfoAsync(team.UId, true));
+    const auto [error, now] = co_await TeamRequest::Hold(Teams().GetTeamInfoAsync(team.UId, true)); // what is cached may be older
+    if (error == DBErrorCode::NotExistTeamID) co_return;
+    TeamRequest::Say(error);
     if (error != DBErrorCode::None) co_return;
     team = now;
     UpdateTeamInfo();

@@ -28,7 +28,6 @@ public:
 
     void OnWillEnter() override;
     void OnWillLeave() override;
-    void OnDidLeave() override { members->Clear(); }
     std::vector<Sample> Samples() const override;
 
     Engine::Task<> OnClickJoin();
@@ -46,7 +45,7 @@ private:
     using Result = Q7NPlatform::Band::DBResult<>;
 
     bool IsMine() const;
-    Q7NPlatform::Band::MemberRank MyRank() const; // in this team
+    Q7NPlatform::Band::MemberRank MyRank(const Q7NPlatform::Band::Team& known) const; // if this team is his
     void UpdatePopup();
     void UpdateTeamInfo();
     void OnClickTeamMember(const Member& member, const Engine::Node& row);

@@ -5,11 +5,21 @@
 #include "game/Prelude.h"
 #include "game/ui/MessageBoxAnim.h"
 
+static void TellOfRequest(const std::string& notice, Q7NPlatform::Band::DBErrorCode error)
+{
+    if (!notice.empty()) MessageBoxAnim::ShowText(notice, 1000, 1);
+    Q7NLogger::Log("TeamRequest: {}", Engine::NameOf(error));
+}
+
 void TeamRequest::Say(DBErrorCode error)
 {
-    const std::string notice = NoticeFor(error);
-    if (!notice.empty()) MessageBoxAnim::ShowText(notice, 1000, 1);
-    if (error != DBErrorCode::None) Q7NLogger::Log("TeamRequest: {}", Engine::NameOf(error));
+    if (error != DBErrorCode::None) TellOfRequest(NoticeFor(error), error);
+}
+
+void TeamRequest::SayOnTap(DBErrorCode error)
+{
+    const bool isForTesters = Define::IsTesting() && error != DBErrorCode::TransactionFail;
+    TellOfRequest(isForTesters ? Engine::NameOf(error) : TeamTexts::NetworkIsUnstable(), error);
 }
 
 std::string TeamRequest::NoticeFor(DBErrorCode error)
@@ -18,17 +28,18 @@ std::string TeamRequest::NoticeFor(DBErrorCode error)
     {
     case DBErrorCode::None:
     case DBErrorCode::PendingJoinRequest: return "";
-    case DBErrorCode::NotInitialized:
-    case DBErrorCode::NoInternetConnection:
+    case DBErrorCode::AlreadyHasJoinedTeam: return ""; // he himself or another player: whoever asks knows, and says it
     case DBErrorCode::NotExistTeamID:
-    case DBErrorCode::TransactionFail:
-    case DBErrorCode::ServerError:
-    case DBErrorCode::UnknownError: return TeamTexts::NetworkIsUnstable();
+    case DBErrorCode::TransactionFail: return TeamTexts::NetworkIsUnstable();
     case DBErrorCode::AlreadyExistUID: return TeamTexts::AlreadyJoinedTeam();
     case DBErrorCode::TeamIsFull: return TeamTexts::TeamIsFull();
     case DBErrorCode::LevelIsNotEnough: return TeamTexts::LevelNotEnough();
     case DBErrorCode::KickedMemberID: return TeamTexts::KickedMemberId();
     case DBErrorCode::AlreadySendHeart: return TeamTexts::AlreadyHelped();
-    default: return Define::IsTesting() ? Engine::NameOf(error) : "";
+    default: break;
     }
+    if (Define::IsTesting()) return Engine::NameOf(error);
+    using enum DBErrorCode; // no tap goes without an answer
+    const bool isOutOfReach = error == NotInitialized || error == NoInternetConnection || error == ServerError || error == UnknownError;
+    return isOutOfReach ? TeamTexts::NetworkIsUnstable() : "";
 }

@@ -14,24 +14,28 @@ struct TeamRequest
 
     template <class T> static Engine::Task<T> Ask(Engine::Task<T> request, LockLook look = "Loading...")
     {
-        T result;
-        {
-            const Q7NModule::Core::ScreenMultiLock lock(look);
-            result = co_await request;
-        }
+        T result = co_await Hold(std::move(request), look);
         Say(result.error);
         co_return result;
+    }
+
+    /// Whose failure is the asker's to tell.
+    template <class T> static Engine::Task<T> Hold(Engine::Task<T> request, LockLook look = "Loading...")
+    {
+        const Q7NModule::Core::ScreenMultiLock lock(look);
+        co_return co_await request;
     }
 
     /// For what the player has tapped to look at: there every failure is told.
     template <class T> static Engine::Task<T> AskOnTap(Engine::Task<T> request, LockLook look)
     {
-        T result = co_await Ask(std::move(request), look);
-        if (result.HasError() && NoticeFor(result.error).empty()) Say(DBErrorCode::TransactionFail);
+        T result = co_await Hold(std::move(request), look);
+        if (result.HasError()) SayOnTap(result.error);
         co_return result;
     }
 
-    /// Nothing for a success. Of what only a mistake of the program can bring about, testers hear.
+    /// Nothing for a success. Testers hear the name of what has no notice of its own.
     static void Say(DBErrorCode error);
+    static void SayOnTap(DBErrorCode error);
     static std::string NoticeFor(DBErrorCode error);
 };

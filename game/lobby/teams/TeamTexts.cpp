@@ -10,7 +10,7 @@ namespace
 
 std::string TeamText(std::string_view key) { return Localized(fmt::format("Custom_Team_{}", key)); }
 
-/// "Ann", middle, "Bob", end; or without a second name "Ann", end.
+/// "Ann", middle, "Bob", end; or without a second name "Ann", end. A notice that is missing here stays English.
 struct TeamNotice
 {
     std::string_view middle, end, key;

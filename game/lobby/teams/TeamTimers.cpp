@@ -28,11 +28,11 @@ std::string TeamTimerType::Words(Engine::TimeSpan left, TimerFormat format)
     if (format == TimerFormat::Reward)
     {
         if (days >= 1 && hours == 0 && minutes == 0) return Localized("TIMER_WHOLE_DAYS", days);
-        std::vector<std::string> parts;
-        if (days >= 1) parts.push_back(fmt::format("{}{}", days, Unit::DayUnit()));
-        if (hours >= 1) parts.push_back(fmt::format("{}{}", hours, Unit::HourUnit()));
-        if (minutes >= 1 && days == 0) parts.push_back(fmt::format("{:02}{}", minutes, Unit::MinuteUnit()));
-        return parts.empty() ? clock : fmt::format("{}", fmt::join(parts, " "));
+        std::string words;
+        if (days >= 1) words += fmt::format("{}{} ", days, Unit::DayUnit());
+        if (hours >= 1) words += fmt::format("{}{} ", hours, Unit::HourUnit());
+        if (minutes >= 1 && days == 0) words += fmt::format("{:02}{}", minutes, Unit::MinuteUnit());
+        return words.empty() ? left.ToString() : words;
     }
     if (days == 0) return clock;
     const bool isRough = format == TimerFormat::Event || format == TimerFormat::Bundle;

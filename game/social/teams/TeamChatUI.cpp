@@ -58,7 +58,6 @@ void TeamChatUI::OnEnabled()
         teamInfoHolder->Setup(team);
         UpdateChat(); // he may decide now who joins
     });
-    teamInfoHolder->Setup(Teams().TeamData());
     UpdateChat();
     UpdateRequestHeartButton();
 }
@@ -85,7 +84,7 @@ void TeamChatUI::UpdateChat()
     if (chatMsgs.size() != before) tableView->FocusItem(int(chatMsgs.size()) - 1, 1, 0);
 }
 
-/// Who wants to join is shown to those who decide.
+/// Who wants to join is shown to those who decide. What has no row of its own would lie over the others.
 std::vector<ChatMessage> TeamChatUI::DisplayableChats() const
 {
     const TeamMember* const me = Teams().TeamData().Members.Find(Band::MyUserId());
@@ -124,7 +123,7 @@ Task<> TeamChatUI::CheckRefreshButtonActive()
 {
     refreshChatButton->SetActive(false);
     if (!chatMsgs.empty()) co_return;
-    co_await Frame.Delay(3, WhileEnabled());
+    co_await Frame.Delay(3, WhileInUse());
     refreshChatButton->SetActive(chatMsgs.empty());
     refreshedChatCount = 0;
 }
@@ -146,6 +145,7 @@ void TeamChatUI::OnClickRefreshChatButton()
 
 // ---- what the player says
 
+/// The notice names the number at which the field ends.
 void TeamChatUI::OnChatTyping(const std::string& text)
 {
     const int most = chatInputField->MostCharacters();
@@ -198,7 +198,11 @@ void TeamChatUI::OnClickDisabledAskLives()
 
 Task<> TeamChatUI::Answer(ChatMessage request, bool isYes)
 {
-    if (request.Type == ChatType::HeartRequest) co_await TeamRequest::Ask(Teams().SendHeartAsync(request), {});
+    if (request.Type == ChatType::HeartRequest)
+    {
+        VQSoundHelper::Play("band_button_click"); // with that of the button: a gift is louder
+        co_await TeamRequest::Ask(Teams().SendHeartAsync(request), {});
+    }
     else if (!isYes) co_await TeamRequest::Ask(Teams().DeclineJoinRequestAsync(request));
     else if ((co_await TeamRequest::Ask(Teams().AcceptJoinRequestAsync(request))).error == DBErrorCode::AlreadyHasJoinedTeam)
         MessageBoxAnim::Show("TEAM_HAS_JOINED_ANOTHER", 1000, 1);

@@ -19,6 +19,7 @@ class TeamChatUI : public TeamUIBase
 public:
     static constexpr int MaxChatRefreshCount = 3; // one more is allowed
 
+    void UpdateChat();
     /// True when the mates have been asked.
     Engine::Task<bool> RequestHeartAsync();
 
@@ -36,7 +37,6 @@ protected:
 private:
     using ChatMessage = Q7NPlatform::Band::ChatMessage;
 
-    void UpdateChat();
     std::vector<ChatMessage> DisplayableChats() const;
     float HeightOf(const ChatMessage& message);
     Engine::Ptr<Engine::Node> MakeRow(const ChatMessage& message);

@@ -1,7 +1,6 @@
 #include "game/social/teams/TeamCreateUI.h"
 
 #include "engine/core/Random.h"
-#include "engine/core/Words.h"
 #include "game/lobby/tabs/ContentTabs.h"
 #include "game/lobby/teams/InputNamePopup.h"
 #include "game/lobby/teams/TeamRequest.h"
@@ -18,21 +17,22 @@ REGISTER(TeamCreateUI)
 REGISTER(TeamCreatePopup)
 
 void TeamCreateUI::OnCreated() { teamEditHolder->Setup({.BadgeIndex = Random::Range(0, TeamBadge::Count)}); }
-void TeamCreateUI::OnEnabled() { createButtonTM->SetText(TeamDBController::Instance().GetTeamCreatePriceText()); }
+void TeamCreateUI::Redraw() { createButtonTM->SetText(TeamDBController::Instance().GetTeamCreatePriceText()); }
 
 /// The price goes with the answer that the team is there.
 Task<> TeamCreateUI::OnClickCreate()
 {
     auto& teams = TeamDBController::Instance();
     const Team team = teamEditHolder->TeamData();
-    const bool isTooShort = CountCharacters(team.Name) < FewestCharacters;
-    if (const std::string refusal = isTooShort ? TeamTexts::NameTooShort() : teams.GetBand().BeforeCreateMyTeam(); !refusal.empty())
+    if (const std::string refusal = IsTooShort(team.Name) ? TeamTexts::NameTooShort() : teams.GetBand().BeforeCreateMyTeam();
+        !refusal.empty())
     {
         MessageBoxAnim::ShowText(refusal, 1000, 1);
         co_return;
     }
-    if (!teamEditHolder->IsSound()) co_return;
+    if (isInPopup && !teamEditHolder->IsSound(true)) co_return;
     if (!teams.IsMyUserExist() && (co_await PopupUtility::ShowAsync<InputNamePopup>()).empty()) co_return;
+    if (!isInPopup && !teamEditHolder->IsSound()) co_return;
     const auto founded =
         co_await TeamRequest::Ask(teams.CreateMyTeamAsync(team.Name, team.Description, team.BadgeIndex, team.MinLevel, team.IsClosed));
     if (founded.error == DBErrorCode::AlreadyHasJoinedTeam) MessageBoxAnim::ShowText(TeamTexts::AlreadyJoinedTeam(), 1500, 1);

@@ -7,20 +7,22 @@
 /// Founds a team, for coins: the template "TeamCreateForm", in the tab and in a popup.
 class TeamCreateUI : public TeamUIBase
 {
-    DESCRIBE(TeamCreateUI, TeamUIBase, teamEditHolder, createButtonTM, OnClickCreate)
+    DESCRIBE(TeamCreateUI, TeamUIBase, teamEditHolder, createButtonTM, isInPopup, OnClickCreate)
 
 public:
     Engine::Event<const Q7NPlatform::Band::Team&> Founded;
 
     Engine::Task<> OnClickCreate();
+    void Redraw() override;
 
 protected:
     void OnCreated() override;
-    void OnEnabled() override;
+    void OnEnabled() override { Redraw(); }
 
 private:
     Engine::Weak<TeamEditHolder> teamEditHolder;
     Engine::Weak<Engine::Text> createButtonTM;
+    bool isInPopup = false; // there the words are looked at before he is asked for his name, and more strictly
 };
 
 /// Answers with the new team.

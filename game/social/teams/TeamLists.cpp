@@ -1,6 +1,5 @@
 #include "game/social/teams/TeamLists.h"
 
-#include "engine/core/Words.h"
 #include "engine/text/AsWritten.h"
 #include "game/lobby/teams/TeamInfoPopup.h"
 #include "game/lobby/teams/TeamRequest.h"
@@ -58,31 +57,30 @@ void TeamListUI::OnDisabled()
     tableView->ClearAllCells();
 }
 
-Task<> TeamListUI::LoadRecommended()
-{
-    return Show(TeamDBController::Instance().GetTeamListAsync(std::nullopt, MostTeams), Localized("TEAM_NONE_TO_JOIN"));
-}
-
 /// What was there stays until the answer comes.
-Task<> TeamListUI::Show(Task<Found> question, std::string whenNone)
+Cancellation::Token TeamListUI::BeginQuestion()
 {
     questions.Renew();
-    const Cancellation::Token token = questions.GetToken();
     tableView->RefreshAll();
-    suggestion->SetActive(false);
     loading->SetActive(teams.empty());
-    const Found found = co_await question;
-    if (token.IsCancelled()) co_return;
-    loading->SetActive(false);
-    if (!found.HasError()) teams = found.data;
-    tableView->RefreshAll(!found.HasError());
-    if (teams.empty()) Suggest(found.HasError() ? TeamRequest::NoticeFor(found.error) : whenNone);
+    return questions.GetToken();
 }
 
-void TeamListUI::Suggest(const std::string& words)
+Task<> TeamListUI::LoadRecommended()
 {
-    suggestion->SetActive(true);
-    suggestionText->SetText(words);
+    const Cancellation::Token token = BeginQuestion();
+    while (!TeamDBController::Instance().IsTeamDBValid()) co_await Frame.Next(token);
+    const Found found = co_await TeamDBController::Instance().GetTeamListAsync(std::nullopt, MostTeams);
+    token.ThrowIfCancelled();
+    Show(found, "TEAM_NONE_TO_JOIN");
+}
+
+/// A failure does not mean that there are none.
+void TeamListUI::Show(const Found& found, const char*)
+{
+    loading->SetActive(false);
+    if (!found.HasError()) teams = found.data;
+    tableView->RefreshAll();
 }
 
 Task<> TeamListUI::OnClickTeamButton(std::string teamId)
@@ -99,23 +97,29 @@ Task<> TeamListUI::OnClickTeamButton(std::string teamId)
 
 // ---- by name
 
+void TeamSearchUI::Show(const Found& found, const char* whenNone)
+{
+    TeamListUI::Show(found, whenNone);
+    suggestion->SetActive(IsEmpty());
+    suggestionText->SetText(found.HasError() ? TeamRequest::NoticeFor(found.error) : Localized(whenNone));
+}
+
 Task<> TeamSearchUI::OnClickSearch()
 {
+    constexpr const char* none = "TEAM_SEARCH_NONE";
     const std::string name = searchText->Value();
     if (name.empty()) co_return co_await LoadRecommended();
-    if (CountCharacters(name) < FewestCharacters)
+    if (IsTooShort(name))
     {
         MessageBoxAnim::Show("TEAM_SEARCH_TOO_SHORT", 1000, 1);
         searchText->SetValue("");
         co_return co_await LoadRecommended();
     }
-    const auto search = [](std::string name) -> Task<Found>
-    {
-        const Found found = co_await TeamRequest::Ask(TeamDBController::Instance().SearchTeamAsync(name, std::nullopt, MostTeams));
-        if (!found.HasError() && found.data.empty()) MessageBoxAnim::Show("TEAM_SEARCH_NONE", 1000, 1);
-        co_return found;
-    };
-    co_await Show(search(name), Localized("TEAM_SEARCH_NONE"));
+    const Cancellation::Token token = BeginQuestion();
+    const Found found = co_await TeamRequest::Ask(TeamDBController::Instance().SearchTeamAsync(name, std::nullopt, MostTeams));
+    token.ThrowIfCancelled();
+    Show(found, none);
+    if (!found.HasError() && IsEmpty()) MessageBoxAnim::Show(none, 1000, 1);
 }
 
 void TeamSearchUI::OnClickCreateTeam() { PopupUtility::Show<TeamCreatePopup>(); }

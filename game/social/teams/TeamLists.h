@@ -30,7 +30,7 @@ private:
 /// The teams that are recommended to a player without one.
 class TeamListUI : public TeamUIBase
 {
-    DESCRIBE(TeamListUI, TeamUIBase, tableView, loading, suggestion, suggestionText)
+    DESCRIBE(TeamListUI, TeamUIBase, tableView, loading)
 
 public:
     static constexpr int MostTeams = 100;
@@ -45,9 +45,9 @@ protected:
     void OnDisabled() override;
 
     Engine::Task<> LoadRecommended();
-    /// Of several questions the newest counts, whichever answer comes first.
-    Engine::Task<> Show(Engine::Task<Found> question, std::string whenNone);
-    void Suggest(const std::string& words);
+    /// Of several questions the newest counts, whichever answer comes first. This is cancelled with the next one.
+    Engine::Cancellation::Token BeginQuestion();
+    virtual void Show(const Found& found, const char* whenNone);
     virtual const char* Zone() const { return "ByTeams"; }
     virtual bool OpensPendingTeams() const { return false; } // else it only says that the team has not answered
     bool IsEmpty() const { return teams.empty(); }
@@ -56,16 +56,15 @@ private:
     Engine::Task<> OnClickTeamButton(std::string teamId);
 
     Engine::Weak<Q7NModule::UI::Extensions::TableView> tableView;
-    Engine::Weak<Engine::Node> loading, suggestion;
-    Engine::Weak<Engine::Text> suggestionText;
+    Engine::Weak<Engine::Node> loading;
     std::vector<Q7NPlatform::Band::Team> teams;
     Engine::Cancellation questions;
 };
 
-/// The same, until the player looks for a name. What he has found stays until he goes to another view.
+/// The same, until the player looks for a name. What he has found stays until he goes to another view. It says when there is none.
 class TeamSearchUI : public TeamListUI
 {
-    DESCRIBE(TeamSearchUI, TeamListUI, searchText, OnClickSearch, OnClickCreateTeam)
+    DESCRIBE(TeamSearchUI, TeamListUI, searchText, suggestion, suggestionText, OnClickSearch, OnClickCreateTeam)
 
 public:
     void Redraw() override
@@ -76,9 +75,12 @@ public:
     void OnClickCreateTeam();
 
 protected:
+    void Show(const Found& found, const char* whenNone) override;
     const char* Zone() const override { return "BySearch"; }
     bool OpensPendingTeams() const override { return true; }
 
 private:
     Engine::Weak<Engine::InputField> searchText;
+    Engine::Weak<Engine::Node> suggestion;
+    Engine::Weak<Engine::Text> suggestionText;
 };

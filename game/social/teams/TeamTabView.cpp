@@ -2,7 +2,7 @@
 
 #include "engine/core/Patience.h"
 #include "engine/core/TellFailure.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/teams/TeamInfoHolder.h"
 #include "game/lobby/teams/TeamRequest.h"
 #include "game/Prelude.h"
 #include "game/social/teams/TeamChatUI.h"
@@ -11,44 +11,47 @@
 using namespace Custom;
 
 REGISTER(TeamTabView)
+REGISTER(MyTeamUI)
+REGISTER(MessageBox)
 
 static const ListEntry fillsTheTeamTab(ContentTab::Contents, int(CustomTabType::Team), [] { return "TeamTabView"; });
 
+void MyTeamUI::OnEnabled() { teamInfoHolder->Setup(Teams().TeamData()); }
+
+/// What an earlier lobby has learnt shows at once.
 void TeamTabView::Init()
 {
+    if (Teams().IsMyDataKnown()) SwitchViews();
+}
+
+void TeamTabView::OnEnabled()
+{
     Teams().OnConnectionChanged.Add(*this, &TeamTabView::OnChangeDBConnection);
-    Teams().OnSocketConnectedAction.Add(*this, &TeamTabView::Refresh);
-    Teams().OnMyDataValueChanged.Add(*this, [this](const auto&, const auto&)
+    Teams().OnMyDataValueChanged.Add(*this, [this](const auto&, const auto&) { RedrawUIActivation(); });
+    Teams().OnSocketConnectedAction.Add(*this, [this]
     {
-        const bool wasShown = Current().IsActive(); // a view that appears fills itself
-        RedrawUIActivation();
-        if (wasShown && Current().IsActive()) Current().Redraw();
+        if (!loadingUi->IsActiveSelf()) Refresh(); // the line has come back by itself
     });
 }
 
-void TeamTabView::Show(const Weak<Node>& state)
+void TeamTabView::OnDisabled()
 {
-    for (const Weak<Node>& each : {lockUI, noConnection, soloGO, groupGO}) each->SetActive(each.Get() == state.Get());
+    Teams().OnConnectionChanged.Remove(*this);
+    Teams().OnMyDataValueChanged.Remove(*this);
+    Teams().OnSocketConnectedAction.Remove(*this);
 }
 
-/// What is known already shows at once, and changes with the answers.
-Task<> TeamTabView::Load()
+void TeamTabView::Refresh()
 {
     Q7NLogger::Log("TeamTabView.Refresh");
-    unLockText->SetText(Teams().GetUnlockText()); // the language may have changed
-    if (!Teams().IsOpen()) co_return Show(lockUI);
-    if (std::exchange(isLoading, true)) co_return;
-    if (Teams().IsMyDataKnown() && Teams().IsSocketConnected()) RedrawUIActivation();
-    loadingUi->SetActive(true);
-    const Cancellation::Token inUse = WhileInUse();
-    const bool isThere = Teams().IsTeamDBValid() && (Teams().IsSocketConnected() || co_await Teams().ManuallyConnectSocketAsync());
-    const auto tell = [](const std::exception& failure) { Q7NLogger::Log("TeamTabView.UpdateMyInfo : {}", failure.what()); };
-    const bool isKnown = isThere && (co_await TellFailure(Teams().UpdateMyInfoAsync(), tell) || Teams().IsMyDataKnown());
-    isLoading = false;
-    inUse.ThrowIfCancelled();
     loadingUi->SetActive(false);
-    if (isKnown) RedrawUIActivation();
-    else Show(noConnection);
+    unLockText->SetText(Teams().GetUnlockText()); // the language may have changed
+    if (!Teams().IsOpen()) return Show(lockUI);
+    if (!Teams().IsTeamDBValid()) return Show(noConnection);
+    Show(unLockUI);
+    if (!Teams().IsSocketConnected()) return TryConnectSocket().Start();
+    if (chatUI->IsActive()) chatUI->UpdateChat();
+    UpdateMyInfo().Start();
 }
 
 void TeamTabView::RedrawUIActivation()
@@ -58,10 +61,24 @@ void TeamTabView::RedrawUIActivation()
     if (!Teams().IsSocketConnected())
     {
         Show(noConnection);
-        return Refresh();
+        return TryConnectSocket().Start();
     }
-    Show(Teams().HasTeam() ? groupGO : soloGO);
-    if (Teams().HasTeam()) return;
+    const bool wasShown = Current().IsActive();
+    Show(unLockUI);
+    SwitchViews();
+    if (wasShown && Current().IsActive()) Current().Redraw(); // one that appears fills itself
+}
+
+void TeamTabView::Show(const Weak<Node>& state)
+{
+    for (const Weak<Node>& each : {lockUI, unLockUI, noConnection}) each->SetActive(each.Get() == state.Get());
+}
+
+/// The current view comes back even if it has put itself away: who founds a team and leaves it again would find nothing there.
+void TeamTabView::SwitchViews()
+{
+    soloGO->SetActive(!Teams().HasTeam());
+    groupGO->SetActive(Teams().HasTeam());
     for (size_t i = 0; i < views.size(); ++i)
     {
         const bool isCurrent = i == size_t(currentTabIndex);
@@ -72,20 +89,42 @@ void TeamTabView::RedrawUIActivation()
     }
 }
 
+Task<> TeamTabView::TryConnectSocket()
+{
+    const Cancellation::Token inUse = WhileInUse();
+    loadingUi->SetActive(true);
+    const bool isThere = co_await Teams().ManuallyConnectSocketAsync();
+    inUse.ThrowIfCancelled();
+    loadingUi->SetActive(false);
+    if (isThere) Refresh();
+    else Show(noConnection);
+}
+
+/// Whoever hears of the new data shows it. Without any, a member must not pass for somebody who has no team.
+Task<> TeamTabView::UpdateMyInfo()
+{
+    const Cancellation::Token inUse = WhileInUse();
+    loadingUi->SetActive(true);
+    const auto tell = [](const std::exception& failure) { Q7NLogger::Log("TeamTabView.UpdateMyInfo : {}", failure.what()); };
+    const bool isKnown = co_await TellFailure(Teams().UpdateMyInfoAsync(), tell) || Teams().IsMyDataKnown();
+    inUse.ThrowIfCancelled();
+    loadingUi->SetActive(false);
+    if (!isKnown) Show(noConnection);
+}
+
 void TeamTabView::OnChangeDBConnection(bool isConnected)
 {
     Q7NLogger::Log("team db debug TeamSceneHandler::OnChangeDBConnection {}", isConnected);
     if (isConnected) return RedrawUIActivation();
+    MessageBoxAnim::Show("TEAM_DISCONNECTED", 1000, 1);
     Show(noConnection);
-    const bool isLookedAt = LevelPage::Instance && LevelPage::Instance->CurrentTabType() == CustomTabType::Team;
-    if (isLookedAt) MessageBoxAnim::Show("TEAM_DISCONNECTED", 1000, 1);
 }
 
 void TeamTabView::OnClickTab(int index)
 {
     if (index == int(currentTabIndex)) return Current().Redraw();
     currentTabIndex = TabIndex(index);
-    RedrawUIActivation();
+    SwitchViews();
 }
 
 /// From outside the tab, which may only just begin to connect.
@@ -93,6 +132,6 @@ Task<> TeamTabView::AskForLives()
 {
     Q7NLogger::Log("TeamTabView.RequestHeart");
     constexpr double longestLoad = 20;
-    co_await AtMost(longestLoad, [this] { return !isLoading; }, WhileInUse());
+    co_await AtMost(longestLoad, [this] { return !loadingUi->IsActiveSelf(); }, WhileInUse());
     if (Teams().HasTeam()) co_await chatUI->RequestHeartAsync();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Words.h"
 #include "engine/scene/Node.h"
 
 /// One of the views between which the team's tab changes.
@@ -13,5 +14,10 @@ public:
     virtual void Redraw() {}
 
 protected:
-    static constexpr int FewestCharacters = 3; // of a team's name
+    /// A team's name has three characters, of which an emoji is two.
+    static bool IsTooShort(std::string_view name)
+    {
+        const auto isEmoji = [](char first) { return (unsigned char)first >= 0xF0; };
+        return Engine::CountCharacters(name) + std::ranges::count_if(name, isEmoji) < 3;
+    }
 };

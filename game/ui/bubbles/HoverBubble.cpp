@@ -19,7 +19,7 @@ void HoverBubble::Show(Vector3 at, std::function<void()> call)
         if (self) self->Hide();
     }, canvas->GetSortingLayer(), canvas->SortingOrder() - 1, darkens);
 
-    GetNode().SetPosition(at);
+    if (at != Vector3()) GetNode().SetPosition(at); // else it stays where it was
     GetNode().SetScale(1);
     GetNode().SetActive(true);
     opacity->SetAlpha(0);

@@ -13,7 +13,7 @@ class HoverBubble : public Engine::Component
 
 public:
     void Show(Engine::Vector3 at, std::function<void()> whenTapped = {});
-    void Show(std::function<void()> whenTapped = {}) { Show(GetNode().Position(), std::move(whenTapped)); } // where it is
+    void Show(std::function<void()> whenTapped = {}) { Show(Engine::Vector3(), std::move(whenTapped)); }
     void Hide();
     void OnClickBubble();
 

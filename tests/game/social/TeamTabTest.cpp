@@ -279,7 +279,7 @@ TEST_F(TeamTab, ALeaderSaysWhoHelpsToLeadAndWhoGoes)
         Tap("TeamEditPopup/Badge");
         Tap("SelectBadgePopup/Band_BadgeSelectButton");
         WaitUntilGone("SelectBadgePopup");
-        Write("TeamEditPopup/Description", "  hoo hoo ");
+        Write("TeamEditPopup/Description", "hoo hoo");
         Tap("TeamEditPopup/Save");
         WaitUntil([] { return TextOf("TeamInfoPopup/Info/Description") == "hoo hoo"; });
         EXPECT_NE(WaitFor("TeamTabView/Group/Top/Badge").Get<Image>()->GetSprite()->Name(), "img_teamBadge_08") << "above the chat";

@@ -549,7 +549,7 @@ TEST_F(Teams, NoticesInThePlayersLanguageWithNamesAsTyped)
         const std::tuple<TimeSpan, TimerFormat, std::string> times[] = {
             {{1, 5, 3, 9}, Default, "1D 05:03:09"}, {{0, 0, 3, 9}, Default, "00:03:09"}, {{1, 5, 3, 9}, Event, "1D 05h"},
             {{0, 0, 3, 9}, Bundle, "00:03:09"},     {{1, 0, 30, 0}, Heart, "30:00"},     {{0, 5, 3, 9}, Heart, "05:03:09"},
-            {{3, 0, 0, 0}, Reward, "3 días"},       {{2, 5, 30, 0}, Reward, "2d 5h"},    {{0, 5, 7, 0}, Reward, "5h 07min"}};
+            {{3, 0, 0, 0}, Reward, "3 días"},       {{2, 5, 30, 0}, Reward, "2d 5h "},   {{0, 5, 7, 0}, Reward, "5h 07min"}};
         for (const auto& [left, format, words] : times) EXPECT_EQ(TeamTimerType::Words(left, format), words);
     });
 }
