@@ -17,7 +17,7 @@ void HoverBubble::Show(Vector3 at, std::function<void()> call)
     UIBlocker::Setup(Id(), [self = Weak<HoverBubble>(this)]
     {
         if (self) self->Hide();
-    }, canvas->GetSortingLayer(), canvas->SortingOrder() - 1, darkens);
+    }, canvas->GetSortingLayer(), canvas->SortingOrder() - 1, darkens, 0.8f, PopSeconds);
 
     GetNode().SetPosition(at);
     GetNode().SetScale(1);
