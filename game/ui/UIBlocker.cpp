@@ -11,12 +11,12 @@ using Q7NModule::VQPool::Pool;
 REGISTER(UIBlocker)
 
 static std::map<int, Weak<UIBlocker>> instances;
-static constexpr float FadeSeconds = 0.15f;
 
 static int lastHidden = 0; // whose it was,
 static double lastHideTime = 0; // and when
 
-void UIBlocker::Setup(int ownerId, std::function<void()> onClick, SortingLayer sortingLayer, int sortingOrder, bool enableBgBlack)
+void UIBlocker::Setup(int ownerId, std::function<void()> onClick, SortingLayer sortingLayer, int sortingOrder, bool enableBgBlack,
+                      float darkness, float fadeSeconds)
 {
     Weak<UIBlocker>& blocker = instances[ownerId];
     const bool isNew = !blocker;
@@ -29,13 +29,13 @@ void UIBlocker::Setup(int ownerId, std::function<void()> onClick, SortingLayer s
     }
     blocker->onClick = std::move(onClick);
     blocker->canvas->SetSorting(sortingLayer, sortingOrder);
-    blocker->bgImage->SetColor({0, 0, 0, enableBgBlack ? 0.7f : 0.01f});
+    blocker->bgImage->SetColor({0, 0, 0, enableBgBlack ? darkness : 0.01f});
     blocker->lights->SetActive(enableBgBlack);
     if (!isNew) return;
     const bool isBackAtOnce = ownerId == lastHidden && Frame.Time - lastHideTime < 0.5; // then it does not flicker
     blocker->fade->SetTouchable(true);
     blocker->fade->SetAlpha(isBackAtOnce ? 1 : 0);
-    if (!isBackAtOnce) blocker->fading = FadeTo(*blocker->fade, 1, FadeSeconds);
+    if (!isBackAtOnce) blocker->fading = FadeTo(*blocker->fade, 1, fadeSeconds);
 }
 
 void UIBlocker::BeginToFade(int ownerId)

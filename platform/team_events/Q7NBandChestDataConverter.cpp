@@ -30,6 +30,7 @@ BandChestReward ConvertItemFromResponseItem(std::string_view text)
     return reward;
 }
 
+/// What he has taken is told by the reward's key; others may have the same goal.
 std::vector<PublicReward> GetPublicRewardInfos(const ClickBadgeResponse& response)
 {
     const RewardsByTier* mine = response.myrewardInfo ? response.myrewardInfo->Find(response.team.teamId) : nullptr;
@@ -52,7 +53,12 @@ std::vector<PrivateReward> GetPrivateRewardsInfos(const Team& team)
 {
     std::vector<PrivateReward> rewards;
     for (const auto& [ranking, info] : team.contributionRewardInfo)
-        if (const std::string* item = info.Find("item")) rewards.push_back({ConvertItemFromResponseItem(*item), NumberIn(ranking)});
+    {
+        const std::string* item = info.Find("item");
+        int place = 0;
+        if (!item || !Engine::FromText(place, Engine::Trim(ranking))) throw std::runtime_error(fmt::format("\"{}\" has no prize", ranking));
+        rewards.push_back({Engine::Guard([&] { return ConvertItemFromResponseItem(*item); }), place});
+    }
     return rewards;
 }
 
@@ -63,6 +69,7 @@ std::optional<PrivateReward> GetContributionReward(const ClickBadgeResponse& res
     return PrivateReward{ConvertItemFromResponseItem(reward.item), NumberIn(ranking), reward.rewarded, reward.rewardedTime};
 }
 
+/// From the team that the reply is about. He may have left it since.
 bool CanAccessPublicReward(const ClickBadgeResponse& response)
 {
     if (!response.myrewardInfo) return false;
@@ -85,7 +92,7 @@ BandChestState Q7NBandChestDataConverter::ConvertGetOngoingResponseToBandChestSt
         state = {chest->_id,       chest->startTime, chest->endTime,       chest->updatedAt,
                  chest->createdAt, chest->isAlive,   chest->downgradeTier, {}};
     }
-    else Q7NLogger::Log("Q7NBandChestDataConverter :: ConvertGetOngoingResponseToBandChestState :: event has no chest data.");
+    else Q7NLogger::LogWarning("Q7NBandChestDataConverter :: ConvertGetOngoingResponseToBandChestState :: event has no chest data.");
     for (const Unrewarded& reward : response.unrewarded)
         if (reward.eventType == ChestEventType) state.NotTakenReward.push_back({reward.eventId, reward.teamId, reward.createdAt});
     std::ranges::stable_sort(state.NotTakenReward, {}, &RewardNotTaken::CreatedDate);

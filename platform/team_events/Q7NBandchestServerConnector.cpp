@@ -39,22 +39,29 @@ void CheckTexts(std::string_view operation, std::initializer_list<std::pair<std:
     for (const auto& [name, text] : texts) check(name, text);
 }
 
-template <class T> Task<std::pair<DBResult<>, T>> CallRestApi(const char* operation, std::string path, RequestBody request)
+template <class Result> Result Logged(std::string_view operation, Result result)
 {
+    Q7NLogger::Log("Q7NBandchestServerConnector :: {} :: result:{}", operation, result.ToString());
+    return result;
+}
+
+template <class T> Task<std::pair<DBResult<>, T>> CallRestApi(std::string path, RequestBody request)
+{
+    const std::string key = Talvor::TalvorHelper::SessionKey();
+    Assertion::Check(!key.empty(), "Q7NBandchestServerConnector :: CallRestApi :: talvorSessionKey is null or empty.");
     [[clang::no_destroy]] static const auto client =
         Engine::New<Q7KXBackend>("Q7NBandchestServerConnector", BandChestConfig, Trace::Connector);
-    const auto [error, reason, reply] = co_await client->CallRestApi<T>(path, std::move(request));
+    const auto [error, reason, reply] = co_await client->CallRestApi<T>(path, std::move(request), key);
     const DBResult<> result{error == ErrorCode::None          ? DBErrorCode::None
                             : error == ErrorCode::ServerError ? GetDBErrorCode(reason)
                                                               : DBErrorCode::UnknownError,
                             error == ErrorCode::ServerError};
-    Q7NLogger::Log("Q7NBandchestServerConnector :: {} :: result:{}", operation, result.ToString());
     co_return std::pair(result, error == ErrorCode::None ? *reply : T());
 }
 
 Task<DBResult<>> Tell(const char* operation, std::string path, RequestBody request)
 {
-    co_return (co_await CallRestApi<Response>(operation, std::move(path), std::move(request))).first;
+    co_return Logged(operation, (co_await CallRestApi<Response>(std::move(path), std::move(request))).first);
 }
 
 }
@@ -62,25 +69,27 @@ Task<DBResult<>> Tell(const char* operation, std::string path, RequestBody reque
 Task<DBResult<BandChestState>> Q7NBandchestServerConnector::GetOngoingAsync()
 {
     CheckTexts("GetOngoingAsync", {});
-    const auto [result, reply] = co_await CallRestApi<GetOngoingResponse>("GetOngoingAsync", "/events/getOngoing", GetOngoingRequest());
-    if (result.HasError()) co_return DBResult<BandChestState>{result, {}};
-    co_return DBResult<BandChestState>{result, Converter::ConvertGetOngoingResponseToBandChestState(reply)};
+    const auto [result, reply] = co_await CallRestApi<GetOngoingResponse>("/events/getOngoing", GetOngoingRequest());
+    DBResult<BandChestState> state{result, {}};
+    if (!result.HasError()) state.data = Converter::ConvertGetOngoingResponseToBandChestState(reply);
+    co_return Logged("GetOngoingAsync", state);
 }
 
 Task<DBResult<BandChestProgress>> Q7NBandchestServerConnector::ClickBadgeAsync(ClickBadgeRequest request)
 {
     CheckTexts("ClickBadgeAsync", {{"eventId", request.eventId}, {"teamId", request.teamId}});
-    const auto [result, reply] = co_await CallRestApi<ClickBadgeResponse>("ClickBadgeAsync", "/events/member/clickBadge", request);
-    if (result.HasError()) co_return DBResult<BandChestProgress>{result, {}};
+    const auto [result, reply] = co_await CallRestApi<ClickBadgeResponse>("/events/member/clickBadge", request);
+    DBResult<BandChestProgress> progress{result, {}};
     try
     {
-        co_return DBResult<BandChestProgress>{result, Converter::ConvertClickBadgeResponseToBandChestProgress(reply)};
+        if (!result.HasError()) progress.data = Converter::ConvertClickBadgeResponseToBandChestProgress(reply);
     }
     catch (const std::exception& failure)
     {
         Q7NLogger::LogWarning("Q7NBandchestServerConnector :: ClickBadgeAsync :: {}", failure.what());
+        progress.error = DBErrorCode::UnknownError;
     }
-    co_return DBResult<BandChestProgress>();
+    co_return Logged("ClickBadgeAsync", progress);
 }
 
 Task<DBResult<>> Q7NBandchestServerConnector::UpdatePointAsync(UpdatePointRequest request)

@@ -31,6 +31,8 @@ template <> struct DBResult<void>
 template <class T> struct DBResult : DBResult<void>
 {
     T data{};
+
+    std::string ToString() const { return fmt::format("[DBResult:{}, Data:{}]", Engine::NameOf(error), T::FullName); }
 };
 
 struct BandChestReward
@@ -73,6 +75,8 @@ struct RewardNotTaken
 /// The event that is on, and what the player has left behind in earlier ones. Times are universal.
 struct BandChestState
 {
+    static constexpr std::string_view FullName = "Q7NPlatform.BandChest.BandChestState";
+
     std::string EventId; // blank: none is on
     Engine::DateTime ChestStartTime, ChestEndTime, UpdatedTime, CreatedTime;
     bool IsAlive = false;
@@ -86,6 +90,8 @@ struct BandChestState
 /// How far a team has come in an event.
 struct BandChestProgress
 {
+    static constexpr std::string_view FullName = "Q7NPlatform.BandChest.BandChestProgress";
+
     std::string TeamId, TeamName; // a blank id: it is not known
     int BadgeIndex = 0, TotalPoints = 0;
     int Tier = 0; // of its size and strength

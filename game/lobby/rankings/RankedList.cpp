@@ -59,7 +59,7 @@ void RankedList::FillRow(RankedRow& row, int index)
 {
     row.WhenTapped = nullptr;
     Fill(row, index);
-    if (&row == ownRow.Get() || (index == shown.own && !row.WhenTapped))
+    if ((&row == ownRow.Get() && !shown.opensOwn) || (index == shown.own && !row.WhenTapped))
         row.WhenTapped = [this] { GoTo(std::min(shown.own, shown.count - 1)); };
 }
 

@@ -26,6 +26,7 @@ public:
         int own = -1; // his place from 0; -1: he has none; count: he comes after all, and his row lies below the list
         int dividedAt = -1; // the first below the line
         bool keepsPlace = false; // it stays where the player has scrolled to; else it begins at the top
+        bool opensOwn = false; // a tap on his row over the edge is one on his row; else it leads to his place
     };
 
     std::function<void(RankedRow& row, int index)> Fill; // the player's own also when it lies over the edge

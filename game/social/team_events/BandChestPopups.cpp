@@ -26,14 +26,11 @@ REGISTER(BandChestPopup)
 REGISTER(BandChestRewardPopup)
 REGISTER(BandChestTutorialPopup)
 
-static TimeSpan TimeLeft()
-{
-    return BandChestManager::State().ChestEndTime - Q7NModule::TimeUtility::ServerTime::Instance().GetServerTime();
-}
+static TimeSpan TimeUntil(DateTime end) { return end - Q7NModule::TimeUtility::ServerTime::Instance().GetServerTime(); }
 
-void CountDownToChest(CountdownText& timer)
+void CountDownToChest(CountdownText& timer, DateTime end)
 {
-    timer.CountDown(TimeLeft, [](TimeSpan left)
+    timer.CountDown([end] { return TimeUntil(end); }, [](TimeSpan left)
     {
         if (left.Days() == 0) return left.ToString("hh\\:mm\\:ss");
         return Localized(left.Days() == 1 ? "BAND_CHEST_DAY" : "BAND_CHEST_DAYS", left.Days());
@@ -47,7 +44,7 @@ void BandChestPopup::OnWillEnter()
     for (const Weak<Text>& text : {messageText, chestLevelText, teamNameLabel}) text->SetText("");
     for (const Weak<Node>& part : {contents, btn, alertNode, loadFailUI}) part->SetActive(false);
     loadingLabel->SetActive(true);
-    CountDownToChest(*timer);
+    CountDownToChest(*timer, BandChestManager::State().ChestEndTime);
     UpdateBandChestProgress().Start();
 }
 
@@ -55,10 +52,10 @@ Task<> BandChestPopup::UpdateBandChestProgress()
 {
     const Cancellation::Token token = WhileInUse();
     const std::string event = BandChestManager::State().EventId;
-    isOver = TimeLeft() <= TimeSpan();
+    isOver = TimeUntil(BandChestManager::State().ChestEndTime) <= TimeSpan();
     const auto result = co_await Connector::ClickBadgeAsync({event, TeamDBController::Instance().MyData().TeamId});
     token.ThrowIfCancelled();
-    loadingLabel->SetActive(false);
+    loadingLabel->SetActive(false); // also without an answer: none would come any more
     loadFailUI->SetActive(result.HasError());
     if (result.HasError()) co_return;
     BandChestManager::SetProgress(result.data);
@@ -76,8 +73,8 @@ void BandChestPopup::RefreshUIs(const BandChestProgress& progress)
     chest->SetMaterial(progress.CanAccessPublicReward ? nullptr : Material::Named("Grey"));
     messageText->SetText(Message(progress));
     SetButton(progress);
-    gauge->UpdateGauge(progress.TotalPoints, progress.LargestGoalCount()).Start();
-    ShowTeamEventMembers(*members, progress, TeamDBController::Instance().TeamData(), viewProfileBubble);
+    gauge->UpdateGauge(progress.TotalPoints, progress.LargestGoalCount(), true).Start();
+    ShowTeamEventMembers(*members, progress, TeamDBController::Instance().TeamData(), viewProfileBubble, false);
 }
 
 std::string BandChestPopup::Message(const BandChestProgress& progress) const
@@ -90,12 +87,13 @@ std::string BandChestPopup::Message(const BandChestProgress& progress) const
 
 void BandChestPopup::SetButton(const BandChestProgress& progress)
 {
-    const bool isReached = progress.PublicRewards.at(0).DidAchieve;
-    btn->SetActive(isReached || progress.HasClaimablePrivateReward());
-    alertNode->SetActive(!isReached && !isOver);
-    btnLabel->SetText(Localized(Claimable().empty() ? "Continue" : "Open"));
-    Assertion::Check(!isReached || progress.Member(TeamDBController::Instance().MyData().UId),
-                     "My team's eventmembers DB is missing my id.");
+    const PublicReward& first = progress.PublicRewards.at(0);
+    const TeamChestMember* mine = progress.Member(TeamDBController::Instance().MyData().UId);
+    const bool canOpen = progress.CanAccessPublicReward && mine && mine->ContributedPointCount > 0 && !first.DidClaim;
+    btn->SetActive(first.DidAchieve || progress.HasClaimablePrivateReward()); // his place has a prize also when no goal was reached
+    btnLabel->SetText(Localized(canOpen ? "Open" : "Continue"));
+    alertNode->SetActive(!first.DidAchieve && !isOver);
+    Assertion::Check(!first.DidAchieve || mine, "My team's eventmembers DB is missing my id.");
 }
 
 void BandChestPopup::OnClickChestLevel() { chestLevelInfoBubble->Show(); }
@@ -157,9 +155,15 @@ void BandChestRewardPopup::OnWillEnter()
 {
     constexpr int fewestInAPile = 11;
     Prepare({Param(), {}, GainPopupFlag::CoinWithRibbon, RewardDrawer::DrawFlag::GlowAndFlare, TeamEventRewards::Origin});
+    itemDestRoot->GetNode().SetActive(false); // nothing flies there
     if (coinRewardInfo)
         coinDrawer->SetSpriteForce(GlobalDrawSpriteData::Get(coinRewardInfo->count < fewestInAPile ? "Coin" : ItemId::Coin));
-    for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(1);
+    for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers())
+    {
+        const RewardInfo& reward = drawer->GetRewardInfo();
+        if (reward.type == RewardInfoType::COUNT && reward.itemId != "dailySpin") drawer->SetTextForce(std::to_string(reward.count));
+        drawer->GetNode().SetScale(1);
+    }
     const int tier = std::clamp(BandChestManager::Progress().Tier, 1, int(chests.size()));
     for (size_t i = 0; i < chests.size(); ++i) chests[i]->GetNode().SetActive(int(i) + 1 == tier);
     rewardRoot->SetActive(false);
@@ -178,14 +182,15 @@ Task<> BandChestRewardPopup::OpenRewards()
     co_await Frame.Delay(untilTheLid, token);
     rewardRoot->SetActive(true);
     rewardRoot->SetScale(0);
-    ScaleTo(*rewardRoot, 1, 0.3f).SetEase(EaseKind::OutBack);
+    co_await ScaleTo(*rewardRoot, 1, 0.3f).SetEase(EaseKind::OutBack).Ended();
+    token.ThrowIfCancelled();
     claimButton->SetActive(true);
 }
 
 void BandChestRewardPopup::OnClickClaim()
 {
     claimButton->SetActive(false);
-    ShowAnimateGainAndClose().Start();
+    Close();
 }
 
 }

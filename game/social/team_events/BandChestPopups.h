@@ -19,7 +19,7 @@ struct BandChestHolder
 };
 
 /// The time that is left: whole days, then the clock.
-void CountDownToChest(CountdownText& timer);
+void CountDownToChest(CountdownText& timer, Engine::DateTime end);
 
 /// The chest of the player's team, the stars that open it, and who has brought how many.
 class BandChestPopup final : public Popup<>
@@ -55,7 +55,7 @@ private:
     bool isOver = false; // when the service was asked: only then it knows his place
 };
 
-/// The chest opens with a tap. What is in it is the player's already, and flies home with the next.
+/// The chest opens with a tap, and closes with the next. What is in it is the player's already.
 class BandChestRewardPopup final : public Popup<RewardInfos, Nothing, GainItemPopupBase>
 {
     DESCRIBE(BandChestRewardPopup, GainItemPopupBase, chests, rewardRoot, openButton, claimButton, OnClickOpen, OnClickClaim)
@@ -68,7 +68,6 @@ public:
 
 private:
     Engine::Task<> OpenRewards();
-    Engine::Task<> SetDrawerToNormalSize(std::vector<Engine::Weak<RewardDrawer>>) override { return Engine::Task<>::Done(); }
 
     std::vector<Engine::Weak<Engine::Animation>> chests; // by tier
     Engine::Weak<Engine::Node> rewardRoot, openButton, claimButton;

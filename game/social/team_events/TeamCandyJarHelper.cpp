@@ -76,10 +76,12 @@ bool TeamCandyJarHelper::IsNeedEndEvent()
            !Manager().IsCurrentEventFinished();
 }
 
-bool TeamCandyJarHelper::HasBroughtNothing()
+/// Candies count also for who has not joined. He would lose what they have won him, so it must be sure that there are none.
+bool TeamCandyJarHelper::EndsByItself()
 {
-    const bool isKnown = Manager().Progress().HasData() || !TeamDBController::Instance().HasTeam();
-    return isKnown && !HasNotTakenReward() && Manager().MyContributedPoint() < 1 && TeamCandyJarManager::SavedPointRequest().point < 1;
+    if (!IsTimeOver() || IsStartedEvent() || HasNotTakenReward()) return false;
+    if (!TeamDBController::Instance().HasTeam() || Manager().HasNoPart()) return true;
+    return Manager().Progress().HasData() && Manager().MyContributedPoint() < 1 && TeamCandyJarManager::SavedPointRequest().point < 1;
 }
 
 // ---- candies
@@ -118,7 +120,8 @@ Task<> TeamCandyJarHelper::ShowAddCandyToIcon()
 
 Task<> TeamCandyJarHelper::ShowPopupProcess()
 {
-    if (IsNeedEndEvent()) co_await ShowEnd();
+    if (EndsByItself()) co_return; // the icon sees to that, and the popup would find no event
+    if (IsNeedEndEvent()) co_await PopupUtility::ShowAsync<TeamCandyJarMainPopup>();
     else if (CanJoin() && !Manager().IsOpenedStartPopup() && Invitations::TakeTurn())
     {
         Manager().UpdateStartedPopupOpened();
@@ -131,13 +134,7 @@ Task<> TeamCandyJarHelper::ShowEndPopupProcess()
     constexpr double patience = 3;
     if (!TeamCandyJarManager::IsRunning() || !IsAvailableLevel()) co_return;
     co_await EndsWithin(patience, refreshing);
-    if (IsNeedEndEvent()) co_await ShowEnd();
-}
-
-/// For who has neither joined nor brought anything it ends without a word.
-Task<> TeamCandyJarHelper::ShowEnd()
-{
-    if (IsStartedEvent() || !HasBroughtNothing()) co_await PopupUtility::ShowAsync<TeamCandyJarMainPopup>();
+    if (IsNeedEndEvent() && IsStartedEvent()) co_await PopupUtility::ShowAsync<TeamCandyJarMainPopup>();
 }
 
 bool TeamCandyJarHelper::StartTeamCandyJar(bool withStartReward)

@@ -31,7 +31,7 @@ struct TeamCandyJarHelper
     static bool IsTimeOver() { return Manager().State().HasData() && RemainTime() < Engine::TimeSpan(); }
     static bool HasNotTakenReward() { return Manager().HasNotTakenReward(); }
     static bool IsNeedEndEvent(); // he is to take what is his, and leave
-    static bool HasBroughtNothing(); // and that is sure
+    static bool EndsByItself(); // he has neither joined nor brought anything, and its time is over
 
     static bool CanShowIcon() { return IsAvailableLevel() && (CanJoin() || NowPlaying() || IsNeedEndEvent()); }
     static bool CanShowLock() { return !IsAvailableLevel() && IsRunning(); }
@@ -53,7 +53,6 @@ struct TeamCandyJarHelper
     static Engine::Task<TeamCandyJarManager::DBResult<>> CompleteEvent();
 
 private:
-    static Engine::Task<> ShowEnd();
     static Engine::Task<> ShowStartPopup(bool isShowStartButton);
 };
 

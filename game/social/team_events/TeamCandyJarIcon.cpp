@@ -4,7 +4,6 @@
 #include "game/app/Director.h"
 #include "game/data/RegularEventInvoker.h"
 #include "game/data/SimpleSound.h"
-#include "game/data/VibrationHelper.h"
 #include "game/lobby/CheatElements.h"
 #include "game/lobby/event_tab/EventItem.h"
 #include "game/lobby/event_tab/EventWidget.h"
@@ -68,7 +67,6 @@ Task<> TeamCandyJarIcon::ShowAddCandyAnim()
                       .CallAt(landing, []
     {
         SimpleSound::Play("sfx_reward_chest_get_item");
-        VibrationHelper::VibrateLevel2();
     }).SetTarget(*this);
     falling = fall;
     co_await fall.Ended();
@@ -82,16 +80,15 @@ void TeamCandyJarIcon::OnClick()
     badge->Show(0);
 }
 
-/// Who has brought nothing has nothing to take: the event ends for him without a word.
 void TeamCandyJarIcon::DoEverySecond()
 {
     static constexpr auto leave = [](Weak<TeamCandyJarIcon> icon) -> Task<> // which the icon keeps
     {
-        co_await Helper::Manager().CompleteEvent();
+        co_await Helper::CompleteEvent();
         if (icon && icon->IsAlive()) icon->GetNode().SetActive(false);
         SideBarController::RedrawAll();
     };
-    if (leaving.IsDone() && Helper::IsTimeOver() && !Helper::IsStartedEvent() && Helper::HasBroughtNothing()) leaving = leave(this);
+    if (leaving.IsDone() && Helper::EndsByItself()) leaving = leave(this);
 }
 
 // ---- in the event tab, and in a list of events

@@ -50,6 +50,7 @@ void TeamCandyJarManager::InitLocalEventData()
     LastTeamPoint = 0;
 }
 
+/// What he has brought to the next event meanwhile is still to send.
 void TeamCandyJarManager::ClearLocalData(const std::string& eventId)
 {
     if (SavedPointRequest().eventId == eventId) SavedPointRequest = {};
@@ -110,6 +111,7 @@ Task<DBResult<BandChestProgress>> TeamCandyJarManager::GetEventProgress()
         if (!result.HasError()) TeamEventRewards::Settle(eventId, result.data);
         if (eventId != GetEventIdParam() || teamId != GetTeamIdParam()) co_return co_await GetEventProgress(); // it is about another by now
     }
+    hasNoPart = IsUnknownThere(result);
     if (result.HasError())
     {
         Q7NLogger::Log("TeamCandyJarManager.GetEventProgress result response has error");
@@ -137,6 +139,7 @@ bool TeamCandyJarManager::IsDue(const UpdatePointRequest& request) const
     return state.HasData() && request.eventId == state.EventId && request.teamId == MyTeamId() && request.point > 0;
 }
 
+/// They go to the team that he is in. The progress may not be known yet, or be that of an earlier event in another team.
 void TeamCandyJarManager::AddPointAtLocal(int addedPoint)
 {
     UpdatePointRequest request = SavedPointRequest();
@@ -167,7 +170,7 @@ Task<bool> TeamCandyJarManager::SendSavedPoints()
         const UpdatePointRequest request = SavedPointRequest();
         if (!IsDue(request))
         {
-            if (request.point != 0) SavedPointRequest = {};
+            SavedPointRequest = {};
             co_return true;
         }
         const DBResult<> result = co_await Connector::UpdatePointAsync(request);
@@ -195,7 +198,11 @@ Task<> TeamCandyJarManager::SendPoint(int point)
 
 Task<TeamEventRewards::Answer> TeamCandyJarManager::ReceiveReward(TeamEventRewards::Reward reward)
 {
-    if (!progress.HasData()) co_return std::nullopt;
+    if (!progress.HasData())
+    {
+        GetEventProgress().Start();
+        co_return std::nullopt;
+    }
     const auto* ofTeam = std::get_if<PublicReward>(&reward);
     const TeamEventRewards::Answer answer = co_await TeamEventRewards::Claim(progressEventId, progress, reward, "teamcandyjar");
     if (!TeamEventRewards::IsHis(answer))
@@ -224,7 +231,7 @@ Task<DBResult<>> TeamCandyJarManager::CompleteEvent()
     progress = {};
     ClearLocalData(eventId);
     LastFinishedEventId = eventId;
-    RefreshInfo().Start(); // the next one may be on
+    RefreshInfo().Start(); // the next one may be on, and the next level counts for it
     co_return result;
 }
 

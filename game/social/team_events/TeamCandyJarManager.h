@@ -22,12 +22,12 @@ public:
     static constexpr int MaxLocalSavedPoint = 20;
 
     static inline SavedValue<UpdatePointRequest> SavedPointRequest{"TeamCandyJarSavedPointRequest", InCloud}; // not confirmed yet
+    static inline SavedValue<int> LastMyPoint{"TeamCandyJarLastMyPoint", InCloud}; // as the icon has shown it
+    static inline SavedValue<int> LastTeamPoint{"TeamCandyJarLastTeamPoint", InCloud}; // as the bar has shown it
     static inline SavedValue<std::string> LastStartedEventId{"TeamCandyJarLastStartedEventId", InCloud}; // until it is completed
     static inline SavedValue<std::string> LastStartedEventIdNotReset{"LastStartedEventIdNotResetKey", InCloud};
     static inline SavedValue<std::string> LastOpenedStartPopupEventId{"TeamCandyJarLastOpenedStartPopupEventId", InCloud};
     static inline SavedValue<std::string> LastFinishedEventId{"TeamCandyJarLastFinishedEventId", InCloud};
-    static inline SavedValue<int> LastMyPoint{"TeamCandyJarLastMyPoint", InCloud}; // as the icon has shown it
-    static inline SavedValue<int> LastTeamPoint{"TeamCandyJarLastTeamPoint", InCloud}; // as the bar has shown it
 
     static bool IsRunning() { return Q7NPlatform::BandChest::IsTeamCandyJarOn; }
 
@@ -42,6 +42,7 @@ public:
     bool IsOpenedStartPopup() const { return LastOpenedStartPopupEventId() == state.EventId; }
     bool HasEverParticipatedInThisEvent() const { return state.HasData() && LastStartedEventIdNotReset() == state.EventId; }
     const TeamChestMember* MyData() const; // null: he has no part in it
+    bool HasNoPart() const { return hasNoPart; } // the service says so
     int MyContributedPoint() const { return MyData() ? MyData()->ContributedPointCount : 0; }
     int AddedCandyCount() const { return MyData() ? MyData()->ContributedPointCount - LastMyPoint() : 0; } // which the icon has not shown
 
@@ -55,7 +56,7 @@ public:
     Engine::Task<> RefreshInfo();
     Engine::Task<DBResult<BandChestProgress>> GetEventProgress();
     Engine::Task<> UpdatePoint(int addedPoint); // they are kept until the service has them
-    Engine::Task<> SendPoint(int point); // once, for testers
+    Engine::Task<> SendPoint(int point); // for testers: once, but any number
     Engine::Task<TeamEventRewards::Answer> ReceiveReward(TeamEventRewards::Reward reward);
     Engine::Task<DBResult<>> CompleteEvent(); // after it the player is done with the event, whatever the service says
 
@@ -72,6 +73,7 @@ private:
     BandChestState state;
     BandChestProgress progress;
     std::string progressEventId; // whose it is
+    bool hasNoPart = false;
     Engine::Task<bool> sending = Engine::Task<bool>::Done(true);
 };
 

@@ -10,6 +10,7 @@
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/lobby/teams/TeamRequest.h"
 #include "game/Prelude.h"
+#include "game/rewards/CoinStatusBarHandler.h"
 #include "game/rewards/EventStartRewardPopup.h"
 #include "game/rewards/HeartStatusBarHandler.h"
 #include "game/social/team_events/TeamEventMembers.h"
@@ -63,12 +64,11 @@ void TeamCandyJarStartPopup::OnClickPlay()
 
 void TeamCandyJarMainPopup::OnWillEnter()
 {
-    isLoaded = false;
     teamData = {};
     loadingUi->SetActive(true);
     contentsUI->SetActive(false);
     continueButton->SetActive(false);
-    Load().Start();
+    showing = Load();
 }
 
 Task<> TeamCandyJarMainPopup::Load()
@@ -88,9 +88,8 @@ Task<> TeamCandyJarMainPopup::Load()
     if (teams.MyData().TeamId == team) teamData = teams.TeamData();
     else teamData = (co_await TeamRequest::AskOnTap(teams.GetTeamInfoAsync(team), {false, "", true})).data; // he has another by now
     token.ThrowIfCancelled();
-    isLoaded = true;
     RefreshUI();
-    showing = ShowProgress();
+    co_await ShowProgress();
 }
 
 void TeamCandyJarMainPopup::RefreshUI()
@@ -104,7 +103,7 @@ void TeamCandyJarMainPopup::RefreshUI()
     teamCandyCount->SetText(fmt::format("{}/{}", progress.TotalPoints, progress.LargestGoalCount()));
     descText->SetText(Localized("TEAM_CANDY_JAR_" + NameOf(GetEventDescState())));
     progressUI->SetInitialProgress();
-    ShowTeamEventMembers(*memberList, progress, teamData, viewProfileBubble);
+    ShowTeamEventMembers(*memberList, progress, teamData, viewProfileBubble, true);
 }
 
 auto TeamCandyJarMainPopup::GetEventDescState() -> EventDescState
@@ -127,7 +126,7 @@ void TeamCandyJarMainPopup::OnClickInfo() { PopupUtility::Show<TeamCandyJarStart
 
 void TeamCandyJarMainPopup::OnClickClose()
 {
-    if (isLoaded && Helper::IsNeedEndEvent()) CompleteEvent();
+    if (Helper::IsNeedEndEvent()) CompleteEvent();
     else Close();
 }
 
@@ -146,6 +145,8 @@ Task<> TeamCandyJarMainPopup::TakeLeave()
 {
     const Cancellation::Token token = WhileInUse();
     co_await showing;
+    token.ThrowIfCancelled();
+    if (!contentsUI->IsActiveSelf()) co_return; // there was no answer, and it closes
     TeamCandyJarManager::DBResult<BandChestProgress> known;
     {
         const ScreenMultiLock lock({false, "", true});
@@ -178,17 +179,18 @@ auto TeamCandyJarRewardedPopup::Samples() const -> std::vector<Sample>
 
 void TeamCandyJarRewardedPopup::OnWillEnter()
 {
-    Prepare({TeamEventRewards::PrizesOf(Param().reward),
-             {},
-             GainPopupFlag::CoinWithRibbon,
-             RewardDrawer::DrawFlag::GlowAndFlare,
-             TeamEventRewards::Origin});
+    constexpr float aboveTheJar = 110, belowTheWords = -90;
+    RewardInfos prizes = TeamEventRewards::PrizesOf(Param().reward);
+    if (!IsOfTeam() && prizes.size() > 1) prizes.erase(prizes.begin() + 1, prizes.end()); // the first stands for them all
+    const auto flag = IsOfTeam() ? RewardDrawer::DrawFlag::None : RewardDrawer::DrawFlag::WithGlow;
+    Prepare({.rewardInfos = prizes, .rewardDrawFlag = flag, .gainWhere = TeamEventRewards::Origin});
     Tweens::KillTarget(*itemDestRoot); // the bars wait for the button
     itemDestRoot->SetAlpha(0);
     for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(1);
     publicRewardTitle->SetActive(false);
     privateRewardTitle->SetActive(false);
     rewardRoot->SetActive(false);
+    rewardRoot->SetLocalPosition({0, IsOfTeam() ? aboveTheJar : belowTheWords, 0});
     claimButton->GetNode().SetActive(false);
     for (size_t i = 0; i < jars.size(); ++i) jars[i]->GetNode().SetActive(IsOfTeam() && int(i) == Param().jar);
 }
@@ -221,7 +223,9 @@ Task<> TeamCandyJarRewardedPopup::PlayPublicReward()
     SimpleSound::Play("candyjar_light");
     co_await Frame.DelayRealTime(animDelay / 2, token);
     SimpleSound::Play("open_chest");
-    ShowPrizes();
+    rewardRoot->SetActive(true);
+    rewardRoot->SetScale(0);
+    ScaleTo(*rewardRoot, 1, 0.3f).SetEase(EaseKind::OutBack);
     co_await Frame.DelayRealTime(animDelay / 2, token);
     OnFinishEffect();
 }
@@ -229,33 +233,24 @@ Task<> TeamCandyJarRewardedPopup::PlayPublicReward()
 Task<> TeamCandyJarRewardedPopup::PlayPrivateReward()
 {
     constexpr int medals = 3;
-    constexpr float growing = 0.3f, belowTheWords = -90;
+    constexpr float growing = 0.3f;
     const Cancellation::Token token = WhileInUse();
     const int ranking = std::get<PrivateReward>(Param().reward).Ranking;
     const bool hasWords = ranking >= 1 && ranking <= medals;
     privateDescText->SetText(hasWords ? Localized(fmt::format("TEAM_CANDY_JAR_PLACE_{}", ranking)) : "");
     medal->SetSprite(std::array{"MedalGold", "MedalSilver", "MedalBronze"}.at(size_t(std::clamp(ranking, 1, medals) - 1)));
     medal->GetNode().SetActive(hasWords);
-    rewardRoot->SetLocalPosition({0, belowTheWords, 0});
     privateRewardTitle->SetActive(true);
-    privateRewardTitle->SetScale(0);
-    privateDescText->GetNode().SetScale(0);
+    rewardRoot->SetActive(true);
+    for (Node* const part : {privateRewardTitle.Get(), &privateDescText->GetNode(), rewardRoot.Get()}) part->SetScale(0);
     co_await Sequence::Make()
         .Append(ScaleTo(*privateRewardTitle, 1, growing))
         .Append(ScaleTo(privateDescText->GetNode(), 1, growing))
+        .Append(ScaleTo(*rewardRoot, 1, growing))
         .SetTarget(*privateRewardTitle)
         .Ended();
     token.ThrowIfCancelled();
-    ShowPrizes();
-    co_await Frame.Delay(growing, token);
     OnFinishEffect();
-}
-
-void TeamCandyJarRewardedPopup::ShowPrizes()
-{
-    rewardRoot->SetActive(true);
-    rewardRoot->SetScale(0);
-    ScaleTo(*rewardRoot, 1, 0.3f).SetEase(EaseKind::OutBack);
 }
 
 /// Now he sees to what his prizes will go, and may take them.
@@ -264,6 +259,8 @@ void TeamCandyJarRewardedPopup::OnFinishEffect()
     constexpr float seconds = 0.3f;
     claimButton->GetNode().SetActive(true);
     claimButton->SetInteractable(true);
+    coinStatusBarHandler->GetNode().SetActive(true);
+    heartStatusBarHandler->GetNode().SetActive(true);
     FadeTo(*itemDestRoot, 1, seconds);
 }
 
@@ -291,9 +288,23 @@ Task<> TeamCandyJarRewardedPopup::ReceiveReward()
     {
         if (!answer) LogHelper::SendAssertLog("TeamCandyJarRewardedPopup.ReceiveReward()", "Error at ReceiveReward");
         else LogHelper::SendAssertLog("TeamCandyJarRewardedPopup.OnReceiveReward()", "Error at OnReceiveReward : " + NameOf(answer->error));
-        MessageBoxAnim::Show("Custom_Team_network_is_unstable", 1000, 1);
+        MessageBoxAnim::Show("Custom_Team_network_is_unstable", 1000, 1); // or it would close as if he had got it
     }
     Close(isHis);
+}
+
+/// Each from where it stands, coins too.
+Task<> TeamCandyJarRewardedPopup::GainRewardsWithAnimation()
+{
+    constexpr double untilTheNext = 0.05;
+    std::vector<Task<>> flights;
+    for (size_t i = 0; i < param.rewardInfos.size(); ++i)
+    {
+        Node& prize = rewardDrawerHolder->GetDrawers().at(i)->GetNode();
+        flights.push_back(GainAnimateHelper::FlyReward(param.rewardInfos[i], prize, param.gainWhere, param.destinations));
+        co_await Frame.Delay(untilTheNext, WhileInUse());
+    }
+    co_await All(std::move(flights));
 }
 
 void TeamCandyJarRewardedPopup::OnWillLeave()

@@ -69,7 +69,6 @@ private:
     Engine::Weak<HoverBubble> viewProfileBubble;
 
     Q7NPlatform::Band::Team teamData;
-    bool isLoaded = false;
     Engine::Task<> showing = Engine::Task<>::Done(), leaving = Engine::Task<>::Done();
 };
 
@@ -101,10 +100,10 @@ private:
     bool IsOfTeam() const { return std::holds_alternative<Q7NPlatform::BandChest::PublicReward>(Param().reward); }
     Engine::Task<> PlayPublicReward();
     Engine::Task<> PlayPrivateReward();
-    void ShowPrizes();
     void OnFinishEffect();
     Engine::Task<> ReceiveReward();
-    Engine::Task<> SetDrawerToNormalSize(std::vector<Engine::Weak<RewardDrawer>>) override { return Engine::Task<>::Done(); }
+    bool HasCoinsAmongTheRest() const override { return true; }
+    Engine::Task<> GainRewardsWithAnimation() override;
 
     Engine::Weak<Engine::Node> publicRewardTitle, privateRewardTitle, rewardRoot;
     Engine::Weak<Engine::Button> claimButton;

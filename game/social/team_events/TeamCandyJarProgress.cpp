@@ -74,7 +74,7 @@ void TeamCandyJarProgress::OnClickCandyJar(TeamCandyJarRewardItem& jar, int priz
                                                          .fixedRowOrColumn = isWide ? 2 : 1,
                                                          .bubbleColor = BubbleColor::Purple});
     if (!bubble) return;
-    if (&jar == jars.back().Get()) bubble->SetPivotRight(50); // it stands near the screen's edge
+    if (isWide || &jar == jars.back().Get()) bubble->SetPivotRight(50); // the last stands near the screen's edge
     bubble->SetFrontLayer();
 }
 
@@ -104,7 +104,7 @@ Task<bool> TeamCandyJarProgress::ShowGaugeProgress()
     const Cancellation::Token token = WhileInUse();
     for (int start = GetGaugeStartPoint(); start < Progress().TotalPoints;)
     {
-        SimpleSound::Play("tier_up");
+        SimpleSound::Play("tier_up", false, 0);
         std::optional<PublicReward> next;
         for (const PublicReward& reward : Progress().PublicRewards)
             if (!next && reward.GoalCount > start && reward.GoalCount <= Progress().TotalPoints) next = reward;

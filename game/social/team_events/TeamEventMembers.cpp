@@ -44,7 +44,7 @@ void TeamEventRow::SetData(int place, const TeamChestMember& member, const BandC
 }
 
 void ShowTeamEventMembers(RankedList& list, const BandChestProgress& progress, const Q7NPlatform::Band::Team& team,
-                          Weak<HoverBubble> profileBubble)
+                          Weak<HoverBubble> profileBubble, bool keepsOwnInSight)
 {
     const std::vector<TeamChestMember> members = progress.MembersByPoints();
     const auto indexOf = [&](const auto& value, auto member)
@@ -59,14 +59,16 @@ void ShowTeamEventMembers(RankedList& list, const BandChestProgress& progress, c
         dynamic_cast<TeamEventRow&>(row).SetData(index + 1, member, progress, *known);
         row.WhenTapped = [=, id = member.UserId, tapped = &row.GetNode()]
         {
-            if (!known->Members.Find(id)) return; // he has left the team
+            if (!known->Members.Find(id)) return; // he has left the team, and the bubble would lead nowhere
             profileBubble->Show(tapped->ToWorld(tapped->LocalRect().Center()),
                                 [=] { UserProfileHelper::ShowProfile(*known->Members.Find(id), *known); });
         };
     };
     list.Show({.count = int(members.size()),
-               .own = indexOf(MyId(), &TeamChestMember::UserId),
-               .dividedAt = indexOf(0, &TeamChestMember::ContributedPointCount)});
+               .own = keepsOwnInSight ? indexOf(MyId(), &TeamChestMember::UserId) : -1,
+               .dividedAt = indexOf(0, &TeamChestMember::ContributedPointCount),
+               .keepsPlace = !keepsOwnInSight,
+               .opensOwn = true});
 }
 
 }

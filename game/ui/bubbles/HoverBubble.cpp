@@ -17,7 +17,7 @@ void HoverBubble::Show(Vector3 at, std::function<void()> call)
     UIBlocker::Setup(Id(), [self = Weak<HoverBubble>(this)]
     {
         if (self) self->Hide();
-    }, canvas->GetSortingLayer(), canvas->SortingOrder() - 1, darkens);
+    }, canvas->GetSortingLayer(), canvas->SortingOrder() - 1, darkens, 0.8f, PopSeconds);
 
     if (at != Vector3()) GetNode().SetPosition(at); // else it stays where it was
     GetNode().SetScale(1);

@@ -395,6 +395,25 @@ TEST_F(TeamEvents, OneThatEndsBeforeHeHasATeamAsksForNothing)
     });
 }
 
+TEST_F(TeamEvents, WhoNeverJoinedIsOutOfItAtOnce)
+{
+    PrepareLastMinutes();
+    Play([]
+    {
+        WaitForLobby();
+        WaitUntil([] { return Helper::CanJoin(); });
+        Servers::Spoil("/bandchest/events/member/clickBadge", Sandbox::Reply::Failure("event team not found"), Servers::Always);
+        Q7NPlatform::Band::Band::SetMyUserName("Ann");
+        Await(TeamDBController::Instance().CreateMyTeamAsync("Night Owls", "hoo", 3, 0, false));
+        WaitUntil([] { return Jars().HasNoPart(); });
+        const std::string event = Jars().State().EventId;
+        Calendar::Pass(TimeSpan::FromMinutes(20));
+        Wait(2);
+        EXPECT_EQ(TeamCandyJarManager::LastFinishedEventId(), event);
+        EXPECT_FALSE(IsShown("TeamCandyJarIcon"));
+    });
+}
+
 TEST_F(TeamEvents, AnInvitationThatOutlivesItsEventSaysSo)
 {
     PrepareLastMinutes();
@@ -534,7 +553,7 @@ TEST_F(TeamEvents, TheStarChestPaysWhatIsReached)
         Tap("BandChestPopup/Bubble");
         EXPECT_EQ(TextOf("UserProfileViewPopup/Name"), "Ann");
         Tap("UserProfileViewPopup/Close");
-        EXPECT_EQ(TextOf("BandChestPopup/Gauge/Count"), "90/240") << "it has counted up";
+        EXPECT_EQ(TextOf("BandChestPopup/Gauge/Count"), "90/240");
         Servers::Spoil("/bandchest/events/member/getReward", Trouble::Fail);
         Tap("BandChestPopup/Open");
         WaitFor("MessageBoxAnim/Inbox");
