@@ -88,7 +88,7 @@ Key KeyOf(SDL_Scancode code)
                                               {SDL_SCANCODE_LSHIFT, Key::LeftShift},
                                               {SDL_SCANCODE_RSHIFT, Key::RightShift},
                                               {SDL_SCANCODE_LCTRL, Key::LeftControl},
-                                              {SDL_SCANCODE_LGUI, Key::LeftControl}, // of other keyboards, for the same
+                                              {SDL_SCANCODE_LGUI, Key::LeftCommand},
                                               {SDL_SCANCODE_RCTRL, Key::RightControl},
                                               {SDL_SCANCODE_LALT, Key::LeftAlt},
                                               {SDL_SCANCODE_RALT, Key::RightAlt},

@@ -82,6 +82,7 @@ enum class Key {
     RightControl,
     LeftAlt,
     RightAlt,
+    LeftCommand, // with a window on it, on other keyboards
     Minus,
     Equals,
     LeftBracket,
@@ -97,8 +98,8 @@ enum class Key {
 DESCRIBE_ENUM(Key, None, A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z, Digit0, Digit1, Digit2, Digit3,
               Digit4, Digit5, Digit6, Digit7, Digit8, Digit9, F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12, Escape, Enter, Space, Tab,
               Backspace, Delete, Insert, Home, End, PageUp, PageDown, Left, Right, Up, Down, LeftShift, RightShift, LeftControl,
-              RightControl, LeftAlt, RightAlt, Minus, Equals, LeftBracket, RightBracket, Backslash, Semicolon, Quote, Backquote, Comma,
-              Period, Slash)
+              RightControl, LeftAlt, RightAlt, LeftCommand, Minus, Equals, LeftBracket, RightBracket, Backslash, Semicolon, Quote,
+              Backquote, Comma, Period, Slash)
 
 /// A finger on the glass, or the mouse with one of its buttons.
 struct Touch

@@ -15,6 +15,7 @@ struct MessageBoxTexts
 };
 
 /// Tells a maker something, or asks: true for the first button, false for the other one, nothing when he only closes it.
+/// The back key is no answer.
 class MessageBoxPopup final : public Popup<MessageBoxTexts, std::optional<bool>>
 {
     DESCRIBE(MessageBoxPopup, BasePopupHandler, panel, title, message, ok, cancel, OnClickOk, OnClickCancel)
@@ -23,6 +24,7 @@ public:
     static Task<> TellOfLostFile(std::filesystem::path file); // it could not be written
 
     void OnWillEnter() override;
+    void HandleEscapeKey() override {}
     void OnClickOk() { Close(true); }
     void OnClickCancel() { Close(false); }
     std::vector<Sample> Samples() const override;

@@ -7,8 +7,6 @@
 namespace Custom
 {
 
-using Q7NModule::Kestrune::KestruneHelper;
-
 // ---- a tile
 
 TileState::TileState(const Tile& tile)
@@ -101,20 +99,11 @@ BoardStep::BoardStep(EditGameController& controller, std::function<void()> chang
     : controller(&controller), changes{std::move(change)}, changed(std::move(changed))
 {}
 
-Ref<BoardStep> BoardStep::Do(EditGameController& controller, std::function<void()> change, std::function<void()> changed)
-{
-    const Ref<BoardStep> step = New<BoardStep>(controller, std::move(change), std::move(changed));
-    step->Redo();
-    if (step->former.empty()) return nullptr;
-    KestruneHelper::Add(step);
-    return step;
-}
-
 void BoardStep::Redo()
 {
     former.clear();
     for (const std::function<void()>& change : changes) Perform(change);
-    if (!former.empty()) changed();
+    changed();
 }
 
 void BoardStep::Extend(std::function<void()> change)
@@ -146,6 +135,7 @@ void BoardStep::Undo()
     for (const auto& [index, state] : former) places.emplace_back(controller->GetTile(index), &state);
     TileState::Put(*controller, places);
     changed();
+    if (Undone) Undone();
 }
 
 }

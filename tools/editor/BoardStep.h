@@ -19,7 +19,8 @@ public:
     using Places = std::vector<std::pair<Tile*, const TileState*>>;
     static void Put(EditGameController& controller, const Places& places);
 
-    /// The same for tiles that were elsewhere: a piece that would leave the board is left out.
+    /// The same for tiles that were elsewhere: a piece that would leave the board is left out. The ground comes along, or what is pasted
+    /// to or from a hole or a creator would leave dead cells.
     static void Paste(EditGameController& controller, const Places& places);
 
 private:
@@ -37,14 +38,13 @@ public:
     /// `changed` is told each time that the board is another one.
     BoardStep(EditGameController& controller, std::function<void()> change, std::function<void()> changed);
 
-    /// Does it, and keeps it in the history if it changed anything; else there is no step.
-    static Ref<BoardStep> Do(EditGameController& controller, std::function<void()> change, std::function<void()> changed);
-
     /// What follows from it is part of it.
     void Extend(std::function<void()> change);
 
     void Redo() override;
     void Undo() override;
+
+    std::function<void()> Undone; // told of that alone
 
 private:
     void Perform(const std::function<void()>& change);

@@ -111,40 +111,51 @@ void EditGameViewCopyAndPasteHandler::OnUpdate()
 {
     if (!View().HasController() || PopupUtility::CurrentPopupCount() > 0 || View().Palette().GetCurrentEntityView()) return;
     for (const Touch& touch : std::vector(Input::Touches()))
-        if (const Ptr<Tile> tile = touch.id == -1 ? View().PressedTile(touch) : nullptr) OnClick(*tile);
+        if (const Ptr<Tile> tile = touch.id == -1 ? View().PressedTile(touch) : nullptr; tile && !OnClick(*tile)) return;
     if (Keyboard::IsTyping()) return;
+    const Ptr<Tile> farCorner = Cursor && Input::IsDown(Key::LeftShift) ? FarCorner() : nullptr;
     using enum Direction;
     for (const auto& [key, direction] : {std::pair(Key::Right, RIGHT), {Key::Left, LEFT}, {Key::Up, UP}, {Key::Down, DOWN}})
-        if (Input::WentDown(key)) OnArrow(direction);
+        if (Input::WentDown(key)) OnArrow(direction, farCorner);
 }
 
-void EditGameViewCopyAndPasteHandler::OnClick(Tile& tile)
+bool EditGameViewCopyAndPasteHandler::OnClick(Tile& tile)
 {
-    if (CopyAndPasteHelper::HasCopied()) return SetTileAsTempCursor(tile);
+    if (CopyAndPasteHelper::HasCopied())
+    {
+        SetTileAsTempCursor(tile);
+        return false;
+    }
     if (Input::IsDown(Key::LeftShift))
     {
         if (Cursor && Cursor.Get() != &tile) SelectTileRangeFromCursor(tile);
-        return;
+        return false;
     }
-    if (!Input::IsDown(Key::LeftControl)) UnSelectAll();
-    if (!Cursor) return SetTileAsCursor(tile);
+    if (!Input::IsDown(Key::LeftCommand)) UnSelectAll();
+    if (!Cursor)
+    {
+        SetTileAsCursor(tile);
+        return false;
+    }
     if (Cursor.Get() == &tile)
     {
         UnsetCursor();
         if (!Selected.empty()) SetTileAsCursor(*Selected.front());
-        return;
+        return false;
     }
     const auto chosen = std::ranges::find(Selected, &tile, &Weak<Tile>::Get);
     if (chosen == Selected.end())
     {
         Selected.emplace_back(&tile);
-        return Mark(tile, Yellow);
+        Mark(tile, Yellow);
+        return true;
     }
     Selected.erase(chosen);
     if (const Ptr<View::ITileDebugView> marks = MarksOf(tile)) marks->ResetBorder();
+    return true;
 }
 
-void EditGameViewCopyAndPasteHandler::OnArrow(Direction direction)
+void EditGameViewCopyAndPasteHandler::OnArrow(Direction direction, Ptr<Tile> farCorner)
 {
     if (CopyAndPasteHelper::HasCopied())
     {
@@ -152,9 +163,9 @@ void EditGameViewCopyAndPasteHandler::OnArrow(Direction direction)
         return;
     }
     if (!Cursor) return;
-    if (Input::IsDown(Key::LeftShift))
+    if (farCorner)
     {
-        if (const Tile* next = FarCorner()->Neighbour(direction)) SelectTileRangeFromCursor(*next);
+        if (const Tile* next = farCorner->Neighbour(direction)) SelectTileRangeFromCursor(*next);
     }
     else if (Tile* next = Cursor->Neighbour(direction))
     {

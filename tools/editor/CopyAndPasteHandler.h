@@ -14,7 +14,7 @@ class EditGameView;
 
 /// Selects tiles of the board on the same node, copies and pastes them. It works while nothing in the palette is marked.
 ///
-/// A click selects a tile, with Shift all up to there, with Control one more or less. The arrows move the selection, with Shift its far
+/// A click selects a tile, with Shift all up to there, with Command one more or less. The arrows move the selection, with Shift its far
 /// corner. After a copy, a click or the arrows choose where it is pasted; the back key ends that, and then the selection.
 class EditGameViewCopyAndPasteHandler final : public Component
 {
@@ -50,8 +50,8 @@ private:
     void UnsetCursor();
     void UnsetTempCursor();
     void SetTileAsTempCursor(Tile& tile);
-    void OnClick(Tile& tile);
-    void OnArrow(Direction direction);
+    bool OnClick(Tile& tile); // true when the arrows count too in this frame
+    void OnArrow(Direction direction, Ptr<Tile> farCorner); // null without Shift
     Ptr<Tile> FarCorner() const;
 
     std::any Copy();

@@ -57,7 +57,9 @@ void EditGameView::OnDisabled()
 
 Ref<BoardStep> EditGameView::Do(std::function<void()> change)
 {
-    return BoardStep::Do(Controller(), std::move(change), [inspector = editInspector] { inspector->SetModified(true); });
+    const auto step = New<BoardStep>(Controller(), std::move(change), [inspector = editInspector] { inspector->SetModified(true); });
+    KestruneHelper::Do(step);
+    return step;
 }
 
 // ---- a level comes, and the former one with all that was done to it goes
@@ -256,7 +258,7 @@ Task<> EditGameView::ShowPiecePopup()
     {
         if (!HasController()) return; // the editor was left meanwhile
         Controller().OnChangeEntity(*edited, entity);
-        editInspector->SetModified(true);
+        editInspector->SetModified(true); // or it would be lost with the next level
     };
     if (const Ref<Creator> creator = Ref(edited->GetEntity<Creator>()))
     {
@@ -273,7 +275,7 @@ Task<> EditGameView::ShowPiecePopup()
 void EditGameView::ClearThisTile()
 {
     const Ptr<Tile> tile = TileAt(Input::Pointer());
-    if (!tile) return;
+    if (!tile || tile->Entities().empty()) return;
     Do([this, cleared = Ref<Tile>(tile)]
     {
         for (const Ref<Entity>& entity : cleared->Entities().Snapshot()) entity->UndoApply(Controller(), *cleared);

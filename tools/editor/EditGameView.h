@@ -111,7 +111,7 @@ private:
         }
     };
     std::map<Key, std::vector<Layer>> wheelKeyCodeCombinations; // layers in this order
-    std::optional<InputData> cachedInputData; // the last edit of the stroke: a pointer that rests does it once
+    std::optional<InputData> cachedInputData; // the last edit, which is not done twice in a row unless it was taken back
     int strokeButton = 0; // of the mouse, while it paints
     Vector2 strokeEnd;
     Ref<BoardStep> strokeStep; // the last one

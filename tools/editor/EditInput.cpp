@@ -20,7 +20,7 @@ void EditGameView::InitializeWheelKeyCodeCombinations()
         {Key::P, {PORTAL}},
         {Key::Q, {PANEL, PORTAL}},
         {Key::R, {PANEL, PIECE}}, // its direction
-        {Key::S, {PANEL}}, // a switch's order
+        {Key::S, {PANEL}}, // a switch's order: its tooltip promises this key alone
         {Key::T, {PIECE}}, // its group, or its time
         {Key::V, {REVERSE_GRAVITY_PORTAL}},
         {Key::W, {LOCK, PANEL}}, // a lock's order
@@ -59,7 +59,6 @@ void EditGameView::CheckMouse()
             strokeEnd = touch.position;
             strokeStep = nullptr;
             draggedTileList.clear();
-            cachedInputData.reset();
         }
         else if (touch.phase == Touch::Phase::Began && touch.id == strokeButton) strokeButton = 0; // it ended unseen, and this is another
         if (touch.id != strokeButton) continue;
@@ -76,15 +75,19 @@ void EditGameView::Paint(Tile& tile, const Ref<Entity>& entity, bool erases)
     cachedInputData = {&tile, entity, erases};
     if (!erases && std::ranges::find(draggedTileList, &tile, &Weak<Tile>::Get) == draggedTileList.end())
         draggedTileList.emplace_back(&tile);
-    const Ref<BoardStep> step = Do([this, painted = Ref(&tile), entity, erases]
+    strokeStep = Do([this, painted = Ref(&tile), entity, erases]
     {
         if (erases) entity->UndoApply(Controller(), *painted);
         else entity->Apply(Controller(), painted.Get());
     });
-    if (step) strokeStep = step;
+    strokeStep->Undone = [this, painted = Weak<Tile>(&tile)]
+    {
+        cachedInputData.reset();
+        std::erase_if(draggedTileList, [&](const Weak<Tile>& one) { return one.Get() == painted.Get(); });
+    };
 }
 
-/// Kinds that lead from tile to tile are joined up now, as a part of the last step.
+/// Kinds that lead from tile to tile are joined up now, as a part of the last step: done again, they lead the same way.
 void EditGameView::FinishStroke()
 {
     strokeButton = 0;
@@ -121,7 +124,7 @@ void EditGameView::CheckWheelKeyCodeCombinations()
     for (const auto& [key, reached] : wheelKeyCodeCombinations)
     {
         if (!Input::IsDown(key)) continue;
-        if (tool)
+        if (tool) // once, however many layers the letter reaches: two steps would pass over half of the directions
         {
             const Ref<Entity> entry = tool->GetEntity();
             entry->OnWheelScrollCombination(Controller(), *loose, step, LetterOf(key));

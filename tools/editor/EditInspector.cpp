@@ -52,9 +52,9 @@ bool EditInspector::LoadLevel(bool showDialog)
 
     JsonSerializationManager::Load(*controller, text, file);
     origin = file;
+    OnLoadLevel();
     width = controller->Width();
     height = controller->Height();
-    OnLoadLevel();
     modified = false;
     return true;
 }
@@ -236,7 +236,7 @@ void EditInspector::SetDefaultSize(int newWidth, int newHeight)
     height = Bounded(newHeight);
 }
 
-/// The controller stays, and with it all who know it.
+/// The controller stays, and with it all who know it. But the panel has to be made anew: it edits the settings that were replaced.
 void EditInspector::Reload(const EditGameController& resized)
 {
     const std::string text = JsonSerializationManager::Save(resized);

@@ -30,7 +30,7 @@ public:
     Event<> OnLoadLevel;
 
     // They outlast the program.
-    static std::string SavePath() { return savePath(); }
+    static std::string SavePath() { return savePath(); } // empty for that of the player's data
     static void SetSavePath(const std::string& folder) { savePath = folder; }
     static int LevelIndex() { return lastIndex(); }
     static void SetLevelIndex(int number) { lastIndex = number; }

@@ -59,10 +59,11 @@ void EditPage::OnWillEnter()
 
 Ref<IGameInitializer> EditPage::GameInitializer() { return New<CustomGameInitializer>(); }
 Ref<ILevelInitializer> EditPage::LevelInitializer() { return New<CustomLevelInitializer>(); }
-std::string EditPage::SavePath() const { return LevelFile::FolderOf(DataSetManager::GetPostfix(), LevelDownloadHelper::NormalEventName); }
 
 void EditPage::OnInitialize(EditView& view)
 {
+    if (EditInspector::SavePath().empty())
+        EditInspector::SetSavePath(LevelFile::FolderOf(DataSetManager::GetPostfix(), LevelDownloadHelper::NormalEventName));
     CurrentGameData::InitOnEdit(view.Controller());
     for (const Key letter : {Key::W, Key::X}) view.Board().AddWheelKeyCodeCombinations(letter, Layer::PASS_THROUGH_FRONT);
     view.Inspector().OnDefaultLevel.Add(*this, [this]

@@ -28,7 +28,6 @@ public:
 
     Ref<IGameInitializer> GameInitializer() override;
     Ref<ILevelInitializer> LevelInitializer() override;
-    std::string SavePath() const override;
     void OnInitialize(EditView& view) override;
     void Play(EditView& view) override; // its end leads back here
 

@@ -31,7 +31,7 @@ void EditView::OnDisabled()
 void EditView::Initialize(IEditViewInitializer& shownBy)
 {
     initializer = &shownBy;
-    GameSpeed::Set(1);
+    ResetTimeScale();
     shownBy.OnEnterEditView(*this);
     game = shownBy.GameInitializer();
     controller = New<EditGameController>(*game, Ptr<IEditGameView>(editGameView.Get()));
@@ -41,7 +41,6 @@ void EditView::Initialize(IEditViewInitializer& shownBy)
     editTool->Initialize(*controller);
     editGameView->Initialize(*editInspector, *editTool);
     editInspectorUI->Initialize(*editInspector, *editGameView);
-    if (EditInspector::SavePath().empty()) EditInspector::SetSavePath(shownBy.SavePath());
     shownBy.OnInitialize(*this);
 }
 
@@ -60,6 +59,7 @@ Task<> EditView::Play()
 
 void EditView::Undo() { KestruneHelper::Undo(); }
 void EditView::Redo() { KestruneHelper::Redo(); }
+void EditView::ResetTimeScale() { GameSpeed::Set(1); }
 
 void EditView::OnEscape()
 {

@@ -15,7 +15,6 @@ class IEditViewInitializer
 public:
     virtual Ref<IGameInitializer> GameInitializer() = 0;
     virtual Ref<ILevelInitializer> LevelInitializer() = 0; // makes the default level
-    virtual std::string SavePath() const = 0; // of the levels, until their maker names another folder
     virtual void Play(EditView& view) = 0; // the level at hand, with nothing left to be saved
 
     virtual void OnEnterEditView(EditView& view) {}
@@ -29,7 +28,8 @@ protected:
 /// The level editor itself, on the root of its template: brings the palette, the board and the inspector together.
 class EditView final : public Component, public Q7NModule::Core::IEscapeListener
 {
-    DESCRIBE(EditView, Component, editTool, editGameView, editInspector, editInspectorUI, title, description, Play, Undo, Redo)
+    DESCRIBE(EditView, Component, editTool, editGameView, editInspector, editInspectorUI, title, description, Play, Undo, Redo,
+             ResetTimeScale)
 
 public:
     void Initialize(IEditViewInitializer& shownBy);
@@ -43,6 +43,7 @@ public:
     Task<> Play();
     void Undo();
     void Redo();
+    void ResetTimeScale(); // some arrow keys also change how fast the game runs
     void OnEscape() override; // unmarks the palette, or else the board
 
 protected:

@@ -89,8 +89,11 @@ void UpdatePopupPositionToMousePosition(const Node& popup)
     const auto within = [](float value, float least, float most) { return value < least ? least : value > most ? most : value; };
     const Vector2 place(within(pointer.x + half.x, screen.x + half.x, screen.x + screen.width - half.x),
                         within(pointer.y - half.y, screen.y + half.y, screen.y + screen.height - half.y));
-    Q7NLogger::Log("PopupUtility.CreatePopup: ({:.0f}, {:.0f}), mouse: ({:.0f}, {:.0f}), rect: {:.0f} x {:.0f}", place.x - half.x,
-                   place.y + half.y, pointer.x, pointer.y, panel->Size().x, panel->Size().y);
+    const float top = screen.y + screen.height; // the log counts from the upper left corner
+    const Rect rect = panel->LocalRect();
+    Q7NLogger::Log("PopupUtility.CreatePopup: ({:.2f}, {:.2f}), mouse: ({}, {}), rect: (x:{:.2f}, y:{:.2f}, width:{:.2f}, height:{:.2f})",
+                   place.x - half.x - screen.x, place.y + half.y - top, pointer.x - screen.x, top - pointer.y, rect.x, rect.y, rect.width,
+                   rect.height);
     panel->SetLocalPosition(place);
 }
 
@@ -151,7 +154,7 @@ void CreatorSelectionPopup::OnWillEnter()
         for (const CreatorDetail& detail : Param()->CreatorDetails())
             if (detail.entity->IsValidCreation(*selection.createdEntity))
             {
-                lines.push_back(PanelRow::Switch(NameForMakers(detail), PanelValue<bool>::Of(selection.selected)));
+                lines.push_back(PanelRow::Switch(detail.name, PanelValue<bool>::Of(selection.selected)));
                 break;
             }
     rows->Show(lines);

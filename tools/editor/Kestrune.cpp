@@ -7,8 +7,8 @@ namespace Q7NModule::Kestrune
 
 using namespace Engine;
 
-REGISTER(KestruneHelper, {"HotKey", "Undo", "LeftControl+Z: Undo"}, {"HotKey", "Redo", "LeftControl+LeftShift+Z: Redo"})
-REGISTER(CopyAndPasteHelper, {"HotKey", "Copy", "LeftControl+C: Copy"}, {"HotKey", "Paste", "LeftControl+V: Paste"})
+REGISTER(KestruneHelper, {"HotKey", "Undo", "LeftCommand+Z: Undo"}, {"HotKey", "Redo", "LeftCommand+LeftShift+Z: Redo"})
+REGISTER(CopyAndPasteHelper, {"HotKey", "Copy", "LeftCommand+C: Copy"}, {"HotKey", "Paste", "LeftCommand+V: Paste"})
 
 static Ref<ICommand> Take(std::vector<Ref<ICommand>>& stack)
 {
@@ -51,10 +51,7 @@ void CopyAndPasteHelper::Register(std::function<std::any()> newCopy, std::functi
     paste = std::move(newPaste);
 }
 
-void CopyAndPasteHelper::Copy()
-{
-    if (std::any selected = copy ? copy() : std::any(); selected.has_value()) copied = std::move(selected);
-}
+void CopyAndPasteHelper::Copy() { copied = copy ? copy() : std::any(); }
 
 void CopyAndPasteHelper::Paste()
 {

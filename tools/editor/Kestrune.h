@@ -48,8 +48,6 @@ class KestruneHelper
 
 public:
     static void Do(Engine::Ref<ICommand> command);
-    /// For a step that has been done already.
-    static void Add(Engine::Ref<ICommand> command) { DoStack.push_back(std::move(command)); }
     static bool IsLast(const ICommand& command) { return !DoStack.empty() && DoStack.back().Get() == &command; }
     static void Undo();
     static void Redo(); // on top of what was done since
@@ -66,7 +64,7 @@ class CopyAndPasteHelper
 
 public:
     static void Register(std::function<std::any()> copy, std::function<void(const std::any&)> paste);
-    static void Copy();
+    static void Copy(); // or forgets what was copied, when there is nothing to copy now
     static void Paste();
     static bool HasCopied() { return copied.has_value(); }
     static const std::any& Clipboard() { return copied; }

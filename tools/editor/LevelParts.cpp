@@ -92,37 +92,41 @@ static const ListEntry overview(EditInspectorUI::Components, 10, [](const Edited
 {
     const Ref<EditInspector> inspector(&level.Inspector);
     const Ref<EditGameController> controller(&level.Controller());
+    const auto number = std::make_shared<std::string>(std::to_string(EditInspector::LevelIndex()));
+    const auto go = [=]
+    {
+        int typed = 0;
+        if (FromText(typed, Trim(*number)) && typed > 0 && typed != EditInspector::LevelIndex()) inspector->ChangeLevelIndex(typed).Start();
+    };
     std::vector<std::string> folders;
     for (const auto& [name, folder] : KnownFolders()) folders.push_back(name);
     folders.emplace_back("a folder of mine");
 
-    GlobalSettingEditorUI file{"Level",
-                               {PanelRow::Choice("Levels", folders, KnownFolder(inspector)),
-                                PanelRow::Value<int>("Number", {EditInspector::LevelIndex,
-                                                                [inspector](int number)
-    {
-        if (number > 0 && number != EditInspector::LevelIndex()) inspector->ChangeLevelIndex(number).Start();
-    }}),
-                                PanelRow::Text("Folder", level.Of<std::string>(EditInspector::SavePath, EditInspector::SetSavePath)),
-                                PanelRow::Text("Author", level.Of<std::string>([controller]
-    { return controller->Author(); }, [controller](const std::string& name) { controller->SetAuthor(name); })),
-                                PanelRow::Entry("Author of (1-20)",
-                                                [=](const std::string& numbers)
+    GlobalSettingEditorUI file{
+        "Level",
+        {PanelRow::Choice("Levels", folders, KnownFolder(inspector)),
+         PanelRow::Text("Number", {[number] { return *number; }, [number](const std::string& text) { *number = text; }}),
+         PanelRow::Buttons({{"Go", go}}),
+         PanelRow::Text("Folder", level.Of<std::string>(EditInspector::SavePath, EditInspector::SetSavePath)),
+         PanelRow::Text("Author", level.Of<std::string>([controller] { return controller->Author(); },
+                                                        [controller](const std::string& name) { controller->SetAuthor(name); })),
+         PanelRow::Entry("Author of (1-20)",
+                         [=](const std::string& numbers)
     {
         if (const auto range = ReadRange(numbers)) inspector->ChangeAuthors(range->min, range->max, controller->Author());
     }),
-                                PanelRow::Lines("Description", level.Of<std::string>([controller]
+         PanelRow::Lines("Description", level.Of<std::string>([controller]
     { return controller->Description(); }, [controller](const std::string& text) { controller->SetDescription(Truncate(text)); })),
-                                PanelRow::Buttons({{"Show the files",
-                                                    []
+         PanelRow::Buttons({{"Show the files",
+                             []
     {
-        const std::filesystem::path own = LevelFile::Of(EditInspector::SavePath(), EditInspector::LevelIndex());
-        Q7NLogger::Log("OnClickOpen: {}", own.parent_path().string());
-        FileBrowser::OpenInFileBrowser(std::filesystem::exists(own) ? own : own.parent_path());
+        const std::filesystem::path folder = LevelFile::Of(EditInspector::SavePath(), EditInspector::LevelIndex()).parent_path();
+        Q7NLogger::Log("OnClickOpen: {}", folder.string());
+        FileBrowser::OpenInFileBrowser(folder);
     }}}),
-                                PanelRow::Buttons({{"Figures to the sheet", [] { ExportFigures().Start(); }},
-                                                   {"Moves from the sheet", [inspector, view = Weak<EditGameView>(&level.View)]
-    { ImportMoves(inspector, view).Start(); }}})}};
+         PanelRow::Buttons(
+             {{"Figures to the sheet", [] { ExportFigures().Start(); }},
+              {"Moves from the sheet", [inspector, view = Weak<EditGameView>(&level.View)] { ImportMoves(inspector, view).Start(); }}})}};
     return Parts{{InspectorTab::Level, std::move(file)}};
 });
 
@@ -203,9 +207,14 @@ static const ListEntry sizes(EditInspectorUI::Components, 50, [](const EditedLev
     const auto width = std::make_shared<int>(level.Controller().Width()), height = std::make_shared<int>(level.Controller().Height());
     const auto typed = [=](const std::shared_ptr<int>& size)
     {
-        return EditedLevel::Value<int>{[size] { return *size; }, [=](int value)
+        const auto shown = std::make_shared<std::string>(std::to_string(*size));
+        return EditedLevel::Value<std::string>{[shown] { return *shown; }, [=](const std::string& text)
         {
-            *size = value;
+            int number = 0;
+            const bool isNumber = FromText(number, Trim(text));
+            *shown = isNumber ? text : "";
+            if (!isNumber) return;
+            *size = number;
             inspector->SetDefaultSize(*width, *height);
         }};
     };
@@ -213,7 +222,7 @@ static const ListEntry sizes(EditInspectorUI::Components, 50, [](const EditedLev
     { return Q7NModule::Fennix::PanelButton{name, [inspector, option] { inspector->Resize(option); }}; };
     return Parts{{InspectorTab::Board,
                   {"Size",
-                   {PanelRow::Value<int>("Columns", typed(width)), PanelRow::Value<int>("Rows", typed(height)),
+                   {PanelRow::Text("Columns", typed(width)), PanelRow::Text("Rows", typed(height)),
                     PanelRow::Buttons({{"Resize", [=] { inspector->Resize(*width, *height); }}}),
                     PanelRow::Buttons({quick("+ Left", AddLeft), quick("- Left", RemoveLeft), quick("+ Right", AddRight),
                                        quick("- Right", RemoveRight), quick("+ Top", AddTop), quick("- Top", RemoveTop),
@@ -222,17 +231,22 @@ static const ListEntry sizes(EditInspectorUI::Components, 50, [](const EditedLev
 
 // ---- CameraComponent
 
+static int Within(int value, int least, int most) { return value < least ? least : value > most ? most : value; }
+
 /// Both ends are cells that it shows.
-static EditedLevel::Value<std::string> Range(const EditedLevel& level, MinMax& range, int size, std::function<void()> changed)
+static void AddRange(EditedLevel::Rows& rows, const EditedLevel& level, const std::string& cell, MinMax& range, int size,
+                     std::function<void()> changed)
 {
-    return level.Of<std::string>([&range] { return fmt::format("{}-{}", range.min, range.max); }, [=, &range](const std::string& text)
+    rows.push_back(PanelRow::Value<int>("First " + cell, level.Of<int>([&range] { return range.min; }, [=, &range](int typed)
     {
-        const std::optional<MinMax> typed = ReadRange(text);
-        if (!typed) return;
-        range.max = std::clamp(typed->max, 0, size - 1);
-        range.min = std::clamp(typed->min, 0, range.max);
+        range.min = Within(typed, 0, range.max);
         changed();
-    });
+    })));
+    rows.push_back(PanelRow::Value<int>("Last " + cell, level.Of<int>([&range] { return range.max; }, [=, &range](int typed)
+    {
+        range.max = Within(typed, range.min, size - 1);
+        changed();
+    })));
 }
 
 static std::vector<std::string> ChoicesOf(const EnumNames& names)
@@ -247,7 +261,8 @@ template <class E> static EditedLevel::Value<int> NumberOf(const EditedLevel& le
     return level.Of<int>([&value] { return int(value); }, [&value](int number) { value = E(number); });
 }
 
-/// Each redraws the frames on the board; a change of their number or order also the tab.
+/// Each redraws the frames on the board; a change of their number or order also the tab. All changes mark the level, or leaving it would
+/// drop them unasked.
 static const ListEntry cameras(EditInspectorUI::Components, 60, [](const EditedLevel& level)
 {
     const Ref<CameraGlobalSetting> setting(level.Controller().GetGlobalSetting<CameraGlobalSetting>(GlobalSettingIndex::CAMERA));
@@ -293,17 +308,24 @@ static const ListEntry cameras(EditInspectorUI::Components, 60, [](const EditedL
                                    .rows = {},
                                    .isFolded = i + 1 < details.size(),
                                    .style = StyleManager::cameraHeaderStyle};
-        part.rows = {PanelRow::Text("Columns", Range(level, camera.x, level.Controller().Width(), refreshBorder)),
-                     PanelRow::Text("Rows", Range(level, camera.y, level.Controller().Height(), refreshBorder)),
-                     PanelRow::Choice("Moves", ChoicesOf(NamesOf(CameraType())), NumberOf(level, camera.cameraType)),
-                     PanelRow::Choice("Searches", ChoicesOf(NamesOf(SearchDirection())), NumberOf(level, camera.searchDirection)),
-                     PanelRow::Value<int>("Offset", level.Of(camera.offset))};
-        camera.missions.resize(std::max(camera.missions.size(), slots));
+        AddRange(part.rows, level, "column", camera.x, level.Controller().Width(), refreshBorder);
+        AddRange(part.rows, level, "row", camera.y, level.Controller().Height(), refreshBorder);
+        part.rows.push_back(PanelRow::Choice("Moves", ChoicesOf(NamesOf(CameraType())), NumberOf(level, camera.cameraType)));
+        part.rows.push_back(PanelRow::Choice("Searches", ChoicesOf(NamesOf(SearchDirection())), NumberOf(level, camera.searchDirection)));
+        part.rows.push_back(PanelRow::Value<int>("Offset", level.Of(camera.offset)));
         for (size_t slot = 0; slot < slots; ++slot)
             level.MissionDrawer(part.rows, fmt::format("Goal {}", slot + 1),
-                                {[setting, i, slot] { return setting->parameter.cameraDetails[i].missions[slot]; },
-                                 [setting, i, slot](const Ref<Mission>& mission)
-            { setting->parameter.cameraDetails[i].missions[slot] = mission; }},
+                                {[setting, i, slot]
+            {
+                const std::vector<Ref<Mission>>& goals = setting->parameter.cameraDetails[i].missions;
+                return slot < goals.size() ? goals[slot] : nullptr;
+            },
+                                 [setting, i, slot, slots](const Ref<Mission>& mission)
+            {
+                std::vector<Ref<Mission>>& goals = setting->parameter.cameraDetails[i].missions;
+                goals.resize(std::max(goals.size(), slots));
+                goals[slot] = mission;
+            }},
                                 inside);
         std::vector<Q7NModule::Fennix::PanelButton> buttons;
         if (i > 0) buttons.push_back({"Up", change([i](auto& all) { std::swap(all[i], all[i - 1]); })});

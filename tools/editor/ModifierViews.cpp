@@ -56,6 +56,7 @@ public:
         background->GetNode().SetActive(mode == Gildrake::DrawMode::EDITOR_FOR_PLACEMENT);
         background->GetNode().SetAngle(-45.f * float(direction));
         if (const auto color = directionColors.find(direction); color != directionColors.end()) background->SetColor(color->second);
+        else Q7NLogger::LogWarning("{} has no colour", NameOf(direction));
     }
     std::string GetDisplayText() const override
     {

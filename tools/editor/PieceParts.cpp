@@ -36,18 +36,25 @@ static const ListEntry colors(EditInspectorUI::Components, 100, [](const EditedL
     if (!setting) return Parts();
     GlobalSettingEditorUI part{"Colours", {}};
     const std::vector<std::string>& names = level.Game().ColorNames();
-    std::vector<NormalPieceColorPriority>& priorities = setting->parameter.ColorPriorities;
-    priorities.resize(names.size());
+    const auto priorityOf = [setting](size_t color)
+    {
+        const std::vector<NormalPieceColorPriority>& all = setting->parameter.ColorPriorities;
+        return color < all.size() ? all[color] : NormalPieceColorPriority::NONE;
+    };
     for (size_t color = 0; color < names.size(); ++color)
-        part.rows.push_back(PanelRow::Choice(names[color], {"never", "sometimes", "often"},
-                                             level.Of<int>([=] { return int(setting->parameter.ColorPriorities[color]); }, [=](int priority)
-        { setting->parameter.ColorPriorities[color] = NormalPieceColorPriority(priority); })));
+        part.rows.push_back(PanelRow::Choice(names[color], {"NONE", "LOW", "HIGH"},
+                                             level.Of<int>([=] { return int(priorityOf(color)); }, [=](int priority)
+        {
+            std::vector<NormalPieceColorPriority>& all = setting->parameter.ColorPriorities;
+            all.resize(std::max(all.size(), color + 1));
+            all[color] = NormalPieceColorPriority(priority);
+        })));
     part.rows.push_back(PanelRow::Info([=, &names]
     {
         std::string shares;
         for (size_t color = 0; color < names.size(); ++color)
         {
-            const float share = setting->GetRatio(DynamicDifficulty::NORMAL, setting->parameter.ColorPriorities[color]);
+            const float share = setting->GetRatio(DynamicDifficulty::NORMAL, priorityOf(color));
             shares += fmt::format("{} {:.2f} %   ", names[color], std::isfinite(share) ? 100 * share : 0);
         }
         return shares;
@@ -63,25 +70,20 @@ static const ListEntry spreader(EditInspectorUI::Components, 110, [](const Edite
     if (!setting) return Parts();
     const std::vector<CreatorDetail>& details = level.Game().SpreaderEntities();
     const auto spread = [setting] { return setting->parameter.entity; };
-    const auto chosen = [=, &details] // -1 for one that the game's list does not offer
-    {
-        if (!spread()) return -1;
-        int ofItsKind = -1; // perhaps in another colour
-        for (int i = 0; i < int(details.size()); ++i)
-        {
-            const Entity& offered = *details[size_t(i)].entity;
-            if (offered.CompareTo(spread().Get()) == 0) return i;
-            if (ofItsKind < 0 && offered.Index() == spread()->Index()) ofItsKind = i;
-        }
-        return ofItsKind;
-    };
+    const auto same = std::ranges::find_if(details, [&](const CreatorDetail& one) { return one.entity->CompareTo(spread().Get()) == 0; });
+    const auto chosen = std::make_shared<int>(same == details.end() ? -1 : int(same - details.begin()));
     GlobalSettingEditorUI part{"What machines throw", {}, !IsOnBoard(level, EntityIndex::PERMANENT_PIECE_SPREADER)};
     part.rows.push_back(PanelRow::Choice("Piece", NamesIn(details),
-                                         level.Of<int>(chosen, [=, &details, redraw = level.Redraw](int index)
+                                         {[chosen] { return *chosen; },
+                                          [=, &details, inspector = Weak<EditInspector>(&level.Inspector), redraw = level.Redraw](int index)
     {
-        setting->parameter.entity = details[size_t(index)].entity->Clone();
+        *chosen = index;
+        const Ref<Entity>& offered = details[size_t(index)].entity;
+        if (spread() && spread()->Index() == offered->Index()) return; // it keeps its colour
+        setting->parameter.entity = offered->Clone();
+        inspector->SetModified(true);
         redraw();
-    })));
+    }}));
     if (spread() && spread()->As<IColor>())
     {
         std::vector<std::string> names = level.Game().ColorNames();
@@ -100,6 +102,7 @@ static const ListEntry spreader(EditInspectorUI::Components, 110, [](const Edite
             setting->parameter.entity = piece;
         })));
     }
+    else part.rows.push_back(PanelRow::Choice("Colour", {"NONE"}, {[] { return 0; }, [](int) {}}));
     return Parts{{InspectorTab::Pieces, std::move(part), GlobalSettingIndex::PIECE_SPREADER}};
 });
 
@@ -133,9 +136,7 @@ static const ListEntry timeBomb(EditInspectorUI::Components, 130, [](const Edite
     const auto setting = Setting<TimeBombGlobalSetting>(level, GlobalSettingIndex::TIME_BOMB);
     if (!setting) return Parts();
     return Parts{{InspectorTab::Pieces,
-                  {"Time bombs",
-                   {PanelRow::Value<int>("Moves at first", level.Of(setting->parameter.creationTimeCount))},
-                   setting->parameter.creationTimeCount == 0},
+                  {"Time bombs", {PanelRow::Value<int>("Moves at first", level.Of(setting->parameter.creationTimeCount))}},
                   GlobalSettingIndex::TIME_BOMB}};
 });
 
@@ -154,9 +155,12 @@ static const ListEntry boss(EditInspectorUI::Components, 140, [](const EditedLev
                    {PanelRow::Value<int>("Health", level.Of(parameter.health)),
                     PanelRow::Switch("Comes without a goal", level.Of(parameter.spawnEvenIfNotInMission)),
                     PanelRow::Choice("Comes from", {"UP", "DOWN", "LEFT", "RIGHT"},
-                                     level.Of<int>([&parameter]
-    { return int(std::ranges::find(directions, parameter.spawnDirection) - directions.begin()); },
-                                                   [&parameter](int index) { parameter.spawnDirection = directions[size_t(index)]; })),
+                                     level.Of<int>(
+                                         [&parameter]
+    {
+        const auto* found = std::ranges::find(directions, parameter.spawnDirection);
+        return found == directions.end() ? -1 : int(found - directions.begin());
+    }, [&parameter](int index) { parameter.spawnDirection = directions[size_t(index)]; })),
                     PanelRow::Value<int>("Moves every", level.Of(parameter.moveInterval)),
                     PanelRow::Value<int>("Tiles a move", level.Of(parameter.moveTiles)),
                     PanelRow::Value<int>("Attacks every", level.Of(parameter.abilityInterval)),
@@ -186,14 +190,14 @@ static const ListEntry spawns(EditInspectorUI::Components, 150, [](const EditedL
     for (const Ref<GlobalSetting>& each : level.Controller().GlobalSettings())
     {
         const Ref<SpawnPieceGlobalSetting> setting(dynamic_cast<SpawnPieceGlobalSetting*>(each.Get()));
-        if (!setting || !setting->parameter.creatorEntity) continue;
+        if (!setting) continue;
         SpawnConditionParameter& parameter = setting->parameter;
         const auto& details = level.Game().CreatorEntities();
-        const auto detail =
-            std::ranges::find_if(details, [&](const CreatorDetail& one) { return one.entity->IsValidCreation(*parameter.creatorEntity); });
+        const auto detail = std::ranges::find_if(details, [&](const CreatorDetail& one)
+        { return parameter.creatorEntity && one.entity->IsValidCreation(*parameter.creatorEntity); });
         if (detail == details.end())
         {
-            Q7NLogger::LogWarning("CreatorDetail NOT EXIST: {0}", parameter.creatorEntity->ToString());
+            Q7NLogger::LogWarning("CreatorDetail NOT EXIST: {0}", parameter.creatorEntity ? parameter.creatorEntity->ToString() : "");
             continue;
         }
         parts.push_back(

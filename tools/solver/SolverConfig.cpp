@@ -86,14 +86,14 @@ std::vector<PanelRow> SolverConfigHelper::Rows()
     return {
         PanelRow::Switch("On the screen", WithView),
         PanelRow::Choice("Moves are ranked", {"as hints", "by simulation"}, ScoreStrategy),
-        PanelRow::Slider("Moves ahead", {1, 4, 0, "{:.0f}"}, dimension).While(isOne(ScoreStrategy)),
+        PanelRow::Slider("Moves ahead", {1, 4, 0, "{:.0f}"}, dimension).ShownWhile(isOne(ScoreStrategy)),
         PanelRow::Slider("Seconds to look ahead", {0.5f, 30, 0.5f, "{:.1f}"}, PanelValue<float>::Of(SolverUtility::MoveLimitSeconds))
             .While(looksAhead),
         PanelRow::Slider("What the next move counts", {0, 1}, PanelValue<float>::Of(SolverUtility::SimulationMultiple)).While(looksAhead),
         PanelRow::Choice("It moves", {"on its turn", "at any time"}, MoveStrategy),
         PanelRow::Choice("It takes", {"the best", "one by chance"}, PickStrategy),
-        PanelRow::Slider("How good", {0, 1}, PickAIMean).While(isOne(PickStrategy)),
-        PanelRow::Slider("How steady", {0, 1}, PickAIDeviation).While(isOne(PickStrategy)),
+        PanelRow::Slider("How good", {0, 1, 0, "{}"}, PickAIMean).ShownWhile(isOne(PickStrategy)),
+        PanelRow::Slider("How steady", {0, 1, 0, "{}"}, PickAIDeviation).ShownWhile(isOne(PickStrategy)),
         PanelRow::Switch("Tells the log why", PanelValue<bool>::Of(SolverUtility::EnableLog)),
     };
 }

@@ -150,7 +150,6 @@ TEST_F(EditPageTest, AnyHostCanShowTheEditor)
         std::string heard;
         Ref<IGameInitializer> GameInitializer() override { return New<CustomGameInitializer>(); }
         Ref<ILevelInitializer> LevelInitializer() override { return New<CustomLevelInitializer>(); }
-        std::string SavePath() const override { return "trials"; }
         void Play(EditView&) override { heard += "play "; }
         void OnEnterEditView(EditView&) override { heard += "enter "; }
         void OnInitialize(EditView& view) override { heard += fmt::format("initialize {} ", view.Controller().Tiles().size()); }
@@ -171,7 +170,7 @@ TEST_F(EditPageTest, AnyHostCanShowTheEditor)
         EXPECT_TRUE(WasLogged("이미 열려있습니다."));
         Step(5);
         EXPECT_EQ(EditInspector::LevelIndex(), 1) << "a new level, which is saved at once";
-        EXPECT_TRUE(std::filesystem::exists(LevelFile::Of("trials", 1)));
+        EXPECT_TRUE(std::filesystem::exists(LevelFile::Of("", 1)));
         Shoot("editor-upright");
         EditTool& palette = LevelEditorHelper::View()->Palette();
         palette.SelectEntity(*palette.Tools().front());
@@ -189,6 +188,7 @@ TEST_F(EditPageTest, Looks)
     Play([]
     {
         Enter();
+        const std::string before = Saved();
         Shoot("editor");
         for (const InspectorTab tab :
              {InspectorTab::Goals, InspectorTab::Board, InspectorTab::Pieces, InspectorTab::Falls, InspectorTab::Cameras})
@@ -196,6 +196,7 @@ TEST_F(EditPageTest, Looks)
             Show(tab);
             Shoot(fmt::format("editor-{}", NameOf(tab)));
         }
+        EXPECT_EQ(Saved(), before);
         Show(InspectorTab::Level);
         Control<DropDown>("Levels").Open();
         Step(3);
@@ -241,9 +242,9 @@ TEST_F(EditPageTest, WhatIsDoneToABoardCanBeTakenBack)
             const Finger::HeldKeys shift({Key::LeftShift}, Step);
             Paint(5, 4);
         }
-        Press({Key::LeftControl, Key::C});
+        Press({Key::LeftCommand, Key::C});
         Paint(1, 4);
-        Press({Key::LeftControl, Key::V});
+        Press({Key::LeftCommand, Key::V});
         EXPECT_TRUE(At(2, 5).GetEntity<CustomHitAllPiece>());
         EXPECT_FALSE(At(2, 6).Visible());
         EXPECT_TRUE(At(3, 6).HasCreator());
@@ -251,9 +252,9 @@ TEST_F(EditPageTest, WhatIsDoneToABoardCanBeTakenBack)
 
         const std::string after = Saved();
         EXPECT_NE(before, after);
-        for (int i = 0; i < 8; ++i) Press({Key::LeftControl, Key::Z});
+        for (int i = 0; i < 8; ++i) Press({Key::LeftCommand, Key::Z});
         EXPECT_EQ(Saved(), before);
-        for (int i = 0; i < 8; ++i) Press({Key::LeftControl, Key::LeftShift, Key::Z});
+        for (int i = 0; i < 8; ++i) Press({Key::LeftCommand, Key::LeftShift, Key::Z});
         EXPECT_EQ(Saved(), after);
     });
 }
@@ -267,7 +268,7 @@ TEST_F(EditPageTest, WhatWasCopiedCanBePastedIntoAnotherLevel)
         Paint(4, 4);
         Press({Key::Escape});
         Paint(4, 4);
-        Press({Key::LeftControl, Key::C});
+        Press({Key::LeftCommand, Key::C});
         Editor().Inspector().SetModified(false);
         Press({Key::RightBracket});
         Step(3);
@@ -275,7 +276,7 @@ TEST_F(EditPageTest, WhatWasCopiedCanBePastedIntoAnotherLevel)
 
         const Tile& target = **std::ranges::find_if(Level().Tiles(), [](const Tile* tile) { return tile->Visible(); });
         Paint(target.X(), target.Y());
-        Press({Key::LeftControl, Key::V});
+        Press({Key::LeftCommand, Key::V});
         EXPECT_FALSE(target.Visible());
     });
 }
@@ -298,13 +299,30 @@ TEST_F(EditPageTest, EachPieceCanBeTakenBackAndTakenOver)
         const auto drawn = New<EditGameController>(Level().Initializer(), nullptr);
         LevelSketch::Load(*drawn, LevelSketch::Of(Level())); // as a page of the book
         for (size_t i = 0; i < Level().Tiles().size(); ++i) EXPECT_EQ(drawn->Tiles()[i]->Visible(), Level().Tiles()[i]->Visible()) << i;
+        const size_t steps = Editor().Palette().Tools().size(); // those that changed nothing too
         for (size_t i = states.size() - 1; i-- > 0;)
         {
-            Press({Key::LeftControl, Key::Z});
+            for (size_t step = 0; step < steps && Saved() == states[i + 1]; ++step) Press({Key::LeftCommand, Key::Z});
             ASSERT_TRUE(Saved() == states[i]) << i;
         }
-        for (size_t i = 1; i < states.size(); ++i) Press({Key::LeftControl, Key::LeftShift, Key::Z});
+        for (size_t step = 0; step < steps; ++step) Press({Key::LeftCommand, Key::LeftShift, Key::Z});
         EXPECT_TRUE(Saved() == states.back());
+    });
+}
+
+TEST_F(EditPageTest, TheSameEditIsDoneTwiceOnlyAfterItWasTakenBack)
+{
+    Play([]
+    {
+        Enter();
+        Choose<CustomHitAllPiece>();
+        Paint(3, 2);
+        At(3, 2).GetEntity<CustomHitAllPiece>()->UndoApply(Level(), At(3, 2));
+        Paint(3, 2);
+        EXPECT_FALSE(At(3, 2).GetEntity<CustomHitAllPiece>());
+        Press({Key::LeftCommand, Key::Z});
+        Paint(3, 2);
+        EXPECT_TRUE(At(3, 2).GetEntity<CustomHitAllPiece>());
     });
 }
 
@@ -321,7 +339,7 @@ TEST_F(EditPageTest, AStepThatFailsHalfwayCanBeTakenBack)
             throw std::runtime_error("halfway");
         });
         EXPECT_NE(Saved(), before);
-        Press({Key::LeftControl, Key::Z});
+        Press({Key::LeftCommand, Key::Z});
         EXPECT_EQ(Saved(), before);
     });
 }
@@ -424,6 +442,7 @@ TEST_F(EditPageTest, AMiniGameIsMadeHere)
         Control<DropDown>("Levels").Select(1);
         Step(3);
         Write("Number", "77");
+        Push("Go");
         EXPECT_EQ(Level().Width(), 26) << "a new one begins with a board that can be played";
 
         Show(InspectorTab::Board);
@@ -506,13 +525,13 @@ TEST_F(EditPageTest, NoFileIsHurt)
                 const Finger::HeldKeys shift({Key::LeftShift}, Step);
                 somewhere(Finger::LeftButton);
             }
-            Press({Key::LeftControl, Key::C});
+            Press({Key::LeftCommand, Key::C});
             somewhere(Finger::LeftButton);
-            Press({Key::LeftControl, Key::V});
+            Press({Key::LeftCommand, Key::V});
         },
             [] { Editor().Inspector().Resize(LevelUtility::ResizeOption(Random::Range(0, 8))); },
-            [] { Press({Key::LeftControl, Key::Z}); },
-            [] { Press({Key::LeftControl, Key::LeftShift, Key::Z}); },
+            [] { Press({Key::LeftCommand, Key::Z}); },
+            [] { Press({Key::LeftCommand, Key::LeftShift, Key::Z}); },
             [] { Press({Random::Range(0, 2) ? Key::LeftBracket : Key::RightBracket}); },
             [] { Press({Key::LeftControl, Key::S}); },
             [] { Press({Key::LeftControl, Key::S}); },
@@ -592,7 +611,7 @@ TEST_F(EditPageTest, NoMistakeCostsALevel)
         Press({Key::LeftControl, Key::S});
         EXPECT_EQ(ReadFile(file("copies", 12)), Saved());
         Push("Show the files");
-        EXPECT_EQ(Sandbox::Journal::Read("file-browser").back().what, file("copies", 12));
+        EXPECT_EQ(Sandbox::Journal::Read("file-browser").back().what, file("copies", 12).parent_path());
 
         Show(InspectorTab::Goals);
         EXPECT_FALSE(Level().Missions().at(2));
@@ -685,7 +704,8 @@ TEST_F(EditPageTest, WhatBelongsToALevelCanBeChanged)
         EXPECT_TRUE(colorOf(machines->parameter.entity) == ColorIndex(0));
         EXPECT_TRUE(colorOf(Level().Initializer().SpreaderEntities().at(0).entity) == ColorIndex::RANDOM) << "other levels keep theirs";
         machines->parameter.entity = Level().Initializer().CreatorEntities().at(0).entity; // which no machine has
-        Step(2);
+        Panel().Show(InspectorTab::Pieces);
+        Step(3);
         EXPECT_EQ(Control<DropDown>("Piece").Selected(), -1);
         Control<DropDown>("Piece").Select(0);
         EXPECT_EQ(machines->parameter.entity->Index(), EntityIndex::NORMAL_PIECE);
@@ -705,7 +725,7 @@ TEST_F(EditPageTest, AnotherBoardHasNoHistory)
             Write("Columns", size);
             Push("Resize");
             const std::string resized = Saved();
-            Press({Key::LeftControl, Key::Z});
+            Press({Key::LeftCommand, Key::Z});
             EXPECT_TRUE(Saved() == resized);
             EXPECT_EQ(Level().Width(), size[0] == '0' ? EditInspector::SmallestSize : EditInspector::LargestSize);
         }

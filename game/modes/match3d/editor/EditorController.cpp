@@ -69,6 +69,7 @@ void EditorController::AddBoard(const std::string& kind)
 
 void EditorController::RemoveBoard(const std::string& kind)
 {
+    if (!Contains(kind)) return;
     Remove(level.objects, kind);
     Remove(level.inFront, kind);
     ToggleMission(kind, false);
@@ -93,7 +94,7 @@ void EditorController::MinusCount(const std::string& kind)
     else RemoveBoard(kind);
 }
 
-/// A goal grows and shrinks with what is there.
+/// A goal grows and shrinks with what is there, and always wants something that can be found.
 void EditorController::SetCount(const std::string& kind, int count)
 {
     const int change = count - CountOf(kind);

@@ -1,5 +1,6 @@
 #include "game/modes/match3d/editor/Match3DLevelEditorPage.h"
 
+#include "engine/core/Words.h"
 #include "engine/drawing/Opacity.h"
 #include "engine/interface/InputField.h"
 #include "engine/scene/Layers.h"
@@ -245,8 +246,11 @@ void Match3DLevelEditorPage::ShowRows()
                          {[sets] { return int(std::ranges::find(sets, DataSetManager::GetPostfix()) - sets.begin()); },
                           [this, sets](int chosen) { GoToAnotherDataset(sets.at(size_t(chosen))).Start(); }}),
         PanelRow::Text("Author", PanelValue<std::string>::Of(level.author)),
-        PanelRow::Value<int>("Seconds",
-                             {[&level] { return int(level.seconds); }, [&level](int seconds) { level.seconds = float(seconds); }}),
+        PanelRow::Text("Seconds", {[&level] { return fmt::format("{}", level.seconds); },
+                                   [&level](const std::string& text)
+    {
+        if (int typed = 0; FromText(typed, Trim(text))) level.seconds = float(typed);
+    }}),
         PanelRow::Info([&level] { return fmt::format("={:02}:{:02}", int(level.seconds) / 60, int(level.seconds) % 60); }),
         PanelRow::Choice(
             "Difficulty", {"Normal", "Hard", "SuperHard", "ExtremeHard"},

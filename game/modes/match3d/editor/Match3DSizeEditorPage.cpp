@@ -51,6 +51,8 @@ void Match3DSizeEditorPage::Choose(const std::string& kind)
 {
     chosen = kind;
     turn = {};
+    previewPlayRatio = data.totalPlaySceneRatio;
+    previewUIRatio = data.totalUIScaleRatio;
     preview->Init(kind, PreviewSize);
     preview->ShowModel(true);
     ShowRows();
@@ -59,7 +61,6 @@ void Match3DSizeEditorPage::Choose(const std::string& kind)
 void Match3DSizeEditorPage::ChangeTab(Tab tab)
 {
     currentType = tab;
-    turn = {};
     ShowRows();
 }
 
@@ -79,18 +80,22 @@ void Match3DSizeEditorPage::Draw(SweetPreview& shown) const
     const float room = isPreview ? PreviewSize : ListSize;
     const Vector3 mesh = shown.Model().GetMesh()->Size(), middle(0, isPreview ? 0.f : 12.f, 0); // above its name
     Node& model = shown.Model().GetNode();
+    Match3D::AllEntitiesSizeData sizes;
+    sizes.totalPlaySceneRatio = isPreview ? previewPlayRatio : data.totalPlaySceneRatio;
+    sizes.totalUIScaleRatio = isPreview ? previewUIRatio : data.totalUIScaleRatio;
+    sizes.sizes = {data.Find(kind)};
     shown.ShowSlot(isInTray);
     if (isInTray)
     {
         const EntitySizeData size = data.Find(kind);
         const float point = room / data.SlotHeight; // of the game's tray
-        model.SetScale(point * data.SlotScale(kind, mesh));
+        model.SetScale(point * sizes.SlotScale(kind, mesh));
         model.SetLocalRotation(size.SlotRotation());
         model.SetLocalPosition(middle + Vector3(size.slotPosX, size.slotPosY, 0) * point);
         return;
     }
     const EntitySizeData saved = SizeDataLoader::Data().Find(kind);
-    model.SetScale(room * (isPreview ? PreviewInHeap : 1) / std::max(mesh.x, mesh.y) * data.PlayScale(kind));
+    model.SetScale(room * (isPreview ? PreviewInHeap : 1) / std::max(mesh.x, mesh.y) * sizes.PlayScale(kind));
     model.SetLocalRotation(Quaternion::Euler(Vector3(saved.rotateX, saved.rotateY, saved.rotateZ) + (isPreview ? turn : Vector3())));
     model.SetLocalPosition(middle);
 }
@@ -114,8 +119,12 @@ void Match3DSizeEditorPage::ShowRows()
 {
     const auto number = [this](float EntitySizeData::* member)
     {
-        return PanelValue<float>{[this, member] { return data.Find(chosen).*member; },
-                                 [this, member](float value) { data.Of(chosen).*member = value; }};
+        return PanelValue<float>{[this, member] { return data.Find(chosen).*member; }, [this, member](float value)
+        {
+            data.Of(chosen).*member = value;
+            if (member == &EntitySizeData::playSceneScaleRatio) previewPlayRatio = data.totalPlaySceneRatio;
+            if (member == &EntitySizeData::oneToOneScaleRatio) previewUIRatio = data.totalUIScaleRatio;
+        }};
     };
     const PanelValue<int> tab{[this] { return int(currentType); }, [this](int value) { ChangeTab(Tab(value)); }};
     std::vector<PanelRow> lines{PanelRow::Choice("Shown", {"in the heap", "in the tray"}, tab), PanelRow::Heading(chosen)};
@@ -163,21 +172,24 @@ float* Match3DSizeEditorPage::Nudged()
 void Match3DSizeEditorPage::CheckArrows()
 {
     if (Keyboard::IsTyping()) return;
-    const auto held = [](Key less, Key more) { return Input::IsDown(less) ? -1.f : Input::IsDown(more) ? 1.f : 0.f; };
     if (currentType == Tab::Play)
     {
         constexpr float degrees = 180; // a second
-        turn.y -= held(Key::Left, Key::Right) * degrees * Frame.Delta;
-        turn.x -= held(Key::Down, Key::Up) * degrees * Frame.Delta;
+        if (Input::IsDown(Key::Left)) turn.y += degrees * Frame.Delta;
+        else if (Input::IsDown(Key::Right)) turn.y -= degrees * Frame.Delta;
+        else if (Input::IsDown(Key::Up)) turn.x -= degrees * Frame.Delta;
+        else if (Input::IsDown(Key::Down)) turn.x += degrees * Frame.Delta;
         return;
     }
-    const float way = Nudge(nudge) <= Nudge::RotationZ ? held(Key::Left, Key::Right) : held(Key::Down, Key::Up);
-    if (way != 0) OnClickArrow(way);
+    const bool isSideways = Nudge(nudge) <= Nudge::RotationZ;
+    if (Input::IsDown(isSideways ? Key::Left : Key::Up)) OnClickArrow(isSideways ? -1 : 1);
+    else if (Input::IsDown(isSideways ? Key::Right : Key::Down)) OnClickArrow(isSideways ? 1 : -1);
 }
 
 void Match3DSizeEditorPage::OnClickArrow(float way)
 {
-    if (float* value = Nudged()) *value = std::round((*value + way * delta) * 1000) / 1000;
+    if (float* value = Nudged()) *value += way * delta;
+    if (Nudge(nudge) == Nudge::Size) previewUIRatio = data.totalUIScaleRatio;
 }
 
 }

@@ -48,6 +48,7 @@ private:
     int nudge = int(Nudge::PosX);
     float delta = 1;
     Vector3 turn; // of the preview, to look at it from all sides
+    float previewPlayRatio = 1, previewUIRatio = 1; // of all kinds, as they were when this one was last chosen or given a size
 };
 
 }
