@@ -33,9 +33,10 @@ using RegularEventInvoker::Worker;
 REGISTER(LevelPage, {"Cheat", "Redraw", "Reload Scene"}, {"Cheat", "Add10000Coins", "Add 10000 Coins"},
          {"Cheat", "ReduceInfinityHeart1Hour", "Reduce InfinityHeart 1 Hour"}, {"Cheat", "UseHeart", "Use Heart"},
          {"Cheat", "ShowSentLog", "Show Sent Log"}, {"Cheat", "ResetDailyEvent", "Reset DailyEvent Shown Popups"},
-         {"Cheat", "ResetPopupOpenRecords", "Reset Popup Open Record"}, {"Cheat", "TestGetRuntimeMemory", "Test Get Runtime Memory"},
-         {"Cheat", "PrintAvailableRam", "Test my available ram"}, {"Cheat", "TestFunc", "Ask the advanced players' question"},
-         {"Cheat", "TestFunc2", "Open the next daily popup"}, {"Cheat", "TestFunc3", "Open the next level's popup"})
+         {"Cheat", "ShowTimeTrackLog", "Show TimeTrack Log"}, {"Cheat", "ResetPopupOpenRecords", "Reset Popup Open Record"},
+         {"Cheat", "TestGetRuntimeMemory", "Test Get Runtime Memory"}, {"Cheat", "PrintAvailableRam", "Test my available ram"},
+         {"Cheat", "TestFunc", "Ask the advanced players' question"}, {"Cheat", "TestFunc2", "Open the next daily popup"},
+         {"Cheat", "TestFunc3", "Open the next level's popup"})
 
 static const ListEntry lobbyRoute(SwitchSceneManager::Pages, PageType::Level, []
 { return PageRoute{.pageName = "LevelPage", .needsPools = false, .Music = BgmNameHelper::GetMainBgm}; });

@@ -14,8 +14,8 @@ class LevelPage : public Page<std::optional<LevelPageParameters>>, public Q7NMod
 {
     DESCRIBE(LevelPage, CustomPageHandler, sceneCurtain, levelEpisodeView, tabSwiper, tabHome, topBar, GoToHome, GoToStore, GoToTeamTab,
              OnClickCoinStatusBar, OnClickSetting, GoToEventPage, GoToLevelEditor, Redraw, TestFunc, TestFunc2, TestFunc3, Add10000Coins,
-             ReduceInfinityHeart1Hour, UseHeart, ShowSentLog, ResetDailyEvent, ResetPopupOpenRecords, TestGetRuntimeMemory,
-             PrintAvailableRam)
+             ReduceInfinityHeart1Hour, UseHeart, ShowSentLog, ResetDailyEvent, ShowTimeTrackLog, ResetPopupOpenRecords,
+             TestGetRuntimeMemory, PrintAvailableRam)
 
 public:
     [[clang::no_destroy]] static inline Engine::Weak<LevelPage> Instance;
@@ -88,6 +88,7 @@ public:
     void UseHeart();
     void ShowSentLog();
     void ResetDailyEvent();
+    void ShowTimeTrackLog(); // in the panel's Log tab
     void ResetPopupOpenRecords();
     void TestGetRuntimeMemory();
     void PrintAvailableRam();

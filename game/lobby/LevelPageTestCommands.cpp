@@ -1,5 +1,6 @@
 #include "engine/device/Memory.h"
 #include "foundation/utility/TimeTracker.h"
+#include "foundation/utility/TimeTracks.h"
 #include "game/app/diagnostics/CustomLogDrawer.h"
 #include "game/data/Define.h"
 #include "game/data/Extensions.h"
@@ -56,6 +57,12 @@ void LevelPage::ShowSentLog()
 void LevelPage::ResetDailyEvent()
 {
     if (Define::IsTesting()) BasePopupHandler::SetHaveEverSeen("DailyEventMainPopup", false);
+}
+
+void LevelPage::ShowTimeTrackLog()
+{
+    if (!Define::IsTesting()) return;
+    for (const std::string& times : Q7NModule::Utility::TimeTracks::Latest()) Q7NLogger::Log("{}", times);
 }
 
 void LevelPage::ResetPopupOpenRecords() { PopupUtility::ResetPopupRecordsOnDebug(); }

@@ -210,7 +210,6 @@ static Task<> PlayAndReport(std::string name)
     FennixManager::CloseFennix();
     const TestReport report = co_await ThePlayer().Play(TestRecord::Named(name));
     Q7NLogger::Log(report.ToString());
-    MessageBoxAnim::ShowText(fmt::format("{}: {}", name, NameOf(report.result)), 2000, 1);
 }
 
 /// What the next record is called, and what it tests. Without a name it has its file's.

@@ -33,11 +33,22 @@ void ConsoleLogCheatView::OnStarted()
     for (const DrawMode mode : AllOf<DrawMode>()) modes.push_back(NameOf(mode));
     drawModeDropdown->SetOptions(std::move(modes));
     Pool::Subscribe(*this);
-    ShowAllLog();
+}
+
+void ConsoleLogCheatView::OnDisabled()
+{
+    isJustShown = true;
+    tableView->ClearAllCells();
 }
 
 void ConsoleLogCheatView::OnUpdate()
 {
+    if (std::exchange(isJustShown, false))
+    {
+        CloseDetailLog();
+        CloseOption();
+        ShowAllLog();
+    }
     pageInfoText->SetText(PageInfo());
     const auto show = [&](Toggle& toggle, int mask) { toggle.SetOn((queryFlag & mask) == mask, false); };
     show(*ignoreInfoToggle, IgnoreInfo);
@@ -67,10 +78,8 @@ bool ConsoleLogCheatView::Accepts(const LogInfo& info) const
 
 void ConsoleLogCheatView::ShowAllLog()
 {
-    searchWord.clear();
-    searchWindow->SetValue("", false);
     queryFlag = IgnoreNothing;
-    ReQueryLogs();
+    ClearSearchWindow();
 }
 
 void ConsoleLogCheatView::ShowErrorLog()
@@ -85,9 +94,12 @@ void ConsoleLogCheatView::OnChangeDrawMode(int selectedIndex)
     ReQueryLogs();
 }
 
-void ConsoleLogCheatView::OnChangeSearchWindow(std::string word)
+void ConsoleLogCheatView::OnChangeSearchWindow(std::string word) { searchWord = InSmallLetters(word); } // for the next query
+
+void ConsoleLogCheatView::ClearSearchWindow()
 {
-    searchWord = InSmallLetters(word);
+    searchWord.clear();
+    searchWindow->SetValue("", false);
     ReQueryLogs();
 }
 
@@ -163,7 +175,11 @@ void ConsoleLogCheatView::DrawDetailLog(const LogInfo& info)
                                        info.Title, info.StackTrace));
 }
 
-void ConsoleLogCheatView::CopyDetailLog() const { Clipboard::Get().SetText(detailLogDesc->GetText()); }
+void ConsoleLogCheatView::CopyDetailLog() const
+{
+    const std::string text = detailLogDesc->GetText();
+    if (detailLoggerRoot->IsActive() && !text.empty()) Clipboard::Get().SetText(text);
+}
 
 void ConsoleLogCheatView::ChangeDetailLogColorMode()
 {

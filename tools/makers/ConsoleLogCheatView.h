@@ -30,7 +30,7 @@ public:
     void ShowPrevInfo() { Turn(-1); }
     void OnChangeDrawMode(int selectedIndex);
     void OnChangeSearchWindow(std::string word);
-    void ClearSearchWindow() { searchWindow->SetValue(""); }
+    void ClearSearchWindow();
     void OnChangeSearchMode(bool includeStackTrace);
     void OnChangeFilter(int mask, bool isHidden);
 
@@ -46,7 +46,7 @@ public:
 protected:
     void OnStarted() override;
     void OnUpdate() override;
-    void OnDisabled() override { tableView->ClearAllCells(); }
+    void OnDisabled() override;
 
 private:
     static constexpr int PageCount = 100;
@@ -66,6 +66,7 @@ private:
     Engine::Weak<Engine::Image> detailLogBg;
     Engine::Weak<Fennix::PanelRows> options;
 
+    bool isJustShown = true;
     int queryFlag = IgnoreNothing;
     std::string searchWord; // in lower case
     bool searchIncludeStackTrace = false, isDarkMode = true;

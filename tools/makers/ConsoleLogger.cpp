@@ -1,7 +1,8 @@
 #include "tools/makers/ConsoleLogger.h"
 
 #include "engine/core/Clock.h"
-#include "engine/core/Program.h"
+#include "foundation/utility/EnvironmentArgumentHelper.h"
+#include "game/app/Director.h"
 #include "platform/core/Profile.h"
 
 namespace Q7NModule::FennixConsoleLogExtension
@@ -10,15 +11,19 @@ namespace Q7NModule::FennixConsoleLogExtension
 using namespace Engine;
 using Vorteq::Profile;
 
-/// Once, as soon as it is known that he is a tester: who stops it later has stopped it.
-static const AtStart capturesForTesters(StartStage::BeforeSplash, []
+/// Once the game reports, and again behind the splash: until then the server may have said that he is a tester.
+static Task<> CaptureForTesters()
 {
-    Profile::OnCompleteSetUserLv.Add([]
+    const auto capture = []
     {
-        static bool hasStarted = false;
-        if (Profile::IsEnableCheat() && !std::exchange(hasStarted, true)) ConsoleLogger::Activate();
-    });
-});
+        if (Profile::IsEnableCheat()) ConsoleLogger::Activate();
+    };
+    capture();
+    if (EnvironmentArgumentHelper::HasValidHandler()) co_return; // a tool runs, which may have stopped it
+    co_await Frame.Until([] { return Director::IsSplashLoadingEnd; });
+    capture();
+}
+static const ListEntry capturesForTesters(Director::WithPlatform, Director::Late::Analytics, [] { CaptureForTesters().Start(); });
 
 void ConsoleLogger::Activate()
 {

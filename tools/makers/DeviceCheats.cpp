@@ -59,16 +59,26 @@ static const ListEntry performance(CheatElements::All, CheatGroup::Performance, 
 
 // ---- notches
 
+/// The device's own is shown in whole pixels, and what a tester sets as it is.
+static bool isAboveSet;
+static float Above() { return isAboveSet ? SimpleSafeArea::SizeDifferenceUp() : std::round(SimpleSafeArea::SizeDifferenceUp()); }
+static void SetAbove(float size)
+{
+    isAboveSet = true;
+    SimpleSafeArea::SetSizeDifferenceUp(size);
+}
+
 static void SetNotch(float up, float down)
 {
-    SimpleSafeArea::SetSizeDifferenceUp(Screen::Size().y * up);
+    SetAbove(Screen::Size().y * up);
     SimpleSafeArea::SetSizeDifferenceDown(std::trunc(Screen::Size().y * down));
 }
 
 static const ListEntry safeArea(CheatElements::All, CheatGroup::SafeArea, []
 {
+    isAboveSet = false;
     return std::vector{
-        PanelRow::Slider("Above", {0, 300, 0, "{:.0f}"}, {SimpleSafeArea::SizeDifferenceUp, SimpleSafeArea::SetSizeDifferenceUp}),
+        PanelRow::Slider("Above", {0, 300, 0, "{:g}"}, {Above, SetAbove}),
         PanelRow::Slider("Below", {0, 300, 0, "{:.0f}"},
                          {SimpleSafeArea::SizeDifferenceDown, [](float size) { SimpleSafeArea::SetSizeDifferenceDown(std::trunc(size)); }}),
         PanelRow::Slider("How much of it counts", {0, 2}, {SimpleSafeArea::GlobalSensitivity, SimpleSafeArea::SetGlobalSensitivity}),

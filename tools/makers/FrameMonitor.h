@@ -3,7 +3,7 @@
 #include "engine/text/Text.h"
 #include "ui_framework/makers/PanelRows.h"
 
-/// Shows how fast the game draws, over everything. For testers only, also when it was left on.
+/// Shows how fast the game draws, over everything. For testers only, also when it was left on: a player could not turn it off.
 class CustomFrameMonitorController : public Engine::Component
 {
     DESCRIBE(CustomFrameMonitorController, Component, text)

@@ -35,9 +35,16 @@ std::string SheetName()
     return stored.empty() ? fmt::format("MarzipanMeadow:{}", DateTime::Now().ToString("yyyy-MM-dd")) : stored;
 }
 
-void StartRecord()
+/// As it stands in the tab: at first the stored one, or the default.
+std::string& NameInField()
 {
-    Writer() = New<SheetWriter>(PlayRecordHander::SheetId(), SheetName(),
+    [[clang::no_destroy]] static std::string name = SheetName();
+    return name;
+}
+
+void StartRecord(const std::string& name) // without a name, nothing is written
+{
+    Writer() = New<SheetWriter>(PlayRecordHander::SheetId(), name,
                                 SheetWriter::Row{"앱 버전", "레벨번호", "플레이타임", "별개수", "재시도", "예상실패횟수", "기존 무브",
                                                  "사용한 무브", "무브수 차이", "실패시 남은 미션수", "다이나믹디피컬티", "사용한 아이템",
                                                  "피드백"});
@@ -53,7 +60,7 @@ const AtStart startsByItself(StartStage::BeforeSplash, []
         if (!autoRun.get() || !Define::IsTesting() || std::exchange(hasStarted, true)) return;
         if (sheetName.get().empty())
             Q7NLogger::LogWarning("저장된 SheetName이 없어서 DefaultSheetName으로 실행됩니다. 시트가 계속 생기면 이곳을 체크해주세요.");
-        StartRecord();
+        StartRecord(SheetName());
     });
 });
 
@@ -62,7 +69,16 @@ PanelValue<bool> AutoRun()
     return {autoRun.get, [](bool isOn)
     {
         autoRun.set(isOn);
-        if (isOn && !Writer()) StartRecord();
+        if (isOn && !Writer() && !NameInField().empty()) StartRecord(NameInField());
+    }};
+}
+
+PanelValue<std::string> SheetField()
+{
+    return {[] { return NameInField(); }, [](const std::string& name)
+    {
+        NameInField() = name;
+        sheetName.set(name);
     }};
 }
 
@@ -82,9 +98,9 @@ const ListEntry playRecordTab(FennixManager::Tabs, 60, []
         return std::vector{
             PanelRow::Info([=] { return isOn() ? "Each level that you play becomes a row." : "Nothing is recorded."; }),
             PanelRow::Text("Spreadsheet", Spreadsheet()).While([=] { return !isOn(); }),
-            PanelRow::Text("Sheet", {SheetName, sheetName.set}).While([=] { return !isOn(); }),
+            PanelRow::Text("Sheet", SheetField()).While([=] { return !isOn(); }),
             PanelRow::Switch("At each start", AutoRun()),
-            PanelRow::Buttons({{"Start", StartRecord}}).While([=] { return !isOn(); }),
+            PanelRow::Buttons({{"Start", [] { StartRecord(NameInField()); }}}).While([=] { return !isOn(); }),
             PanelRow::Buttons({{"Stop", [] { Writer() = nullptr; }}}).While(isOn),
         };
     }};

@@ -40,6 +40,7 @@ public:
 };
 REGISTER(ScreenShotKey, {"HotKey", "Take", "LeftControl+P: 스크린샷 찍기"})
 
+/// A level that does not open has no picture: it would show another one under this one's number.
 static Task<> TakeScreenShots(Q7NModule::Utility::Indices levels, Cancellation::Token token)
 {
     const auto isLoading = [] { return SwitchSceneManager::OnLoading || SwitchSceneManager::ShownPage() == PageType::Play; };

@@ -21,9 +21,12 @@ std::string GoogleData::ToString() const
 static std::string GetErrorMsg(const std::string& page)
 {
     constexpr std::string_view sign = "Exception: ";
-    const size_t begin = page.find(sign);
-    if (begin == page.npos) return page;
-    return std::string(Trim(std::string_view(page).substr(begin + sign.size(), page.find('<', begin) - begin - sign.size())));
+    for (size_t at = page.find(sign); at != page.npos; at = page.find(sign, at + 1))
+    {
+        const size_t begin = at + sign.size(), end = std::min(page.find('<', begin), page.size());
+        if (end > begin) return std::string(Trim(std::string_view(page).substr(begin, end - begin)));
+    }
+    return page;
 }
 
 auto GoogleSheetManager::Post(const char* order, Fields fields) const -> Answer<GoogleData>

@@ -21,6 +21,17 @@ static void ResetTime()
     ClientTime::OnResetTime();
 }
 
+/// Goes on with each second of the game, which may run slowly or stand still.
+static std::function<std::string()> TickingClock()
+{
+    return [next = Frame.Time, text = std::string()]() mutable
+    {
+        if (Frame.Time < next) return text;
+        next = Frame.Time + 1;
+        return text = ServerTime::Instance().GetClientTime().ToLocalTime().ToString("yyyy-MM-dd ddd HH:mm:ss");
+    };
+}
+
 static const ListEntry timeTab(FennixManager::Tabs, 30, []
 {
     return PanelTab{"Time Utility", []
@@ -34,12 +45,7 @@ static const ListEntry timeTab(FennixManager::Tabs, 30, []
         }
         jumps.push_back({"Reset", ResetTime});
         return std::vector{
-            PanelRow::Info(
-                []
-        {
-            const DateTime now = ServerTime::Instance().GetClientTime().ToLocalTime();
-            return now.ToString("yyyy-MM-dd ddd HH:mm:ss");
-        }),
+            PanelRow::Info(TickingClock()),
             PanelRow::Number("Minutes to jump", JumpTime),
             PanelRow::Buttons(std::move(jumps)),
         };

@@ -33,16 +33,16 @@ using Q7NModule::DataSetManager::DataSetManager;
 class LaunchedRun : public Object
 {
 public:
-    explicit LaunchedRun(const Arguments& arguments)
-        : group(EnvironmentArgumentHelper::Get<std::string>(arguments, "rungroup", "RunGroup")),
-          setting{.levels = EnvironmentArgumentHelper::Get<std::string>(arguments, "levels", "1"),
-                  .playCount = EnvironmentArgumentHelper::Get(arguments, "playcount", 1),
-                  .allowedMoveMultiplier = EnvironmentArgumentHelper::Get(arguments, "movemultiplier", 3.f)}
+    explicit LaunchedRun(const Arguments& arguments) : group(EnvironmentArgumentHelper::Get<std::string>(arguments, "rungroup", "RunGroup"))
     {
         std::filesystem::create_directories(group);
         log.open(std::filesystem::path(group) / (NewGuid() + ".txt"));
         Write(fmt::format("StartApplication: {}", DateTime::Now().ToString()));
         for (const auto& [name, value] : arguments) Write(fmt::format("Parameter: {}: {}", name, value));
+        setting = {.levels = EnvironmentArgumentHelper::Get<std::string>(arguments, "levels", "1"),
+                   .playCount = EnvironmentArgumentHelper::Get(arguments, "playcount", 1),
+                   .allowedMoveMultiplier = EnvironmentArgumentHelper::Get(arguments, "movemultiplier", 3.f)};
+        SolverManager::LevelList(setting.levels, SolverManager::GetLastLevelIndex()); // throws here, and not in the run
     }
 
     Task<> Run()
@@ -92,7 +92,7 @@ private:
     void Write(const std::string& line) { log << line << std::endl; }
 
     const std::string group;
-    const SolverSetting setting;
+    SolverSetting setting;
     std::ofstream log;
     double levelBegun = 0;
     int underWay = 0;

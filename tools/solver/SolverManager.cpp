@@ -7,6 +7,7 @@
 #include "game/app/LevelRoad.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/levels/CurrentGameData.h"
+#include "platform/core/native/NativeInterface.h"
 #include "tools/makers/SheetWriter.h"
 
 namespace Custom
@@ -25,7 +26,8 @@ static void AddLevels(std::vector<int>& levels, std::string_view item, int last)
     FromText(from, Trim(item.substr(0, dash)));
     const std::string_view rest = item.substr(dash + 1);
     FromText(to, Trim(rest.substr(0, rest.find('-'))));
-    for (int level = from; level <= std::min(to, last); ++level) levels.push_back(level);
+    if (to < from - 1) throw std::out_of_range(fmt::format("the levels {} end before they begin", item));
+    for (int level = from; level <= std::min(to, last); ++level) levels.push_back(level); // a mistyped end would fill the memory
 }
 
 std::vector<int> SolverManager::LevelList(const std::string& text, int last)
@@ -37,15 +39,20 @@ std::vector<int> SolverManager::LevelList(const std::string& text, int last)
 
 Task<> SolverManager::StartSolver(SolverSetting setting, Report report)
 {
-    run.Renew();
-    const Cancellation::Token token = run.GetToken();
-    const Ref<SolverHandler> player = handler;
-    std::vector<int> levels = LevelList(setting.levels, player->GetLastLevelIndex());
+    std::vector<int> levels = LevelList(setting.levels, handler->GetLastLevelIndex());
     if (setting.randomMode)
     {
         levels = Q7NModule::Utility::Shuffle(levels);
         levels.resize(std::min(levels.size(), size_t(std::max(setting.randomModeCount, 0))));
     }
+    return Play(std::move(setting), std::move(levels), std::move(report));
+}
+
+Task<> SolverManager::Play(SolverSetting setting, std::vector<int> levels, Report report)
+{
+    run.Renew();
+    const Cancellation::Token token = run.GetToken();
+    const Ref<SolverHandler> player = handler;
     hasRun = true;
     for (const int level : levels)
         for (int play = 1; play <= std::max(setting.playCount, 1) && !token.IsCancelled(); ++play)
@@ -56,6 +63,7 @@ Task<> SolverManager::StartSolver(SolverSetting setting, Report report)
             record.TryNumber = progress.plays = play;
             Q7NLogger::Log("<color=lime>OnLevelFinished: {0}</color>", record.EndResult == SolverEnd::WIN ? "True" : "False");
             report(record);
+            co_await Frame.Next();
             if (setting.advanceAfterWinning && record.EndResult == SolverEnd::WIN) break;
         }
     if (!token.IsCancelled()) run.Cancel();
@@ -74,15 +82,17 @@ std::string SolverManager::SheetId() { return Q7NModule::ConfigurationSystem::Co
 
 void SolverManager::StartSolver(SolverSetting setting)
 {
+    if (!handler) return Vorteq::NativeInterface::ShowAlert("Error", "Require ISolverHandler", "OK", {});
     if (IsBlank(setting.sheetName)) Q7NLogger::Log("시트 이름을 적지 않으면 로그를 보내지 않습니다.");
     const auto sheet = New<SheetWriter>(SheetId(), setting.sheetName, SolverRecord::Header());
+    const Task<> played = StartSolver(std::move(setting), [sheet](const SolverRecord& record) { sheet->Add(record.GetValue()); });
     sheet->Open();
-    const auto whole = [](SolverSetting setting, Ref<SheetWriter> sheet) -> Task<>
+    const auto thenLeave = [](Task<> played) -> Task<>
     {
-        co_await StartSolver(std::move(setting), [sheet](const SolverRecord& record) { sheet->Add(record.GetValue()); });
+        co_await played;
         co_await LeaveLevel();
     };
-    whole(std::move(setting), sheet).Start();
+    thenLeave(played).Start();
 }
 
 }

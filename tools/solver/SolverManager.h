@@ -22,10 +22,12 @@ class SolverManager
 public:
     using Report = std::function<void(const SolverRecord&)>;
 
-    static const Ref<SolverHandler>& Handler() { return handler; }
+    static const Ref<SolverHandler>& Handler() { return handler; } // none until the lobby or a tool brings one
     static void SetSolverHandler(Ref<SolverHandler> value) { handler = std::move(value); }
 
-    /// Ends with the last level, or when it is stopped; a run that has been stopped reports nothing more.
+    static int GetLastLevelIndex() { return handler ? handler->GetLastLevelIndex() : -1; }
+
+    /// Ends with the last level, or when it is stopped; a run that has been stopped reports nothing more. Throws what LevelList does.
     static Task<> StartSolver(SolverSetting setting, Report report);
     /// With the rows in a sheet.
     static void StartSolver(SolverSetting setting);
@@ -39,10 +41,13 @@ public:
 
     static std::string SheetId(); // of the spreadsheet in which each run has its sheet
 
+    /// Throws std::out_of_range for a range that ends before it begins.
     static std::vector<int> LevelList(const std::string& levels, int last);
 
 private:
-    [[clang::no_destroy]] static inline Ref<SolverHandler> handler = New<SolverHandler>();
+    static Task<> Play(SolverSetting setting, std::vector<int> levels, Report report);
+
+    [[clang::no_destroy]] static inline Ref<SolverHandler> handler;
     [[clang::no_destroy]] static inline Cancellation run;
     static inline bool hasRun = false;
     static inline struct

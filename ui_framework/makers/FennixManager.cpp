@@ -31,7 +31,7 @@ static Weak<FennixObject> panel;
 
 bool FennixManager::IsActive() { return panel && panel->GetNode().IsActive(); }
 
-const Node* FennixManager::ShownPanel() { return IsActive() ? &panel->GetNode() : nullptr; }
+const Node* FennixManager::Panel() { return panel ? &panel->GetNode() : nullptr; }
 
 static bool CanOpen() { return ProfileHooks::IsEnableCheat() && !FennixManager::IsActive(); }
 
@@ -87,6 +87,7 @@ void FennixObject::Open()
     tabs = FennixManager::Tabs.Answers();
     if (std::ranges::find(tabs, chosen, &PanelTab::title) == tabs.end()) chosen = tabs.empty() ? "" : tabs.front().title;
     ShowTabBar();
+    MakeViews();
     ShowTab();
 }
 
@@ -118,13 +119,23 @@ void FennixObject::ShowTabBar()
     }
 }
 
+void FennixObject::MakeViews()
+{
+    for (const PanelTab& tab : tabs)
+    {
+        Weak<Node>& view = views[tab.title];
+        if (view) continue;
+        const Ref<Node> made = Template::Named(tab.viewName)->Make(viewParent.Get());
+        made->SetActive(false);
+        view = made;
+    }
+}
+
 void FennixObject::ShowTab()
 {
-    while (viewParent->ChildCount() > 0) viewParent->Child(0).DestroyNow();
+    for (const auto& [title, view] : views) view->SetActive(title == chosen);
     const auto tab = std::ranges::find(tabs, chosen, &PanelTab::title);
-    if (tab == tabs.end()) return;
-    const Ref<Node> view = Template::Named(tab->viewName)->Make(viewParent.Get());
-    if (tab->rows) view->GetBelow<PanelRows>(true)->Show(tab->rows());
+    if (tab != tabs.end() && tab->rows) views[chosen]->GetBelow<PanelRows>(true)->Show(tab->rows());
 }
 
 }

@@ -26,12 +26,12 @@ public:
     static void CloseFennix();
     static bool IsActive();
     static void ShowAgain(); // the shown tab, with the rows that it has now
-    /// What of this kind the shown tab holds, or null:
+    /// What of this kind a tab holds, be it shown or not. Null when none does, and before the panel was opened for the first time:
     ///     if (auto* log = FennixManager::TryGetFennixObject<ConsoleLogCheatView>()) log->ShowErrorLog();
     template <class View> static View* TryGetFennixObject()
     {
-        const Engine::Node* const shown = ShownPanel();
-        return shown ? shown->GetBelow<View>() : nullptr;
+        const Engine::Node* const all = Panel();
+        return all ? all->GetBelow<View>(true) : nullptr;
     }
     static void ActivateGestureDetector(bool activate) { isDetecting = activate; }
 
@@ -39,13 +39,13 @@ public:
     static constexpr float GestureSecond = 0.5f;
 
 private:
-    static const Engine::Node* ShownPanel();
+    static const Engine::Node* Panel();
 
     static inline bool isDetecting = true, isAccepted = false;
     static inline float gestureElapsed = 0;
 };
 
-/// The panel as it is seen. It stays when it is closed, and opens again on the same tab.
+/// The panel as it is seen. It stays when it is closed, and opens again as it was left.
 class FennixObject : public Engine::Component, public Core::IEscapeListener
 {
     DESCRIBE(FennixObject, Component, tabBar, viewParent, OnClickClose)
@@ -58,9 +58,11 @@ public:
 
 private:
     void ShowTabBar();
+    void MakeViews();
 
     Engine::Weak<Engine::Node> tabBar, viewParent;
     std::vector<PanelTab> tabs;
+    std::map<std::string, Engine::Weak<Engine::Node>> views; // by their tabs' titles
     std::string chosen; // its title
 };
 

@@ -1,8 +1,8 @@
 #include "ui_framework/makers/HotKeys.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Program.h"
 #include "engine/core/Words.h"
-#include "engine/drawing/Fades.h"
 #include "engine/input/Keyboard.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
@@ -141,19 +141,28 @@ void HotKeyView::Show()
     localHotkeyText->SetText(local);
     if (!GetNode().IsActiveSelf()) EscapeButtonHandler::Instance().PushListener(this);
     GetNode().SetActive(true);
-    Tweens::KillTarget(*opacity);
-    FadeTo(*opacity, 1, 0.15f);
+    Fade(1, 0.15f).Start();
 }
 
 void HotKeyView::Hide()
 {
     EscapeButtonHandler::Instance().RemoveListener(*this);
-    Tweens::KillTarget(*opacity);
-    FadeTo(*opacity, 0, 0.075f)
-        .OnComplete([list = Weak<Node>(&GetNode())]
+    Fade(0, 0.075f).Start();
+}
+
+/// Ever faster, so that it is there before its time is over. Time is real: a hot key may have stopped the game.
+Task<> HotKeyView::Fade(float alpha, float seconds)
+{
+    fading.Renew();
+    const Cancellation::Token token = fading.GetToken();
+    const float way = alpha - opacity->Alpha();
+    for (float elapsed = 0; elapsed < seconds;)
     {
-        if (list) list->SetActive(false);
-    });
+        elapsed += Frame.RealDelta;
+        opacity->SetAlpha(std::clamp(opacity->Alpha() + way * elapsed / seconds, 0.f, 1.f));
+        co_await Frame.Next(token);
+    }
+    GetNode().SetActive(alpha != 0);
 }
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Cancellation.h"
 #include "engine/core/Marks.h"
 #include "engine/drawing/Opacity.h"
 #include "engine/input/Input.h"
@@ -65,7 +66,9 @@ public:
 
 private:
     void Hide();
+    Engine::Task<> Fade(float alpha, float seconds);
 
+    Engine::Cancellation fading;
     Engine::Weak<Engine::Opacity> opacity;
     Engine::Weak<Engine::Text> globalHotkeyText, localHotkeyText;
 };

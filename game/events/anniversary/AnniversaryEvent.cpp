@@ -227,13 +227,25 @@ PanelValue<bool> IsCompleted()
             [=](bool isCompleted) { Record::CompletedEventName = isCompleted ? thisYear() : ""; }};
 }
 
+std::string TicketsForTesters()
+{
+    const AnniversaryEvent& event = AnniversaryEvent::Played();
+    const auto& steps = event.Ladder().steps;
+    const size_t next = size_t(event.RewardReceivedCount());
+    return fmt::format("Current Tier: {}\nCurrent Mission: {}/{}\n", next, event.TicketCount(), next < steps.size() ? steps[next].goal : 0);
+}
+
 const ListEntry cheats(CheatElements::All, CheatGroup::AnniversaryEvent, []
 {
-    std::vector<PanelRow> rows = LadderCheats(AnniversaryEvent::Played());
+    static bool isReset;
+    isReset = IsCompleted().get();
+    std::vector<PanelRow> rows{PanelRow::Info(TicketsForTesters)};
+    std::ranges::copy(LadderCheats(AnniversaryEvent::Played()), std::back_inserter(rows));
     rows.push_back(PanelRow::Buttons({{"Clear the tickets", CheatElements::ThenShow(ClearTicketCount)},
                                       {"Complete the event", CheatElements::ThenShow([] { AnniversaryEvent::Played().Season.Settle(); })},
                                       {"Forget it all", CheatElements::ThenShow(Record::ClearData)}}));
-    rows.push_back(PanelRow::Switch("Counts as completed", IsCompleted()));
+    rows.push_back(PanelRow::Switch("As not completed", PanelValue<bool>::Of(isReset)));
+    rows.push_back(PanelRow::Buttons({{"Mark it so", [] { IsCompleted().set(!isReset); }}}));
     return rows;
 });
 

@@ -18,6 +18,11 @@ std::string DatesOf(const Season& season)
     return season.index < 0 ? "no season soon" : season.start.ToString("yy/MM/dd") + " - " + season.end.ToString("yy/MM/dd");
 }
 
+static std::string SeasonOf(const LadderEvent& event)
+{
+    return fmt::format("{}, {}", NameOf(event.Phase()), DatesOf(SeasonForTesters(event)));
+}
+
 static std::string StatusOf(const LadderEvent& event)
 {
     const RewardLadder& ladder = event.Ladder();
@@ -26,8 +31,8 @@ static std::string StatusOf(const LadderEvent& event)
     const RewardLadder::Step& step = ladder.steps[size_t(at)];
     std::vector<std::string> rewards;
     for (const RewardInfo& reward : step.rewards) rewards.push_back(fmt::format("{}:{}", reward.itemId, reward.count));
-    return fmt::format("{}, {}\nCurrent Tier: {}\nAccumulated Mission: {}\nCurrent Mission: {}/{}\nReward: {}", NameOf(event.Phase()),
-                       DatesOf(SeasonForTesters(event)), at, earned, earned - ladder.GoalBefore(at), step.goal, fmt::join(rewards, "/"));
+    return fmt::format("Current Tier: {}\nAccumulated Mission: {}\nCurrent Mission: {}/{}\nReward: {}", at, earned,
+                       earned - ladder.GoalBefore(at), step.goal, fmt::join(rewards, "/"));
 }
 
 /// The lobby has nothing of it left to show.
@@ -47,24 +52,25 @@ static void Earn(LadderEvent& event, int count)
     CheatElements::ShowInLobby();
 }
 
-/// What the steps below hold counts as given.
+/// What the steps below hold counts as given. The panel stays open for the next one.
 static void GoToStep(LadderEvent& event, int step)
 {
     event.BeginUninvited();
     step = std::clamp(step, 0, std::max(int(event.Ladder().steps.size()) - 1, 0));
     event.Progress().PaidSteps = step;
     SetEarned(event.Progress(), event.Ladder().GoalBefore(step));
-    CheatElements::ShowInLobby();
 }
 
 std::vector<PanelRow> LadderCheats(LadderEvent& event)
 {
     return {
+        PanelRow::Info([&event] { return SeasonOf(event); }),
         PanelRow::Info([&event] { return StatusOf(event); }),
         PanelRow::Number("Earn", [&event](int count) { Earn(event, count); }),
         PanelRow::Number("Go to tier", [&event](int step) { GoToStep(event, step); }),
         PanelRow::Buttons({{"Last tier", [&event] { GoToStep(event, int(event.Ladder().steps.size()) - 1); }},
                            {"Reset", [&event] { GoToStep(event, 0); }},
+                           {"Show the popups again", [&event] { event.InviteAgain(); }},
                            {"End the season",
                             [&event]
     {

@@ -33,6 +33,7 @@ public:
     /// all the same.
     void BeginUninvited();
     void BeginInvited(); // the season may have begun already
+    void InviteAgain() { uninvitedSeason = Season.LastBegun(); } // for testers
     /// At each entry into the lobby: "ApplesEndPopup" when a season is over or complete; else the two above when one may begin.
     virtual Engine::Task<> ShowDuePopups();
 

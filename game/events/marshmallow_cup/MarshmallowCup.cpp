@@ -43,8 +43,7 @@ static std::optional<UserData> Sound(std::optional<UserData> data)
     const RewardLadder& prizes = MarshmallowCup::EventData().rewardDatas;
     data->LastRewardedID = std::clamp(data->LastRewardedID, -1, int(prizes.steps.size()) - 1);
     data->TrophyCount = std::clamp(data->TrophyCount, 0, INT_MAX / 2);
-    data->LastConfirmedTrophyCount =
-        std::clamp(data->LastConfirmedTrophyCount, -prizes.GoalBefore(data->LastRewardedID + 1), data->TrophyCount);
+    data->LastConfirmedTrophyCount = std::clamp(data->LastConfirmedTrophyCount, -prizes.GoalBefore(data->LastRewardedID + 1), INT_MAX / 2);
     return data;
 }
 
@@ -259,11 +258,7 @@ void MarshmallowCup::Refresh()
 
 void MarshmallowCup::AddTrophyByCheat(int addedTrophy)
 {
-    Change([&](UserData& mine)
-    {
-        mine.TrophyCount += addedTrophy;
-        mine.LastConfirmedTrophyCount = std::min(mine.LastConfirmedTrophyCount, mine.TrophyCount); // those taken away are seen to go
-    });
+    Change([&](UserData& mine) { mine.TrophyCount += addedTrophy; });
     BuyPrizes();
 }
 

@@ -450,25 +450,20 @@ const ListEntry cheats(CheatElements::All, CheatGroup::SeasonPass, []
                        PanelRow::Number("Earn keys",
                                         [](int count)
     {
+        seasonPass.Record().NewKeys = 0;
         for (int key = 0; key < std::min(count, seasonPass.Ladder().TotalGoal()); ++key) seasonPass.EarnKey();
-        CheatElements::ShowInLobby();
     }),
-                       PanelRow::Number("Go to tier",
-                                        [](int tier)
-    {
-        seasonPass.MoveTo(tier);
-        CheatElements::ShowInLobby();
-    }),
-                       PanelRow::Buttons({{"Last tier", CheatElements::ThenShow([] { seasonPass.MoveTo(INT_MAX); })},
-                                          {"Forget the keys", CheatElements::ThenShow([] { seasonPass.MoveTo(0); })},
-                                          {"Forget gifts", CheatElements::ThenShow([] { seasonPass.ForgetGifts(); })},
-                                          {"Get the pass", CheatElements::ThenShow([] { seasonPass.AddPass(); })},
-                                          {"Forget the pass", CheatElements::ThenShow([] { seasonPass.ForgetPass(); })},
-                                          {"Show lesson and end again", CheatElements::ThenShow([]
+                       PanelRow::Number("Go to tier", [](int tier) { seasonPass.MoveTo(tier); }),
+                       PanelRow::Buttons({{"Last tier", [] { seasonPass.MoveTo(INT_MAX); }},
+                                          {"Forget the keys", [] { seasonPass.MoveTo(0); }},
+                                          {"Forget gifts", [] { seasonPass.ForgetGifts(); }},
+                                          {"Get the pass", [] { seasonPass.AddPass(); }},
+                                          {"Forget the pass", [] { seasonPass.ForgetPass(); }},
+                                          {"Show lesson and end again", []
     {
         seasonPass.ForgetLesson();
         seasonPass.Season.Reset(seasonPass.Season.LastBegun() + 1);
-    })}})};
+    }}})};
 });
 
 }

@@ -34,7 +34,6 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::Match3DEvent, []
     {
         auto* const road = dynamic_cast<Match3DLevelPage*>(Q7NModule::Thimbrel::PageManager::CurrentPage().Get());
         if (road) road->Refresh(weekend.Cleared());
-        else CheatElements::ShowInLobby();
     };
     const auto does = [redraw](void (*change)()) { return [=] { change(), redraw(); }; };
     const PanelValue<int> won{[] { return weekend.Cleared(); }, [redraw](int count)

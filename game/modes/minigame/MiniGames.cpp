@@ -73,6 +73,11 @@ static const ListEntry offersTheSecond(NextToPlay::Choices, NextToPlay::Place::M
 
 // ---- for testers
 
+static void SkipTheFirst() // it would come before the second
+{
+    if (MiniGames::First().IsDue()) MiniGames::First().Skip();
+}
+
 /// They are taken to where it comes next, and the lobby shows nothing else meanwhile.
 static void MakeDue(MiniGame& game)
 {
@@ -81,6 +86,7 @@ static void MakeDue(MiniGame& game)
     if (level <= 0) return;
     PlayerInfo::SetHighestClear(level, true);
     LevelEpisodeData::LastGainedRewardLevel = level;
+    if (game.Kind == LevelPlayMode::MiniGame2) SkipTheFirst(); // there may be one here too
     game.ForceShowMinigame();
     ::Define::SetSkipAutoPopup(true);
     if (LevelPage::Instance) LevelPage::Instance->Redraw();
@@ -94,7 +100,7 @@ static const ListEntry playsTheSecond(CheatElements::Strip, 71, []
 {
     return CheatElements::StripButton{"Mini game 2", [](const std::string&)
     {
-        if (MiniGames::First().IsDue()) MiniGames::First().Skip(); // it would come before
+        SkipTheFirst();
         MakeDue(MiniGames::Second());
     }};
 });

@@ -184,7 +184,8 @@ static void OpenChest()
 
 static const ListEntry cheats(CheatElements::All, CheatGroup::TeamCandyJar, []
 {
-    Helper::Manager().GetEventProgress().Start();
+    static bool hasAsked = false;
+    if (!std::exchange(hasAsked, true)) Helper::Manager().GetEventProgress().Start();
     return std::vector{PanelRow::Info([]
     { return Helper::NowPlaying() ? fmt::format("Current Point : {}", Helper::Manager().MyContributedPoint()) : "Event Not Running"; }),
                        PanelRow::Info(TellAccess),

@@ -185,6 +185,7 @@ TEST_F(MakersPanelTest, TheLobbyShowsWhatACheatHasDone)
     {
         WaitForLobby();
         BecomeTester();
+        Q7NModule::FennixConsoleLogExtension::ConsoleLogger::Activate(); // as for who was one at the start
         Step(2);
         const std::string before = TextOf("TopBar/CoinBar");
         FennixManager::OpenFennix();
@@ -196,8 +197,8 @@ TEST_F(MakersPanelTest, TheLobbyShowsWhatACheatHasDone)
         Control<Toggle>("Log").SetOn(true);
         Step(2);
         Find("ConsoleLogCheatView/Word")->Get<InputField>()->SetValue("tracker_levelpage.onwillenter");
-        Step(2);
-        EXPECT_NE(TextOf("ConsoleLogDrawer").find("TimeTracker_LevelPage.OnWillEnter"), std::string::npos) << "the list follows the field";
+        Press("New");
+        EXPECT_NE(TextOf("ConsoleLogDrawer").find("TimeTracker_LevelPage.OnWillEnter"), std::string::npos);
         Press("x");
         EXPECT_EQ(Find("ConsoleLogCheatView/Word")->Get<InputField>()->Value(), "");
         Step(2);
@@ -328,7 +329,8 @@ TEST(LevelQueries, EndWithTheLastLevel)
     using Levels = std::vector<int>;
     EXPECT_EQ(SolverManager::LevelList("250-", 252), Levels({250, 251, 252}));
     EXPECT_EQ(SolverManager::LevelList("1, 3-5-9", 252), Levels({1, 3, 4, 5}));
-    EXPECT_EQ(SolverManager::LevelList("5-3,,x", 252), Levels());
+    EXPECT_EQ(SolverManager::LevelList("5-4,,x", 252), Levels());
+    EXPECT_THROW(SolverManager::LevelList("1,5-3", 252), std::out_of_range);
 }
 
 TEST_F(MakersPanelTest, APlayRecordHasALineForEachLevelThatIsPlayedToItsEnd)

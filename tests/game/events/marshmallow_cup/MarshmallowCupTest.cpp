@@ -318,7 +318,7 @@ TEST_F(MarshmallowCupTest, ItsRules)
         Cup().AddTrophyByCheat(3);
         Cup().MarkShown(Cup().EarnedCount());
         Cup().AddTrophyByCheat(-2);
-        EXPECT_EQ(Cup().ShownCount(), Cup().EarnedCount()) << "the lobby shows no trophies that a tester has taken away";
+        EXPECT_EQ(Cup().ShownCount(), Cup().EarnedCount() + 2) << "the lobby has shown them, and waits for more";
 
         Cup().AddTrophyByCheat(Cup().Ladder().TotalGoal());
         EXPECT_TRUE(Cup().IsReceivedAllRewards() && Cup().NeedFinish());
