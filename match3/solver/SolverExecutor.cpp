@@ -1,7 +1,6 @@
 #include "match3/solver/SolverExecutor.h"
 
 #include "engine/core/Calendar.h"
-#include "engine/core/Program.h"
 #include "foundation/utility/ColoredDebug.h"
 #include "match3/matching/IInteractionStrategy.h"
 #include "match3/model/IGameInitializer.h"
@@ -31,9 +30,8 @@ Task<std::optional<SolverResult>> SolverUtility::Start(IPlayGameController& cont
 
 bool SolverUtility::IsGameEnd(IPlayGameController& controller)
 {
-    const GameStateIndex state = controller.GetCurrentStateIndex(); // testers end a level as they like
-    return state == GameStateIndex::FAIL || state == GameStateIndex::SUCCESS || controller.AllowedMove() == 0 ||
-           controller.IsMissionCompleted() || controller.DidTimeBombExploded();
+    return controller.GetCurrentStateIndex() == GameStateIndex::FAIL || controller.AllowedMove() == 0 || controller.IsMissionCompleted() ||
+           controller.DidTimeBombExploded();
 }
 
 bool SolverUtility::IsAtRest(const IPlayGameController& controller)
@@ -68,7 +66,7 @@ Task<std::optional<SolverResult>> SolverExecutor::ExecuteSolver(IPlayGameControl
     SolverResult result(controller);
     controller.GetSubjectManager().SubscribeSubjects(*this);
     bool invalidSolver = false;
-    for (double idlePasses = 0;;)
+    for (int idlePasses = 0;;)
     {
         bool canMove = solver.MoveStrategyStrategy().MoveWhen(controller);
         const bool isUnderWay = !canMove && !controller.View() && !SolverUtility::IsAtRest(controller); // soon it will not be
@@ -98,9 +96,7 @@ Task<std::optional<SolverResult>> SolverExecutor::ExecuteSolver(IPlayGameControl
                 result.moveInfos.insert(result.moveInfos.end(), bestInputs.begin(), bestInputs.end());
                 SolverUtility::SubjectManager().Send(&ISolverMoveEvent::Move, bestInputs, controller);
             }
-            const int moves =
-                std::max(controller.InitialAllowedMove(), result.initialMoveCount); // makers may give more than the level does
-            invalidSolver = std::ssize(result.moveInfos) > int64_t(MaximumInputsPerMove) * moves;
+            invalidSolver = std::ssize(result.moveInfos) > int64_t(MaximumInputsPerMove) * controller.InitialAllowedMove();
             if (invalidSolver)
             {
                 ComplainOfTooManyInputs(controller);
@@ -108,12 +104,9 @@ Task<std::optional<SolverResult>> SolverExecutor::ExecuteSolver(IPlayGameControl
             }
         }
 
-        const double before = controller.GetClock().Time;
         if (controller.View()) co_await Frame.Next();
         else controller.Update();
-        invalidSolver = idlePasses >= MaximumIdlePasses;
-        // On the screen, somebody may have stopped the game or slowed it down.
-        idlePasses += controller.View() ? std::min((controller.GetClock().Time - before) / Program::StepLength, 1.) : 1;
+        invalidSolver = idlePasses++ >= MaximumIdlePasses;
         if (invalidSolver)
         {
             Log::Error("Infinity Loop!!!");

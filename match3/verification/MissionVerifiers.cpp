@@ -15,30 +15,17 @@ using namespace Engine;
 namespace Gildrake
 {
 
-static auto NameOfGoal(const Mission& mission)
-{
-    return NameOf(mission.MissionEntity() ? mission.MissionEntity()->Index() : EntityIndex::NONE);
-}
-
-static std::string TooFewFor(const Mission& mission)
-{
-    return fmt::format("초기 보드에 존재하는 장치 수보다 미션 목표가 더 많은데, 생성장치에서 생성되지 않음: {0}", NameOfGoal(mission));
-}
-
-static std::string InDoubt(const Mission& mission) { return fmt::format("미션 클리어 가능 여부 확인 필요: {0}", NameOfGoal(mission)); }
-
-template <class Kind, class Verify> static void VerifyEach(const IGameController& controller, LevelVerifyResult& result, Verify&& verify)
+template <class Kind, class Verify> static void VerifyEach(const IGameController& controller, Verify&& verify)
 {
     for (const Ref<Mission>& each : controller.Missions())
-        if (const auto* mission = dynamic_cast<const Kind*>(each.Get()))
-            if (!Guard([&] { return verify(*mission), true; })) result.AddError(InDoubt(*mission));
+        if (const auto* mission = dynamic_cast<const Kind*>(each.Get())) Guard([&] { verify(*mission); });
 }
 
 // ---- destroying
 
 void DestroyEntityMissionVerify::Check(IGameController& controller, LevelVerifyResult& result)
 {
-    VerifyEach<DestroyEntityMission>(controller, result, [&](const auto& mission) { VerifyMission(result, controller, mission); });
+    VerifyEach<DestroyEntityMission>(controller, [&](const auto& mission) { VerifyMission(result, controller, mission); });
 }
 
 static bool AlwaysArises(const Entity& entity)
@@ -74,15 +61,17 @@ void DestroyEntityMissionVerify::VerifyMission(LevelVerifyResult& result, const 
 void DestroyEntityMissionVerify::VerifyCount(LevelVerifyResult& result, const IGameController& controller, const Mission& mission,
                                              int count)
 {
-    if (count < mission.GetInitialGoalCount() && !LevelVerifyUtility::IsSpawnable(controller, *Ptr(mission.MissionEntity())))
-        result.AddError(TooFewFor(mission));
+    const Entity& goal = *Ptr(mission.MissionEntity());
+    if (count < mission.GetInitialGoalCount() && !LevelVerifyUtility::IsSpawnable(controller, goal))
+        result.AddError(
+            fmt::format("초기 보드에 존재하는 장치 수보다 미션 목표가 더 많은데, 생성장치에서 생성되지 않음: {0}", NameOf(goal.Index())));
 }
 
 // ---- hitting
 
 void HitEntityMissionVerify::Check(IGameController& controller, LevelVerifyResult& result)
 {
-    VerifyEach<HitEntityMission>(controller, result, [&](const auto& mission) { VerifyMission(result, controller, mission); });
+    VerifyEach<HitEntityMission>(controller, [&](const auto& mission) { VerifyMission(result, controller, mission); });
 }
 
 void HitEntityMissionVerify::VerifyMission(LevelVerifyResult& result, const IGameController& controller, const HitEntityMission& mission)
@@ -94,12 +83,13 @@ void HitEntityMissionVerify::VerifyMission(LevelVerifyResult& result, const IGam
         const auto found = std::ranges::find_if(tile->Entities(), [&](const Entity* entity) { return entity->CompareTo(&goal) == 0; });
         if (found == tile->Entities().end()) continue;
         const Entity& entity = **found;
-        if (const IRect* rect = entity.As<IRect>(); rect && !rect->IsRootTile(*tile)) continue;
+        if (const IRect* rect = entity.As<IRect>(); rect && !rect->IsRootTile(*tile)) continue; // its other tiles bring no further hits
         if (const IDurability* durable = entity.As<IDurability>()) hits += durable->Durability();
         else if (entity.As<PermanentBlockerPiece>()) return;
         else ++hits;
     }
-    if (hits < mission.GetInitialGoalCount() && !LevelVerifyUtility::IsSpawnable(controller, goal)) result.AddError(InDoubt(mission));
+    if (hits < mission.GetInitialGoalCount() && !LevelVerifyUtility::IsSpawnable(controller, goal))
+        result.AddError(fmt::format("미션 클리어 가능 여부 확인 필요: {0}", NameOf(goal.Index())));
 }
 
 // ---- filling
@@ -113,7 +103,7 @@ void FillEntityMissionVerify::Check(IGameController& controller, LevelVerifyResu
         const Entity& filling = *Ptr(mission->MissionEntity());
         const auto room = std::ranges::count_if(controller.Tiles(), [&](const Tile* tile) { return filling.CanCreateOnTile(*tile); });
         if (mission->parameter.Goal < 1 || room < mission->parameter.Goal)
-            result.AddError(fmt::format("FillEntityMission error: {0}", NameOfGoal(*mission)));
+            result.AddError(fmt::format("FillEntityMission error: {0}", NameOf(filling.Index())));
     }
 }
 

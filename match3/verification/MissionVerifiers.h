@@ -6,8 +6,8 @@
 namespace Gildrake
 {
 
-// Whether missions can be fulfilled with what stands on the board and what can come in play. A mission of which that cannot be told
-// is reported like one that cannot be fulfilled, and the others are still looked at.
+// Whether missions can be fulfilled with what stands on the board and what can come in play. Where that cannot be told, the log says why,
+// and the other missions are still looked at.
 
 class DestroyEntityMissionVerify : public ILevelVerify
 {

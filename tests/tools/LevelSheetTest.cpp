@@ -69,7 +69,7 @@ TEST_F(LevelSheets, CountTheCellsThatHoneyHasToCover)
     EXPECT_NE(row.find("(SPREAD),5,"), row.npos) << row;
 }
 
-TEST_F(LevelSheets, ChangeMovesOnlyWhenAllRowsAreSound)
+TEST_F(LevelSheets, ChangeMovesUpToARowThatIsNotSound)
 {
     const std::string second = ReadFile(LevelFile::Of(folder, 2));
     {
@@ -77,7 +77,7 @@ TEST_F(LevelSheets, ChangeMovesOnlyWhenAllRowsAreSound)
         for (const char* wrong : {"0", "-4", "", "12x"}) EXPECT_FALSE(Import({"25", "20", wrong})) << wrong;
         EXPECT_FALSE(Import({"25", "20", nullptr, "31"}));
     }
-    EXPECT_EQ(Moves(), "20,20,20,");
+    EXPECT_EQ(Moves(), "25,20,20,");
     EXPECT_TRUE(Import({"25", "20", "31", nullptr}));
     EXPECT_EQ(Moves(), "25,20,31,");
     EXPECT_EQ(ReadFile(LevelFile::Of(folder, 2)), second);

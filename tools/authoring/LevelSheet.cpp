@@ -147,7 +147,6 @@ std::string CustomLevelExporter::ReadGravity(const EditGameController& controlle
 /// All of one length, the header first.
 static std::vector<CsvRow> ReadFigures(const std::string& path)
 {
-    Q7NLogger::Log("<color=lime>EXPORT START</color>");
     const Reader reader;
     std::vector<CsvRow> rows(1);
     rows[0].assign(SheetHeader.begin(), SheetHeader.end());
@@ -167,6 +166,7 @@ static std::string NameOfNewSheet() { return DateTime::Now().ToString("yyyy-MM-d
 
 std::filesystem::path CustomLevelExporter::ExportToFile(const std::string& path)
 {
+    Q7NLogger::Log("<color=lime>EXPORT START</color>");
     return Guard([&]
     {
         std::ostringstream text;
@@ -180,10 +180,11 @@ std::filesystem::path CustomLevelExporter::ExportToFile(const std::string& path)
 
 Task<bool> CustomLevelExporter::Export(std::string path)
 {
-    const std::vector<CsvRow> rows = Guard([&] { return ReadFigures(path); });
+    Q7NLogger::Log("<color=lime>EXPORT START</color>");
     const std::string sheetName = NameOfNewSheet();
     const auto sheetManager = New<GoogleSheetManager>(SheetId());
-    if (rows.empty() || !co_await sheetManager->CreateSheet(sheetName)) co_return false;
+    if (!co_await sheetManager->CreateSheet(sheetName)) co_return false;
+    const std::vector<CsvRow> rows = ReadFigures(path);
     if (!co_await sheetManager->SetRow(sheetName, 1, 1, rows[0])) co_return false;
     if (!co_await sheetManager->SetRange(sheetName, 2, 1, GoogleSheetManager::Grid(rows.begin() + 1, rows.end()))) co_return false;
     Q7NLogger::Log("<color=lime>EXPORT END</color>");
@@ -206,54 +207,57 @@ static std::vector<std::string> ReadMovesFromFile()
     return cells;
 }
 
-static void ChangeMoves(const std::string& path, const std::vector<std::string>& cells)
-{
-    struct Change
-    {
-        std::filesystem::path file;
-        std::string text, line;
-    };
-    const Reader reader;
-    EditGameController& controller = reader.Controller();
-    std::vector<Change> changes;
-    for (int level = 1; level <= LevelEpisodeData::ThemeInfo().MaxLevel && level <= std::ssize(cells); ++level)
-    {
-        const std::filesystem::path file = LevelSheet::LoadLevel(controller, path, level), own = LevelFile::Of(path, level);
-        if (file.empty()) break;
-        int moves = 0;
-        if (!FromText(moves, cells[size_t(level - 1)]) || moves < 1)
-            throw std::invalid_argument(fmt::format("the sheet has no number of moves for level {}", level));
-        const int former = controller.GetAllowedMove();
-        if (moves == former) continue;
-        controller.SetInitialAllowedMove(moves);
-        controller.SetAllowedMove(moves);
-        changes.push_back({file.parent_path() == own.parent_path() ? file : own, JsonSerializationManager::Save(controller),
-                           fmt::format("Level #{0} move {1} -> {2}", level, former, moves)});
-    }
+static Ref<EditGameController> NewBoard() { return New<EditGameController>(*New<CustomGameInitializer>(), nullptr); }
 
-    for (const Change& change : changes)
-    {
-        Q7NLogger::Log(change.line);
-        WriteFile(change.file, change.text);
-    }
-    Q7NLogger::Log("<color=lime>EXPORT END</color>");
+/// Whether the level had other moves; nothing when there is no such level.
+static std::optional<bool> ChangeMoves(EditGameController& controller, const std::string& path, int level, const std::string& cell)
+{
+    const CurrentGameData::OtherBoard isCurrent(controller);
+    const std::filesystem::path file = LevelSheet::LoadLevel(controller, path, level), own = LevelFile::Of(path, level);
+    if (file.empty()) return std::nullopt;
+    int moves = 0;
+    if (!FromText(moves, cell) || moves < 1) // without moves nobody could play it
+        throw std::invalid_argument(fmt::format("the sheet has no number of moves for level {}", level));
+    const int former = controller.GetAllowedMove();
+    if (moves == former) return false;
+    Q7NLogger::Log("Level #{0} move {1} -> {2}", level, former, moves);
+    controller.SetInitialAllowedMove(moves);
+    controller.SetAllowedMove(moves);
+    WriteFile(file.parent_path() == own.parent_path() ? file : own, JsonSerializationManager::Save(controller));
+    return true;
 }
 
 bool CustomLevelImporter::ImportFromFile(const std::string& path)
 {
     Q7NLogger::Log("<color=lime>Import START</color>");
-    return Guard([&] { return ChangeMoves(path, ReadMovesFromFile()), true; });
+    return Guard([&]
+    {
+        const Ref<EditGameController> controller = NewBoard();
+        int level = 0;
+        for (const std::string& cell : ReadMovesFromFile())
+            if (!ChangeMoves(*controller, path, ++level, cell)) break;
+        Q7NLogger::Log("<color=lime>EXPORT END</color>");
+        return true;
+    });
 }
 
 Task<bool> CustomLevelImporter::Import(std::string path)
 {
     Q7NLogger::Log("<color=lime>Import START</color>");
     const auto sheetManager = New<GoogleSheetManager>(SheetId());
-    std::optional<std::vector<std::string>> cells =
+    const std::optional<std::vector<std::string>> cells =
         co_await sheetManager->GetColumn("Import", 2, int(MovesColumn) + 1, LevelEpisodeData::ThemeInfo().MaxLevel);
     if (!cells) co_return false;
-    while (!cells->empty() && IsBlank(cells->back())) cells->pop_back(); // below the last level
-    co_return Guard([&] { return ChangeMoves(path, *cells), true; });
+    const Ref<EditGameController> controller = NewBoard();
+    int level = 0;
+    for (const std::string& cell : *cells)
+    {
+        const std::optional<bool> isChanged = ChangeMoves(*controller, path, ++level, cell);
+        if (!isChanged) break;
+        if (*isChanged) co_await Frame.Next();
+    }
+    Q7NLogger::Log("<color=lime>EXPORT END</color>");
+    co_return true;
 }
 
 // ---- the records of plays

@@ -55,7 +55,8 @@ struct CustomLevelExporter
 };
 
 /// Gives the levels of a folder the moves that stand in the sheet "Import", which is laid out like an exported one. A level that ships with
-/// the game becomes one of the maker's own. False, and no level is changed, when a cell holds no number above 0.
+/// the game becomes one of the maker's own. A cell that holds no number above 0 ends it: false, and the levels before it have their new
+/// moves.
 struct CustomLevelImporter
 {
     static Task<bool> Import(std::string path);

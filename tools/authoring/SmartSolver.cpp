@@ -17,6 +17,8 @@
 namespace Custom
 {
 
+using Q7NModule::HotKeyView::HotKeyHelper;
+
 REGISTER(SmartSolver, {"HotKey", "Resume", "Space: Resume"}, {"HotKey", "ResumeWithSimulate", "LeftShift+R: Resume with Simulate"})
 
 SmartSolver::SmartSolver(Ref<IBreakPoint> breakPoint)
@@ -24,8 +26,10 @@ SmartSolver::SmartSolver(Ref<IBreakPoint> breakPoint)
                   New<CustomWeightStrategy>()),
       breakPoint(std::move(breakPoint))
 {
-    if (this->breakPoint) Q7NModule::HotKeyView::HotKeyHelper::AddKeyBindings(*this);
+    HotKeyHelper::AddKeyBindings(*this);
 }
+
+SmartSolver::~SmartSolver() { HotKeyHelper::RemoveKeyBindings(*this); }
 
 void SmartSolver::Resume()
 {

@@ -28,6 +28,7 @@ class SmartSolver : public BasicSolver
 
 public:
     explicit SmartSolver(Ref<IBreakPoint> breakPoint = {});
+    ~SmartSolver() override;
 
     Ptr<IBreakPoint> BreakPoint() const override { return breakPoint; }
 

@@ -1,6 +1,5 @@
 #include "tools/automation/TestRecords.h"
 
-#include "engine/core/Patience.h"
 #include "engine/drawing/Canvas.h"
 #include "engine/input/Input.h"
 #include "engine/interface/Button.h"
@@ -75,20 +74,13 @@ static const Node* Topmost(Vector2 place)
     return hit ? &hit->GetNode() : nullptr;
 }
 
-static bool CanBeTouched(std::string_view path)
+static Task<StepReport> Tap(std::string path)
 {
-    const Node* const node = FindActive(path);
-    const Node* const top = node ? Topmost(OnScreen(*node)) : nullptr;
-    return top && top->IsBelow(*node);
-}
-
-Task<StepReport> TestRecordPlayer::Tap(std::string path, Cancellation::Token token)
-{
-    co_await AtMost(Patience, [&path] { return CanBeTouched(path); }, token);
     const Node* const node = FindActive(path);
     if (!node) co_return StepReport{StepResult::Fail, "FailToFindSceneObject"};
-    if (!CanBeTouched(path)) co_return StepReport{StepResult::Fail, "something lies over it"};
     const Vector2 place = OnScreen(*node);
+    const Node* const top = Topmost(place);
+    if (!top || !top->IsBelow(*node)) co_return StepReport{StepResult::Fail, "something lies over it"}; // which would be tapped instead
     Input::Press(place);
     co_await Frame.Frames(2); // whatever is cancelled, the finger leaves the glass
     Input::Release(place);
@@ -99,7 +91,7 @@ Task<StepReport> TestRecordPlayer::Tap(std::string path, Cancellation::Token tok
 Task<StepReport> TestRecordPlayer::Execute(TestRecordStep step, Cancellation::Token token)
 {
     co_await Frame.Delay(step.second, token);
-    if (step.Type() == StepType::Click) co_return co_await Tap(step.objectPath, token).OrThrow();
+    if (step.Type() == StepType::Click) co_return co_await Tap(step.objectPath).OrThrow();
     if (step.preDesignedFunc.empty()) co_return StepReport{StepResult::Fail, "FailInvalidStep"};
     if (!CommonTestHelper::Steps.Has(step.preDesignedFunc)) co_return StepReport{StepResult::Fail, "FailToFindPreDesignedFunc"};
     const std::optional<Task<StepReport>> running = CommonTestHelper::Steps.Call(step.preDesignedFunc);
@@ -164,12 +156,16 @@ void TestRecordWriter::Start()
 
 std::vector<TestRecordStep> TestRecordWriter::Stop()
 {
-    if (std::exchange(isRecording, false))
-    {
-        Q7NLogger::Log("### End Recording");
-        OnEndRecording();
-    }
-    return std::exchange(steps, {});
+    if (!std::exchange(isRecording, false)) return {};
+    Q7NLogger::Log("### End Recording");
+    OnEndRecording();
+    return steps;
+}
+
+Task<std::vector<TestRecordStep>> TestRecordWriter::WaitUntilTestEnd()
+{
+    co_await Frame.Until([this] { return !isRecording; });
+    co_return steps;
 }
 
 void TestRecordWriter::RenewLastInputTime() { lastInput = Frame.RealTime; }
@@ -178,8 +174,7 @@ void TestRecordWriter::Add(std::string path, std::string function)
 {
     if (!isRecording) return;
     Q7NLogger::Log("### {} {}", path.empty() ? "Record" : "Click", path.empty() ? function : path);
-    const double waited = Frame.RealTime - std::exchange(lastInput, Frame.RealTime);
-    steps.push_back({float(std::round(waited * 10) / 10), std::move(path), std::move(function)});
+    steps.push_back({float(Frame.RealTime - std::exchange(lastInput, Frame.RealTime)), std::move(path), std::move(function)});
     OnRecord(TestRecordStep(steps.back())); // a listener may stop the recording
 }
 

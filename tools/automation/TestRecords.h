@@ -50,9 +50,6 @@ struct TestReport
 class TestRecordPlayer : public Engine::Object
 {
 public:
-    /// It waits so long for a control that cannot be touched yet, in seconds of game time.
-    static constexpr double Patience = 10;
-
     Engine::Event<> OnStart, OnAbort;
     Engine::Event<const TestRecordStep&, const StepReport&> OnExecuteStep; // it is done, or has failed
     Engine::Event<TestResult> OnEnd;
@@ -64,7 +61,6 @@ public:
 
 private:
     Engine::Task<StepReport> Execute(TestRecordStep step, Engine::Cancellation::Token token);
-    Engine::Task<StepReport> Tap(std::string path, Engine::Cancellation::Token token);
 
     bool isPlaying = false;
     Engine::Cancellation run;
@@ -84,6 +80,7 @@ public:
     bool IsRecording() const { return isRecording; }
     void Start(); // anew, unless it does already
     std::vector<TestRecordStep> Stop();
+    Engine::Task<std::vector<TestRecordStep>> WaitUntilTestEnd(); // what was recorded, as soon as it is stopped
     void RecordPreDesignedFunc(std::string name) { Add({}, std::move(name)); }
     void RenewLastInputTime(); // the next step does not wait for what was before
 

@@ -285,7 +285,6 @@ void EditGameView::ClearThisTile()
 void EditGameView::AddMissions()
 {
     std::vector<Ref<Mission>> missions = Controller().Missions();
-    missions.resize(std::max(missions.size(), size_t(Controller().Initializer().MissionCount()))); // a new level has no more than one
     const auto free = std::ranges::find_if(missions, [](const Ref<Mission>& mission) { return !mission; });
     std::vector<Ref<Mission>> choices;
     for (const auto& [name, mission] : Controller().Initializer().Missions())

@@ -19,6 +19,8 @@
 #include "tools/editor/EditLevelSelector.h"
 #include "tools/editor/LevelFile.h"
 
+#include <regex>
+
 namespace Custom
 {
 
@@ -98,9 +100,8 @@ void EditPage::Play(EditView& view)
 {
     if (changeDatasetOnPlayTest) SetDatasetByPath();
     const std::string folder = EditInspector::SavePath();
-    for (const std::string& set : DataSetManager::Postfixes())
-        if (folder.find(LevelFile::FolderOf(set, LevelDownloadHelper::NormalEventName)) != folder.npos)
-            LevelDownloadHelper::SetCurrentLevelPostfixOnEditor(set);
+    static const std::regex normalLevels("Assets/data/text/([A-Z]*)/000_NORMAL/000_NORMAL");
+    if (std::smatch found; std::regex_search(folder, found, normalLevels)) LevelDownloadHelper::SetCurrentLevelPostfixOnEditor(found[1]);
     if (UseRecommendCharacter)
     {
         const CharacterIndex best =

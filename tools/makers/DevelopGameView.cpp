@@ -54,6 +54,7 @@ void DevelopGameView::Initialize(CustomPlayGameController& played)
     controller = &played;
     narrownessCalculator = New<NarrownessCalculator>(played);
     startTime = Frame.Time;
+    shufflesBefore = played.ShuffleCount();
     opacity->SetAlpha(isOn ? 1 : 0);
     opacity->SetTouchable(isOn);
     ShowBoosterName();
@@ -133,7 +134,7 @@ std::string DevelopGameView::PlayFigures() const
     if (chosen != used) text += " (-> using " + used + ")";
     text += fmt::format("\nLv.{0}", CurrentGameData::LevelIndex());
     text += fmt::format("\nMoveCount: {} / {}", controller->UsedMove(), controller->AllowedMove());
-    text += fmt::format("\nShuffleCount: {}", controller->ShuffleCount());
+    text += fmt::format("\nShuffleCount: {}", controller->ShuffleCount() - shufflesBefore);
     text += fmt::format("\nPlayTime: {:.0f}", Frame.Time - startTime);
     text += fmt::format("\n컨티뉴 없이 연승: {0}", PlayerInfo::WinStreakWithoutContinue());
     text += fmt::format("\n{0} ({1})", NameOf(controller->GetCurrentStateIndex()), controller->CurrentStates().size());

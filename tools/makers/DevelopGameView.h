@@ -50,6 +50,7 @@ private:
     Ref<NarrownessCalculator> narrownessCalculator;
     std::string narrowness; // takes a walk over the board, so it is measured once a second
     double startTime = 0, nextMeasure = 0;
+    int shufflesBefore = 0; // in a level that goes on after an interruption
     size_t boosterIndex = 0;
 };
 

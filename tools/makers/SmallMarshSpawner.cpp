@@ -60,7 +60,7 @@ void SmallMarshSpawner::OnUpdate()
 
 void SmallMarshSpawner::TryAppearMarsh()
 {
-    if (!::Define::IsTesting() || CurrentGameData::IsProcessingSolver) return;
+    if (!::Define::IsEditor() || CurrentGameData::IsProcessingSolver) return;
     if (isRequireMarshAttack)
     {
         const Ptr<PlayGameController> controller = CurrentGameData::PlayController();
@@ -206,7 +206,7 @@ Task<> SmallMarshSpawner::LetStrikesRain(Board board)
 {
     const Cancellation::Token inUse = WhileInUse();
     const Marsh marsh(4, OnScreen(0.5f, -0.5f), -30);
-    co_await marsh.GoTo(OnScreen(0.5f, 0.09f), 0.5f, EaseKind::Linear).Ended(inUse).OrThrow();
+    co_await marsh.GoTo(OnScreen(0.5f, 0), 0.5f, EaseKind::Linear).Ended(inUse).OrThrow();
     marsh.MakeOneOfTwoFaces();
     co_await Frame.Delay(1, inUse);
     const Task<> strikes = AttackBlocksInfinite(board, 1.5);
@@ -263,21 +263,26 @@ Task<> SmallMarshSpawner::Dive(Board board)
     const Ref<Tile> target{Q7NModule::Utility::PickRandom(targets)};
     TileSearchUtility::FindSquareTiles(*board.controller, area, 3, target->X(), target->Y(), 1, 1, TileSearchUtility::ExcludeVertices);
 
+    const auto forEachView = [&](auto&& act)
+    {
+        for (const Tile* tile : area)
+            for (const auto& view : board.view->GetTileView(*tile)->EntityViews()) act(*view);
+    };
+
     const Marsh marsh(1.6f, OnScreen(1.5f, 0.8f));
+    forEachView([](auto& thrown) { thrown.ResetRenderers(SortingLayer::Game, "MaskSprite0"); });
     RotateTo(*marsh.GetNode(), 45, 0.35f);
     co_await marsh.GoTo(board.PlaceOf(*target), 0.35f, EaseKind::Linear).Ended(inUse).OrThrow();
     if (board.IsOver()) co_return;
     board.view->ShakeBoard(1);
     RotateTo(*marsh.GetNode(), 1080, 0.6f);
     marsh.GoTo(OnScreen(-1.5f, 0.5f), 0.6f, EaseKind::InQuad);
-    for (const Tile* tile : area)
-        for (const auto& thrown : board.view->GetTileView(*tile)->EntityViews())
-        {
-            Node& node = thrown->GetNode();
-            thrown->ResetRenderers(SortingLayer::Game, "MaskSprite0");
-            RotateTo(node, 360 * float(Random::Range(4, 8)) * (Random::Value() < 0.5f ? -1.f : 1.f), 1.5f).SetEase(EaseKind::OutCubic);
-            JumpLocalTo(node, {}, 350, 1, 1.5f).SetEase(EaseKind::OutBounce);
-        }
+    forEachView([](auto& thrown)
+    {
+        Node& node = thrown.GetNode();
+        RotateTo(node, 360 * float(Random::Range(4, 8)) * (Random::Value() < 0.5f ? -1.f : 1.f), 1.5f).SetEase(EaseKind::OutCubic);
+        JumpLocalTo(node, {}, 350, 1, 1.5f).SetEase(EaseKind::OutBounce);
+    });
     co_await Frame.Delay(1, inUse);
     if (board.IsOver()) co_return;
     board.view->ShakeBoard(1);
@@ -328,7 +333,7 @@ Task<> SmallMarshSpawner::LetBulletsRain(Board)
     constexpr double patience = 20;
     const Cancellation::Token inUse = WhileInUse();
     const Marsh marsh(4, OnScreen(0.5f, -0.5f), -30);
-    co_await marsh.GoTo(OnScreen(0.5f, 0.09f), 0.5f, EaseKind::Linear).Ended(inUse).OrThrow();
+    co_await marsh.GoTo(OnScreen(0.5f, 0), 0.5f, EaseKind::Linear).Ended(inUse).OrThrow();
     marsh.MakeOneOfTwoFaces();
     co_await Frame.Delay(1, inUse);
     const Task<> drops = DropBounceBlocks();

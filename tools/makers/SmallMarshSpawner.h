@@ -8,8 +8,9 @@
 namespace Custom
 {
 
-/// A small marshmallow that plays tricks on testers. Seldom it looks into their level, and then, or when it is called, it attacks the
-/// board. Until the board rests again nobody can touch it; but no longer than the level lasts, with which it goes too.
+/// A small marshmallow that plays tricks on testers. When it is called it attacks the board; in the editor's build it seldom comes by
+/// itself, too, and attacks after its visit. Until the board rests again nobody can touch it; but no longer than the level lasts, with
+/// which it goes too.
 class SmallMarshSpawner final : public Component
 {
     DESCRIBE(SmallMarshSpawner, Component)

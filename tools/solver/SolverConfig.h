@@ -10,7 +10,7 @@ enum class ScoreStrategy { HintBased, Simulation };
 enum class MoveStrategy { WhenReady, WhenAnyTime };
 enum class PickStrategy { PickBest, PickWithTable };
 
-/// How the ordinary solver plays: settings of the module configuration, which last until the program ends.
+/// How a solver plays that is asked to follow them: settings of the module configuration, which last until the program ends.
 struct SolverConfigHelper
 {
     using Number = Q7NModule::Fennix::PanelValue<int>;

@@ -12,6 +12,9 @@
 #include "game/play/PlayPage.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/formats/binary/FixedRecordsSerializer.h"
+#include "match3/solver/BasicSolver.h"
+#include "match3/solver/MoveAndPickStrategies.h"
+#include "match3/solver/ScoreStrategies.h"
 #include "platform/datasets/DataSetManager.h"
 #include "tools/authoring/SmartSolver.h"
 #include "tools/solver/SolverBreakPoint.h"
@@ -23,13 +26,22 @@
 namespace Custom
 {
 
-using Q7NModule::Fennix::FennixManager;
+using Q7NModule::DataSetManager::DataSetManager, Q7NModule::Fennix::FennixManager;
 
 int SolverHandler::GetLastLevelIndex() const { return LevelEpisodeData::MaxLevel(); }
 
-Ref<PlayPageParam> SolverHandler::GetLevel(int levelIndex) const { return PlayPageParam::OfLevel(levelIndex); }
+Ref<PlayPageParam> SolverHandler::GetLevel(int levelIndex) const
+{
+    return SolverConfigHelper::WithView.get() ? PlayPageParam::OfLevel(levelIndex)
+                                              : PlayPageParam::Of(LevelPlayMode::Normal, levelIndex, DataSetManager::MasterSetName);
+}
 
-Ref<ISolver> SolverHandler::GetSolver() const { return SolverConfigHelper::GetSolver(); }
+Ref<ISolver> SolverHandler::GetSolver() const
+{
+    return New<BasicSolver>(New<GetScoreByHintStrategy>(), New<MoveReadyStateStrategy>(), New<PickOnlyBestStrategy>());
+}
+
+Ref<ISolver> ConfiguredSolverHandler::GetSolver() const { return SolverConfigHelper::GetSolver(); }
 
 Ref<ISolver> SmartSolverHandler::GetSolver() const
 {
@@ -40,8 +52,7 @@ int ChallengeLevelSolverHandler::GetLastLevelIndex() const
 {
     const LevelKind kind = LevelKind::Of(LevelPlayMode::Challenge);
     int last = 0;
-    while (LevelDownloadHelper::HasLevel(Q7NModule::DataSetManager::DataSetManager::MasterSetName, last + 1, std::string(kind.levelSet),
-                                         std::string(kind.package)))
+    while (LevelDownloadHelper::HasLevel(DataSetManager::MasterSetName, last + 1, std::string(kind.levelSet), std::string(kind.package)))
         ++last;
     return last;
 }

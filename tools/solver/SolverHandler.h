@@ -25,8 +25,8 @@ public:
     virtual std::string Name() const { return "LegacySolver"; }
 
 protected:
-    virtual Ref<ISolver> GetSolver() const; // SolverConfig.h says how it plays
-    virtual Ref<PlayPageParam> GetLevel(int levelIndex) const; // empty when there is none
+    virtual Ref<ISolver> GetSolver() const; // takes the move that the game would hint at
+    virtual Ref<PlayPageParam> GetLevel(int levelIndex) const; // empty when there is none. Unseen, it is the master set's
     virtual LevelPlayMode WhoseCharacters() const { return LevelPlayMode::Normal; } // by whose recommendations one comes along
     virtual double PlayPatience() const { return 600; } // seconds of real time
 
@@ -35,6 +35,13 @@ private:
 
     Task<Ref<PlayGameController>> Open(int levelIndex, Cancellation::Token token) const;
     Task<SolverRecord> Solve(Ref<PlayGameController> controller, int levelIndex, Cancellation::Token token) const;
+};
+
+/// Plays as the settings in SolverConfig.h say.
+class ConfiguredSolverHandler final : public SolverHandler
+{
+protected:
+    Ref<ISolver> GetSolver() const override;
 };
 
 /// Step by step, it waits before each move for somebody who looks at its choices.

@@ -131,6 +131,7 @@ static const ListEntry solverCheats(CheatElements::All, CheatGroup::Solver, []
     std::vector rows{
         PanelRow::Info([] { return SolverManager::Handler() ? SolverManager::Handler()->Name() : "None"; }),
         PanelRow::Buttons({{"Legacy", [] { SolverManager::SetSolverHandler(New<SolverHandler>()); }},
+                           {"As set below", [] { SolverManager::SetSolverHandler(New<ConfiguredSolverHandler>()); }},
                            {"Smart", [] { SolverManager::SetSolverHandler(New<SmartSolverHandler>()); }},
                            {"Smart, step by step", [] { SolverManager::SetSolverHandler(New<SmartSolverHandler>(true)); }}}),
     };

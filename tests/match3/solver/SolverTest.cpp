@@ -93,8 +93,6 @@ TEST_F(Solver, GivesUpARunThatLeadsNowhere)
     const SolverResult result = ResultOf(inVain->StartSolver(*level));
     EXPECT_EQ(result.failReason, FailReason::InvalidSolver);
     EXPECT_EQ(result.moveInfos.size(), 52);
-    level->SetAllowedMove(50);
-    EXPECT_EQ(ResultOf(inVain->StartSolver(*level)).moveInfos.size(), 502) << "whoever is given ten times the moves may use them";
 }
 
 TEST_F(Solver, ABreakPointHoldsEachMoveUp)

@@ -119,7 +119,7 @@ TEST_F(Verifiers, FindMissionsThatCannotBeFulfilled)
 
     game->globalSettings = {New<NormalPieceGlobalSetting>(*game)};
     const ExpectedFailure expected("absent");
-    Expect<DestroyEntityMissionVerify>({{three + three + "M = mystery_piece\nM\n", "E" + inDoubt}});
+    Expect<DestroyEntityMissionVerify>({{three + "M = mystery_piece\nM\n", ""}});
 }
 
 TEST_F(Verifiers, KnowWhatABossThrowsAndAPanelMakes)

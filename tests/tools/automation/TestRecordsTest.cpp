@@ -87,8 +87,10 @@ TEST_F(TestRecords, TapsAreWrittenDown)
         Tap("SettingPopup/Close");
         writer.RecordPreDesignedFunc("StartSolver");
         TapAt({360, 700}); // on the meadow
+        const auto recorded = writer.WaitUntilTestEnd();
         const std::vector<TestRecordStep> steps = writer.Stop();
         ASSERT_EQ(steps.size(), 2u);
+        EXPECT_EQ(Await(recorded).size(), 2u);
         EXPECT_EQ(steps[0].ToString(), "Click Popup Parent/SettingPopup/Panel/Close");
         EXPECT_EQ(steps[1].ToString(), "Func StartSolver");
         EXPECT_TRUE(writer.Stop().empty());

@@ -693,9 +693,6 @@ TEST_F(EditPageTest, WhatBelongsToALevelCanBeChanged)
         Editor().Inspector().InitializeLevel(false).Start();
         Step(3);
         EXPECT_EQ(Level().Width(), 7) << "it begins as large as he has written";
-        Show(InspectorTab::Goals);
-        Push("One by chance");
-        EXPECT_EQ(std::ranges::count_if(Level().Missions(), &Ref<Mission>::Get), 2);
         Show(InspectorTab::Pieces);
         Open("What machines throw");
         Control<DropDown>("Colour").Select(0);

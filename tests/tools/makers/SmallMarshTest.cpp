@@ -70,7 +70,7 @@ TEST_F(SmallMarsh, WhoeverWinsByItsAttackCanTouchThePopup)
     });
 }
 
-TEST_F(SmallMarsh, VisitsOnceInAWhileAndThenAttacks)
+TEST_F(SmallMarsh, VisitsOnceInAWhileAndGoesWithItsLevel)
 {
     Play([]
     {
@@ -85,7 +85,8 @@ TEST_F(SmallMarsh, VisitsOnceInAWhileAndThenAttacks)
         EXPECT_FALSE(ScreenMultiLock::IsLock()) << "who only looks stops nobody";
         WaitUntil([&] { return visit.IsDone(); });
         EXPECT_FALSE(IsShown("SmallMarsh"));
-        WaitUntil(ScreenMultiLock::IsLock); // it attacks at its next chance
+        Spawner().UltraRapidFire();
+        EXPECT_TRUE(ScreenMultiLock::IsLock());
         GoToLobby();
         EXPECT_EQ(ScreenMultiLock::LockCount(), 0) << "and goes with its level";
         EXPECT_FALSE(IsShown("SmallMarsh"));
