@@ -16,10 +16,12 @@ std::string RewardInfo::Caption() const
     return IsCoin() ? std::to_string(count) : fmt::format("x{0}", count);
 }
 
-std::string DurationCaption(int minutes)
+std::string DurationCaption(int minutes) { return DurationCaption(minutes, Localized("hh"), Localized("mm")); }
+
+std::string DurationCaption(int minutes, std::string_view hourSign, std::string_view minuteSign)
 {
     const int hours = minutes / 60, rest = minutes % 60;
-    if (hours == 0) return fmt::format("{0}{1}", rest, Localized("mm"));
-    if (rest == 0) return fmt::format("{0}{1}", hours, Localized("hh"));
-    return fmt::format("{0}{1} {2}{3}", hours, Localized("hh"), rest, Localized("mm"));
+    if (hours == 0) return fmt::format("{0}{1}", rest, minuteSign);
+    if (rest == 0) return fmt::format("{0}{1}", hours, hourSign);
+    return fmt::format("{0}{1} {2}{3}", hours, hourSign, rest, minuteSign);
 }

@@ -57,3 +57,4 @@ using RewardInfos = std::vector<RewardInfo>;
 
 /// "45m", "2h" or "1h 30m", in the player's language.
 std::string DurationCaption(int minutes);
+std::string DurationCaption(int minutes, std::string_view hourSign, std::string_view minuteSign);

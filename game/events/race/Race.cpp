@@ -67,7 +67,12 @@ bool Race::IsInSight() const
     return CurrentGroup() || (IsUnlocked() && CanJoin() && IsJoinable() && MerrikHelper::CurrentState() == MerrikState::Ready);
 }
 
-bool Race::HasTile() const { return IsInSight() || (CanJoin() && IsJoinable()); }
+/// Without a network only for whoever can still join, or will once he has come to its level.
+bool Race::HasTile() const
+{
+    const bool hasJoined = GetState() != State::NotJoined, isKnown = IsJoinable() || (hasJoined && Director::IsNetworkOK());
+    return isKnown && CanJoin() && (hasJoined || IsInSight() || !IsUnlocked());
+}
 
 TimeSpan Race::RemainTime() const { return TimeUntil(GetState() == State::NotJoined ? &Season::lastTimeToJoin : &Season::endTime); }
 

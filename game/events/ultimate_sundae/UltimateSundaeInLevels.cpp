@@ -1,7 +1,6 @@
 // What giving up a level would cost the sundae, and the event's tile.
 
 #include "engine/text/Text.h"
-#include "game/events/common/EventViews.h"
 #include "game/events/ultimate_sundae/UltimateSundae.h"
 #include "game/events/ultimate_sundae/UltimateSundaePopup.h"
 #include "game/flow/level_popups/fail_info/FailInfo.h"
@@ -10,7 +9,6 @@
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/Prelude.h"
-#include "game/ui/EventLocks.h"
 
 using namespace Engine;
 
@@ -75,33 +73,6 @@ private:
     Weak<Text> description;
 };
 
-/// Between two seasons it says when the next one begins.
-class UltimateSundaeTile final : public TimedPlayableEventWidget
-{
-    DESCRIBE(UltimateSundaeTile, TimedPlayableEventWidget, pause)
-
-public:
-    std::string EventName() const override { return "UltimateSundae"; }
-    bool CanShow() const override { return Sundae().TimeLeft() > TimeSpan(); }
-    int UnlockLevel() const override { return Sundae().UnlockLevel; }
-    TimeSpan RemainTime() const override { return Sundae().TimeLeft(); }
-    bool DidFinishToday() const override { return !Sundae().IsShown(); }
-    void OpenWhenLock() override { Sundae().OpenStartPopup(); }
-    void OpenWhenUnlock() override
-    {
-        if (Sundae().IsShown()) Sundae().OpenMainPopup();
-    }
-    void SetView() override
-    {
-        const bool rests = DidFinishToday() && IsAvailableLevel();
-        pause->SetActive(rests);
-        openButton->GetNode().SetActive(!rests && IsAvailableLevel());
-    }
-
-private:
-    Weak<Node> pause;
-};
-
 /// As a row in a list of events.
 class UltimateSundaeEventItem final : public EventItem
 {
@@ -135,7 +106,6 @@ private:
 REGISTER(UltimateSundaeFailInfo)
 REGISTER(UltimateSundaeFailInfoAdditional)
 REGISTER(SeasonPassAndUltimateSundaeFailInfo)
-REGISTER(UltimateSundaeTile)
 REGISTER(UltimateSundaeEventItem)
 
 const ListEntry warnsOfScoops(FailInfo::Lines, FailInfoOrder::UltimateSundae, [] { return "UltimateSundaeFailInfo"; });

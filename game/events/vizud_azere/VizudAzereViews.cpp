@@ -10,6 +10,7 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
 #include "game/lobby/event_tab/TabEvent.h"
+#include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/ui/EffectHandler.h"
 #include "game/ui/EventLocks.h"
@@ -18,11 +19,22 @@ using namespace Engine;
 
 static constexpr int AllPages = VizudAzere::MaxWinStreakCount;
 
-/// It leads the tiles of its size.
+/// It leads the tiles of its size, and is there whatever the date.
 class VizudAzereEventWidget final : public EventTile
 {
     DESCRIBE(VizudAzereEventWidget, EventTile)
+
+public:
+    bool CanShow() const override { return SeasonRecord::MayRun(VizudAzere::Instance().Name); }
     int OrderWhenAvailable() const override { return std::numeric_limits<int>::min(); }
+    void OpenWhenUnlock() override
+    {
+        PopupUtility::Show<VizudAzerePopup>({}, [](bool wantsToPlay)
+        {
+            if (wantsToPlay) LevelPage::ShowReadyPopupAtIcon();
+        });
+    }
+    void OpenWhenLock() override { OpenWhenUnlock(); }
 };
 
 REGISTER(VizudAzereIcon)

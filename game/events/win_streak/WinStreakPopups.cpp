@@ -88,9 +88,9 @@ public:
     int OrderWhenAvailable() const override { return std::numeric_limits<int>::max(); } // it does not end
     void OpenWhenUnlock() override
     {
-        OpenFromEvents([self = Weak<WinStreakEventWidget>(this)]
+        PopupUtility::Show<WinStreakPopup>({}, [](bool wantsToPlay)
         {
-            if (self) self->Refresh();
+            if (wantsToPlay) LevelPage::ShowReadyPopupAtIcon();
         });
     }
     void OpenWhenLock() override { OpenWhenUnlock(); }

@@ -23,7 +23,8 @@ void CommunityPopup::OnClickFacebook()
     Close(LeaveParam::ClickFacebook);
 }
 
-/// In the network's own app; in the browser, when no app has taken the player out of the game.
+/// In the network's own app; in the browser, when no app has taken the player out of the game. A computer has only the browser, where
+/// the page must not open twice.
 Task<> CommunityPopup::OpenFacebook()
 {
     const std::string id = OutsideLinks::Instance()->facebookPageId;

@@ -47,8 +47,7 @@ void UserProfileSelectItem::OnClickLocked()
 
 void UserProfileEditPopup::OnWillEnter()
 {
-    const std::string name = Q7NPlatform::Band::Band::MyUserName();
-    userNameText->SetText(name.empty() ? Localized("PROFILE_NAMELESS") : AsWritten(name));
+    userNameText->SetText(AsWritten(Q7NPlatform::Band::Band::MyUserName()));
     selected = UserProfileHelper::GetUserProfileInfo();
     preview->SetIcon(selected);
     LendCells(*photoTableView, TabType::Icon);
@@ -99,6 +98,7 @@ Ptr<Node> UserProfileEditPopup::GetTabItem(TableView& table, TabType tab, int in
 void UserProfileEditPopup::OnChange(TableView& table, TabType tab, int id)
 {
     if (std::exchange(SelectedId(tab), id) == id) return;
+    if (tab == TabType::Frame) SimpleSound::Play("button_click");
     preview->SetIcon(selected);
     for (UserProfileSelectItem* item : table.Content().GetAllBelow<UserProfileSelectItem>()) item->SetSelected(id);
     RefreshSaveButton();

@@ -3,7 +3,6 @@
 #include "engine/core/Random.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/AppUpdateAssistant.h"
-#include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/profile/ProfileTopUI.h"
 #include "game/lobby/profile/UserProfileViewPopup.h"
@@ -60,8 +59,7 @@ Task<> UserProfileHelper::ClickUserProfileIcon()
     const auto& teams = Q7NPlatform::Band::TeamDBController::Instance();
     if (!teams.IsMyUserExist()) co_await PopupUtility::ShowAsync<InputNamePopup>(InputNameParam{.mustInput = true});
     const Q7NPlatform::Band::User me = teams.MyData();
-    ShowProfile({.UserId = me.UId, .UserName = me.Name, .Level = PlayerInfo::HighestClearedLevelIndex() + 1, .HelpCount = me.HelpCount},
-                teams.TeamData());
+    ShowProfile({.UserId = me.UId, .UserName = me.Name, .Level = me.Level, .HelpCount = me.HelpCount}, teams.TeamData());
 }
 
 void UserProfileHelper::ShowProfile(const Q7NPlatform::Band::TeamMember& member, const Q7NPlatform::Band::Team& team)

@@ -26,7 +26,7 @@ void UserProfileViewPopup::OnDisabled() { UserProfileHelper::OnChangeUserProfile
 void UserProfileViewPopup::OnWillEnter()
 {
     iconView->SetIcon(Param().ProfileInfo);
-    userNameText->SetText(Param().UserName.empty() ? Localized("PROFILE_NAMELESS") : AsWritten(Param().UserName));
+    userNameText->SetText(AsWritten(Param().UserName));
     levelCountText->SetText(std::to_string(Param().LevelCount));
     helpCountText->SetText(std::to_string(Param().HelpCount));
     editButton->SetActive(IsOwn());
@@ -48,13 +48,14 @@ void UserProfileViewPopup::OnChangeUserProfile(UserProfileInfo userProfileInfo)
 
 void UserProfileViewPopup::OnClickTeam()
 {
-    if (!Param().TeamId.empty()) teamBubble->Show([this] { ShowTeam().Start(); });
+    teamBubble->Show([this] { ShowTeam().Start(); });
 }
 
 /// It may lie below this already.
 Task<> UserProfileViewPopup::ShowTeam()
 {
     const std::string team = Param().TeamId;
+    if (team.empty()) co_return;
     co_await CloseWith({});
     if (!PopupUtility::IsOpening<TeamInfoPopup>()) co_await TeamInfoPopup::OpenPopup(team, "UserProfileViewPopup");
 }

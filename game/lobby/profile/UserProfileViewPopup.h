@@ -26,7 +26,6 @@ class UserProfileViewPopup : public Popup<PopupParam>
 
 public:
     void OnWillEnter() override;
-    bool HandleClickOutside() const override { return true; }
     std::vector<Sample> Samples() const override;
 
     void OnClickEdit();
@@ -37,7 +36,7 @@ protected:
     void OnDisabled() override;
 
 private:
-    bool IsOwn() const { return Param().UserName.empty() || Param().UserName == Q7NPlatform::Band::Band::MyUserName(); }
+    bool IsOwn() const { return Param().UserName == Q7NPlatform::Band::Band::MyUserName(); }
     Engine::Task<> ShowTeam();
     void SetTeamInfo(const std::string& teamName, int badgeIndex);
     void OnChangeUserProfile(UserProfileInfo userProfileInfo);

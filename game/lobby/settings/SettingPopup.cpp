@@ -36,7 +36,11 @@ std::vector<SettingPopup::Sample> SettingPopup::Samples() const
 
 void SettingPopup::OnEnabled()
 {
-    TalvorHelper::OnCompleteSocialLogin.Add(*this, [this](LoginResult, LoginBridge::TYPE) { UpdatePopup(); });
+    TalvorHelper::OnCompleteSocialLogin.Add(*this, [this](LoginResult result, LoginBridge::TYPE loginType)
+    {
+        UpdateLoginButton(result == LoginResult::Success || result == LoginResult::SuccessWithResolveDuplicateLogin, loginType);
+        talvorIdText->SetText(TalvorHelper::UserId()); // it may be another account's now
+    });
     TalvorHelper::OnCompleteSocialLogout.Add(*this, &SettingPopup::UpdatePopup);
 }
 
@@ -57,18 +61,22 @@ void SettingPopup::OnWillEnter()
 void SettingPopup::UpdatePopup()
 {
     InitChangeConsent();
-    const LoginBridge::TYPE loginType = TalvorHelper::LoggedInType();
-    const std::string_view icon = loginType == LoginBridge::TYPE::FACEBOOK ? "icn_faceBook"
-                                  : loginType == LoginBridge::TYPE::APPLE  ? "icn_apple"
-                                                                           : "";
-    loginFacebookButton->SetActive(!TalvorHelper::IsSocialLoggedIn());
-    logoutButton->SetActive(TalvorHelper::IsSocialLoggedIn());
-    loginBridgeIcon->SetActive(!icon.empty());
-    if (!icon.empty()) loginBridgeIcon->Get<Image>()->SetSprite(GlobalDrawSpriteData::Get(icon));
+    UpdateLoginButton(TalvorHelper::IsSocialLoggedIn(), TalvorHelper::LoggedInType());
     talvorIdText->SetText(TalvorHelper::UserId());
     changeNameButton->SetActive(!BandMediator::HaveEverChangedName());
     UpdateReportButton(true);
     Community::CommunityHelper::UpdateAlert();
+}
+
+void SettingPopup::UpdateLoginButton(bool isLoggedIn, LoginBridge::TYPE loginType)
+{
+    const std::string_view icon = loginType == LoginBridge::TYPE::FACEBOOK ? "icn_faceBook"
+                                  : loginType == LoginBridge::TYPE::APPLE  ? "icn_apple"
+                                                                           : "";
+    loginFacebookButton->SetActive(!isLoggedIn);
+    logoutButton->SetActive(isLoggedIn);
+    loginBridgeIcon->SetActive(isLoggedIn && !icon.empty()); // signed out, it would name a provider whom he has left
+    if (!icon.empty()) loginBridgeIcon->Get<Image>()->SetSprite(GlobalDrawSpriteData::Get(icon));
 }
 
 void SettingPopup::InitChangeConsent()

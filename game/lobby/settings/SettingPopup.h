@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/ui/Popup.h"
+#include "platform/account/LoginBridge.h"
 
 class ToastMessageAnim;
 
@@ -38,6 +39,7 @@ protected:
 
 private:
     void UpdatePopup();
+    void UpdateLoginButton(bool isLoggedIn, Q7NPlatform::Talvor::LoginBridge::TYPE loginType);
     void InitChangeConsent();
     void UpdateReportButton(bool isActive);
     void InitializeDebugButtons();

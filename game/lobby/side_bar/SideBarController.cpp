@@ -62,7 +62,7 @@ Task<> SideBarController::RedrawAllAsync()
             Guard([&]
             {
                 icon->disableForced = false;
-                // Before any is shown, or one of them would give way to an icon that is about to go.
+                // Before any is shown, or one of them would give way to an icon that is about to go, and its place stay empty.
                 if (!icon->CanShow() && !icon->CanShowLockIcon()) icon->GetNode().SetActive(false);
                 redraws.push_back(icon->RedrawAsync());
             });

@@ -23,7 +23,7 @@ void WelcomeBackDrawer::DrawCountText(const RewardInfo& info)
 {
     if (info.itemId == ItemId::WelcomeBackMove) rewardCount->SetText(fmt::format("+{0}", info.count));
     else if (info.type == RewardInfoType::COUNT) rewardCount->SetText(std::to_string(info.count));
-    else rewardCount->SetText(DurationCaption(info.count));
+    else rewardCount->SetText(DurationCaption(info.count, "h", "m"));
 }
 
 std::vector<WelcomeBackPopup::Sample> WelcomeBackPopup::Samples() const

@@ -67,7 +67,7 @@ TEST_F(Profiles, AChoiceCountsOnceItIsSavedAndShowsEverywhere)
         const UserProfileInfo first = UserProfileHelper::GetUserProfileInfo();
         EXPECT_EQ(first.IconId, -1);
         OpenOwn();
-        EXPECT_EQ(TextOf("UserProfileViewPopup/Level/Count"), "10");
+        EXPECT_EQ(TextOf("UserProfileViewPopup/Level/Count"), "9");
         Tap("UserProfileViewPopup/Edit");
         TapCell("Photos", 1);
         EXPECT_TRUE(CanSave());

@@ -377,9 +377,7 @@ TEST_F(UltimateSundaeTest, GivingUpWouldCostTheScoopsAndTheChestThatTheyFill)
         WaitForLobby();
         Tap("EventTab");
         Wait(0.5);
-        Shoot("events/sundae_pause");
-        EXPECT_TRUE(IsShown("UltimateSundaeTile/Pause")) << "until Thursday";
-        EXPECT_FALSE(IsShown("UltimateSundaeTile/Open"));
+        EXPECT_FALSE(IsShown("UltimateSundaeTile")) << "until Thursday";
     });
 }
 
