@@ -131,8 +131,9 @@ Task<> VizudAzere::ShowNews()
 {
     const bool isNews = !HasExposedPopup() || HasNewMaster();
     if (!IsActivated() || !isNews || !Invitations::TakeTurn()) co_return;
+    SavedValue<bool>& news = HasExposedPopup() ? HasExposedMasterPopup : HasExposedPopup; // one at a time
     const bool wantsToPlay = co_await PopupUtility::ShowAsync<VizudAzerePopup>();
-    MarkNewsAsSeen();
+    news = true;
     if (wantsToPlay) LevelPageEnterTask::AddShowReadyPopup();
 }
 
