@@ -16,7 +16,7 @@ static bool IsOnThePageOf(const LevelKind& kind)
 
 bool LevelRoad::Start(Ref<PlayPageParam> level)
 {
-    if (!Assertion::Check(bool(level), "(LevelRoad.Start) textAsset is null!"))
+    if (!Assertion::Check(bool(level), "(CreateParam) textAsset is null!"))
     {
         MessageBoxAnim::Show("LEVEL_CANNOT_OPEN", 4000, 2);
         return false;

@@ -52,7 +52,7 @@ auto LevelEpisodeData::GetCurrentEpisodeInfo(int level, bool includeComplete) ->
 
 bool LevelEpisodeData::NeedEpisodeChangeAnimation(const CurrentEpisodeInfo& info)
 {
-    return info.IsOnLastLevel() && GetBgPicture(info.zeroBasedEpisodeIndex) != GetBgPicture(info.zeroBasedEpisodeIndex + 1);
+    return info.IsOnLastLevel() && GetBgName(info.zeroBasedEpisodeIndex) != GetBgName(info.zeroBasedEpisodeIndex + 1);
 }
 
 // ---- backgrounds
@@ -87,12 +87,6 @@ std::string LevelEpisodeData::GetBgName(int zeroBasedIndex)
 {
     const std::vector<std::string>& names = BgNames();
     return names.empty() ? "" : names[size_t(std::clamp(zeroBasedIndex, 0, int(names.size()) - 1))];
-}
-
-std::string LevelEpisodeData::GetBgPicture(int zeroBasedIndex)
-{
-    const std::string name = GetBgName(zeroBasedIndex), own = fmt::format("{}_{:02}", name, zeroBasedIndex + 1);
-    return Engine::Sprite::Exists(fmt::format("{}/{}", MainBG, own)) ? own : name;
 }
 
 bool LevelEpisodeData::IsEpisodeBg()

@@ -51,13 +51,12 @@ public:
     static void Initialize(); // for the season that it is
     static std::string GetBgName(int zeroBasedIndex); // empty without any
     static std::string GetMainBgName() { return GetBgName(GetCurrentEpisodeIndex()); }
-    static std::string GetBgPicture(int zeroBasedIndex); // an episode may have one of its own: "bg_008_14" is that of the fourteenth
     static bool IsEpisodeBg(); // not a season's
 
     static Sprite LoadBgSprite(std::string_view type, std::string_view imageName, bool caching);
     static Sprite LoadBgSprite(int zeroBasedIndex, bool isMainBg, bool caching)
     {
-        return LoadBgSprite(isMainBg ? MainBG : PlayBG, GetBgPicture(zeroBasedIndex), caching);
+        return LoadBgSprite(isMainBg ? MainBG : PlayBG, GetBgName(zeroBasedIndex), caching);
     }
     static Sprite GetCurrentMainBg() { return LoadBgSprite(GetCurrentEpisodeIndex(), true, true); }
     static Sprite GetPrevMainBg() { return LoadBgSprite(GetCurrentEpisodeIndex() - 1, true, false); }

@@ -50,12 +50,11 @@ void SeasonThemeHelper::CalculateTheme()
         RegularEventInvoker::Worker::OnDayChanged.Add(CalculateTheme);
         return;
     }
-    const auto picture = [] { return LevelEpisodeData::GetBgPicture(LevelEpisodeData::GetCurrentEpisodeIndex()); };
-    const std::string shown = picture();
+    const std::string shown = LevelEpisodeData::GetMainBgName();
     if (!ThemeChange) beforeBGName = shown; // else the player has not seen that one either
     currentTheme = ThemeOn(PlayerPrefsHelper::Now());
     LevelEpisodeData::Initialize();
-    if (picture() != shown) ThemeChange = true;
+    if (LevelEpisodeData::GetMainBgName() != shown) ThemeChange = true;
     OnThemeChanged();
 }
 

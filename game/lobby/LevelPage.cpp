@@ -92,7 +92,7 @@ void LevelPage::OnWillEnter()
     ++EnterCount;
     CancellationTokenSource.Renew();
     LogHelper::SendConnectionLog("Enter_Main");
-    SetEnableTouch(false);
+    SetEnableTouch(false); // a touch would meet a lobby that is only half set up
 
     Worker::DoEveryHour.Remove(*this);
     Worker::DoEveryHour.Add(*this, &LevelPage::DoEveryHour);
@@ -163,19 +163,19 @@ Task<> LevelPage::SetupUIAsync(Cancellation::Token token)
     levelEpisodeView->Initialize(isHighestClear);
 }
 
-/// An entry that is cut short leaves the curtain, and the gains that are still to fly, to the one after it.
+/// An entry that is cut short leaves the curtain to the one after it.
 Task<> LevelPage::TaskQueueOnDidEnterPage(Cancellation::Token token)
 {
     Q7NLogger::Log("Called LevelPage:TaskQueueOnEnterPage()");
     co_await Frame.Next(token);
     co_await LevelPageEnterTask::ProcessAllTasks(token);
+    Guard(GainAnimateHelper::ClearAllCachedRewardInfos);
+    DataSyncMediator::UpdateData(true);
     if (token.IsCancelled() || !IsAlive())
     {
         Q7NLogger::Log("Called LevelPage.TaskQueueOnEnterPage :: Canceled");
         co_return;
     }
-    Guard(GainAnimateHelper::ClearAllCachedRewardInfos);
-    DataSyncMediator::UpdateData(true);
     AfterEntrySteps.Run();
     SetEnableTouch(true);
     isEnterProcessEnd = true;
@@ -297,7 +297,7 @@ void LevelPage::OnClickSetting()
 
 void LevelPage::OnEscape()
 {
-    if (!isEnterProcessEnd || !PopupUtility::IsNoPopup() || IsScreenLocked()) return;
+    if (!PopupUtility::IsNoPopup() || IsScreenLocked()) return;
     PopupUtility::Show<ExitPopup>({}, [](bool quitGame)
     {
         if (quitGame) ApplicationQuitHelper::QuitApplication();

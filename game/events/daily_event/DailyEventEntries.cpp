@@ -124,7 +124,6 @@ const ListEntry beginsTheDay(LevelPage::BeforeSetup, 30, []
 {
     Event().LetTodayGo();
     Event().BeginDay();
-    if (IsNew()) BadgeMediator::UpdateBadge(true, BadgeMediator::BadgeType::DailyEvent);
 });
 
 /// Back from a level that was not won, the player can try again.
@@ -138,9 +137,10 @@ const EntryStep goesOn("DailyEventCallBack", {.FromLevel = 290}, []() -> Task<>
 const EntryStep introducesIt("DailyEventStart", {.FromLevel = 295}, []() -> Task<>
 {
     if (Event().CanOpen() && Event().IsUpdateUser()) BasePopupHandler::SetHaveEverSeen(DailyEventMainPopup::DescribedName, false);
-    const bool isDue = IsNew();
     const Ptr<DailyEventIcon> icon = SideBarController::GetIcon<DailyEventIcon>();
-    if (!isDue || !icon || !icon->GetNode().IsActive() || !Invitations::TakeTurn()) co_return;
+    if (!IsNew() || !icon || !icon->GetNode().IsActive()) co_return;
+    BadgeMediator::UpdateBadge(true, BadgeMediator::BadgeType::DailyEvent);
+    if (!Invitations::TakeTurn()) co_return;
     co_await PopupUtility::ShowAsync<DailyEventMainPopup>();
     SideBarController::RedrawAll();
 });

@@ -14,6 +14,7 @@
 #include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/LevelPage.h"
 #include "game/Prelude.h"
+#include "game/rewards/GainAnimateHelper.h"
 #include "game/ui/AlarmPopup.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/NoConnectionPopup.h"
@@ -50,7 +51,13 @@ static const ListEntry countsTheLevel(LevelRecords::Cleared, 100, [](const GameE
 static const ListEntry looksHowItStands(LevelPage::AfterSetup, LevelPage::Setup::HeroRush,
                                         [](LevelPage&) { HeroRush::Instance()->Refresh().Start(); });
 static const EntryStep offersTheRush("HeroRush", {.FromLevel = 150}, [] { return HeroRush::Instance()->OfferOnEntry(); });
-static const EntryStep endsTheRush("HeroRushEnd", {.First = 100, .FromLevel = 160}, [] { return HeroRush::Instance()->FinishOnEntry(); });
+static const EntryStep endsTheRush("HeroRushEnd", {.First = 100, .FromLevel = 160}, []() -> Task<>
+{
+    const Cancellation::Token entry = LevelPage::WhileEntered();
+    co_await HeroRush::Instance()->FinishOnEntry().OrThrow();
+    entry.ThrowIfCancelled();
+    co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::Common); // also what came from elsewhere
+});
 
 const Ref<HeroRush>& HeroRush::Instance()
 {

@@ -13,7 +13,9 @@ class EntryStep
 public:
     struct Places
     {
-        int First = 0, FromLevel = 0, InPlace = 0; // the first since the start, back from a level, and drawn anew; 0 is none
+        /// The first since the start, back from a level, and drawn anew; 0 is none. In place comes only what is owed, or what the midnight
+        /// has ended that drew the lobby anew: nobody else would tell of it.
+        int First = 0, FromLevel = 0, InPlace = 0;
     };
     using Result = LevelPageEnterTask::Result;
 

@@ -5,8 +5,8 @@
 /// Keeps an entry into the lobby short. What can as well come another time, an invitation, an offer or a lesson, asks for its turn before
 /// it opens by itself:
 ///     if (CanJoin() && Invitations::TakeTurn()) co_await Offer();
-/// There is room for one in each entry. Back from a level there is none once anything else has opened, for rewards and results wait for
-/// nobody; and who was sent away the last time comes before the others.
+/// There is room for one in each entry, and for none when the lobby is only drawn anew. Back from a level there is none once anything else
+/// has opened, for rewards and results wait for nobody; and who was sent away the last time comes before the others.
 class Invitations
 {
 public:

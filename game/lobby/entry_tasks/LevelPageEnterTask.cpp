@@ -2,6 +2,7 @@
 
 #include "engine/core/Calls.h"
 #include "engine/core/Clock.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/Define.h"
 #include "game/levels/LevelEpisodeData.h"
@@ -32,6 +33,7 @@ Engine::Task<LevelPageEnterTask::Result> LevelPageEnterTask::Run(Cancellation::T
     if (!Task) co_return Result::Error;
     try
     {
+        // Both waits end with the entry: the clean-up after a later end would close what the next one shows.
         const Result result = co_await OrCancelled(Task(), token).OrThrow();
         co_await OrCancelled(PopupUtility::WaitForPopupsToCloseAsync(), token).OrThrow();
         co_return result;
@@ -62,7 +64,7 @@ Task<> LevelPageEnterTask::ProcessAllTasks(Cancellation::Token token)
         if (runs >= mostRuns)
         {
             Q7NLogger::LogError("(LevelPageEnterTask.{0}.Kill) Infinite Loop on {0}!", type);
-            tasks->clear();
+            CurrentTasks->clear();
             co_return;
         }
 
@@ -83,8 +85,13 @@ Task<> LevelPageEnterTask::ProcessAllTasks(Cancellation::Token token)
             tasks->clear();
             co_return;
         }
-        if (tasks->remove(task) == 0)
-            Q7NLogger::LogError("(LevelPageEnterTask.{0}.End) Cannot Find {0} in CurrentTasks! | {1}", type, CurrentTasks->size());
+        const auto tellWhy = [&type](const std::exception& failure)
+        { return fmt::format("{0} on Remove {1} Task : {2}", ShortName(typeid(failure)), type, CurrentTasks->size()); };
+        Guard([&]
+        {
+            if (ReportFailure(fmt::format("LevelPageEnterTask.{}.Remove", type), [&] { return tasks->remove(task); }, tellWhy) == 0)
+                Q7NLogger::LogError("(LevelPageEnterTask.{0}.End) Cannot Find {0} in CurrentTasks! | {1}", type, CurrentTasks->size());
+        });
     }
 }
 
@@ -143,6 +150,7 @@ void LevelPageEnterTask::SetJustRedrawTasks(Ptr<::LevelEpisodeView> view, Ptr<::
 {
     Fill(EntryStep::InPlace, std::nullopt, view, home);
     Invitations::Begin(false);
+    Invitations::hasOpened = true; // nobody has come in
 }
 
 void LevelPageEnterTask::AddShowReadyPopup() { AddTaskAfter("MarshmallowCup", ReadyPopupTask(), true); }

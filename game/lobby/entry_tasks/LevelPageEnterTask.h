@@ -66,7 +66,7 @@ public:
     /// The next level's ready popup is to open when all else has been shown.
     static void AddShowReadyPopup();
     static Engine::Task<> AnimateLevelSceneUI();
-    /// Gives so many minutes of unlimited lives for joining an event, and shows them. It leaves the CurtainHelper's curtain down.
+    /// Gives so many minutes of unlimited lives for joining an event, and shows them.
     static Engine::Task<> ShowStartReward(std::string title, GainWhere where, int heartRewardMin);
 
 private:

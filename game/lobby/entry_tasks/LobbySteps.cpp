@@ -16,7 +16,7 @@ using namespace Engine;
 
 // ---- waits
 
-static const EntryStep waitsForThePage("WaitForPage", {.FromLevel = 10},
+static const EntryStep waitsForThePage("WaitForLoading", {.FromLevel = 10},
                                        []() -> Task<> { co_await Frame.Until([] { return !SwitchSceneManager::OnLoadingBeforeWait; }); });
 
 static const EntryStep waitsForTheLoadingScreen("WaitForLoading", {.First = 10, .FromLevel = 30, .InPlace = 10}, []() -> Task<>
@@ -27,7 +27,7 @@ static const EntryStep waitsForTheLoadingScreen("WaitForLoading", {.First = 10, 
 
 static const EntryStep waitsForNoPopup("WaitForNoPopup", {.FromLevel = 210}, PopupUtility::WaitForPopupsToCloseAsync);
 
-static const EntryStep waitsForTheBanners("Banners", {.First = 130, .FromLevel = 90, .InPlace = 30},
+static const EntryStep waitsForTheBanners("ZurIvoreGain", {.First = 130, .FromLevel = 90, .InPlace = 30},
                                           [] { return LevelPageEnterTask::TabHome->TaskQueueOnEnterTab(); });
 
 // ---- what the player has earned
@@ -39,10 +39,6 @@ static const EntryStep fliesPendingGains("ChallengeOrIap", {.First = 20, .FromLe
     entered.ThrowIfCancelled();
     co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::Store);
 });
-
-/// What came from elsewhere, after the rewards of rush and race.
-static const EntryStep fliesOtherGains("CommonGains", {.First = 102, .FromLevel = 162},
-                                       [] { return GainAnimateHelper::GainRewardsIfCan(GainWhere::Common); });
 
 static const EntryStep showsTheLevelsReward("LevelPlayReward", {.FromLevel = 60}, []() -> Task<>
 {

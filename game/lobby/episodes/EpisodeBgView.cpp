@@ -36,7 +36,7 @@ void EpisodeBgView::SetBgByCurrentProgress()
 {
     SetMarshCupBG();
     if (!SeasonThemeHelper::ThemeChange) return ShowCurrent();
-    if (!bgImage->GetSprite()) SetPrevThemeBG();
+    if (!bgImage->GetSprite()) SetPrevThemeBG(); // or a new lobby would stand before nothing until then
     AnimateThemeChange().Start();
 }
 
@@ -101,6 +101,7 @@ Task<> EpisodeBgView::AnimateThemeChange()
     if (!std::exchange(SeasonThemeHelper::ThemeChange, false)) co_return;
     SetPrevThemeBG();
     animationBgImage->SetSprite(LevelEpisodeData::GetCurrentMainBg());
+    animator->Play("idle");
     co_await Change().OrThrow();
     ShowCurrent();
 }

@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Fades.h"
 #include "engine/scene/Template.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/data/Define.h"
 #include "game/data/Extensions.h"
 #include "game/levels/LevelEpisodeData.h"
@@ -29,7 +30,7 @@ void EpisodeClearPopup::OnWillEnter()
 Task<> EpisodeClearPopup::OpenChest(RewardInfos rewardInfos)
 {
     const Q7NModule::Core::ScreenMultiLock lock;
-    co_await BringChest(rewardInfos);
+    co_await ReportFailure("OpenChest", BringChest(rewardInfos));
     if (claimButton) claimButton->SetActive(true); // whatever became of the chest
 }
 
@@ -55,7 +56,7 @@ Task<> EpisodeClearPopup::BringChest(RewardInfos rewardInfos)
     titleImage->SetActive(true);
     titleImage->Get<Opacity>()->SetAlpha(0);
     FadeTo(*titleImage->Get<Opacity>(), 1, 0.3f);
-    co_await chest->OpenChest(1);
+    co_await chest->OpenChest(1).OrThrow();
 }
 
 Task<> EpisodeClearPopup::AnimateClaim()
@@ -66,7 +67,7 @@ Task<> EpisodeClearPopup::AnimateClaim()
         ScaleTo(*claimButton, 0, 0.5f).SetEase(EaseKind::InBack).OnComplete([this] { claimButton->SetActive(false); });
         FadeTo(*titleImage->Get<Opacity>(), 0, 0.5f);
         FadeTo(*curtain, 0, 0.5f);
-        if (chest) co_await chest->CloseChest();
+        if (chest) co_await ReportFailure("AnimateClaim", chest->CloseChest());
     }
     if (IsAlive()) OnClickClose();
 }

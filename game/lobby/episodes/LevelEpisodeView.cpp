@@ -1,5 +1,6 @@
 #include "game/lobby/episodes/LevelEpisodeView.h"
 
+#include "game/analytics/NamedFailure.h"
 #include "game/data/SimpleSound.h"
 #include "game/levels/LevelDifficultyHelper.h"
 #include "game/levels/PlayerInfo.h"
@@ -34,7 +35,8 @@ void LevelEpisodeView::OnDisabled() { CheatManager::RemoveCheatButtons(*this); }
 void LevelEpisodeView::Initialize(bool highestClear)
 {
     gainsStar = highestClear && !NextToPlay::IsCupOn();
-    currentEpisodeInfo = LevelEpisodeData::GetCurrentEpisodeInfo(gainsStar || LevelEpisodeData::IsEpisodeRewardUnpaid());
+    currentEpisodeInfo = LevelEpisodeData::GetCurrentEpisodeInfo(gainsStar);
+    // After the last level there is no place to go on to.
     changesBg = gainsStar && LevelEpisodeData::NeedEpisodeChangeAnimation(currentEpisodeInfo) && !LevelEpisodeData::IsAllClear();
     Guard([&]
     {
@@ -75,12 +77,14 @@ void LevelEpisodeView::SetThemeByCurrentStatus()
 void LevelEpisodeView::SetPlayButtonByCurrentStatus()
 {
     Q7NLogger::Log("Called LevelEpisodeView:SetPlayButtonByCurrentStatus()");
-    if (!playButtonText)
+    if (!playButtonText || !playButton)
     {
-        Q7NLogger::LogError("(LevelEpisodeView.SetPlayButton) Level PlayButton Is Null!! Text:{0} / Btn:{0}", false);
+        Q7NLogger::LogError("(LevelEpisodeView.SetPlayButton) Level PlayButton Is Null!! Text:{0} / Btn:{1}", bool(playButtonText),
+                            bool(playButton));
+        if (playButtonText) playButtonText->SetText("-");
         MessageBoxAnim::Show("Something Wrong...\nPlease Rerun", 1000000, 1);
     }
-    else if (const auto next = NextToPlay::Choices.FirstAnswer()) playButtonText->SetText(next->label);
+    if (const auto next = NextToPlay::Choices.FirstAnswer()) playButtonText->SetText(next->label);
     else if (IsALevelLeft()) playButtonText->SetText(fmt::format("{0} {1}", Localized("Level"), LevelEpisodeData::NextLevelIndex()));
     else playButtonText->SetText(Localized("Continue"));
 }
@@ -117,7 +121,7 @@ Task<bool> LevelEpisodeView::AnimateGainEpisodeReward()
             entered.ThrowIfCancelled();
         }
         if (!gainsStar) co_return false;
-        co_await FillGauge();
+        co_await ReportFailure("AnimateGainEpisodeReward", FillGauge());
         entered.ThrowIfCancelled();
         if (!BasePopupHandler::HaveEverSeen(LuckyStarPopup::DescribedName))
             showReadyPopup = co_await PopupUtility::ShowAsync<LuckyStarPopup>(true);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/interface/Button.h"
 #include "engine/text/Text.h"
 #include "game/levels/LevelEpisodeData.h"
 
@@ -9,7 +10,7 @@ class LuckyStarIcon;
 /// The middle of the home tab: the episode's place, its gauge of stars with the chest, and the button that plays what comes next.
 class LevelEpisodeView : public Engine::Component
 {
-    DESCRIBE(LevelEpisodeView, Component, playButtonText, episodeNameText, luckyStarIcon, iconRoot, episodeBgView, OnClickPlay,
+    DESCRIBE(LevelEpisodeView, Component, playButton, playButtonText, episodeNameText, luckyStarIcon, iconRoot, episodeBgView, OnClickPlay,
              AnimateEpisodeCheat, AnimateButtonCheat, AnimateStarCheat, GainEpisodeChestCheat, IterateBgCheat)
 
 public:
@@ -52,6 +53,7 @@ private:
     Engine::Task<> AnimateGainStar();
     Engine::Task<> OpenEpisodeChest();
 
+    Engine::Weak<Engine::Button> playButton;
     Engine::Weak<Engine::Text> playButtonText, episodeNameText;
     Engine::Weak<LuckyStarIcon> luckyStarIcon;
     Engine::Weak<Engine::Node> iconRoot;

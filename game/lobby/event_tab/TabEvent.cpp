@@ -38,7 +38,7 @@ void TabEvent::OnWillLoad()
 void TabEvent::OnDidUnload()
 {
     TellAll([](EventWidget& widget) { NameFailure("TabEvent.OnDidUnload : ", [&] { widget.OnDidUnload(); }); });
-    Tab::OnDidUnload();
+    Tab::OnDidUnload(); // or it would be drawn out of sight, and its art would stay in memory
 }
 
 void TabEvent::Refresh()

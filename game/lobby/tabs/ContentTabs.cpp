@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "foundation/utility/TimeTracker.h"
+#include "game/analytics/NamedFailure.h"
 
 using namespace Engine;
 
@@ -21,7 +22,7 @@ bool ContentTab::Prepare(const std::string& trackerName)
             if (content) dynamic_cast<Component&>(*content).GetNode().Stretch();
         }
     emptyView->SetActive(!content);
-    isInitialized = content && Guard([&] { return content->Init(), true; });
+    isInitialized = content && Guard([&] { return NameFailure(trackerName + " : ", [&] { return content->Init(), true; }); });
     return isInitialized;
 }
 

@@ -63,8 +63,6 @@ TEST_F(Episodes, EachHasANameAndEachPlaceItsPictures)
         for (const auto& [episode, name] :
              {std::pair{-1, "bg_001"}, {1, "bg_001"}, {2, "bg_002"}, {10, "bg_007"}, {27, "bg_010"}, {41, "bg_013"}, {99, "bg_014"}})
             EXPECT_EQ(LevelEpisodeData::GetBgName(episode), name);
-        for (int episode = 11; episode < 16; ++episode) names.push_back(LevelEpisodeData::GetBgPicture(episode));
-        EXPECT_EQ(std::set(names.end() - 5, names.end()).size(), 5u) << "the last hundred levels lead through five places";
         names.insert(names.end(), {"bg_splash_christmas", "bg_halloween", "bg_thanksgiving", "bg_valentine", "bg_month_01"});
         for (const std::string& name : names)
             for (const std::string& path : {"MainBG/" + name, "MainBG/" + name + "_lq", "PlayBG/" + name})

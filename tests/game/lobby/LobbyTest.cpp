@@ -461,6 +461,8 @@ TEST_F(Lobby, OneInvitationOpensInEachEntryAndWhoWaitedComesFirst)
             WaitUntil([&] { return pass.IsDone(); });
         }
         EXPECT_EQ(invitations, "race rush trail race ");
+        LevelPageEnterTask::SetJustRedrawTasks(LevelPage::Instance->EpisodeView(), LevelPage::Instance->Home());
+        EXPECT_FALSE(Invitations::TakeTurn()) << "the lobby was only drawn anew";
     });
 }
 
