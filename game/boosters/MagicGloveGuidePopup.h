@@ -6,7 +6,4 @@
 class MagicGloveGuidePopup : public Popup<>
 {
     DESCRIBE(MagicGloveGuidePopup, BasePopupHandler)
-
-public:
-    bool HandleClickOutside() const override { return true; }
 };

@@ -46,7 +46,7 @@ static void BookWin(const GameEndResult& result)
     DailyEvent::Instance().BookWin();
 }
 
-/// In the lobby it keeps the event's colours only when the level begins.
+/// In the lobby it keeps the event's colours only when the level begins: the next popup of the map would wear them, without its badge.
 static Task<bool> ShowReadyPopup(int level)
 {
     const DynamicThemeHelper::Theme before = DynamicThemeHelper::CurrentTheme();

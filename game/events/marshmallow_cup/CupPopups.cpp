@@ -74,7 +74,7 @@ Task<> MarshmallowCupClearPopup::UpdatePopupInfoAfterEnterAnimation()
     const Cancellation::Token inUse = WhileInUse();
     {
         std::optional<Q7NModule::Core::ScreenMultiLock> lock;
-        if (ClearPopup::IsBonusDue.FirstAnswer()) lock.emplace(); // nothing opens before it
+        if (ClearPopup::HasCelebration.FirstAnswer()) lock.emplace(); // nothing opens before it
         co_await PlayTrophyAnim();
         inUse.ThrowIfCancelled();
         Guard([&] { badge.HangIn(GetNode()); });

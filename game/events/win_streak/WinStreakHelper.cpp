@@ -187,7 +187,7 @@ const ListEntry countsWins(LevelRecords::Cleared, 70, [](const GameEndResult& re
     WinStreakHelper::GiveBonusReward();
 });
 
-const ListEntry hasBonus(ClearPopup::IsBonusDue, 10, [] { return !CurrentGameData::Part<EarnedBonus>().rewards.empty(); });
+const ListEntry hasABonus(ClearPopup::HasCelebration, 10, [] { return !CurrentGameData::Part<EarnedBonus>().rewards.empty(); });
 const ListEntry celebratesTheBonus(ClearPopup::Celebrations, 10, []() -> Task<>
 {
     const RewardInfos rewards = std::exchange(CurrentGameData::Part<EarnedBonus>().rewards, {});

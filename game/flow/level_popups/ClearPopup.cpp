@@ -13,6 +13,7 @@
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/rewards/GainAnimateHelper.h"
+#include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Custom;
 
@@ -81,10 +82,14 @@ void ClearPopup::UpdatePopupInfo()
 Task<> ClearPopup::UpdatePopupInfoAfterEnterAnimation()
 {
     const Cancellation::Token inUse = WhileInUse();
-    badge.HangIn(GetNode());
-    const Task<> badgeHangs = badge.Appear(); // with the star, so that nobody waits for it
-    co_await UpdateStars();
-    co_await badgeHangs;
+    {
+        std::optional<Q7NModule::Core::ScreenMultiLock> lock;
+        if (HasCelebration.FirstAnswer()) lock.emplace();
+        co_await UpdateStars();
+        inUse.ThrowIfCancelled();
+        Guard([&] { badge.HangIn(GetNode()); });
+        co_await badge.Appear();
+    }
     co_await Celebrations.RunAsync(inUse);
     inUse.ThrowIfCancelled();
     UpdateButtonVisibility(true);
@@ -143,7 +148,9 @@ void ClearPopup::UpdateBanner()
 
 void ClearPopup::HandleEscapeKey()
 {
-    if (quitButton->IsActiveSelf() && CanEscape()) OnClickQuit();
+    if (!quitButton->IsActiveSelf() || !CanEscape()) return;
+    SimpleSound::Play("button_click");
+    OnClickQuit();
 }
 
 void ClearPopup::QuitPopup(bool goToNextLevel)

@@ -28,7 +28,7 @@ public:
 
     /// What else there is to celebrate, once the star has landed. The buttons come after it.
     static inline Engine::OrderedList<Engine::Task<>()> Celebrations;
-    static inline Engine::OrderedList<bool()> IsBonusDue; // whether rewards are among it
+    static inline Engine::OrderedList<bool()> HasCelebration; // whether one is due: nothing can be touched before it
 
     void OnWillEnter() override;
     void HandleEscapeKey() override;

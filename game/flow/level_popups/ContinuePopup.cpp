@@ -3,6 +3,7 @@
 #include "game/analytics/LogHelper.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
+#include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
 #include "game/economy/ads/RewardAdButton.h"
 #include "game/economy/ads/RewardAdHelper.h"
@@ -176,6 +177,7 @@ void ContinuePopup::GiveUp()
 
 void ContinuePopup::OnClickPlayOnVideo()
 {
+    SimpleSound::Play("button_click");
     const Weak<ContinuePopup> self(this);
     const auto onFailure = [button = currentRewardButton]
     {

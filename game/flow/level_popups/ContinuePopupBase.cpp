@@ -81,6 +81,7 @@ void ContinuePopupBase::OnClickPlayOn()
 void ContinuePopupBase::HandleEscapeKey()
 {
     if (!CanEscape()) return;
+    SimpleSound::Play("button_click");
     if (minimized) OnClickMinimize(); // no warning goes unseen
     else OnClickQuit();
 }

@@ -23,7 +23,7 @@ Task<WayOn> FailPopup::ShowFailPopup(GameEndResult gameEndResult, Cancellation::
     if (!triesAgain) co_return home;
 
     const LevelKind kind = LevelKind::Of(level->LevelPlayMode);
-    const bool plays = level->fromEdit || !kind.AskToPlay || co_await kind.AskToPlay(level->oneBasedLevelIndex);
+    const bool plays = !kind.AskToPlay || co_await kind.AskToPlay(level->oneBasedLevelIndex);
     whileInLevel.ThrowIfCancelled();
     co_return plays ? WayOn{.level = level->Anew(), .news = home.news} : home;
 }

@@ -21,6 +21,7 @@ bool AdviceLimit::IsOpen() const
 
 void AdviceLimit::OnAfterVideo() { LastShownTime = PlayerPrefsHelper::Now(); }
 
+/// Not while some still wait for a level: a second video would bring nothing.
 bool FreeMovesHelper::CanShow(int levelIndex)
 {
     return !CanAddMoves() && limit.IsOpen() && Custom::FailCount::Get(levelIndex) >= NeededFailCount;

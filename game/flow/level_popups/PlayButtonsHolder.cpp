@@ -5,6 +5,7 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/data/PlayerPrefsHelper.h"
+#include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
 #include "game/economy/ads/RewardAdHelper.h"
 #include "game/flow/level_popups/AdvicePopups.h"
@@ -38,6 +39,7 @@ void PlayButtonsHolder::InitPlayButtons(int level, LevelPlayMode ofKind, std::fu
     SetButtonActivation(true);
     if (!showVideoRoot) return;
     RewardAdHelper::OnExposedRewardAd(Zone(), How::EVENT_EXPOSURE);
+    // Moves that still wait for a level would not become more.
     const bool givesMoves = FailCount::Get(Record()) >= FreeMovesHelper::NeededFailCount && !FreeMovesHelper::CanAddMoves();
     videoFreeBoosterButton->GetNode().SetActive(!givesMoves);
     videoAddMovesButton->GetNode().SetActive(givesMoves);
@@ -65,6 +67,7 @@ bool PlayButtonsHolder::CheckHasHeart() const
 
 void PlayButtonsHolder::OnClickPlay()
 {
+    SimpleSound::Play("button_click"); // a grey button only says why
     if (CheckHasHeart()) QuitPopup(true).Start();
 }
 
@@ -77,6 +80,7 @@ void PlayButtonsHolder::OnClickVideoAddMoves() { PlayAfterVideo(FreeMovesHelper:
 
 void PlayButtonsHolder::PlayAfterVideo(std::function<void()> grant)
 {
+    SimpleSound::Play("button_click");
     if (!CheckHasHeart()) return;
     const Weak<PlayButtonsHolder> self(this);
     const auto onEarned = [self, grant = std::move(grant)]

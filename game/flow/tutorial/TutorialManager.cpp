@@ -57,7 +57,7 @@ void TutorialManager::LoadTutorials(const std::string& postfix)
     }
     catch (const std::exception& failure)
     {
-        Q7NLogger::LogWarning("TutorialManager.LoadTutorials : {}", failure.what());
+        Q7NLogger::Log("TutorialManager.LoadTutorials : {}", failure.what());
     }
 }
 
@@ -128,7 +128,8 @@ bool TutorialManager::CanShowTutorial(int levelIndex, Tutorial::Type type)
     if (showing == Showing::Never) return false;
     const Ref<Tutorial> tutorial = GetTutorial(levelIndex, type);
     if (!tutorial || CurrentGameData::IsProcessingSolver) return false;
-    if (Define::IsTesting() && PlayerInfo::AlwaysDisableTutorial()) return false;
+    if (Define::IsEditor()) return !PlayerInfo::AlwaysDisableTutorial();
+    if (Define::IsTesting() && PlayerInfo::AlwaysDisableTutorial()) return false; // testers' build has the levels' editor too
     if (DidTutorialCleared(*tutorial)) return false;
 
     const auto page = Q7NModule::Thimbrel::PageManager::CurrentPage();

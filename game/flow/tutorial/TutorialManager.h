@@ -49,7 +49,7 @@ public:
     static Engine::Task<> CacheBoardMaskAsync(int levelIndex);
     static Engine::Ref<Engine::Sprite> GetTutorialBoardMask(int levelIndex, int stepIndex, const MaskInfo& boardMaskInfo);
     static Engine::Ref<Engine::Texture> CreateGameMask(const MaskInfo& boardMaskInfo);
-    static void ReleaseBoardMaskCache();
+    static void ReleaseBoardMaskCache(); // a picture is freed with its last user
 
 private:
     static Engine::Ref<Tutorial> FindCached(int levelIndex, Tutorial::Type type);

@@ -155,7 +155,7 @@ void TutorialPopup::OnWillLeave()
     descriptionMotion.Stop();
     ResetAllMasks();
     BoosterHelper::ClearSelectedPlayBooster(); // nothing would show any more that it is aimed
-    MaskHandler::UpdateBoosterOrderInLayerToDefault();
+    MaskHandler::UpdateBoosterOrderInLayerToDefault(); // a lifted button would lie over the popups that follow
 }
 
 void TutorialPopup::OnDidLeave()
@@ -246,7 +246,7 @@ Task<bool> TutorialPopup::CoWaitForBoardReady(Cancellation::Token token)
     const auto isReady = [this] { return lockedController && lockedController->GetCurrentStateIndex() == GameStateIndex::READY; };
     const auto isOver = [this] { return !lockedController || CurrentGameData::PlaySceneHandler->IsGameEnd(); };
     co_await Frame.Until([] { return !CustomPlayGameView::IsMergeAnimating() && !ScreenMultiLock::IsLock(); },
-                         token); // or a booster is swung
+                         token); // or a booster is swung, which may take longer than the second below
     co_await AtMost(1, [&] { return !isReady(); }, token);
     co_await Frame.Until([&] { return isReady() || isOver(); }, token);
     co_return !isOver();

@@ -414,6 +414,7 @@ TEST_F(EditPageTest, AWonPlayTestLeadsBack)
         WaitFor("ContinuePopup");
         while (IsShown("ContinuePopup")) PressBack(), Step();
         Tap("FailPopup/Retry");
+        Tap("ReadyPopup/Play");
         WaitForTurn();
         EXPECT_FALSE(CurrentGameData::Controller()->GetTile(4, 4)->Visible()) << "the same trial begins again";
         Press({Key::E});

@@ -24,7 +24,7 @@ class StarFailInfoAdditional final : public FailInfo
     DESCRIBE(StarFailInfoAdditional, FailInfo, gaugeText)
 
 public:
-    bool CanShow() const override { return IsOrdinaryLevel() && IsOnTheMap() && Episode().IsOnLastLevel(); }
+    bool CanShow() const override { return IsOrdinaryLevel() && IsOnTheMap() && Episode(false).IsOnLastLevel(); }
     void Redraw() override
     {
         if (gaugeText) gaugeText->SetText(fmt::format("{0}/{1}", TargetValue(), TargetValue()));
@@ -32,11 +32,11 @@ public:
 
 private:
     static bool IsOnTheMap() { return CurrentGameData::LevelIndex() <= LevelEpisodeData::MaxLevel(); } // its maker may try a later one
-    static LevelEpisodeData::CurrentEpisodeInfo Episode()
+    static LevelEpisodeData::CurrentEpisodeInfo Episode(bool includeComplete)
     {
-        return LevelEpisodeData::GetCurrentEpisodeInfo(CurrentGameData::LevelIndex(), true);
+        return LevelEpisodeData::GetCurrentEpisodeInfo(CurrentGameData::LevelIndex(), includeComplete);
     }
-    static int TargetValue() { return Episode().levelCount; }
+    static int TargetValue() { return Episode(true).levelCount; } // of the one that it ends, not of the next
 
     Weak<Text> gaugeText;
 };

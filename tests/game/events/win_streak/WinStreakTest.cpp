@@ -12,6 +12,7 @@
 #include "platform/store/Wallet.h"
 #include "sandbox/Command.h"
 #include "tests/game/economy/shop/Buying.h"
+#include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Custom;
 using Q7NPlatform::Store::Wallet;
@@ -160,6 +161,9 @@ TEST_F(WinStreak, ItsGiftIsCelebratedBeforeTheButtonsCome)
     {
         EnterLevel(44);
         WinLevel();
+        WaitFor("ClearPopup");
+        Wait(0.5);
+        EXPECT_GT(Q7NModule::Core::ScreenMultiLock::LockCount(), 0) << "an offer could be opened before the gift";
         WaitFor("CongratWinStreakPopup");
         EXPECT_FALSE(IsShown("ClearPopup/Next"));
         Wait(2.2);
