@@ -25,7 +25,9 @@ struct LevelRecords
     /// moves; of no solver.
     static inline OrderedList<void(const GameEndResult&, PlayGameController&)> PlayedOut;
     static inline OrderedList<void(int addMoveCount)> Continued;
-    static inline OrderedList<void(const GameEndResult&)> Cleared; // an ordinary level
+    /// An ordinary level. Before PlaceOfProgress it is not the player's highest yet, so an event that opens with it does not count it.
+    static inline OrderedList<void(const GameEndResult&)> Cleared;
+    static constexpr int PlaceOfProgress = 55;
     static inline OrderedList<Task<>(GameEndResult)> Failed; // an ordinary level, for good; the fail popup waits for them
     static inline OrderedList<void(const GameEndResult&)> Quit; // the player gave up
 

@@ -31,7 +31,10 @@ Ref<PlayPageParam> PlayPageParam::Of(Custom::LevelPlayMode mode, int oneBasedLev
 
 Ref<PlayPageParam> PlayPageParam::Anew() const
 {
-    return isRecovery ? Of(LevelPlayMode, oneBasedLevelIndex, DataSetManager::GetPostfix()) : New<PlayPageParam>(*this);
+    if (!isRecovery) return New<PlayPageParam>(*this);
+    const Ref<PlayPageParam> level = Of(LevelPlayMode, oneBasedLevelIndex, DataSetManager::GetPostfix());
+    Assertion::Check(bool(level), "(PlayPage.ShowLevel) PlayPage levelBytes is null");
+    return level;
 }
 
 }

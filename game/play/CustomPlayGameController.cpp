@@ -90,7 +90,7 @@ void CustomPlayGameController::CheckInGameEvent()
 Task<> CustomPlayGameController::StartGameAsync()
 {
     Q7NLogger::Log("Called CustomPlayGameController.StartGameAsync");
-    if (View() && CurrentGameData::CanShowStartAnim()) // nor does it open anything
+    if (View() && !Define::IsTeqSolver() && CurrentGameData::CanShowStartAnim()) // nor does it open anything
     {
         if (const auto view = CustomView()) co_await view->ShowBeforeStart();
         if (CurrentGameData::Kind().isOfTheMap)
@@ -169,7 +169,8 @@ void CustomPlayGameController::RecoverPlay()
 void CustomPlayGameController::PushState(GameStateIndex nextStateIndex, std::any stateParam)
 {
     if (!States().contains(nextStateIndex)) return;
-    // A box asks for it when its donuts have landed. The bonus time drops and matches by itself, and covered it would seem to be over.
+    // A box asks for it when its donuts have landed. The bonus time drops and matches by itself; covered, it would seem to be over, and the
+    // player would leave without its coins.
     if (nextStateIndex == GameStateIndex::PLAY && GetCurrentStateIndex() == GameStateIndex::BONUS) return;
     if (!IsCloned())
         Q7NLogger::Log("Called CustomPlayGameController.PushState {0}: {1} | {2}", ++customLogCallCount, NameOf(nextStateIndex),

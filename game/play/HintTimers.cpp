@@ -19,16 +19,17 @@ using Q7NModule::VQPool::Pool;
 
 bool IdleTimer::IsIdle(IPlayGameController& controller)
 {
-    if (controller.GetCurrentStateIndex() != GameStateIndex::READY || ILesson::IsShowing()) return false;
+    if (controller.GetCurrentStateIndex() != GameStateIndex::READY) return false;
     const auto* level = dynamic_cast<CustomPlayGameController*>(&controller);
     return !level || !level->IsBoardStateSwap();
 }
 
 // ---- a move
 
+/// Not during a lesson, which would refuse the move that is shown: it takes only its own.
 void SwapHintTimer::UpdateTimer(IPlayGameController& controller, PlayGameView& view, int currentLevel)
 {
-    if (showHint || !IsIdle(controller) || CurrentGameData::IsProcessingSolver) return;
+    if (showHint || !IsIdle(controller) || CurrentGameData::IsProcessingSolver || ILesson::IsShowing()) return;
     elapsedTime += Frame.Delta;
     if (elapsedTime <= Delay(currentLevel)) return;
     const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("SwapHintTimer.ShowHint");

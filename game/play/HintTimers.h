@@ -20,7 +20,7 @@ public:
 
 protected:
     static float Delay(int currentLevel) { return currentLevel == 1 ? HINT_DELAY_SECOND_LEVEL1 : HINT_DELAY_SECOND; }
-    static bool IsIdle(IPlayGameController& controller); // it is his turn, no swap is on its way, and no lesson shows its own
+    static bool IsIdle(IPlayGameController& controller); // it is his turn, and no swap is on its way
 
     bool showHint = false;
     float elapsedTime = 0;

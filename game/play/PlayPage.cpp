@@ -65,7 +65,6 @@ void PlayPage::OnWillEnter()
     CurrentGameData::PlaySceneHandler = static_cast<IPlaySceneHandler*>(this);
     if (TypedScreen::Param()) CurrentGameData::Begin(TypedScreen::Param());
     played = Ref(&CurrentGameData::Level());
-    BoosterHelper::OnChangedSelectedPlayBooster.Add(*this, &PlayPage::OnChangedSelectBooster);
     ++CurrentGameData::EnterCount;
 }
 
@@ -76,6 +75,7 @@ Task<> PlayPage::OnWillEnterAsync()
         const auto tracker = ANRLoggingTimeTracker::Get("PlayPage.SetupUI");
         Guard([&] { SetupUI(); });
     }
+    BoosterHelper::OnChangedSelectedPlayBooster.Add(*this, &PlayPage::OnChangedSelectBooster);
     ApplyParam();
     co_await Frame.Next(WhileInUse());
     co_await StartGameAsync();
@@ -150,6 +150,7 @@ void PlayPage::OnUpdate()
         touchHandler->Update(*played, *gameView, BoosterHelper::SelectedPlayBoosterAbility());
 }
 
+/// The menu opens and closes as with its own button; once the level has ended it only closes.
 void PlayPage::OnEscape()
 {
     if (!now.isGameEnd || settingPlayScene->IsSettingOn()) settingPlayScene->OnClickSettingButton();
@@ -211,9 +212,10 @@ Task<> PlayPage::StartGameAsync()
     level.Renew();
     isLevelLoaded = false;
     const Cancellation::Token token = level.GetToken();
-    if (!Param()->isSolver) PlayBgmAsync(token).Start();
+    if (!Param()->isSolver && !Param()->isScreenShot) PlayBgmAsync(token).Start();
     Pay();
-    if (LevelIndex() <= 10 && Kind().isOfTheMap) LogHelper::SendConnectionLog(fmt::format("Enter_level_{0}", LevelIndex()));
+    if (LevelIndex() <= 10 && Kind().isOfTheMap && !Param()->isScreenShot)
+        LogHelper::SendConnectionLog(fmt::format("Enter_level_{0}", LevelIndex()));
     co_await Frame.Next(token);
 
     trace(2);
@@ -249,10 +251,10 @@ Task<> PlayPage::StartGameAsync()
         const auto tracker = ANRLoggingTimeTracker::Get("PlayPage.gameView.InitializeAfterLoad");
         CustomView().InitializeAfterLoad();
     }
+    if (Kind().Moves && !Param()->isRecovery) started->SetAllowedMove(Kind().Moves(started->AllowedMove()));
     co_await Frame.Next(token);
 
     trace(7);
-    if (Kind().Moves && !Param()->isRecovery) started->SetAllowedMove(Kind().Moves(started->AllowedMove()));
     started->StartGame();
     isLevelLoaded = true;
     DynamicCascadingHelper::OnGameStart(*started);
@@ -368,6 +370,7 @@ Task<> PlayPage::UseBooster(PlayGameView& view, Ability& ability, std::vector<Ti
 void PlayPage::OnChangedSelectBooster()
 {
     const BoosterType selected = BoosterHelper::GetSelectedPlayBoosterType();
+    if (selected != BoosterType::NONE) SimpleSound::Play("button_click"); // also of one that was just bought; with a tap it is heard once
     if (!TutorialPopup::IsProcessingTutorial())
     {
         MaskHandler::ToggleBoosterMask(selected, false);
@@ -445,9 +448,11 @@ void PlayPage::SendNarrownessLog(const GameEndResult& result) const
     if (!Param()->isScreenShot && Kind().isOfTheMap) LogHelper::SendNarrownessLog(result, controller);
 }
 
+static const ListEntry raisesTheHighestClear(LevelRecords::Cleared, LevelRecords::PlaceOfProgress, [](const GameEndResult& result)
+{ PlayerInfo::UpdateFirstTryObject(result.playPageParam->oneBasedLevelIndex, true); });
+
 void PlayPage::UpdateDataWhenClear(const GameEndResult& result)
 {
-    PlayerInfo::UpdateFirstTryObject(LevelIndex(), true);
     LevelRecords::Cleared.Run(result);
     DataSyncMediator::UpdateData(true);
 }
@@ -564,8 +569,8 @@ void PlayPage::GiveUp()
     const GameEndResult result{played->param, GameEndReason::CANCEL, true, controller ? controller->AllowedMove() : 0};
     LogHelper::SendNarrownessLog(result, controller);
     LevelRecords::Ended.Run(result, controller);
-    LevelRecords::Quit.Run(result);
     DynamicCascadingHelper::OnGameEnd(false);
+    LevelRecords::Quit.Run(result);
     if (Kind().BookQuit) Guard([&] { Kind().BookQuit(result); });
     if (!Kind().isOfTheMap) return;
     PlayerInfo::WinStreakWithoutContinue = 0;

@@ -26,11 +26,27 @@ void AddMoveEffect::OnEnabled()
     GetNode().SetScale(1);
 }
 
-Task<> AddMoveEffect::AnimateBadge(Vector3 startPos, Vector3 goalPos, int addMove, std::function<void()> onArrived, float rest)
+Task<> AddMoveEffect::AnimateBadge(Vector3 startPos, Vector3 goalPos, int addMove, std::function<void()> onArrived)
 {
-    Sequence& flight = PopIn(startPos, addMove).Wait(rest);
+    Sequence& flight = PopIn(startPos, addMove).Wait(0.75f);
     badgeTail->SetActive(true);
-    flight.Append(TweenPreset::MoveBadge(*moveRoot, goalPos)).Join(ScaleTo(*badgeScaler, 0.5f, 0.6f).SetEase(EaseKind::OutQuad));
+    return FlyTo(flight, goalPos, 0.5f, std::move(onArrived));
+}
+
+Task<> AddMoveEffect::AnimateBadgeOnCone(Vector3 startPos, Vector3 goalPos, int addMove, std::function<void()> onArrived)
+{
+    Sequence& flight = PopIn(startPos, addMove)
+                           .Wait(0.7f)
+                           .Append(ScaleTo(*badgeScaler, 1.5f, 0.5f).SetEase(EaseKind::OutBack))
+                           .Join(MoveTo(*moveRoot, Axis::Y, startPos.y + 1, 0.5f))
+                           .Wait(0.3f)
+                           .Call([this] { badgeTail->SetActive(true); });
+    return FlyTo(flight, goalPos, 0.9f, std::move(onArrived));
+}
+
+Task<> AddMoveEffect::FlyTo(Sequence& flight, Vector3 goalPos, float endScale, std::function<void()> onArrived)
+{
+    flight.Append(TweenPreset::MoveBadge(*moveRoot, goalPos)).Join(ScaleTo(*badgeScaler, endScale, 0.6f).SetEase(EaseKind::OutQuad));
     flight.Call([this, goalPos, onArrived]
     {
         Arrive(goalPos);

@@ -16,8 +16,9 @@ public:
     static Engine::Ptr<AddMoveEffect> Create(bool isBig); // null when there is none
 
     /// It rests before it flies, calls when it arrives, and ends a second later.
-    Engine::Task<> AnimateBadge(Engine::Vector3 startPos, Engine::Vector3 goalPos, int addMove, std::function<void()> onArrived = {},
-                                float rest = 0.75f);
+    Engine::Task<> AnimateBadge(Engine::Vector3 startPos, Engine::Vector3 goalPos, int addMove, std::function<void()> onArrived = {});
+    /// The same from a cone, which opens first.
+    Engine::Task<> AnimateBadgeOnCone(Engine::Vector3 startPos, Engine::Vector3 goalPos, int addMove, std::function<void()> onArrived);
     /// From the middle of the screen to where items land.
     Engine::Task<> AnimateBadgeAsItem(int addMove);
 
@@ -26,6 +27,7 @@ protected:
 
 private:
     Engine::Sequence& PopIn(Engine::Vector3 position, int addMove);
+    Engine::Task<> FlyTo(Engine::Sequence& flight, Engine::Vector3 goalPos, float endScale, std::function<void()> onArrived);
     void Arrive(Engine::Vector3 goalPos);
     Engine::Task<> Fly(Engine::Sequence& flight);
 

@@ -50,7 +50,7 @@ void CollectingHook::Collect(IPlayGameController& controller, Tile& tile, HitTyp
     {
         Burst& burst = **found;
         ++burst.count;
-        burst.lastTime = Frame.Time;
+        burst.lastTime = Frame.RealTime;
         Tile* const center = hitAbility ? hitAbility->TileOnActivated() : nullptr;
         if (!center || Distance(tile, *center) >= Distance(*burst.tile, *center)) return;
         burst.tile = center;
@@ -64,8 +64,8 @@ void CollectingHook::Collect(IPlayGameController& controller, Tile& tile, HitTyp
 
 Task<> CollectingHook::ShowWhenQuiet(Ref<Burst> burst, Cancellation::Token token)
 {
-    constexpr double quiet = 0.3;
-    co_await Frame.Until([burst] { return Frame.Time - burst->lastTime > quiet; }, token);
+    constexpr double quiet = 0.3, betweenLooks = 0.1;
+    while (Frame.RealTime - burst->lastTime <= quiet) co_await Frame.Delay(betweenLooks, token);
     if (std::erase(bursts, burst) == 0) // the level is over
         co_return LogHelper::SendVerboseLog("IngameMissionRemoveEffect.QueueCollectEffect : addedEffectData is null");
     if (!burst->place) co_return;

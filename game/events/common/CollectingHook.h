@@ -49,7 +49,7 @@ private:
         const Tile* tile; // where it is shown
         Weak<Node> place;
         int count = 1;
-        double lastTime = Frame.Time;
+        double lastTime = Frame.RealTime;
     };
     Task<> ShowWhenQuiet(Ref<Burst> burst, Cancellation::Token token);
 

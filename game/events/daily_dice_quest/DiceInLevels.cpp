@@ -79,7 +79,7 @@ const ListEntry countsPlacedBoosters(CustomBoosterCreator::OnCreateBooster, 0, [
     if (const auto hook = Hook()) hook->TryAddBooster(booster.Index());
 });
 
-const ListEntry countsWins(LevelRecords::Cleared, 60, [](const GameEndResult& result)
+const ListEntry countsWins(LevelRecords::Cleared, 52, [](const GameEndResult& result)
 {
     if (const auto hook = Hook()) hook->OnLevelClear();
     const Difficulty difficulty = LevelDifficultyHelper::Instance().GetLevelDifficulty(result.playPageParam->oneBasedLevelIndex);

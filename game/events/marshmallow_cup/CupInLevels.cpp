@@ -36,6 +36,8 @@ static Task<WayOn> ShowClearPopup(GameEndResult result, Cancellation::Token whil
     co_return WayOn{.news = {.previousLevelIndex = level, .goToNextLevel = playsOn, .isCleared = true}};
 }
 
+/// Only these: a level of the day or a challenge earns no trophies, so the cup takes no moves there, and none of them switches on a cup
+/// that the player has switched off.
 static const ListEntry cupLevels(LevelKind::All, LevelPlayMode::MarshmallowCup, []
 {
     LevelKind kind = LevelKind::Of(LevelPlayMode::Normal); // the same levels, and the same price

@@ -1,6 +1,6 @@
 #include "game/events/win_streak/WinStreakBoosters.h"
 
-#include "foundation/utility/CollectionExtension.h"
+#include "engine/core/Random.h"
 #include "game/data/SimpleSound.h"
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/rewards/AddMoveEffect.h"
@@ -43,17 +43,34 @@ bool CheckWinStreakBoosterStep::CanCreate(IPlayGameController& controller)
     return !TutorialManager::CanShowTutorial(CurrentGameData::LevelIndex(), Tutorial::Type::PLAY);
 }
 
-/// None beside another special piece, and one possible match stays as it is. Fewer than wanted when the board has no room.
+/// None beside another special piece, and one possible match stays as it is. Fewer than wanted when the board has too little room: before
+/// each one there must be places for all of them.
 std::vector<Tile*> CheckWinStreakBoosterStep::ChooseTiles(IPlayGameController& controller) const
 {
-    std::vector<Tile*> chosen;
-    const std::set<const Tile*> match = CustomBoosterCreator::TilesOfAnyMatch(controller);
-    for (Tile* const tile : Q7NModule::Utility::Shuffle(controller.PlayingTiles()))
+    constexpr int MaxRetryCount = 20;
+    const size_t wanted = reward->boosterEntities.size();
+    std::vector<Tile*> chosen, candidates;
+    const auto isFree = [&](const Tile* tile)
     {
-        if (chosen.size() == reward->boosterEntities.size()) break;
-        const bool isBesideChosen = std::ranges::any_of(chosen, [&](const Tile* other) { return Tile::IsAdjacent(*tile, *other); });
-        if (!isBesideChosen && CustomBoosterCreator::CanCreateBoosterBeside(match, *tile) && !IsThereSpecialPieceAround(*tile))
-            chosen.push_back(tile);
+        return !IsThereSpecialPieceAround(*tile) &&
+               std::ranges::none_of(chosen, [&](const Tile* other) { return tile == other || Tile::IsAdjacent(*tile, *other); });
+    };
+    const auto hasRoom = [&]
+    {
+        const auto isPlace = [&](const Tile* tile) { return CustomBoosterCreator::CanCreateBooster(*tile) && isFree(tile); };
+        return size_t(std::ranges::count_if(controller.PlayingTiles(), isPlace)) >= wanted;
+    };
+    const std::set<const Tile*> match = CustomBoosterCreator::TilesOfAnyMatch(controller);
+    std::ranges::copy_if(controller.PlayingTiles(), std::back_inserter(candidates),
+                         [&](const Tile* tile) { return CustomBoosterCreator::CanCreateBoosterBeside(match, *tile) && isFree(tile); });
+    for (int retries = 0; retries <= MaxRetryCount && chosen.size() < wanted && !candidates.empty() && hasRoom();)
+    {
+        const auto picked = candidates.begin() + Random::Range(0, int(candidates.size()));
+        ++retries;
+        if (!isFree(*picked)) continue;
+        chosen.push_back(*picked);
+        candidates.erase(picked);
+        retries = 0;
     }
     return chosen;
 }
@@ -124,7 +141,7 @@ using Scoops = std::list<View::PassingView>;
 static void PutOnCone(Scoops& scoops, CustomPlayGameView& view, const std::vector<CreateBoosterInfo>& boosters, Node& cone)
 {
     static const std::map<size_t, std::vector<Vector3>> places{
-        {1, {{0, 80}}}, {2, {{-38, 72}, {38, 72}}}, {3, {{-50, 70}, {0, 116}, {50, 70}}}};
+        {1, {{0, 80}}}, {2, {{-25, 70}, {25, 70}}}, {3, {{-30, 70}, {0, 100}, {30, 70}}}};
     for (size_t i = 0; i < boosters.size(); ++i)
     {
         const Ref<Entity>& entity = boosters[i].entity;
@@ -200,7 +217,7 @@ static Task<> BringMoves(Ref<CustomPlayGameView> view, ComingMoves moves, Cancel
     const Vector3 onCone(0, -60);
     const Weak<AddMoveEffect> badge = AddMoveEffect::Create(false);
     const Task<> flight =
-        badge ? badge->AnimateBadge(onCone, view->MoveLeftPosition(), moves.Count(), [moves] { moves.Add(); }, 1.5f) : Task<>::Done();
+        badge ? badge->AnimateBadgeOnCone(onCone, view->MoveLeftPosition(), moves.Count(), [moves] { moves.Add(); }) : Task<>::Done();
     co_await Frame.Until([moves, flight, level] { return moves.Count() == 0 || flight.IsDone() || level.IsCancelled(); });
     if (level.IsCancelled() && badge && !flight.IsDone()) Q7NModule::VQPool::Pool::AbandonImmediate(badge->GetNode());
     level.ThrowIfCancelled();

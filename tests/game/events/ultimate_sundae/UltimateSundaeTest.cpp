@@ -91,6 +91,18 @@ TEST_F(UltimateSundaeTest, BelowItsLevelItTellsWhenItOpensWhileItIsClosedToo)
     });
 }
 
+TEST_F(UltimateSundaeTest, TheWinThatOpensItIsNotCounted)
+{
+    PrepareCleared(19);
+    Play([]
+    {
+        EnterLevel(20);
+        WinLevel();
+        WaitFor("ClearPopup/Next");
+        EXPECT_EQ(Sundae().EarnedCount(), 0);
+    });
+}
+
 TEST_F(UltimateSundaeTest, AHardLevelBringsTwoScoopsAndAFullChestThatWasNotOpenedIsPaidOnceOnMonday)
 {
     PrepareCleared(28); // level 30 is a hard one
