@@ -14,7 +14,7 @@ void BoosterHolder::InitializeBoosters(int levelIndex)
 {
     if (boosterArray.empty())
         for (BoosterHandler* button : GetNode().GetAllBelow<BoosterHandler>(true)) boosterArray.emplace_back(button);
-    if (!Assertion::Check(!boosterArray.empty(), "InitializeBoosters: boosterArray is null!")) return;
+    if (!Assertion::Check(!boosterArray.empty(), "(InitializeBoosters) boosterArray is null!")) return;
 
     if (std::ranges::any_of(boosterArray, AsReadyButton)) BoosterHelper::TrySelectInfiniteBooster();
     for (const Weak<BoosterHandler>& button : boosterArray) Guard([&] { button->InitBooster(levelIndex); });

@@ -78,7 +78,7 @@ Task<> PlayBoosterHandler::PlayBoosterAnimation(View::PlayGameView& view, std::v
     const Ptr<PlayBoosterInfo> info = Ptr<BoosterInfo>(boosterInfo).As<PlayBoosterInfo>();
     if (!info) co_return;
     const auto animationHandler = Q7NModule::VQPool::Pool::GetItem<BoosterAnimationHandler>(info->effectName);
-    if (!Assertion::Check(bool(animationHandler), "PlayBoosterAnimation: animationHandler is null!")) co_return;
+    if (!Assertion::Check(bool(animationHandler), "(PlayBoosterAnimation) animationHandler is null!")) co_return;
 
     // It is paid for: a move before the hit would leave the board too busy to take it.
     const Q7NModule::Core::ScreenMultiLock lock;

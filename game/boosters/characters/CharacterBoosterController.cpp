@@ -27,12 +27,7 @@ void CharacterBoosterController::TuneGoal()
     if (Define::IsEditor())
         Q7NLogger::Log("{0} 부스터의 목표가 {1}로 자동 설정됩니다.", CharacterBoosterTypeConvertExtension::ToColorString(parameter.index),
                        goal);
-    SetFullGoal(goal);
-}
-
-void CharacterBoosterController::SetFullGoal(int goal)
-{
-    if (auto* mission = dynamic_cast<DestroyEntityMission*>(boosterGlobalSetting->parameter.boosterMission.Get())) mission->SetGoal(goal);
+    if (auto* mission = dynamic_cast<DestroyEntityMission*>(parameter.boosterMission.Get())) mission->SetGoal(goal);
 }
 
 void CharacterBoosterController::ResetBoosterMission()
@@ -41,11 +36,9 @@ void CharacterBoosterController::ResetBoosterMission()
     currentBoosterMission = Ref<DestroyEntityMission>(dynamic_cast<DestroyEntityMission*>(fresh.Get()));
 }
 
-void CharacterBoosterController::Restore(int remainCount, int maxGoal)
+void CharacterBoosterController::Restore(int remainCount)
 {
-    if (!currentBoosterMission) return;
-    SetFullGoal(maxGoal);
-    currentBoosterMission->SetGoal(std::clamp(remainCount, 0, maxGoal));
+    if (currentBoosterMission) currentBoosterMission->SetGoal(std::clamp(remainCount, 0, RemainCount()));
 }
 
 int CharacterBoosterController::RemainCount() const { return currentBoosterMission ? currentBoosterMission->parameter.GoalCount() : 0; }

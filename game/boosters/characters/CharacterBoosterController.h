@@ -15,14 +15,13 @@ public:
     int RemainCount() const;
 
     void ResetBoosterMission();
-    void Restore(int remainCount, int maxGoal);
+    void Restore(int remainCount); // of a gauge that is still full
     bool CanUseCharacterBooster() const { return currentBoosterMission && RemainCount() < 1; }
 
     bool OnDestroyEntity(const Gildrake::Entity& entity); // whether he collects it
 
 private:
     void TuneGoal();
-    void SetFullGoal(int goal);
     void TryAddBooster();
 
     Engine::Weak<Gildrake::IPlayGameController> playController;

@@ -76,7 +76,8 @@ public:
     static Engine::Ptr<Engine::Node> GetMissionGoalTransform();
     static Engine::Ptr<Engine::Node> GetThrowStartTransform();
 
-    /// His dance with two friends, or a short cheer where he stands. After it he helps no more.
+    /// A great win is a dance with two friends. After the others he only cheers where he stands, or every win would be the same.
+    /// Then he helps no more.
     static Engine::Task<> OnLevelClear(bool isGreat);
     static void OnEndGame(const Custom::GameEndResult& result);
     /// Only of a player who has the master. The postfix says how he paid.

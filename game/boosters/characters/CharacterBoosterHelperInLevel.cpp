@@ -57,7 +57,7 @@ void CharacterBoosterHelper::Initialize(IPlayGameController& playController)
         now.collectedMissionBlockCount = saved->collectedMissionBlockCount;
     }
 
-    if (!Assertion::Check(bool(setting), "CharacterBoosterHelper.Initialize: controller is null or CurrentBoosterSetting is null")) return;
+    if (!Assertion::Check(bool(setting), "(CharacterBoosterHelper.Initialize) controller is null or CurrentBoosterSetting is null")) return;
     if (CurrentGameData::Kind().isOfTheMap && !IsUnlock(setting->parameter.index, CurrentGameData::LevelIndex())) return;
     now.step = FindAfterMoveStep<CustomCheckCharacterBoosterStep>(playController);
     if (!now.step) return;
@@ -67,8 +67,7 @@ void CharacterBoosterHelper::Initialize(IPlayGameController& playController)
     }
     now.maxMissionGoal = now.controller->RemainCount();
     if (!saved || saved->maxMissionGoal < 1) return;
-    now.maxMissionGoal = saved->maxMissionGoal;
-    now.controller->Restore(saved->currentRemainedMissionCount, now.maxMissionGoal);
+    now.controller->Restore(saved->currentRemainedMissionCount);
     if (now.controller->CanUseCharacterBooster()) AddBooster();
 }
 

@@ -120,7 +120,7 @@ void CharacterBoosterSelector::ShowSelectUI(int prevIndex, int thisIndex, Direct
 bool CharacterBoosterSelector::CheckSelectedIsUnlocked(std::string_view operation) const
 {
     if (IsUnlocked(selectedIndex)) return true;
-    Q7NLogger::LogError("CharacterBoosterSelector_{}: 언락되지 않은 부스터를 선택 시도했습니다. 로직을 체크해주세요.", operation);
+    Q7NLogger::LogError("(CharacterBoosterSelector_{}) 언락되지 않은 부스터를 선택 시도했습니다. 로직을 체크해주세요.", operation);
     return false;
 }
 
@@ -154,6 +154,7 @@ void CharacterBoosterSelector::OnClickCharacterWindow(int index)
     if (!CharacterBoosterHelper::IsPlayable(character, CheckLevel()))
     {
         if (toastMessage && toastMessage->IsActive()) return;
+        // Not below the center, where the stage's window would cut it.
         toastMessage = ToastMessageAnim::ShowOnPopup(WhyUnavailable(character), GetNode(), ToastMessageAnim::TextColor::Purple, 2);
     }
     TrySelectBooster(index, DirectionInput::Instant);

@@ -14,7 +14,7 @@ float CharacterBoosterSelectorInputHandler::ConvertToReferenceSize(Vector2 scree
 void CharacterBoosterSelectorInputHandler::OnBeginDrag(PointerEvent& event)
 {
     dragDist = 0;
-    prevDragPos = ConvertToReferenceSize(event.start);
+    prevDragPos = ConvertToReferenceSize(event.position);
     dragStartTime = Frame.Time;
     if (moveOnDrag) selectorHolder->OnDragStart();
 }

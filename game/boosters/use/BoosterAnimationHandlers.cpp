@@ -29,7 +29,7 @@ void BoosterAnimationHandler::ShakeBoard()
 
 void BoosterAnimationHandler::ReportHit(std::string_view event)
 {
-    if (!canUseAbility.IsWaited()) Q7NLogger::LogError("{}: canUseAbility is null! HandleBoosterAnimation 에서 할당 받아야 됨", event);
+    if (!canUseAbility.IsWaited()) Q7NLogger::LogError("({}) canUseAbility is null! HandleBoosterAnimation 에서 할당 받아야 됨", event);
     canUseAbility.Set();
 }
 
@@ -64,7 +64,7 @@ void HammerAnimationHandler::OnUseAbility()
 
 Task<> HoneyBrushAnimationHandler::HandleBoosterAnimation(PlayGameView& view, Tiles tiles)
 {
-    if (!Assertion::Check(!tiles.empty(), "HandleBoosterAnimation: tiles is empty!")) co_return;
+    if (!Assertion::Check(!tiles.empty(), "(HandleBoosterAnimation) tiles is empty!")) co_return;
     const Tile* start = tiles[0];
     while (const Tile* before = line == LineDirection::HORIZONTAL ? start->Left() : start->Down()) start = before;
     PlaceAt(view, *start);

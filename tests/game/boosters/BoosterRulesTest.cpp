@@ -134,9 +134,11 @@ TEST(CharacterRules, TheGaugeGrowsWithTheMovesAndIsRestored)
     }
     EXPECT_EQ(begin(true), 25);
 
-    const CharacterBoosterGameSaveData saved{3, 140, Characters::Blue.Value, 0, 36};
+    level->SetInitialAllowedMove(25);
+    CharacterBoosterGameSaveData saved{3, 140, Characters::Blue.Value, 0, 50}; // from before the gauges were tuned anew
     CharacterBoosterHelper::OnRecoverController(saved);
-    begin();
+    saved.maxMissionGoal = 36;
+    EXPECT_EQ(begin(), saved.maxMissionGoal);
     EXPECT_EQ(CharacterBoosterHelper::SaveData(), saved);
     EXPECT_TRUE(CharacterBoosterHelper::NeedCheck()) << "he was charged";
     const auto step = FindAfterMoveStep<CustomCheckCharacterBoosterStep>(*level);
