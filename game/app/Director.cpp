@@ -16,6 +16,7 @@
 #include "game/data/RegularEventInvoker.h"
 #include "game/data/SettingsHandler.h"
 #include "game/data/TimeHelper.h"
+#include "game/data/TimerManager.h"
 #include "game/levels/LevelDifficultyHelper.h"
 #include "game/levels/LevelDownloadHelper.h"
 #include "game/levels/PlayerInfo.h"
@@ -117,6 +118,7 @@ const ListEntry asksForTheTime(Director::Modules, Director::Module::ServerTime, 
     ServerTime::Instance(); // it begins to fetch when it is first used
     Director::OnNetworkStatusChanged.Add(ServerTimeManager::OnNetworkStatusChange);
 });
+const ListEntry translatesTimeUnits(Director::Modules, Director::Module::TimeUnits, ::Utility::TimerManager::Initialize);
 const ListEntry appliesSettings(Director::Modules, Director::Module::Settings, SettingsHandler::InitializeInGameSettings);
 const ListEntry setsTheClock(Director::UserLevelChanged, Director::DebugMode::Clock, LetTestersSetTheClock);
 const ListEntry followsTheUserLevel(Director::UserLevelChanged, Director::DebugMode::MultiTouch, AllowTestersSeveralFingers);

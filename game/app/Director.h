@@ -38,7 +38,7 @@ public:
     static inline Engine::OrderedList<Engine::Task<>()> BeforePlatform;
 
     /// The small ones among them, which share the frame of Early::Modules.
-    enum class Module { ServerTime, Settings, LowMemory, Quality, Match3D };
+    enum class Module { ServerTime, TimeUnits, Settings, LowMemory, Quality, Match3D };
     static inline Engine::OrderedList<void(), Module> Modules;
 
     /// In the frame after the platform has started.

@@ -8,6 +8,11 @@ namespace Utility
 /// The wording of every countdown.
 struct TimerManager
 {
+    /// From then on the units follow the player's language.
+    static void Initialize();
+    /// A text that every countdown asks for each second; looked up once in each language.
+    static std::string GetOrAddKey(std::string_view key);
+
     /// "2d 5h" from a day on, "05:07:09" from an hour on, else "07:09". There is no sign.
     static std::string TimeToString(Engine::TimeSpan span) { return ToStringByCommonFormat(span, false); }
     /// The same, but "05:07" from an hour on.

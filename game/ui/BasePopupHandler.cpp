@@ -149,7 +149,6 @@ Task<> BasePopupHandler::CloseWith(std::any result)
 void BasePopupHandler::BeginLeaving()
 {
     Tweens::Kill(CommonTweenKey());
-    UIBlocker::BeginToFade(Id());
     Guard([&] { OnWillLeave(); });
 }
 

@@ -41,11 +41,11 @@ public:
     virtual void OnClickClose();
     void OnPointerClick(Engine::PointerEvent&) override {}
 
+    Engine::Ptr<Engine::Canvas> Canvas(); // null, and reported, when it has none
     void SetSortingOrder(int) override {} // it counts its own
     void Hide() override;
 
 protected:
-    Engine::Ptr<Engine::Canvas> Canvas(); // null, and reported, when it has none
     /// The id of tweens that end with the popup.
     std::string CommonTweenKey() const { return fmt::format("{}_CommonTween", Id()); }
     Engine::Task<> CloseWith(std::any result);

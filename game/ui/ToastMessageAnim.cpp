@@ -45,7 +45,7 @@ void ToastMessageAnim::Display(float dur, Vector3 position)
 {
     if (Dot(position, position) >= 1e-10f)
     {
-        if (!Assertion::Check(bool(Camera::Main()), "(ToastMessageAnim) mainCam is null")) return Abandon();
+        if (!Assertion::Check(bool(Camera::Main()), "(ToastMessageAnim) mainCam is null")) return Abandon(); // it would never end
         const Vector3 seen = Camera::Main()->WorldToViewport(position);
         const Vector2 size = canvasRectTransform->Size();
         scaleRoot->SetAnchoredPosition({(seen.x - 0.5f) * size.x, (seen.y - 0.5f) * size.y});

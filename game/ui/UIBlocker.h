@@ -15,11 +15,8 @@ class UIBlocker : public Q7NModule::VQPool::Recycler, public Engine::IPointerDow
     DESCRIBE(UIBlocker, Q7NModule::VQPool::Recycler, canvas, bgImage, lights, fade)
 
 public:
-    static constexpr float FadeSeconds = 0.15f;
-
     static void Setup(int ownerId, std::function<void()> onClick, Engine::SortingLayer sortingLayer, int sortingOrder, bool enableBgBlack,
-                      float darkness = 0.7f, float fadeSeconds = FadeSeconds);
-    static void BeginToFade(int ownerId); // with its popup; it still swallows touches
+                      float darkness = 0.7f, float fadeSeconds = 0);
     static void Hide(int ownerId);
     static bool HasBlocker(int ownerId);
 

@@ -16,8 +16,7 @@ void RankedRow::Show(const Holder& holder)
 {
     constexpr int medals = 3, firstMedalSprite = 7;
     const bool hasMedal = hasMedals && holder.place >= 1 && holder.place <= medals;
-    ground->SetActive(!holder.isMine);
-    ownGround->SetActive(holder.isMine);
+    dynamicResourceChanger.SetDynamicResources(holder.isMine);
     medal->SetActive(hasMedal);
     rank->GetNode().SetActive(!hasMedal);
     if (hasMedal) medal->Get<Text>()->SetText(fmt::format("<sprite={}>", firstMedalSprite + holder.place - 1));

@@ -3,6 +3,7 @@
 #include "engine/text/Text.h"
 #include "game/lobby/profile/UserProfileIconView.h"
 #include "game/lobby/rankings/JobPositionTag.h"
+#include "game/ui/themes/DynamicResourceChanger.h"
 #include "ui_framework/pools/Recycler.h"
 
 namespace Custom
@@ -12,10 +13,14 @@ namespace Custom
 /// golden ground. A list's row derives from this, and its template uses "RankedRow" and names these fields again:
 ///
 ///     <node name="ChestRow" use="RankedRow">
-///       <ChestRow ground="Ground" ownGround="Own" rank="Rank" medal="Medal" look="Look" playerName="Name" stars="Stars/Text"/>
+///       <ChestRow rank="Rank" medal="Medal" look="Look" playerName="Name" stars="Stars/Text">
+///         <dynamicResourceChanger>
+///           <changeSpriteInfos targetImage="Ground" spriteOnNormal="Card" spriteOnMyInfo="CardGold"/>
+///         </dynamicResourceChanger>
+///       </ChestRow>
 class RankedRow : public Q7NModule::VQPool::Recycler
 {
-    DESCRIBE(RankedRow, Q7NModule::VQPool::Recycler, ground, ownGround, rank, medal, look, playerName, role, hasMedals, OnClickRow)
+    DESCRIBE(RankedRow, Q7NModule::VQPool::Recycler, dynamicResourceChanger, rank, medal, look, playerName, role, hasMedals, OnClickRow)
 
 public:
     static constexpr Engine::Vector2 Size{672, 112};
@@ -46,7 +51,8 @@ protected:
     Engine::Weak<Engine::Text> playerName;
 
 private:
-    Engine::Weak<Engine::Node> ground, ownGround, medal;
+    DynamicResourceChanger dynamicResourceChanger;
+    Engine::Weak<Engine::Node> medal;
     Engine::Weak<Engine::Text> rank;
     Engine::Weak<JobPositionTag> role; // only in lists of members
     bool hasMedals = true; // else the first three have numbers like all others

@@ -70,8 +70,7 @@ void TeamChatRequestHeart::SetData(const ChatMessage& shown)
 {
     ChatMessageElement::SetData(shown);
     const bool isMine = shown.SenderId == Band::MyUserId(), hasHelped = std::ranges::count(shown.HeartSenderIdList, Band::MyUserId()) != 0;
-    ground->SetActive(!isMine);
-    ownGround->SetActive(isMine);
+    dynamicResourceChanger.SetDynamicResources(isMine);
     sendBtn->SetActive(!isMine && !hasHelped);
     sendBtnDisabled->SetActive(!isMine && hasHelped);
     gauge->UpdateGauge(int(shown.HeartSenderIdList.size()), int(TeamDBController::HeartsForARequest), true).Start();

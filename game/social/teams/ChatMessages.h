@@ -2,6 +2,7 @@
 
 #include "engine/text/Text.h"
 #include "game/lobby/profile/UserProfileIconView.h"
+#include "game/ui/themes/DynamicResourceChanger.h"
 #include "platform/band/Records.h"
 #include "ui_framework/pools/Recycler.h"
 
@@ -59,7 +60,7 @@ private:
 /// Somebody asks for lives. The player's own request has no button.
 class TeamChatRequestHeart : public ChatMessageElement
 {
-    DESCRIBE(TeamChatRequestHeart, ChatMessageElement, ground, ownGround, sendBtn, sendBtnDisabled, gauge, OnClickSendHeart,
+    DESCRIBE(TeamChatRequestHeart, ChatMessageElement, dynamicResourceChanger, sendBtn, sendBtnDisabled, gauge, OnClickSendHeart,
              OnClickDisableSendHeart)
 
 public:
@@ -68,7 +69,8 @@ public:
     void OnClickDisableSendHeart(); // he has helped already
 
 private:
-    Engine::Weak<Engine::Node> ground, ownGround, sendBtn, sendBtnDisabled;
+    DynamicResourceChanger dynamicResourceChanger;
+    Engine::Weak<Engine::Node> sendBtn, sendBtnDisabled;
     Engine::Weak<GaugeWithText> gauge;
 };
 

@@ -15,7 +15,7 @@ Ptr<Tween> Gauge::UpdateGauge(float currentValue, float most, bool instant, floa
 Ptr<Tween> Gauge::UpdateGauge(float normalizedValue, bool instant, float duration)
 {
     LastSetNormalizedValue = normalizedValue;
-    filling.Stop();
+    filling.Stop(); // also before a jump, which it would take back
     const auto arrive = [mask = gaugeMask, fill = GetFillAmount(normalizedValue, allowEmptyAndFull)]
     {
         if (mask) mask->SetFill(fill);

@@ -7,7 +7,7 @@ using namespace Engine;
 
 REGISTER(ScrollPage)
 
-static constexpr float hairline = 0.01f; // in units: no eye sees less
+static constexpr float hairline = 0.01f; // in units: rounding keeps a glide from coming nearer, and the page beside it would stay in view
 
 static Rect GetWorldRect(const Node& node)
 {

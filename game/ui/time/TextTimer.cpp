@@ -18,10 +18,19 @@ REGISTER(CountdownText)
 static const ListEntry countsToMidnight(CountdownText::Ends, "Midnight",
                                         [](const std::string&) { return PlayerPrefsHelper::UntilMidnight(); });
 
+/// By what each node says of itself: those below become active only after the timer.
+static Text* FirstActiveText(const Node& node)
+{
+    if (Text* const own = node.Get<Text>()) return own;
+    for (const Ref<Node>& child : node.Children())
+        if (Text* const found = child->IsActiveSelf() ? FirstActiveText(*child) : nullptr) return found;
+    return nullptr;
+}
+
 void TextTimer::OnEnabled()
 {
     Worker::DoEverySecond.Add(*this, &TextTimer::DoEverySecond);
-    if (!timerText) timerText = GetNode().GetBelow<Text>(true);
+    if (!timerText) timerText = FirstActiveText(GetNode());
     Refresh();
     RefreshNextFrame().Start();
 }
@@ -53,7 +62,7 @@ std::string TextTimer::GetTimerText()
         prevRemainTime = remain;
         return Words(remain);
     }
-    if (std::exchange(prevRemainTime, TimeSpan()) != TimeSpan())
+    if (std::exchange(prevRemainTime, TimeSpan()) != TimeSpan()) // before they hear of it, as they may refresh it
     {
         const Ref<TextTimer> kept(this);
         TellFinished().Start();

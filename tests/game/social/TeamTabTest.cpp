@@ -260,7 +260,8 @@ TEST_F(TeamTab, ALeaderSaysWhoHelpsToLeadAndWhoGoes)
         {
             WaitUntil([] { return CanTap("TeamInfoPopup/Band_TeamMemberListItem"); });
             for (const Ref<Node>& row : WaitFor("TeamInfoPopup/Table/Content").Children())
-                if (row->IsActive() && row->Find("Ground")->IsActive()) return TapAt(OnScreen(*row));
+                if (row->IsActive() && row->Find("Ground")->Get<Image>()->GetSprite().Get() == Sprite::Named("Card").Get())
+                    return TapAt(OnScreen(*row));
         };
         tapsMate();
         EXPECT_FALSE(IsShown("Bubble/DemoteCoLeader"));

@@ -20,6 +20,7 @@ struct TimersTest : FoundationTest
         Sandbox::Install();
         LocalizationMediator::Initialize();
         LocalizationMediator::ChangeLanguage(DeviceLanguage::English);
+        TimerManager::Initialize();
         Worker::Begin();
     }
     ~TimersTest() override
@@ -73,7 +74,9 @@ TEST_F(TimersTest, WordsASpan)
 
 TEST_F(TimersTest, ACountdownThatWasSeenRunningFinishesOnce)
 {
-    const Text& text = world->Add<Text>();
+    Node::Create("Hidden", world)->SetActive(false);
+    world->Child(0).Add<Text>();
+    const Text& text = Node::Create("Shown", world)->Add<Text>();
     CountdownText& timer = world->Add<CountdownText>();
     int finishes = 0;
     timer.OnFinished.Add(*world, [&] { ++finishes; });

@@ -114,6 +114,21 @@ TEST_F(DailyGift, TheCalendarsLastDayIsDoubledByAVideoAndEggsFollow)
     Play([] { WaitFor("NewDailyRewardPopup"); });
 }
 
+TEST_F(DailyGift, AnOpenCalendarOffersTheNextGiftAtMidnight)
+{
+    PreparePlayer("24.1212.00", 0);
+    Play([]
+    {
+        Tap("DailyRewardPopup/Take");
+        Tap("DailyRewardPopup/Claim");
+        WaitUntil([] { return CanTap("DailyRewardPopup/Take"); });
+        EXPECT_EQ(TextOf("DailyRewardPopup/Take/Label"), "Close");
+        Pass(PlayerPrefsHelper::UntilMidnight());
+        Wait(2);
+        EXPECT_EQ(TextOf("DailyRewardPopup/Take/Label"), "Open");
+    });
+}
+
 TEST_F(DailyGift, AVideoThatIsTappedTogetherWithTheClaimDoesNotBegin)
 {
     PreparePlayer("24.1212.00", 0);
