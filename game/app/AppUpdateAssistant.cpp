@@ -13,12 +13,15 @@ std::string AppUpdateAssistant::LastUpdatedVersion()
     return PlayerPrefsHelper::GetString(lastUpdatedVersionKey, Vorteq::Profile::InstallVersion());
 }
 
-auto AppUpdateAssistant::Reporting(Handler handler, OnUpdated onUpdated) -> OnUpdated
+auto AppUpdateAssistant::Reporting(Handler handler, OnUpdated onUpdated) -> std::function<Telling>
 {
-    return [=](const Version& prevVersion, const Version& currentVersion)
+    return [=](const Version& prevVersion, const Version& currentVersion, bool isTrial)
     {
-        ReportFailure("AppUpdateAssistant.OnAppUpdated", [&] { onUpdated(prevVersion, currentVersion); }, [&](const std::exception& failure)
+        const auto tell = [&] { return onUpdated(prevVersion, currentVersion), true; };
+        if (isTrial) return !Engine::Guard(tell);
+        ReportFailure("AppUpdateAssistant.OnAppUpdated", tell, [&](const std::exception& failure)
         { return fmt::format("{} On {}'s OnAppUpdated Process...", Engine::ShortName(typeid(failure)), Engine::NameOf(handler)); });
+        return false;
     };
 }
 
@@ -31,6 +34,6 @@ void AppUpdateAssistant::OnAppUpdated()
     if (current < last)
         Q7NLogger::LogError("(AppUpdateAssistant.OnAppUpdated) Last Version({}) is upper than Current Version({})!!", last.ToString(),
                             current.ToString());
-    UpdateHandlers.Run(last, current);
+    UpdateHandlers.FirstAnswer(last, current, false);
     PlayerPrefsHelper::SetString(lastUpdatedVersionKey, running);
 }

@@ -11,11 +11,12 @@ struct AppUpdateAssistant
 
     enum class Handler { EntityGuide, Boosters, Band, EpisodeUpdate, StageUpdate, UserProfile, LeaderboardChange };
     using OnUpdated = std::function<void(const Version& prevVersion, const Version& currentVersion)>;
+    using Telling = bool(const Version& prevVersion, const Version& currentVersion, bool isTrial); // true ends the trial
 
     /// One that fails is reported under its name, too.
-    class HandlerList : public Engine::OrderedList<void(const Version&, const Version&), Handler>
+    class HandlerList : public Engine::OrderedList<Telling, Handler>
     {
-        using List = Engine::OrderedList<void(const Version&, const Version&), Handler>;
+        using List = Engine::OrderedList<Telling, Handler>;
 
     public:
         struct Entry : List::Entry
@@ -30,13 +31,13 @@ struct AppUpdateAssistant
     static void OnAppUpdated(); // at each start
     static std::string LastUpdatedVersion();
 
-    /// For developers: the stored version stays as it is.
+    /// For developers: the stored version stays as it is, and the first that fails is the last.
     static void TestOnAppUpdated(std::string_view prevVersion, std::string_view thisVersion)
     {
-        UpdateHandlers.Run(Version(prevVersion), Version(thisVersion));
+        UpdateHandlers.FirstAnswer(Version(prevVersion), Version(thisVersion), true);
     }
 
 private:
-    static OnUpdated Reporting(Handler handler, OnUpdated onUpdated);
+    static std::function<Telling> Reporting(Handler handler, OnUpdated onUpdated);
 };
 DESCRIBE_ENUM(AppUpdateAssistant::Handler, EntityGuide, Boosters, Band, EpisodeUpdate, StageUpdate, UserProfile, LeaderboardChange)

@@ -6,7 +6,7 @@
 namespace Localization
 {
 
-/// The game's texts. It takes no lists of the older kind.
+/// The game's texts. It takes no lists of the older kind. A damaged table costs its own texts, not those of the others.
 class CustomLocalizationManager final : public Q7NModule::Localization::LoadAllLocalizationManager
 {
 public:

@@ -127,6 +127,9 @@ const ListEntry startsTheSocialSdk(Director::WithPlatform, Director::Late::Socia
     const auto tracker = ANRLoggingTimeTracker::Get("InitializeFaceBook");
     InitializeFaceBook().Start();
 });
+[[clang::no_destroy]] ANRLoggingTimeTracker::Scope lastModules;
+const ListEntry timesTheModules(Director::WithPlatform, Director::Late::Modules, []
+{ lastModules = ANRLoggingTimeTracker::Get("Director.InitializeWithPlatform init Modules for last frame"); });
 const ListEntry beginsTicks(Director::WithPlatform, Director::Late::Ticks, RegularEventInvoker::Worker::Begin);
 
 }
@@ -151,12 +154,12 @@ Task<> Director::InitializeWithPlatform(ProgressByKey addProgressByKey)
     co_await Frame.Next();
     LetTestersSetTheClock(); // before any event asks for the date
 
-    const auto tracker = ANRLoggingTimeTracker::Get("Director.InitializeWithPlatform init Modules for last frame");
     WithPlatform.Run();
     AllowTestersSeveralFingers();
     Vorteq::Profile::OnCompleteSetUserLv.Add([] { UserLevelChanged.Run(); });
     networkStatus = Guard(IsNetworkOK);
     RegularEventInvoker::Worker::DoEverySecond.Add(DoEverySecond);
+    lastModules.reset();
     IsDirectorInitialized = true;
 }
 

@@ -47,6 +47,7 @@ public:
         Hearts,
         SocialSdk,
         Ads,
+        Modules, // those from here on are timed as one
         Interstitials,
         Analytics,
         StoreData,

@@ -14,8 +14,11 @@
 #include "game/app/diagnostics/ANRLogger.h"
 #include "game/app/Director.h"
 #include "game/data/Define.h"
+#include "game/levels/LevelDifficultyHelper.h"
+#include "game/levels/LevelDownloadHelper.h"
 #include "game/Prelude.h"
 #include "platform/analytics/sdk/FirebaseInitializer.h"
+#include "platform/asset_bundles/AssetBundleHelper.h"
 #include "platform/cloud_save/LustraneHelper.h"
 #include "platform/consent/VQConsentHelper.h"
 #include "platform/core/Platform.h"
@@ -133,8 +136,6 @@ Task<> SplashHandler::LoadScene()
     load->SetActivationAllowed(true);
     co_await WaitForCloudSave();
     co_await progress;
-    // The phone's question would lie over the first lesson.
-    co_await AtMost(60, [] { return !Q7NPlatform::FirebaseInitializer::IsAskingForNotifications(); });
     Director::IsSplashLoadingEnd = true;
     LogHelper::SendConnectionLog("LoadCompleteTime");
 }
@@ -142,7 +143,13 @@ Task<> SplashHandler::LoadScene()
 Task<> SplashHandler::LoadSceneStandalone()
 {
     if (!Director::IsDirectorInitialized) co_await Frame.Until([] { return Director::IsDirectorInitialized; });
-    co_await WaitAndUpdateProgressBarAsync(Scenes::Load("Loading"));
+    const Ref<SceneLoad> load = BeginLoadingTheSwitcher();
+    const Task<> progress = WaitAndUpdateProgressBarAsync(load);
+    AssetBundleHelper::InitializeOffline(); // the director's steps may have failed, and here nobody looks
+    Custom::LevelDifficultyHelper::Instance().LoadAllLevelsDifficulty();
+    Custom::LevelDownloadHelper::LoadThemeInfo();
+    load->SetActivationAllowed(true);
+    co_await progress;
     Director::IsSplashLoadingEnd = true;
 }
 

@@ -120,7 +120,7 @@ Task<> SwitchSceneManager::SwitchPageInternal(Request request)
     if (RouteOf(request.to).needsPools) co_await Director::WarmUpPoolAsync();
     SwitchStep("PopupUtility.OnSceneChange", PopupUtility::OnSceneChange);
     co_await Frame.Next();
-    SwitchStep("Leaving", [] { Leaving.Run(); });
+    SwitchStep("DataSyncMediator.UpdateData", [] { Leaving.Run(); }); // that is what takes long among them
     co_await Frame.Next();
     co_await ClearCurrentPage();
     LogHelper::SendVerboseLog(
@@ -148,8 +148,9 @@ Task<> SwitchSceneManager::ClearCurrentPage()
     SwitchStep("ClearCurrentPage.PopupUtility.CloseAll", PopupUtility::CloseAll); // what the page opened as its other popups were closed
     co_await Frame.Next();
     SwitchStep("ClearCurrentPage.Pool.Clear", [] { Q7NModule::VQPool::Pool::Clear(false, true); });
+    SwitchStep("ClearCurrentPage.LevelEpisodeData.ClearSpriteCache", [] { LevelEpisodeData::ClearSpriteCache(false); });
     co_await Frame.Next();
-    SwitchStep("ClearCurrentPage.LevelEpisodeData.ClearSpriteCache", [] { LevelEpisodeData::ClearSpriteCache(true); });
+    SwitchStep("ClearCurrentPage.Resources.UnloadUnused", Resources::UnloadUnused);
     if (Atlas::PageCount() > Atlas::UsualPages) Atlas::Clear(); // the loading screen's art comes back at once
     co_await Frame.Next();
 }
@@ -212,7 +213,7 @@ void SwitchSceneManager::OnStarted()
         splashRoot->SetActive(false); // nothing loads behind it
         return EnvironmentArgumentHelper::ActivateHandler();
     }
-    Request first{PageType::Level};
+    Request first{PageType::Level}; // after a failure too by way of the main scene, whose camera it needs
     try
     {
         first = FirstPage();
@@ -230,8 +231,8 @@ auto SwitchSceneManager::FirstPage() -> Request
 {
     const bool isPlatformsFirstRun = Vorteq::PlatformContext::Instance()->isFirstRun;
     if (isPlatformsFirstRun && !IsFirstLoading())
-        Q7NLogger::LogWarning("SwitchSceneManager.Start: PlatformContext.isFirstRun is Wrong... {0} / {0} / {1}", isPlatformsFirstRun,
-                              IsFirstLoading());
+        Q7NLogger::LogError("(SwitchSceneManager.Start) PlatformContext.isFirstRun is Wrong... {0} / {0} / {1}", isPlatformsFirstRun,
+                            IsFirstLoading());
     if (isPlatformsFirstRun && IsFirstLoading() && (Define::IsTestAutomator() || !Define::IsEditor()))
         return {PageType::Play, Custom::PlayPageParam::OfLevel(1)};
     if (GameSave::InterruptedLevel::IsWaiting()) return {PageType::Play, GameSave::InterruptedLevel::CreateParam()};

@@ -18,14 +18,16 @@ void LoadingScreens::ActivateLoadingPageRootByTheme(bool randomLoading, PageType
 
 Ptr<Node> LoadingScreens::Show(std::string_view path, std::string_view caller)
 {
+    const Ptr<Node> shown = LoadPrefab(path);
+    if (!shown) Q7NLogger::LogError("({}) cachedLoadingSceneGameObject is null!", caller);
+    return shown;
+}
+
+Ptr<Node> LoadingScreens::LoadPrefab(std::string_view path)
+{
     GetNode().SetActive(true);
     const Ref<Template> screen = Template::Named(path);
-    if (!screen)
-    {
-        Q7NLogger::LogError("(LoadPrefab) cachedLoadingScenePrefab is null! {}", path);
-        Q7NLogger::LogError("{}: cachedLoadingSceneGameObject is null!", caller);
-        return nullptr;
-    }
+    if (!Assertion::Check(bool(screen), "(LoadPrefab) cachedLoadingScenePrefab is null!")) return nullptr;
     if (cachedLoadingSceneObject) cachedLoadingSceneObject->DestroyNow();
     cachedLoadingSceneObject = screen->Make(GetNode());
     cachedLoadingSceneObject->SetLayerBelow(GetNode().Layer());
@@ -60,8 +62,9 @@ const char* LoadingScreenOf(DynamicThemeHelper::Theme theme)
 const ListEntry aroundThe3DMap(LoadingScreens::Choices, LoadingScreens::Place::Match3D,
                                [](LoadingScreens& screens, const Occasion& occasion)
 {
-    return (occasion.to == PageType::Match3DLevel || SwitchSceneManager::CurrentPage == PageType::Match3DLevel) &&
-           screens.EnableMatch3DLoadingView();
+    if (occasion.to != PageType::Match3DLevel && SwitchSceneManager::CurrentPage != PageType::Match3DLevel) return false;
+    screens.EnableMatch3DLoadingView();
+    return true;
 });
 
 const ListEntry ofTheTheme(LoadingScreens::Choices, LoadingScreens::Place::Theme, [](LoadingScreens& screens, const Occasion&)

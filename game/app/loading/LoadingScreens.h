@@ -25,8 +25,10 @@ public:
 
     /// In the place of the one that is shown. Null, and said under the caller's name, when there is no such template.
     Engine::Ptr<Engine::Node> Show(std::string_view path, std::string_view caller);
-    bool EnableMatch3DLoadingView() { return bool(Show("Match3DLoadingPageRoot", "EnableMatch3DLoadingView")); }
+    void EnableMatch3DLoadingView() { LoadPrefab("Match3DLoadingPageRoot"); }
 
 private:
+    Engine::Ptr<Engine::Node> LoadPrefab(std::string_view path);
+
     Engine::Weak<Engine::Node> cachedLoadingSceneObject;
 };

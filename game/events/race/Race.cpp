@@ -28,6 +28,10 @@ static const AtStart entersTheRace(StartStage::BeforeFirstScene, []
         Race& race = *Race::Instance();
         if (race.SeenScores.empty() && race.GetState() == Contest::State::Progressing) race.RememberScores(); // the first since the start
     });
+    Director::OnNetworkStatusChanged.Add([](bool isReachable)
+    {
+        if (isReachable) Q7NPlatform::Merrik::MerrikHelper::SubmitWithoutIncreaseScore(*Race::Instance()).Start(); // what has waited
+    });
 });
 static const ListEntry raisesTheBalloon(LevelRecords::Cleared, 90, [](const GameEndResult&)
 {

@@ -219,8 +219,7 @@ void FirebaseInitializer::AskForNotificationsOnce()
     const std::string permission = "android.permission.POST_NOTIFICATIONS";
     if (Engine::Store::Main().HasKey(notificationsAskedKey) || NativeInterface::GetAndroidAPILevel() < 33) return;
     if (NativeInterface::HasPermission(permission) == Engine::AndroidPlugin::PermissionGranted) return;
-    isAskingForNotifications = true;
-    NativeInterface::GrantPermission(permission, [](auto) { isAskingForNotifications = false; });
+    NativeInterface::GrantPermission(permission, [](auto) {});
     Engine::Store::Main().SetInt(notificationsAskedKey, 1);
 }
 

@@ -31,7 +31,6 @@ public:
     static FirebaseType Type() { return type; }
     static bool FinishedCheckFirebase() { return finishedCheckFirebase; } // however it ended
     static bool CheckAndFixedFirebase() { return checkAndFixedFirebase; } // it can be used
-    static bool IsAskingForNotifications() { return isAskingForNotifications; } // the phone's question is open
     static const std::string& FirebaseDeviceToken() { return firebaseDeviceToken; }
 
     [[clang::no_destroy]] static inline Engine::Event<std::string> OnTokenReceived;
@@ -71,7 +70,7 @@ private:
     static void ReportToken(const std::string& token);
 
     static inline FirebaseType type = FirebaseType::Mock;
-    static inline bool checkAndFixedFirebase = false, finishedCheckFirebase = false, isAskingForNotifications = false;
+    static inline bool checkAndFixedFirebase = false, finishedCheckFirebase = false;
     static inline std::string firebaseDeviceToken;
     [[clang::no_destroy]] static inline Actions SetUserPropertyAfterInit, OnFinishInitialize;
     [[clang::no_destroy]] static inline Engine::Ref<Engine::Object> messagingSubscriber;

@@ -45,17 +45,15 @@ struct StartTest : GameTest
     }
 };
 
-TEST_F(StartTest, TheFirstLevelWaitsForTheAnswerAboutNotifications)
+TEST_F(StartTest, TheQuestionAboutNotificationsHoldsUpNothing)
 {
     Prepare([] { Sandbox::Command::Run({"notifications", "ask"}); });
     Play([]
     {
         WaitFor("PhoneSheet");
-        Wait(10);
-        EXPECT_FALSE(PageManager::CurrentPage());
-        Tap("SheetPositive");
         EXPECT_EQ(Page(), "PlayPage");
-        EXPECT_FALSE(IsShown("PhoneSheet"));
+        Tap("SheetPositive");
+        WaitUntilGone("PhoneSheet");
     });
 }
 

@@ -58,6 +58,7 @@ void ReadTheLog()
         const char* const explained[] = {
             "LustraneHelper.", "admob is not loaded", "is upper than Current Version", "the system does not answer", "TalvorLoginFail",
             "called by CountryOf", "Activated Screen", "UpdateDeviceId fail", "Error at Herorush reward", "(TeamCandy",
+            "isFirstRun is Wrong", // after a first run that was killed
             "NetworkNotReachable", // the store, while it cannot be reached
             "json deserialize error", // the makers' sheets, which answer with a page when they have none of that name
             "Error! Check log", // a tester is shown each of them
