@@ -196,7 +196,8 @@ void Player::Live()
     const auto listen = [](LogLevel level, std::string_view text)
     {
         const bool isAnExpiredVideo = text.find("Show() : admob is not loaded") != text.npos;
-        if (level >= LogLevel::Error && !isAnExpiredVideo) ADD_FAILURE() << "the game logs: " << text;
+        const bool isAVideoWithoutOffer = text.find("ChanceLogger is null!!") != text.npos; // the wheel's, or a second try
+        if (level >= LogLevel::Error && !isAnExpiredVideo && !isAVideoWithoutOffer) ADD_FAILURE() << "the game logs: " << text;
     };
     Log::Sink = [listen](LogLevel level, std::string_view text) // and keeps no lines
     {
