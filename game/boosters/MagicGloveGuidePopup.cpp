@@ -29,7 +29,8 @@ static const ListEntry showsTheGlove(EntryStep::UpdateNotices, 10, BoosterHelper
 Task<> BoosterHelper::ShowUpdateGuideIfCan()
 {
     if (!PlayerPrefsHelper::GetBool(NeedShowMagicGloveGuide) || HasSeenGloveGuide()) co_return;
-    const RewardClaim gift{{RewardInfo::MagicGlove(1)}, "onupdate", GainWhere::UpdateGuide};
+    const RewardClaim gift{
+        .rewards = {RewardInfo::MagicGlove(1)}, .where = "onupdate", .origin = GainWhere::UpdateGuide, .isUploadedAtOnce = true};
     if (!RewardManager::Claim(gift, [] { PlayerPrefsHelper::SetBool(NeedShowMagicGloveGuide, false); })) co_return;
     co_await PopupUtility::ShowAsync<MagicGloveGuidePopup>();
     co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::UpdateGuide);

@@ -1,5 +1,6 @@
 #include "game/rewards/CoinStatusBarHandler.h"
 
+#include "game/Prelude.h"
 #include "game/rewards/GainAnimateHelper.h"
 #include "game/ui/PopupUtility.h"
 #include "platform/store/Wallet.h"
@@ -17,6 +18,7 @@ int CoinStatusBarHandler::CoinCountOnUI()
 void CoinStatusBarHandler::UpdateCountText()
 {
     if (Wallet::IsValid()) coinCountText->SetText(std::to_string(CoinCountOnUI()));
+    else Q7NLogger::LogWarning("CoinStatusBarHandler.UpdateCountText :: there is no wallet yet");
 }
 
 void CoinStatusBarHandler::OnEnabled()

@@ -78,7 +78,7 @@ public:
     /// The node flies to the target, or without one to the world's origin, and shrinks away.
     static Engine::Task<> AnimateGainItem(Engine::Weak<IGainAnimatable> animatable, Engine::Node& mold,
                                           std::function<void()> onArrived = {});
-    /// The mold shrinks into as many as ten coins, which share the amount; each tells its share when it lands.
+    /// The mold shrinks into as many as ten coins, which share the amount; each tells its share when it lands. Fails without a target.
     static Engine::Task<> AnimateGainCoin(Engine::Weak<IGainAnimatable> coinHandler, int gainCount,
                                           std::function<void(int)> onArriveEach = {}, Engine::Weak<Engine::Node> mold = {},
                                           std::function<void()> onArriveFirst = {}, std::function<void()> callbackAfter = {});

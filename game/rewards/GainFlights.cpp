@@ -68,8 +68,9 @@ Task<> GainAnimateHelper::AnimateGainCoin(Weak<IGainAnimatable> coinHandler, int
     {
         ScaleTo(*mold, 0, 0.3f).SetEase(EaseKind::InBack);
         co_await Frame.Delay(0.2);
+        if (!mold) co_return; // its screen has closed
     }
-    const Vector3 dest = coinHandler ? coinHandler->GetDestPos() : Vector3();
+    const Vector3 dest = coinHandler->GetDestPos();
     const int spawnCount = std::min(gainCount, mostCoins);
     if (spawnCount <= 0) co_return;
 

@@ -38,7 +38,7 @@ void GainItemPopupBase::Prepare(GainItemParam given)
 
 void GainItemPopupBase::InitializeDrawers()
 {
-    coinRewardInfo.reset();
+    coinRewardInfo.reset(); // all coins together: left among the rest, the second would take the next reward's drawer
     for (const RewardInfo& reward : rewards)
         if (reward.IsCoin()) coinRewardInfo = RewardInfo::Coin(reward.count + (coinRewardInfo ? coinRewardInfo->count : 0));
     std::erase_if(rewards, std::mem_fn(&RewardInfo::IsCoin));

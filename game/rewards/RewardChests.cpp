@@ -22,7 +22,7 @@ void EpisodeChest::SetUp(Node& parent, const RewardInfos& rewardInfos)
     animator->Restart();
     for (size_t i = 0; i < rewardDrawers.size(); ++i)
     {
-        rewardDrawers[i]->GetNode().SetActive(i < rewardInfos.size());
+        rewardDrawers[i]->GetNode().SetActive(i < rewardInfos.size()); // an empty one would show something that nobody gets
         if (i < rewardInfos.size()) rewardDrawers[i]->DrawReward(rewardInfos[i], RewardDrawer::DrawFlag::UseCustomScale);
     }
     if (rewardInfos.size() > rewardDrawers.size()) Q7NLogger::LogWarning("EpisodeChest has no room for {} rewards", rewardInfos.size());

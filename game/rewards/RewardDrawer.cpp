@@ -81,7 +81,7 @@ void RewardDrawer::UpdateEffects(DrawFlag drawFlag)
 {
     flags = drawFlag;
     DrawEffects();
-    if (infiniteBoosterPreset) infiniteBoosterPreset->UpdateEffects(drawFlag);
+    if (infiniteBoosterPreset) infiniteBoosterPreset->UpdateEffects(drawFlag); // or the light behind it could not be put out
 }
 
 void RewardDrawer::SetSpriteForce(Ref<Sprite> sprite)

@@ -15,6 +15,7 @@ REGISTER(RewardFeastPopup)
 void RewardFeastPopup::SetRewards(const RewardInfos& given, GainWhere from)
 {
     origin = from;
+    rewardInfos = given;
     size_t next = 0;
     for (const RewardInfo& reward : given)
     {
@@ -68,9 +69,9 @@ Task<> RewardFeastPopup::GainRewardsWithAnimation()
     FadeTo(*coinAndHeartBar, 1, 0.3f);
     co_await Frame.Delay(0.2, WhileInUse());
     std::vector<Task<>> flights;
-    for (const Weak<RewardDrawer>& drawer : enabledDrawers)
+    for (size_t i = 0; i < enabledDrawers.size(); ++i)
     {
-        flights.push_back(GainAnimateHelper::FlyReward(drawer->GetRewardInfo(), drawer->GetNode(), origin));
+        flights.push_back(GainAnimateHelper::FlyReward(rewardInfos[i], enabledDrawers[i]->GetNode(), origin));
         co_await Frame.Delay(0.05, WhileInUse());
     }
     co_await All(std::move(flights));

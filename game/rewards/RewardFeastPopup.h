@@ -35,5 +35,6 @@ private:
     Engine::Weak<Engine::Node> titleRoot, claimButtonRoot;
 
     GainWhere origin = GainWhere::Common;
+    RewardInfos rewardInfos;
     std::vector<Engine::Weak<RewardDrawer>> enabledDrawers; // one for each reward, as far as there are drawers
 };

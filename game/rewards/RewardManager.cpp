@@ -55,6 +55,7 @@ bool RewardManager::Claim(const RewardClaim& claim, const std::function<void()>&
     }
     if (markTaken && !Guard([&] { return markTaken(), true; })) return false;
     GiveRewards(claim.rewards, claim.status, claim.where);
+    if (claim.isUploadedAtOnce) DataSyncMediator::UpdateData(true);
     GainAnimateHelper::CacheNeedAnimateRewards(claim.rewards, claim.origin);
     return true;
 }
@@ -111,9 +112,8 @@ bool RewardManager::GiveRewardInternal(RewardInfoType type, std::string_view ite
 
 bool RewardManager::GiveRewardToInventory(std::string_view itemId, int count, std::string_view zone)
 {
-    const bool isGiven = CountHandlers.Has(itemId) ? CountHandlers.Call(itemId, count, zone) : Wallet::Gain(itemId, count, zone);
-    if (isGiven) Gained.Run(itemId, count);
-    return isGiven;
+    Gained.Run(itemId, count);
+    return CountHandlers.Has(itemId) ? CountHandlers.Call(itemId, count, zone) : Wallet::Gain(itemId, count, zone);
 }
 
 bool RewardManager::GiveRewardTimeType(std::string_view itemId, int minute) { return TimeHandlers.Call(UnlimitedItemOf(itemId), minute); }

@@ -14,6 +14,7 @@ struct RewardClaim
     std::string where; // the place in the economy log
     GainWhere origin = GainWhere::Common;
     MarrowbyStatus status = MarrowbyStatus::EARN;
+    bool isUploadedAtOnce = false; // else not within seconds of the last upload
 };
 
 /// The one road on which rewards become the player's. Booking never waits, so what the caller writes in the same breath reaches the
@@ -27,7 +28,7 @@ public:
     /// By the id of the item that becomes unlimited: "liner" for a reward of "line_infinity".
     static inline Engine::Handlers<void(int minute), std::string_view> TimeHandlers;
 
-    /// Hear of each item that is counted, in the frame that books it.
+    /// Hear of each item that is counted, just before it is booked.
     static inline Engine::OrderedList<void(std::string_view itemId, int count)> Gained;
 
     /// Whether anybody is there to keep it.

@@ -14,6 +14,8 @@
 #include "game/ui/time/TextTimer.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
+#include <boost/algorithm/string/replace.hpp>
+
 using namespace Engine;
 
 REGISTER(DailyCoinPopup)
@@ -30,9 +32,13 @@ int DailyCoinPopup::GetTodayWatchCount() { return PlayerPrefsHelper::GetCountTod
 
 void DailyCoinPopup::OnWillEnter()
 {
-    BadgeMediator::UpdateBadge(false, BadgeMediator::BadgeType::DailyCoin);
     timer->CountDown(PlayerPrefsHelper::UntilMidnight, [](TimeSpan left) { return left.ToString("hh\\:mm\\:ss"); });
-    Refresh();
+    todayWatchCount = std::min(GetTodayWatchCount(), DailyLimit() - 1);
+    BadgeMediator::UpdateBadge(false, BadgeMediator::BadgeType::DailyCoin);
+    videoButton->SetInteractable(CanWatchVideo);
+    gauge->UpdateGauge(todayWatchCount, DailyLimit(), true);
+    UpdateButtonText();
+    UpdateCheckMark();
 }
 
 void DailyCoinPopup::OnDidLeave() { LogHelper::RemoveChanceProcessIfExist(GetName()); }
@@ -42,19 +48,10 @@ auto DailyCoinPopup::Samples() const -> std::vector<Sample>
     return {Sample({}, [] { PlayerPrefsHelper::AddCountToday(TodayWatchCountKey); })};
 }
 
-void DailyCoinPopup::Refresh()
-{
-    todayWatchCount = std::min(GetTodayWatchCount(), DailyLimit() - 1);
-    videoButton->SetInteractable(CanWatchVideo);
-    gauge->UpdateGauge(todayWatchCount, DailyLimit(), true);
-    UpdateButtonText();
-    UpdateCheckMark();
-}
-
 void DailyCoinPopup::UpdateButtonText()
 {
     std::string label = Localized(watchAdKey);
-    if (const size_t at = label.find("3/3"); at != label.npos) label.replace(at, 3, fmt::format("{0}/3", todayWatchCount));
+    boost::replace_all(label, "3/3", fmt::format("{0}/3", todayWatchCount));
     videoButtonText->SetText(label);
 }
 
@@ -78,7 +75,10 @@ void DailyCoinPopup::OnClickQuit() { Close(); }
 void DailyCoinPopup::GiveReward()
 {
     const auto count = [] { PlayerPrefsHelper::AddCountToday(TodayWatchCountKey, 1); };
-    if (!RewardManager::Claim({{CurrentReward}, "DailyCoinPopup", GainWhere::Common, MarrowbyStatus::EARN_AD}, count)) return;
+    // Before the gauge has filled: a kill must not leave the count without its coins.
+    const RewardClaim coins{
+        .rewards = {CurrentReward}, .where = "DailyCoinPopup", .status = MarrowbyStatus::EARN_AD, .isUploadedAtOnce = true};
+    if (!RewardManager::Claim(coins, count)) return;
     todayWatchCount = GetTodayWatchCount();
     UpdateButtonText();
     UpdateGaugeAndShowRewardPopup().Start();
@@ -95,6 +95,7 @@ Task<> DailyCoinPopup::UpdateGaugeAndShowRewardPopup()
     }
     co_await GainAnimateHelper::ShowWithoutGainOverlayPopup({CurrentReward});
     StoreSystem::onShopItemStatusChanged("");
-    if (todayWatchCount < DailyLimit()) Refresh();
-    else Close();
+    if (todayWatchCount >= DailyLimit()) co_return Close();
+    SimpleSound::Play("popup"); // it is as if it opened again
+    OnWillEnter();
 }

@@ -33,7 +33,6 @@ public:
 
 private:
     static int DailyLimit() { return int(Rewards().size()); }
-    void Refresh();
     void UpdateButtonText();
     void UpdateCheckMark();
     Engine::Task<> UpdateGaugeAndShowRewardPopup();

@@ -11,8 +11,9 @@ REGISTER(RewardAdFailSorryPopup)
 
 void RewardAdFailSorryPopup::Book()
 {
-    isBooked = isBooked || RewardManager::Claim({{RewardAdFailController::AdFailSorryReward()}, Param() + "_showfail"},
-                                                RewardAdFailController::SetRewardedToday);
+    const RewardClaim gift{
+        .rewards = {RewardAdFailController::AdFailSorryReward()}, .where = Param() + "_showfail", .isUploadedAtOnce = true};
+    isBooked = isBooked || RewardManager::Claim(gift, RewardAdFailController::SetRewardedToday);
 }
 
 Task<> RewardAdFailSorryPopup::OnClaimReward()

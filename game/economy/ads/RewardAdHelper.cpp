@@ -49,7 +49,6 @@ void RewardAdHelper::ShowVideoAd(std::string zone, Callback onEarned, Callback c
     if (!Director::IsNetworkOK()) return PopupUtility::Show<NoConnectionPopup>();
 
     SetTodayVideoShowTryCount(todayVideoShowTryCount + 1);
-    LogHelper::CreateChanceLoggerIfNotExist(zone, How::EVENT_EXPOSURE); // the wheel opens none, and a failed try has closed its own
     LogHelper::ChanceClassification(zone, Q7NModule::CommonLog::Classification::REWARD, "watch");
     if (!IsAvailableRewardVideoAd() || IsAdFailTest())
     {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Program.h"
 #include "game/analytics/LogHelper.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/app/Director.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/cloud_save/DataSyncMediator.h"
@@ -89,12 +90,21 @@ Task<> KasbrinRewardHelper::CheckKasbrinReward()
     LogGifts("kasbrin_end_give", given);
 }
 
+static auto KindAnd(std::string step)
+{
+    return [step = std::move(step)](const std::exception& failure) { return ShortName(typeid(failure)) + step; };
+}
+
 Task<> KasbrinRewardHelper::Collect()
 {
-    const ItemInfos items = (co_await GiftInbox::Load()).value_or(ItemInfos());
+    constexpr const char* place = "RewardManager.CheckKasbrinReward";
+    const std::optional<ItemInfos> loaded =
+        co_await ReportFailure(place, GiftInbox::Load(), KindAnd(" on KasbrinHelper.LoadItems!!")).OrThrow();
+    const ItemInfos items = loaded.value_or(ItemInfos());
     message = {KasbrinHelper::GetTitle(items), KasbrinHelper::GetDescription(items)};
     LogGifts("kasbrin_will_give", items);
-    if (!items.empty()) co_await GiftInbox::Acknowledge(items);
+    if (items.empty()) co_return;
+    co_await ReportFailure(place, GiftInbox::Acknowledge(items), KindAnd(" on KasbrinHelper.ReceiveMultipleItems!!"));
 }
 
 /// False when nothing takes it.
@@ -114,7 +124,7 @@ bool KasbrinRewardHelper::HandleGivenByKasbrin(KasbrinRewardCache& cache, const 
     catch (const std::exception& failure)
     {
         LogHelper::SendAssertLog("RewardManager.HandleGivenByKasbrin",
-                                 fmt::format("Error On Gain Kasbrin Msg: {} | {}", ShortName(typeid(failure)), failure.what()));
+                                 fmt::format("Error On Gain Kasbrin Msg: {}", ShortName(typeid(failure))));
     }
     LogHelper::SendCustomLog(isGiven ? "kasbrin_give_after" : "kasbrin_error", {itemId, amount});
     return isGiven;

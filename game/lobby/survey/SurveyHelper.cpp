@@ -92,5 +92,7 @@ void SurveyHelper::OnClickSurveyLink()
 void SurveyHelper::GiveReward()
 {
     if (!Assertion::Check(!IsRewarded(), "SurveyHelper.GiveReward :: Already given reward!!")) return;
-    RewardManager::Claim({{RewardInfo::Coin(RewardCoins)}, "survey", GainWhere::Survey}, [] { IsRewarded = true; });
+    const RewardClaim thanks{
+        .rewards = {RewardInfo::Coin(RewardCoins)}, .where = "survey", .origin = GainWhere::Survey, .isUploadedAtOnce = true};
+    RewardManager::Claim(thanks, [] { IsRewarded = true; });
 }

@@ -147,10 +147,13 @@ bool BandMediator::TakeOutHeartFromBox(const ReceivedRewardInfo& info)
     const RewardInfo life = RewardInfo::HeartCount(1);
     if (HeartSystemHelper::IsFullHeart() || !RewardManager::CanGive(life) || !HeartBox::TakeOutHeart(info)) return false;
     UpdateReceiveHeartAlert();
-    return RewardManager::Claim({{life}, "teamscene_help"});
+    return RewardManager::Claim({.rewards = {life}, .where = "teamscene_help", .isUploadedAtOnce = true});
 }
 
-void BandMediator::OnSendHeart() { RewardManager::ClaimAndFly({{RewardInfo::Coin(coinsForALife)}, "TeamSendHeart"}).Start(); }
+void BandMediator::OnSendHeart()
+{
+    RewardManager::ClaimAndFly({.rewards = {RewardInfo::Coin(coinsForALife)}, .where = "TeamSendHeart", .isUploadedAtOnce = true}).Start();
+}
 
 static const ListEntry givesALifeToTesters(CheatElements::Strip, 90, []
 { return CheatElements::StripButton{"A mate's life", [](const std::string&) { BandMediator::GiveHeartForce("Stupid Developer", 1); }}; });

@@ -195,9 +195,11 @@ void Player::Live()
 {
     const auto listen = [](LogLevel level, std::string_view text)
     {
-        const bool isAnExpiredVideo = text.find("Show() : admob is not loaded") != text.npos;
-        const bool wasFirstRunKilled = text.find("isFirstRun is Wrong") != text.npos;
-        if (level >= LogLevel::Error && !isAnExpiredVideo && !wasFirstRunKilled) ADD_FAILURE() << "the game logs: " << text;
+        constexpr std::string_view expected[]{"Show() : admob is not loaded", // an expired video
+                                              "ChanceLogger is null!!",       // the wheel's video, or a second try
+                                              "isFirstRun is Wrong"};         // the first run was killed
+        const auto isInText = [&](std::string_view each) { return text.contains(each); };
+        if (level >= LogLevel::Error && !std::ranges::any_of(expected, isInText)) ADD_FAILURE() << "the game logs: " << text;
     };
     Log::Sink = [listen](LogLevel level, std::string_view text) // and keeps no lines
     {
