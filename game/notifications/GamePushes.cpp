@@ -31,9 +31,7 @@ public:
     }
     void OnEnabled(bool enabled) override
     {
-        if (!enabled) return;
-        Custom::PlayerInfo::UpdateLastOnlineLoginDate();
-        PushHelper::RegisterOnLoadPush(); // he may leave without entering the lobby again
+        if (enabled) Custom::PlayerInfo::UpdateLastOnlineLoginDate();
     }
 };
 

@@ -54,7 +54,9 @@ Engine::Task<> GetNotifiedHelper::ExposeRecommendPopupIfCan()
 
 void GetNotifiedHelper::OnClickYes()
 {
-    if (!Optimization::QualitySettingHandler::IsLowSpecAndroidDevice()) PushHelper::SetEnabled(true);
+    if (Optimization::QualitySettingHandler::IsLowSpecAndroidDevice() || !PushHelper::IsInitialized()) return;
+    PushHelper::SetEnabled(true);
+    PushHelper::RegisterOnLoadPush();
 }
 
 void GetNotifiedHelper::ResetAll()

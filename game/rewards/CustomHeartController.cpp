@@ -1,8 +1,10 @@
 #include "game/rewards/CustomHeartController.h"
 
 #include "engine/scene/Scene.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/data/DataSyncTarget.h"
+#include "game/data/Define.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/Prelude.h"
 #include "game/rewards/GainAnimateHelper.h"
@@ -62,8 +64,10 @@ DateTime CustomHeartController::GetNextGainHeartTime()
     const TimeSpan interval = TimeSpan::FromSeconds(GetGainHeartSeconds());
     if (stored - now <= interval) return stored;
 
-    // An error would be a crash report of every player whose clock was set back.
-    Q7NLogger::LogWarning("Heart Time Forced Change to {0}!! (Now: {1})", stored.ToString(), now.ToString());
+    const std::string message = fmt::format("Heart Time Forced Change to {0}!! (Now: {1})", stored.ToString(), now.ToString());
+    if (Define::IsTesting()) Q7NLogger::LogWarning(message);
+    else LogHelper::SendAssertLog("CustomHeartController.ShortestGainDate.Get", message, false);
+
     const TimeSpan excess = stored - now - interval - TimeSpan::FromMinutes(1);
     if (excess <= TimeSpan()) return stored;
     const int64_t intervals = (excess.Ticks() + interval.Ticks() - 1) / interval.Ticks();

@@ -1,10 +1,13 @@
 #include "game/rewards/HeartStatusBarHandler.h"
 
+#include "game/data/TimerManager.h"
 #include "game/rewards/CustomHeartController.h"
 #include "game/rewards/GainAnimateHelper.h"
+#include "game/ui/time/TextTimer.h"
 
 using namespace Engine;
 
+REGISTER(CustomHeartTimer)
 REGISTER(HeartStatusBarHandler)
 
 static TimeSpan ShownInfinityTime()
@@ -14,16 +17,16 @@ static TimeSpan ShownInfinityTime()
 }
 
 /// Between two lives it shows 00:00.
-static TimeSpan AtLeastAMoment(TimeSpan remaining) { return std::max(remaining, TimeSpan(1)); }
-
 static const ListEntry countsToTheNextLife(CountdownText::Ends, "NextLife", [](const std::string&)
-{ return HeartSystemHelper::IsFullHeart() ? TimeSpan() : AtLeastAMoment(HeartSystemHelper::GetRemainGainHeartTimeSpan()); });
+{ return HeartSystemHelper::IsFullHeart() ? TimeSpan() : std::max(HeartSystemHelper::GetRemainGainHeartTimeSpan(), TimeSpan(1)); });
 
-static const ListEntry countsInTheBar(CountdownText::Ends, "Lives", [](const std::string&)
+TimeSpan CustomHeartTimer::GetRemainTime()
 {
     const TimeSpan unlimited = ShownInfinityTime();
-    return AtLeastAMoment(unlimited > TimeSpan() ? unlimited : HeartSystemHelper::GetRemainGainHeartTimeSpan());
-});
+    return unlimited > TimeSpan() ? unlimited : HeartSystemHelper::GetRemainGainHeartTimeSpan();
+}
+
+std::string CustomHeartTimer::GetTimerText(TimeSpan remainTime) { return Utility::TimerManager::ToStringByCommonFormat(remainTime, false); }
 
 int HeartStatusBarHandler::HeartCount()
 {
@@ -35,9 +38,9 @@ bool HeartStatusBarHandler::IsInfinite() { return ShownInfinityTime() > TimeSpan
 
 void HeartStatusBarHandler::OnEnabled()
 {
-    activeHandlers.Add(*this);
-    HeartSystemHelper::Controller->AddListener(*this, [this] { Refresh(); });
     Refresh();
+    HeartSystemHelper::Controller->AddListener(*this, [this] { Refresh(); });
+    activeHandlers.Add(*this);
 }
 
 void HeartStatusBarHandler::OnDisabled()
@@ -53,7 +56,7 @@ void HeartStatusBarHandler::Refresh()
     infinityRoot->SetActive(isInfinite);
     normalRoot->SetActive(!isInfinite);
     heartTimer->GetNode().SetActive(isInfinite || !isFull);
-    if (isInfinite || !isFull) heartTimer->Refresh();
+    if (isInfinite || !isFull) heartTimer->Start();
     maxText->SetActive(!isInfinite && isFull);
     if (plusIcon) plusIcon->SetActive(!isInfinite && !isFull);
     countText->SetText(std::to_string(count));

@@ -2,7 +2,17 @@
 
 #include "engine/core/OrderedList.h"
 #include "game/rewards/GainTargets.h"
-#include "game/ui/time/TextTimer.h"
+#include "platform/lives/HeartViews.h"
+
+/// To the end of the unlimited lives that have flown in, or else to the next life.
+class CustomHeartTimer final : public Q7NModule::HeartSystem::HeartTimer
+{
+    DESCRIBE(CustomHeartTimer, Q7NModule::HeartSystem::HeartTimer)
+
+protected:
+    Engine::TimeSpan GetRemainTime() override;
+    std::string GetTimerText(Engine::TimeSpan remainTime) override;
+};
 
 /// The template HeartBar: the player's lives, less those that have still to fly in. A tap offers those that are missing.
 class HeartStatusBarHandler final : public Engine::Component, public IGainAnimatable
@@ -33,5 +43,5 @@ private:
     [[clang::no_destroy]] static inline ActiveTargets<HeartStatusBarHandler> activeHandlers;
     Engine::Weak<Engine::Node> heartIcon, plusIcon, normalRoot, infinityRoot, maxText;
     Engine::Weak<Engine::Text> countText;
-    Engine::Weak<CountdownText> heartTimer;
+    Engine::Weak<Q7NModule::HeartSystem::HeartTimer> heartTimer;
 };

@@ -57,6 +57,7 @@ bool DeepLinkCaller::OpenApp(const std::string& appname, const std::vector<std::
     {
         std::string url = DeepLinkConstant::GetAppUrl(appname);
         if (!Link::IsScheme(SchemeOf(url))) throw std::invalid_argument(fmt::format("\"{}\" is no app's name", appname));
+        // The names are escaped too: one with an '&' would be taken for two.
         for (char before = '?'; const auto& [name, value] : args)
             url += fmt::format("{}{}={}", std::exchange(before, '&'), EscapeUrl(name, Engine::UrlStyle::Form),
                                EscapeUrl(value, Engine::UrlStyle::Form));

@@ -67,6 +67,7 @@ Engine::Task<std::string> DeepLinkLevelHelper::GetLevelDataFromServer()
     if (IsCurrentVersion()) co_return "";
 
     const std::string server = Q7NModule::ConfigurationSystem::Configuration::Get<std::string>("DeepLink_LevelServerUrl", "");
+    // Escaped, for anybody can write a link.
     const std::string url = fmt::format("{}repoid={}&{}={}&{}={}", server, Engine::EscapeUrl(DeepLinkConstant::RepoId()), LEVEL_KEY_STRING,
                                         Level(), VERSION_KEY_STRING, Engine::EscapeUrl(Version()));
     const Engine::HttpResponse reply = co_await Engine::Http::Send(Engine::HttpRequest::Get(url)).OrThrow();

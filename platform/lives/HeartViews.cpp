@@ -42,6 +42,7 @@ Task<> RemainTimeText::CoTimer(Cancellation::Token token)
 std::string RemainTimeText::GetTimerText(TimeSpan remainTime)
 {
     const int days = remainTime.Days(), hours = remainTime.Hours(), minutes = remainTime.Minutes(), seconds = remainTime.Seconds();
+    // Exactly a day and exactly an hour belong to the longer forms, or they would read 00:00:00 and 00:00.
     if (remainTime.TotalDays() > 2) return fmt::format("{} Days", days);
     if (remainTime.TotalDays() >= 1) return fmt::format("{}D {:02}:{:02}:{:02}", days, hours, minutes, seconds);
     if (remainTime.TotalHours() >= 1) return fmt::format("{:02}:{:02}:{:02}", hours, minutes, seconds);

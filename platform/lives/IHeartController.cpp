@@ -43,6 +43,7 @@ void IHeartController::UseHeart(int count)
 
 DateTime IHeartController::GetGainFullHeartTime()
 {
+    // Full lives have no next one, and nothing lies before the first date.
     const int afterTheNext = std::max(GetMaxHeartCount() - GetCurrentHeartCount() - 1, 0);
     return GetNextGainHeartTime().AddSeconds(double(GetGainHeartSeconds()) * afterTheNext);
 }

@@ -63,7 +63,7 @@ protected:
     virtual DateTime InfinityEndDateTime() = 0;
     virtual void SetInfinityEndDateTime(DateTime date) = 0;
 
-    /// Once a second; a tick that fails does not end the loop.
+    /// Once a second. A tick that fails does not end the loop, or no more lives would come until the next start.
     Engine::Task<> StartHeartTimerAsync(Engine::Cancellation::Token token);
     virtual void Tick(bool hasWindowEnded) = 0;
     bool IsHeartDue() { return !IsFullHeart() && !IsInfinityTime() && GetNextGainHeartTime() < Now(); }

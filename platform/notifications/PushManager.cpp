@@ -58,6 +58,7 @@ void PushManager::OnApplicationPause(bool paused)
 void PushManager::RegisterEach(const List& pushes)
 {
     if (!GetEnabled()) return;
+    // One that fails must not cost the player the others.
     Engine::GuardEach(pushes, [this](const Ref<PushBase>& push) { Register(*push); });
 }
 

@@ -129,7 +129,7 @@ Task<> DailyRewardMediator::ShowPopup()
     }
     co_await PopupUtility::ShowAsync<NewDailyRewardPopup>(true);
     StartNextWeekIfDue();
-    co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::DailyReward);
+    co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::DailyReward); // or it would fly in with tomorrow's
 }
 
 // ---- the calendar

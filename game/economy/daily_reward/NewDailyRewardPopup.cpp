@@ -72,7 +72,7 @@ void NewDailyRewardPopup::Redraw()
     if (DailyRewardMediator::IsTodayReceived())
     {
         DisableEggs();
-        statusDesc->SetText(Localized("Daily Reward Received"));
+        statusDesc->SetText(Localized("Daily Reward Received")); // also of a pick on another phone, which has left no record here
         const TodayRewardInfoWrapper record = DailyRewardMediator::LoadTodayReceiveRewardData().value_or(TodayRewardInfoWrapper());
         for (size_t i = 0; i < std::min({dailyChocoEggs.size(), record.rewards.size(), record.isReceive.size()}); ++i)
             dailyChocoEggs[i]->SetTodayReceiveReward(record.rewards[i], record.isReceive[i]);
@@ -81,7 +81,7 @@ void NewDailyRewardPopup::Redraw()
     else
     {
         statusDesc->GetNode().SetActive(false);
-        lockButton->SetActive(true, DailyRewardMediator::UnlockLevel);
+        lockButton->SetActive(true, DailyRewardMediator::UnlockLevel); // one less would name a level that does not open it
         DisableEggs();
     }
 }

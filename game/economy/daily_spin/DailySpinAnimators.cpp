@@ -7,6 +7,7 @@
 #include "game/Prelude.h"
 #include "game/rewards/GainAnimateHelper.h"
 #include "game/rewards/HeartStatusBarHandler.h"
+#include "game/ui/buttons/ButtonTweener.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Engine;
@@ -33,7 +34,8 @@ void DailySpinGainAnimator::Initialize()
 {
     GetNode().SetActive(true);
     claimButton->SetActive(false);
-    claimButton->SetScale(1);
+    claimButton->SetScale(0);
+    ScaleTo(*claimButton, 1, 0.25f).SetEase(EaseKind::OutBack);
     shine->SetScale(1);
     curtain->SetColor({0, 0, 0, 0});
     FadeTo(*curtain, 0.8f, 0.3f);
@@ -75,6 +77,7 @@ Task<> DailySpinGainAnimator::FlyAndFade(RewardInfos rewards)
     co_await All(std::move(flights));
     GainAnimateHelper::ClearCachedRewardInfos(GainWhere::Common);
     WhileInUse().ThrowIfCancelled();
+    if (auto* tweener = claimButton->Get<ButtonTweener>()) tweener->Kill();
     co_await Sequence::Make()
         .Append(ScaleTo(*claimButton, 0, 0.3f).SetEase(EaseKind::InBack))
         .Join(FadeTo(*curtain, 0, 0.3f))

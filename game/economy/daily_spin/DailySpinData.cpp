@@ -87,7 +87,7 @@ DailySpinUserData DailySpinUserData::LoadOrCreateData()
     }
     catch (const std::exception& failure)
     {
-        Q7NLogger::LogError("(DailySpinUserData.LoadOrCreateData) Error on DailySpinUserData from Json: {}", ShortName(typeid(failure)));
+        Q7NLogger::LogError("(PlayerPrefsHelper.Get) Error on DailySpinUserData from Json: {}", ShortName(typeid(failure)));
         record = {};
     }
     record.savedText = record.AsText();

@@ -29,16 +29,21 @@ static constexpr std::string_view heartVideoCountKey = "SHOW_HEART_REWARD_VIDEO_
 
 int HeartPurchasePopup::TodayShowVideoCount() { return PlayerPrefsHelper::GetCountToday(heartVideoCountKey, 0); }
 
+void HeartPurchasePopup::OnEnabled()
+{
+    StoreSystem::onShopItemStatusChanged.Add(*this, [this](const std::string& id) { OnBuyShopItem(id); });
+}
+
+void HeartPurchasePopup::OnDisabled() { StoreSystem::onShopItemStatusChanged.Remove(*this); }
+
 void HeartPurchasePopup::OnWillEnter()
 {
     HeartSystemHelper::Controller->AddListener(*this, [this] { UpdateUI(); });
     countdown->OnFinished.Add(*this, &HeartPurchasePopup::UpdateUI);
-    StoreSystem::onShopItemStatusChanged.Add(*this, [this](const std::string& id) { OnBuyShopItem(id); });
     priceText->SetText(std::to_string(CustomHeartController::RefillPrice));
     UpdateUI();
     bundleBanner->AppearBannerIfCan();
     if (CanShowRewardVideo()) RewardAdHelper::OnExposedRewardAd(GetName(), How::EVENT_EXPOSURE);
-    RefreshRewardAdButton();
     if (HeartSystemHelper::IsInfinityTime() || HeartSystemHelper::IsFullHeart()) return Close();
     SimpleSound::Play("timer_heart");
 }
@@ -47,7 +52,6 @@ void HeartPurchasePopup::OnWillLeave()
 {
     HeartSystemHelper::Controller->RemoveListener(*this);
     countdown->OnFinished.Remove(*this);
-    StoreSystem::onShopItemStatusChanged.Remove(*this);
     LogHelper::RemoveChanceProcessIfExist(GetName());
     SimpleSound::Stop("timer_heart");
 }
@@ -118,7 +122,6 @@ void HeartPurchasePopup::GainHeart(int count, GainFrom gainFrom, MarrowbyStatus 
     HeartSystemHelper::GainHeart(count, gainFrom);
     LogHelper::SendGainLog(RewardInfo::HeartCount(count), status, "HeartPurchasePopup");
     GainAnimateHelper::CacheNeedAnimateReward(RewardInfo::HeartCount(count), GainWhere::Common);
-    DataSyncMediator::UpdateData(false);
 }
 
 void HeartPurchasePopup::CloseWithGain(int count)
@@ -126,6 +129,7 @@ void HeartPurchasePopup::CloseWithGain(int count)
     Q7NLogger::Log("HeartPurchasePopup.GainHeartWithAnimation.Close");
     Close();
     GainAnimateHelper::ShowWithoutGainOverlayPopup({RewardInfo::HeartCount(count)}).Start();
+    DataSyncMediator::UpdateData(false);
 }
 
 void HeartPurchasePopup::OnBuyShopItem(const std::string& id)

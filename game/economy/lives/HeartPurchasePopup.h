@@ -29,6 +29,10 @@ public:
     void OnClickFreeLives();
     void OnBuyShopItem(const std::string& id);
 
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
 private:
     static bool CanShowRewardVideo();
     void UpdateUI();

@@ -117,7 +117,7 @@ TEST_F(Reminders, OfLivesAreThereOnlyWhileTheGameIsAwayAndNotAtNight)
     EXPECT_THAT(ofToday(), ElementsAre("03-04 21:31")) << "they are full at 22:01";
 }
 
-TEST_F(Reminders, AreThereAsSoonAsTheyAreSwitchedOn)
+TEST_F(Reminders, OnceSwitchedOnComeWithTheNextEntryOfTheLobby)
 {
     PrepareCleared(3);
     Play([]
@@ -130,6 +130,9 @@ TEST_F(Reminders, AreThereAsSoonAsTheyAreSwitchedOn)
         EXPECT_THAT(Waiting(), IsEmpty());
         EXPECT_TRUE(SettingsHandler::ToggleNotifSetting());
         Step();
+        EXPECT_THAT(Waiting(), IsEmpty());
+        ComeBackFromALevel();
+        WaitForLobby();
         EXPECT_EQ(Waiting(), all);
     });
 }
