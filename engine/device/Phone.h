@@ -27,6 +27,7 @@ public:
     virtual RuntimePlatform Runtime() = 0;
     virtual std::string OperatingSystem() = 0;
     virtual std::string DeviceModel() = 0;
+    virtual std::string DeviceUniqueIdentifier() = 0; // stays when the game is installed anew
     virtual int SystemMemory() = 0; // megabytes
     virtual float ScreenDpi() = 0;
 

@@ -92,7 +92,7 @@ Task<Result<std::string>> Q7KXBackend::Post(std::string path, RequestBody reques
         {
             Q7NLogger::Log("{} :: Backend :: apiUrl : {}", options.name, apiUrl);
             Q7NLogger::Log("{} :: Backend :: error text : {}", options.name, error.text);
-            if (options.logsReplies) Q7NLogger::Log("{} :: Backend :: resultStr : {}", options.name, reply.substr(0, longestLoggedReply));
+            if (options.logsReplies) Q7NLogger::Log("{} :: Backend :: resultStr : {}", options.name, reply);
         }
         co_return Classify(path, error.text, std::move(reply));
     }
@@ -111,7 +111,8 @@ Result<std::string> Q7KXBackend::Classify(std::string_view path, const std::stri
     const bool isRejected = failure.empty() ? RejectsCredentials(reply) : HasExpiryPhrase(reply); // an error page holds no player's words
     if (mayExpire && isRejected)
     {
-        Report("SessionExpired/error:session expired", "Session Expired !!");
+        if (options.trace == Trace::Envelope) Report("SessionExpired/error:session expired", "");
+        else if (options.trace != Trace::None) Q7NLogger::Log("Session Expired !!");
         TalvorHelper::SetSessionExpire();
         return {ErrorCode::SessionExpired, "session expired"};
     }

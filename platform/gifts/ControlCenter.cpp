@@ -57,7 +57,6 @@ std::optional<int> WholeNumberIn(std::string_view text)
 // An idx comes from outside and must not name a key of the player's. Older versions did write their marks under it alone.
 std::string UsedKeyOf(const Msg& msg) { return "ControlCenter_Used_" + msg.idx; }
 bool IsUsed(const Msg& msg) { return Engine::Store::Main().HasKey(UsedKeyOf(msg)) || Engine::Store::Main().GetInt(msg.idx) == 1; }
-bool IsSpent(const Msg& msg) { return msg.idx != ControlCenter::PushWithoutIdx && IsUsed(msg); }
 
 bool IsFromInventory(const Msg& msg) { return msg.source.empty() || msg.source == "inventory"; }
 
@@ -158,7 +157,8 @@ Task<> ControlCenter::Fetch()
     const std::optional<Data> data = reply.empty() ? std::nullopt : ParseControlCenterInfo(reply);
     if (!data) co_return;
     Profile::SetUserLv(data->userLv);
-    for (const Msg& msg : data->message) InvokeMessageCallback(msg);
+    for (const Msg& msg : data->message)
+        if (!openAlerts.contains(msg.idx)) InvokeMessageCallback(msg); // or two alerts would each give what it holds
 }
 
 std::optional<ControlCenter::Data> ControlCenter::ParseControlCenterInfo(const std::string& json)
@@ -199,15 +199,8 @@ void ControlCenter::OnFIRMessageReceived(const Values& pushData, const std::stri
     if (!pushData.contains("title") || !pushData.contains("desc")) return;
     const auto valueOf = [&](const char* name, const char* otherwise = "")
     { return pushData.contains(name) ? pushData.at(name) : otherwise; };
-    const Msg msg{valueOf("idx", PushWithoutIdx),
-                  valueOf("title"),
-                  valueOf("desc"),
-                  valueOf("source"),
-                  valueOf("item"),
-                  valueOf("amount"),
-                  "",
-                  valueOf("url")};
-    if (msg.item.empty() || !IsSpent(msg)) InvokeMessageCallback(msg);
+    InvokeMessageCallback({valueOf("idx", PushWithoutIdx), valueOf("title"), valueOf("desc"), valueOf("source"), valueOf("item"),
+                           valueOf("amount"), "", valueOf("url")});
 }
 
 void ControlCenter::OnDeepLink(const std::string&, const Values& queryParams)
@@ -229,7 +222,6 @@ void ControlCenter::InvokeMessageCallback(const Msg& msg)
 void ControlCenter::ShowAlert(const Msg& msg)
 {
     if (!Assertion::Check(!msg.item.empty() || !msg.desc.empty(), "ControlCenter.ShowMessage item and desc is null")) return;
-    if (msg.idx != PushWithoutIdx && openAlerts.contains(msg.idx)) return;
     Q7NLogger::Log("ControlCenter.ShowMessage - {}", msg.idx);
 
     std::string text = UnescapeUrl(msg.desc);
@@ -254,7 +246,7 @@ void ControlCenter::UseMessage(const Msg& msg)
 {
     const bool hasContent = Assertion::Check(!msg.item.empty() || !msg.desc.empty(), "ControlCenter.UseMessage item or desc is null");
     Q7NLogger::Log("ControlCenter::UseMessage - {}", msg.ToString());
-    if (!hasContent || IsSpent(msg)) return;
+    if (!hasContent) return;
     if (msg.item.empty() || Engine::Guard([&] { return GiveItemOf(msg); })) Engine::Store::Main().SetInt(UsedKeyOf(msg), 1);
 }
 

@@ -19,8 +19,14 @@ bool ItemInfo::Gain() const
         return true;
     }
     const Store::ShopItem* shopItem = Store::MarrowbyInstance::Instance()->GetShopItemByID(itemId);
-    if (!shopItem) Q7NLogger::LogWarning("wrong itemId (shop item) : {}", itemId);
-    return shopItem && Goods::Give(Goods::Times(shopItem->rewards, itemCount), "kasbrin");
+    if (!shopItem)
+    {
+        Q7NLogger::LogWarning("wrong itemId (shop item) : {}", itemId);
+        return false;
+    }
+    for (int time = 0; time < itemCount; ++time)
+        if (!Goods::Give(shopItem->rewards, "kasbrin")) return false; // at the first or not at all
+    return true;
 }
 
 }

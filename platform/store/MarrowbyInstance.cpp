@@ -21,6 +21,7 @@ void MarrowbyInstance::Initialize()
 {
     Q7NLogger::Log("q7nplatform.store :: MarrowbyContext Awake Start");
     if (!OpenWallet()) return;
+    Base::ApplicationEventHelper::AddListener(*this);
     Q7NLogger::Log("q7nplatform.store :: MarrowbyContext Awake End");
     InitMarrowby().Start();
 }
@@ -52,6 +53,17 @@ bool MarrowbyInstance::LoadScriptable()
         return false;
     FromJson(scriptable, ParseJson(asset->text));
     return true;
+}
+
+/// Each change is stored already; a player who has changed nothing keeps the counts that he began with, whatever later versions give.
+void MarrowbyInstance::SaveWallet()
+{
+    if (Wallet::IsValid()) Wallet::Save();
+}
+
+void MarrowbyInstance::OnApplicationPause(bool paused)
+{
+    if (paused) SaveWallet();
 }
 
 const InventoryItem* MarrowbyInstance::GetInventoryItemByID(std::string_view id) const

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/core/ApplicationEventHelper.h"
 #include "platform/core/Module.h"
 #include "platform/store/ShopItem.h"
 
@@ -16,7 +17,7 @@ struct MarrowbyScriptable
 };
 
 /// The store module: it holds the catalogue, opens the wallet, and connects to the app store as soon as there is a network.
-class MarrowbyInstance final : public Engine::Object, public Core::IModuleContext
+class MarrowbyInstance final : public Engine::Object, public Core::IModuleContext, public Base::IApplicationEventListener
 {
 public:
     static Engine::Ptr<MarrowbyInstance> Instance() { return instance; }
@@ -36,8 +37,12 @@ public:
     /// Throws when the catalogue has no such parent.
     std::vector<std::string> GetChildProductIDs(std::string_view parentProductId);
 
+    void OnApplicationPause(bool paused) override;
+    void OnApplicationQuit() override { SaveWallet(); }
+
 private:
     bool LoadScriptable();
+    static void SaveWallet();
     static Engine::Task<> InitMarrowby();
     ShopItem* FindShopItem(std::string_view value, std::string ShopItem::* member, std::string_view caller);
 

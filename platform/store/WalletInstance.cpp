@@ -82,7 +82,7 @@ void WalletInstance::loadInternal(std::string_view json, bool ignoreChangedEvent
     {
         const std::string_view id = (*list)[k].is_string() ? std::string_view((*list)[k].get_string()) : "";
         const std::optional<int> count = k + 1 < list->size() ? ReadCount((*list)[k + 1]) : std::nullopt;
-        if (id.empty() || (!Find(id) && !cntx->GetInventoryItemByID(id))) Q7NLogger::LogWarning("Wallet.Load ItemID Not Found : {}", id);
+        if (!Find(id) && !cntx->GetInventoryItemByID(id)) Q7NLogger::LogWarning("Wallet.Load ItemID Not Found : {}", id);
         else if (!count) Q7NLogger::LogError("Wallet.Load : the count of {} cannot be read", id);
         else
         {

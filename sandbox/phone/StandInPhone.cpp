@@ -1,8 +1,10 @@
+#include "engine/core/Digest.h"
 #include "engine/device/Clipboard.h"
 #include "engine/device/DeviceLanguage.h"
 #include "engine/device/Phone.h"
 #include "engine/drawing/Window.h"
 #include "engine/resources/Resources.h"
+#include "engine/store/Folders.h"
 #include "foundation/utility/Define.h"
 #include "sandbox/Command.h"
 #include "sandbox/phone/PhoneWords.h"
@@ -10,6 +12,8 @@
 #include "sandbox/phone/WebPages.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Settings.h"
+
+#include <fmt/ranges.h>
 
 namespace Sandbox
 {
@@ -43,6 +47,7 @@ public:
     }
     std::string OperatingSystem() override { return Runtime() == RuntimePlatform::Android ? "Android OS 14 / API-34" : "Sandbox OS"; }
     std::string DeviceModel() override { return "Sandbox Phone"; }
+    std::string DeviceUniqueIdentifier() override { return fmt::format("{:02x}", fmt::join(Md5(Folders::Data().string()), "")); }
     int SystemMemory() override { return int(Settings::GetNumber("memory", 6144)); }
     float ScreenDpi() override { return 280; }
 

@@ -20,6 +20,7 @@
 #include "game/ui/PageSpeedHandler.h"
 #include "platform/datasets/DataSetManager.h"
 #include "platform/notifications/PushHelper.h"
+#include "platform/store/MarrowbyInstance.h"
 #include "platform/store/Wallet.h"
 #include "tools/makers/FrameMonitor.h"
 #include "ui_framework/makers/FennixManager.h"
@@ -85,7 +86,8 @@ public:
     }
     static void RemoveAllItems()
     {
-        for (const auto& item : *Wallet::inventory()) Wallet::Use(item.id, Wallet::GetItemCount(item.id), "");
+        for (const auto& item : Q7NPlatform::Store::MarrowbyInstance::Instance()->inventoryItems())
+            Wallet::Use(item.id, Wallet::GetItemCount(item.id), "");
     }
     static void GetCoin1000() { Wallet::Gain(ItemId::Coin, 1000, ""); }
 };

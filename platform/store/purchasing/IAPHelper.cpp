@@ -148,7 +148,8 @@ Task<PurchaseOutput> IAPHelper::Purchase(std::string productId)
     }
     catch (const std::exception& failure)
     {
-        Q7NLogger::Log("IAPHelper.Purchase Exception {}", failure.what());
+        Q7NLogger::Log("IAPHelper.Purchase Exception");
+        Q7NLogger::Log(failure.what()); // of an unknown one nothing else tells
         output.reason = IapUtils::Str2Reason(failure.what());
     }
     Guard([&] { ReportPurchase(productId, output, float(Engine::Monotonic::Seconds() - start)); });

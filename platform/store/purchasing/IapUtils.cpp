@@ -13,8 +13,8 @@ using Core::ApplicationUtil;
 Reason IapUtils::Str2Reason(std::string_view str)
 {
     if (!Diagnostics::Assertion::Check(!str.empty(), "IapUtils.Str2Reason str instance is null or empty")) return Reason::Unknown;
-    for (int number = 0; number <= int(Reason::UnsupportedStoreType); ++number)
-        if (Engine::IsSameWord(Engine::NameOf(Reason(number)), str)) return Reason(number);
+    for (const Reason reason : Engine::AllOf<Reason>())
+        if (Engine::IsSameWord(Engine::NameOf(reason), str)) return reason;
     return Reason::Unknown;
 }
 

@@ -109,8 +109,8 @@ void OwnedProducts::RestoreSubscriptionType(const Product& product)
     const bool expired = info.isExpired == SubscriptionInfo::Answer::True || info.remainingTime <= Engine::TimeSpan();
     const int count = Wallet::GetItemCount(id);
     Q7NLogger::Log("IAPHelper.RestoreSubscriptionType:: {} {}", id, expired ? "has expired" : "hasn't expired");
-    if (expired && count != 0) Wallet::Use(id, count, "restore_expired");
-    else if (!expired && count <= 0) Wallet::Gain(CatalogueItemOf(product), "restore");
+    if (expired) Wallet::Use(id, count, "restore_expired");
+    else if (count <= 0) Wallet::Gain(CatalogueItemOf(product), "restore");
     Q7NLogger::Log("IAPHelper.RestoreSubscriptionType:: storeSpecificId : {}", product.definition.storeSpecificId);
 }
 

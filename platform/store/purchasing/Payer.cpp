@@ -1,6 +1,7 @@
 #include "platform/store/purchasing/Payer.h"
 
 #include "engine/core/Program.h"
+#include "engine/core/Words.h"
 #include "engine/store/Store.h"
 #include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/core/Platform.h"
@@ -27,7 +28,7 @@ void Payer::InitIsRich()
 
 bool Payer::IsRich()
 {
-    if (!isRich && Wallet::IsValid() && Wallet::hasNonConsumable())
+    if (!isRich && Wallet::hasNonConsumable())
     {
         isRich = true;
         Engine::Store::Main().SetString(Constants::IS_RICH_KEY(), Constants::YES);
@@ -44,8 +45,10 @@ void Payer::SetIsRich(bool value)
 
 DateTime Payer::FirstRichDateTime()
 {
-    const std::string ticks = Engine::Store::Main().GetString(Constants::FIRST_RICH_DATETIME_KEY, "0");
-    return DateTime(std::clamp<int64_t>(std::stoll(ticks), 0, DateTime::MaxTicks), DateTime::Kind::Utc);
+    const std::string stored = Engine::Store::Main().GetString(Constants::FIRST_RICH_DATETIME_KEY, "0");
+    int64_t ticks = 0;
+    if (!Engine::FromText(ticks, Engine::Trim(stored))) throw std::invalid_argument("no date of the first purchase: " + stored);
+    return DateTime(std::clamp<int64_t>(ticks, 0, DateTime::MaxTicks), DateTime::Kind::Utc);
 }
 
 void Payer::SetFirstRichDateTime(DateTime value)
@@ -68,8 +71,8 @@ void Payer::SetPurchasedUserProperty(const ShopItem& shopItem)
 
 std::optional<float> Payer::ParsePrice(std::string_view price)
 {
-    std::string digits(price);
-    std::erase_if(digits, [](char letter) { return letter == ',' || letter == ' '; });
+    std::string digits(Engine::Trim(price));
+    std::erase(digits, ',');
     float value = 0;
     return Engine::FromText(value, digits) && std::isfinite(value) ? std::optional(value) : std::nullopt;
 }

@@ -4,7 +4,6 @@
 #include "foundation/logging/Q7NLogger.h"
 #include "platform/account/TalvorHelper.h"
 #include "platform/core/ApplicationUtil.h"
-#include "platform/core/Profile.h"
 #include "platform/store/purchasing/Receipts.h"
 
 namespace Q7NPlatform::Store::Network
@@ -27,7 +26,7 @@ std::optional<ReceiptData> ReceiptAPI::FetchRequestData(std::optional<std::strin
     {
         const std::string userId = Talvor::TalvorHelper::UserId();
         ReceiptData data{.userId = userId.empty() ? std::nullopt : std::optional(userId),
-                         .vId = Vorteq::Profile::VID(),
+                         .vId = Phone::Get().DeviceUniqueIdentifier(),
                          .title = Phone::Get().ProductName(),
                          .platform = Platform(),
                          .packageName = Phone::Get().AppIdentifier(),
@@ -71,7 +70,7 @@ void ReceiptAPI::VerifyResponse(const HttpResponse& response)
 void ReceiptAPI::ParseAndLogNetworkError(const HttpResponse& response)
 {
     Q7NLogger::LogWarning("네트워크 예외: {0}", response.error);
-    Q7NLogger::LogWarning("네트워크 연결 실패: {} 에러 메시지: {}", response.timedOut ? "Timeout" : "NoAnswer", response.error);
+    Q7NLogger::LogWarning("네트워크 연결 실패: {}에러 메시지: {}", response.timedOut ? "Timeout" : "NoAnswer", response.error);
     if (Domain().empty()) Q7NLogger::LogWarning("Url이 설정되지 않았거나 올바르지 않습니다.");
 }
 
@@ -80,7 +79,7 @@ void ReceiptAPI::ParseAndLogError(const HttpResponse& response)
     boost::system::error_code unreadable;
     const Engine::Json body = boost::json::parse(response.body, unreadable);
     if (!body.is_object())
-        return Q7NLogger::LogWarning("HTTP 에러: {0} {1} 응답 본문: {2}", response.status, response.Failure(), response.body);
+        return Q7NLogger::LogWarning("HTTP 에러: {0}{1}응답 본문: {2}", response.status, response.Failure(), response.body);
     const auto textOf = [&](std::string_view name) { return ReceiptBase::SafeGetStringFromDict(body, name); };
     Q7NLogger::LogWarning("서버 에러 - HTTP: {}, 서버 statusCode: {}, 에러: {}, 메시지: {}", response.status, textOf("statusCode"),
                           textOf("error"), textOf("message"));

@@ -43,6 +43,7 @@ bool StorePages::SearchStore(std::string_view keyword)
         Vorteq::Platform::SystemAlert("SearchStore", std::string(keyword), "OK");
         return false;
     }
+    // Escaped, or a keyword could add to the link, and one with a blank would break it.
     if (ApplicationUtil::IsAppleStore())
         Phone::Get().OpenURL("itms-apps://search.itunes.apple.com/WebObjects/MZSearch.woa/wa/search?media=software&term=" +
                              EscapeUrl(keyword));

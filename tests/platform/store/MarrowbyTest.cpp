@@ -1,5 +1,6 @@
 #include "platform/store/Marrowby.h"
 
+#include "engine/store/Store.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/analytics/core/IAnalyticsSender.h"
@@ -80,7 +81,7 @@ TEST_F(MarrowbyTest, EachRefusalHasItsReason)
     Command::Run({"offline"});
     EXPECT_EQ(Await(Marrowby::Purchase("meadow.coin1000")).reason, Reason::NetworkNotReachable);
     EXPECT_EQ(IapUtils::Str2Reason("usercancelled"), Reason(18));
-    EXPECT_EQ(IapUtils::Str2Reason("Declined"), Reason(8));
+    for (const char* text : {"Declined", "14"}) EXPECT_EQ(IapUtils::Str2Reason(text), Reason(8));
 }
 
 TEST_F(MarrowbyTest, PricesComeInThePhonesCurrencyAndAreKept)
@@ -102,10 +103,20 @@ TEST_F(MarrowbyTest, TheRecordHasTheTokenAndTheLogHasNot)
     const Sandbox::Request record = Servers::Requests("/purchase-record/v1/receipts").at(0);
     const std::string token = Sandbox::Database::Find("SELECT token FROM orders").value();
     EXPECT_EQ(record.Field("purchaseToken"), token);
+    EXPECT_EQ(record.Field("vId"), Engine::Phone::Get().DeviceUniqueIdentifier());
     EXPECT_FALSE(record.Json().as_object().contains("amazonUserId"));
     EXPECT_NE(said.find("HTTP 에러: 500"), said.npos);
     EXPECT_NE(said.find("RequestData"), said.npos);
     EXPECT_EQ(said.find(token), said.npos);
+}
+
+TEST_F(MarrowbyTest, WhatANewPlayerBeganWithIsStoredWhenTheGamePauses)
+{
+    for (const bool paused : {false, true})
+    {
+        catalogue->OnApplicationPause(paused);
+        EXPECT_EQ(Engine::Store::Main().HasKey(WalletInstance::InventoryKey), paused);
+    }
 }
 
 struct EventList final : Q7NPlatform::AnalyticsBase::IAnalyticsSender

@@ -217,12 +217,12 @@ TEST_F(Gifts, AMessageCanSwitchTheOfferOfAVideo)
     {
         WaitForGifts();
         const ControlCenter::Msg msg{.idx = "offer", .item = "reward_video", .amount = "2"};
-        for (int time = 0; time < 2; ++time) ControlCenter::UseMessage(msg);
+        ControlCenter::UseMessage(msg);
         EXPECT_EQ(Wallet::GetItemCount("reward_video"), 2);
     });
 }
 
-TEST_F(Gifts, APushGivesOnceForEachIdxAndCannotTouchThePlayersKeys)
+TEST_F(Gifts, APushGivesEachTimeAndCannotTouchThePlayersKeys)
 {
     Play([]
     {
@@ -246,7 +246,7 @@ TEST_F(Gifts, APushGivesOnceForEachIdxAndCannotTouchThePlayersKeys)
         }
         EXPECT_FALSE(Engine::Store::Main().HasKey("ACCOUNT_DELETED"));
     });
-    EXPECT_EQ(Play([] { return WaitForPage(), Coins(); }), 211);
+    EXPECT_EQ(Play([] { return WaitForPage(), Coins(); }), 2 * 1111);
 }
 
 TEST_F(Gifts, TheUserLevelComesFromTheServerAndFromALinkOnlyToATester)
