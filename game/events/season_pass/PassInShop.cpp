@@ -1,5 +1,6 @@
 #include "engine/core/Clock.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
+#include "game/events/season_pass/SeasonPassBuyPopup.h"
 #include "game/events/season_pass/SeasonPassMainPopup.h"
 
 using namespace Engine;
@@ -7,14 +8,26 @@ using namespace Engine;
 namespace
 {
 
-const ListEntry isInTheShop(StoreData::Offers, 5, []
+class SeasonPassBundleController final : public BundleControllerBase
 {
-    StoreData::Entries entries;
-    if (PassEvent::Instance().IsPassOnSale()) entries.push_back(StoreData::ShopItemInfos(PassEvent::ShopItemId));
-    return entries;
-});
+public:
+    SeasonPassBundleController()
+        : BundleControllerBase({.type = BundleType::SeasonPass,
+                                .name = PassEvent::ShopItemId,
+                                .popupName = SeasonPassBuyPopup::DescribedName,
+                                .order = StoreItemOrder::SeasonPass})
+    {}
 
-const ListEntry isResetWithTheBundles(BundleHelper::AlsoReset, 10, [] { PassEvent::Instance().ForgetPass(); });
+    bool CanBuy() const override { return PassEvent::Instance().IsPassOnSale(); }
+    bool CanShowBanner() const override { return CanBuy(); }
+    void Reset() override
+    {
+        PassEvent::Instance().ForgetPass();
+        BundleControllerBase::Reset();
+    }
+};
+
+const ListEntry isABundle(BundleHelper::OfEvents, 10, []() -> Ref<BundleControllerBase> { return New<SeasonPassBundleController>(); });
 
 /// On the pass's card in the shop: its button shows what the pass brings before it sells it.
 class SeasonPassItemBundle final : public Component

@@ -54,6 +54,13 @@ Task<> BannerStrip::SlideIn()
     return MoveLocalTo(GetNode(), {}, 0.5f).SetEase(Ease(EaseKind::OutBack, 0.5f)).Ended();
 }
 
+/// Whoever waits for it to slide in waits no longer.
+void BannerStrip::OnDisabled()
+{
+    TabSwiper::OnDisabled();
+    Tweens::KillTarget(GetNode());
+}
+
 void BannerStrip::BeginAutoSwipe()
 {
     autoSwipe.emplace(*this, 1.5f, 1.f, false, Input::IsAnyDown);

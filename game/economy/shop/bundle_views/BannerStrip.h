@@ -28,6 +28,9 @@ public:
     Engine::Task<> SlideIn();
     void BeginAutoSwipe(); // once through, or until the player touches anything
 
+protected:
+    void OnDisabled() override;
+
 private:
     Host host = Host::ReadyPopup;
     Engine::Weak<TabShower> tabShower;

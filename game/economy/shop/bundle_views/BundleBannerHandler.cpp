@@ -51,6 +51,18 @@ void BundleBannerHandler::OnDisabled() { StoreSystem::onShopItemStatusChanged.Re
 
 void BundleBannerHandler::OnClick() { BundleHelper::ShowPopup(bundleType); }
 
+void HeartBundleBannerHandler::Redraw()
+{
+    BundleBannerHandler::Redraw();
+    int count = 0;
+    if (const ShopItem* shopItem = BundleHelper::GetShopItem(bundleType))
+        if (const auto package = std::ranges::find(shopItem->rewards, ItemId::Coin, &ShopItem::Package::itemId);
+            package != shopItem->rewards.end())
+            count = package->count;
+    coins->SetActive(true);
+    coinCountText->SetText(std::to_string(count));
+}
+
 void HeartBundleBannerHandler::OnClick()
 {
     const ShopItem* shopItem = BundleHelper::GetShopItem(bundleType);

@@ -17,19 +17,26 @@ protected:
     void OnEnabled() override;
     void OnDisabled() override;
 
+    virtual void Redraw();
+
     BundleType bundleType = BundleType::None;
 
 private:
-    void Redraw();
-
     Engine::Weak<BundleContents> contents;
 };
 
-/// Sells at once.
+/// Sells at once, and always says how many coins there are, if only 0.
 class HeartBundleBannerHandler final : public BundleBannerHandler
 {
-    DESCRIBE(HeartBundleBannerHandler, BundleBannerHandler)
+    DESCRIBE(HeartBundleBannerHandler, BundleBannerHandler, coins, coinCountText)
 
 public:
     void OnClick() override;
+
+protected:
+    void Redraw() override;
+
+private:
+    Engine::Weak<Engine::Node> coins;
+    Engine::Weak<Engine::Text> coinCountText;
 };

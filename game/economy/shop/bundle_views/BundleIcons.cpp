@@ -30,7 +30,8 @@ static TimeSpan RemainTimeOf(BundleType bundleType)
 static const ListEntry countsToTheEndOfAnOffer(CountdownText::Ends, "Bundle", [](const std::string& type)
 {
     BundleType bundleType = BundleType::None;
-    Assertion::Check(FromText(bundleType, type), fmt::format("a countdown has invalid BundleType \"{}\"", type));
+    Assertion::Check(FromText(bundleType, type) && bundleType != BundleType::None,
+                     fmt::format("a countdown has invalid BundleType \"{}\"", type));
     return RemainTimeOf(bundleType);
 });
 
@@ -99,9 +100,9 @@ public:
 
     void OnClick() override
     {
+        BundleIconHandler::OnClick();
         Controller().OnClickIcon();
         UpdateLabel();
-        BundleIconHandler::OnClick();
     }
 
 private:

@@ -4,6 +4,7 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
+#include "game/economy/shop/store/StoreItemCount.h"
 #include "game/economy/shop/store/StorePopup.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/Prelude.h"
@@ -46,9 +47,12 @@ void BundlePopupBase::OnWillLeave() { StoreSystem::onShopItemStatusChanged.Remov
 void BundlePopupBase::InitializeBundleDetails()
 {
     shopItem = contents->Show(bundleType);
-    if (shopItem) return;
-    LogHelper::SendVerboseLog("BundlePopupBase.InitializeBundleDetails : shopItem is null");
-    Close();
+    if (!shopItem)
+    {
+        LogHelper::SendVerboseLog("BundlePopupBase.InitializeBundleDetails : shopItem is null");
+        return Close();
+    }
+    if (!GetNode().GetBelow<StoreItemCount>(true)) LogHelper::SendVerboseLog("BundlePopupBase.UpdatteRewards : itemCounts is null");
 }
 
 bool BundlePopupBase::ShowGainAnimation()

@@ -17,17 +17,14 @@
 using namespace Engine;
 
 static const ListEntry startsBundles(Director::WithPlatform, Director::Late::Bundles, BundleHelper::Initialize);
-static const ListEntry listsHolidayGifts(StoreData::Offers, 1,
-                                         [] { return BundleHelper::GetAvailableStoreItems(StoreItemOrder::SantaGift); });
-static const ListEntry listsBundles(StoreData::Offers, 10, []
-{ return BundleHelper::GetAvailableStoreItems(StoreItemOrder::None, StoreItemOrder::SeasonTicketBundle); }); // the season pass between them
+static const ListEntry listsBundles(StoreData::Offers, 10, BundleHelper::GetAvailableStoreItems);
 static const ListEntry replacesTheSmallestBundle(StoreData::Replaced, "sugarbundle", []
 { return BundleHelper::CanBuy(BundleType::Beginner) || BundleHelper::CanBuy(BundleType::Lucky); });
 static const DataSync::DataSyncTarget syncsBundles(BundleHelper::SaveToSyncData);
 
 void BundleHelper::Initialize()
 {
-    const DateTime previous = PlayerPrefsHelper::GetDateTime(RecentlySessionTimerKey, PlayerPrefsHelper::Now());
+    const DateTime previous = PlayerPrefsHelper::GetDateTime(RecentlySessionTimerKey, DateTime::Now());
     PlayerPrefsHelper::SetDidNow(RecentlySessionTimerKey);
     if (previous.Date() != PlayerPrefsHelper::Today()) ChangeSpecialBundle();
     StoreSystem::onShopItemStatusChanged.Add(OnBuyCallback);
@@ -63,10 +60,9 @@ const ShopItem* BundleHelper::GetShopItem(BundleType bundleType)
     return entry ? StoreData::ShopItems(entry->shopItemId) : nullptr;
 }
 
-StoreData::Entries BundleHelper::GetAvailableStoreItems(StoreItemOrder last, StoreItemOrder first)
+StoreData::Entries BundleHelper::GetAvailableStoreItems()
 {
     Controllers ordered = BundleControllers();
-    std::erase_if(ordered, [&](const auto& controller) { return controller->Order() < last || controller->Order() > first; });
     std::ranges::stable_sort(ordered, std::greater(), [](const auto& controller) { return controller->Order(); });
     StoreData::Entries entries;
     for (const auto& controller : ordered)
@@ -85,6 +81,7 @@ void BundleHelper::OnShowPopup(BundleType bundleType)
     if (const auto controller = GetController(bundleType)) controller->OnShow();
 }
 
+/// One that fails keeps no other from noting that it was bought, or it would be sold again.
 void BundleHelper::OnBuyCallback(std::string_view itemName)
 {
     for (const auto& controller : BundleControllers()) Guard([&] { controller->OnBuyAnyItem(itemName); });
@@ -185,7 +182,6 @@ void BundleHelper::SaveToSyncData(DataSync::SyncDataContainer& container)
 void BundleHelper::ResetAllOnDebug()
 {
     if (!Define::IsTesting()) return;
-    AlsoReset.Run();
     for (const auto& controller : BundleControllers()) controller->Reset();
     StoreSystem::onShopItemStatusChanged("");
     MessageBoxAnim::Show("All Bundle Data Cleared!", 1000, 1);

@@ -12,6 +12,9 @@ public:
                                       RecentlyShownSpecialBundleType = "BUNDLE_HELPER_RECENTLY_SHOWN_SPECIAL_BUNDLE_TYPE";
     static constexpr std::array SpecialBundleList{BundleType::Hammer, BundleType::Bomb};
 
+    /// The bundles of events, which come before those of the table. They are made once.
+    static inline Engine::OrderedList<Engine::Ref<BundleControllerBase>()> OfEvents;
+
     static void Initialize();
 
     // ---- a type without a controller, and a rule that fails, answer no or nothing
@@ -30,8 +33,7 @@ public:
     static bool CanShowBanner(BundleType bundleType) { return Ask(bundleType, &BundleControllerBase::CanShowBanner); }
     static std::string GetPopupName(BundleType bundleType);
     static const ShopItem* GetShopItem(BundleType bundleType);
-    /// In the shop's order, which goes downwards, and only those between these two.
-    static StoreData::Entries GetAvailableStoreItems(StoreItemOrder last, StoreItemOrder first = StoreItemOrder::CupidSecret);
+    static StoreData::Entries GetAvailableStoreItems(); // in the shop's order
 
     /// Because the player has asked for it.
     static void ShowPopup(BundleType bundleType);
@@ -57,7 +59,6 @@ public:
 
     static void SaveToSyncData(DataSync::SyncDataContainer& container);
     static void ResetAllOnDebug(); // only for testers
-    static inline Engine::OrderedList<void()> AlsoReset; // with the bundles: what is sold like one and has no controller
 
 private:
     static bool Ask(BundleType bundleType, bool (BundleControllerBase::*rule)() const);

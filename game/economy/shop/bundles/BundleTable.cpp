@@ -50,7 +50,12 @@ static BundleHelper::Controllers MakeBundleControllers()
 
 const BundleHelper::Controllers& BundleHelper::BundleControllers()
 {
-    [[clang::no_destroy]] static const Controllers controllers = MakeBundleControllers();
+    [[clang::no_destroy]] static const Controllers controllers = []
+    {
+        Controllers all = OfEvents.Answers();
+        std::ranges::copy(MakeBundleControllers(), std::back_inserter(all));
+        return all;
+    }();
     return controllers;
 }
 

@@ -142,7 +142,9 @@ TEST_F(BundleRules, TheSeasonPassStandsBelowAHolidaysGiftAndIsResetWithTheBundle
         EXPECT_TRUE(InTheShop().starts_with("santa'sgift newgoldenpass2 dummy_christmas")) << InTheShop();
 
         PassEvent::Instance().AddPass();
+        Bought("newgoldenpass2");
         EXPECT_EQ(InTheShop().find("newgoldenpass2"), std::string::npos);
+        EXPECT_TRUE(PlayerPrefsHelper::HasKey("BUY_ON_BUNDLE_POPUP_SeasonPass"));
         Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
         BundleHelper::ResetAllOnDebug();
         EXPECT_NE(InTheShop().find("newgoldenpass2"), std::string::npos);
