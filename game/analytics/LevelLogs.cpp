@@ -65,7 +65,7 @@ void LogHelper::OnStartGame(const PlayPageParam& playParam, IPlayGameController&
 {
     // One that was begun again has had no end, and must not be saved at a pause.
     if (const auto former = std::exchange(clearInfoLogger, nullptr)) CommonLog::CommonLogEventSender::Unregister(*former);
-    if (playParam.isSolver || playParam.fromEdit) return;
+    if (playParam.isSolver) return;
     clearInfoLogger = New<CommonLog::ClearInfoLogger>();
 
     const std::string stage = GetStageName(playParam, controller);

@@ -414,8 +414,9 @@ Task<> PlayPage::EndGame(GameEndResult result, Cancellation::Token token)
     if (Param()->fromEdit)
     {
         now.isPlayingLevel = false;
-        if (result.endReason != GameEndReason::WIN) ShowGameEndPopup(result, token).Start();
-        else LevelRoad::GoOn(*Param(), {});
+        if (result.endReason != GameEndReason::WIN) co_return ShowGameEndPopup(result, token).Start();
+        LogHelper::OnEndGame(result, controller); // or the next level would be said to have used its items
+        LevelRoad::GoOn(*Param(), {});
         co_return;
     }
 
@@ -568,6 +569,7 @@ void PlayPage::GiveUp()
     now.isBooked = true;
     const GameEndResult result{played->param, GameEndReason::CANCEL, true, controller ? controller->AllowedMove() : 0};
     LogHelper::SendNarrownessLog(result, controller);
+    if (Param()->fromEdit) return LogHelper::OnEndGame(result, controller); // a trial costs nothing
     LevelRecords::Ended.Run(result, controller);
     DynamicCascadingHelper::OnGameEnd(false);
     LevelRecords::Quit.Run(result);
@@ -591,7 +593,7 @@ void PlayPage::GoToLevelPageForce()
     Q7NLogger::Log("Called PlayPage:GoToLevelPageForce()");
     SimpleSound::StopBGM();
     // The question whether to leave may have been open when the level ended.
-    if (!now.isBooked && !Param()->fromEdit) GiveUp();
+    if (!now.isBooked) GiveUp();
     now.isPlayingLevel = false;
     EndGameSave();
     LevelRoad::GoOn(*Param(), {});

@@ -18,6 +18,11 @@ public:
     bool IsProcessing() const { return phase != ClearTimeStamp::DONE; }
 
     void StartProcessWith(int previousStar, bool isFirstTryLevel, int givenMove, ClearMissionInfos startMissionInfos);
+    [[deprecated("The stage's name comes from MarrowbyStage")]]
+    void StartProcessWith(std::string_view, int previousStar, bool isFirstTryLevel, int givenMove, ClearMissionInfos startMissionInfos)
+    {
+        StartProcessWith(previousStar, isFirstTryLevel, givenMove, std::move(startMissionInfos));
+    }
     /// How it stands as the game goes to the background.
     void PauseProcessWith(int currentStar, int leftMove, ClearMissionInfos currentMissionInfos, int endScore);
     void FinishProcessWith(WinInfo winInfo, int currentStar, int leftMove, ClearMissionInfos finishMissionInfos, int endScore);

@@ -1,6 +1,7 @@
 #include "platform/analytics/commonlog/PerformanceInfoLoggers.h"
 
 #include "engine/core/Program.h"
+#include "foundation/logging/Q7NLogger.h"
 #include "platform/analytics/commonlog/MarrowbyLogger.h"
 
 namespace Q7NModule::CommonLog
@@ -53,7 +54,16 @@ Engine::Task<> PerformanceInfoPlayLogger::StartLogging(Engine::Ref<Progress> pro
         const long frameCount = Engine::Frame.Count;
         ChanceClock clock;
         clock.WorkOn();
-        co_await Engine::Frame.Delay(LOGGING_SECONDS, token);
+        try
+        {
+            co_await Engine::Frame.Delay(LOGGING_SECONDS, token);
+        }
+        catch (const Engine::Cancelled&)
+        {
+            if (token.IsCancelled())
+                Q7NPlatform::Diagnostics::Q7NLogger::LogWarning("PerformanceInfoPlayLogger.StartLogging: cancelled in period {}", index);
+            co_return;
+        }
         LogHelper::Log(Constants::PerformanceInfoEventName,
                        {"performance", order.Get(), index * LOGGING_SECONDS, MarrowbyStage::StageName(), progress->moveCount,
                         FrameRateSince(frameCount, clock), int(progress->finishReason)});

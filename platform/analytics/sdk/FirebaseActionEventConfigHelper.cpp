@@ -38,7 +38,6 @@ Task<> FirebaseActionEventConfigHelper::FetchDataAsync()
     catch (const Engine::Cancelled&)
     {
         Q7NLogger::Log("Fetch canceled.");
-        throw;
     }
     catch (const std::exception&)
     {

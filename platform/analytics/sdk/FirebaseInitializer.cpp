@@ -89,7 +89,11 @@ void FirebaseInitializer::OnSuccessInitialize()
     Q7NLogger::Log("FirebaseInitializer.OnSuccessInitialize::");
     Engine::FirebaseApp::Get().CreateDefaultInstance();
     InitAnalyticsCollectionEnabled();
-    if (Platform::AutoPushPermission && Guard(RegisterForMessages)) SendDeviceTokenDaily().Start();
+    if (Platform::AutoPushPermission)
+    {
+        Guard(RegisterForMessages);
+        SendDeviceTokenDaily().Start();
+    }
     checkAndFixedFirebase = finishedCheckFirebase = true;
     Guard([] { FirebaseAnalytics::Get().SetUserId(Vorteq::Profile::VID()); });
     PublishOnFinishInitEvents();
@@ -118,6 +122,7 @@ void FirebaseInitializer::InitAnalyticsCollectionEnabled()
 {
     if (!Platform::IsNeedTargetingAdsAgree()) return;
     FirebaseAnalytics::Get().SetAnalyticsCollectionEnabled(Platform::MayCollectData());
+    // Who has agreed to targeted ads, but not to the terms, has not agreed to this.
     Platform::OnChangeConsentAgree.Add("Q7NPlatform.FirebaseInitializer.InitAnalyticsCollectionEnabled", [](Vorteq::CONSENT, bool isAgreed)
     { FirebaseAnalytics::Get().SetAnalyticsCollectionEnabled(isAgreed && Platform::MayCollectData()); });
 }
@@ -198,11 +203,10 @@ void FirebaseInitializer::Platform_OnShowPushPermission()
     else Q7NLogger::LogError("파이어베이스 초기화 전에 이 로직이 실행된 상황입니다. 함수 실행 타이밍을 체크해주세요");
 }
 
-/// False in a store that has no messages.
-bool FirebaseInitializer::RegisterForMessages()
+void FirebaseInitializer::RegisterForMessages()
 {
-    if (!ApplicationUtil::IsGoogleStore() && !ApplicationUtil::IsAppleStore()) return false;
-    if (!messagingSubscriber)
+    if (!ApplicationUtil::IsGoogleStore() && !ApplicationUtil::IsAppleStore()) return;
+    if (!messagingSubscriber) // the splash asks again, and each message would come twice
     {
         messagingSubscriber = Engine::New<Engine::Object>();
         FirebaseMessaging::Get().TokenReceived.Add(*messagingSubscriber, OnFIRTokenReceived);
@@ -210,7 +214,6 @@ bool FirebaseInitializer::RegisterForMessages()
     }
     if (ApplicationUtil::IsGoogleStore()) AskForNotificationsOnce();
     RegisterTokenIfNotExists();
-    return true;
 }
 
 void FirebaseInitializer::AskForNotificationsOnce()

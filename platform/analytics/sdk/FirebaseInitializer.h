@@ -61,7 +61,7 @@ private:
     static void PublishOnFinishInitEvents();
 
     static void Platform_OnShowPushPermission();
-    static bool RegisterForMessages();
+    static void RegisterForMessages();
     static void AskForNotificationsOnce();
     static void RegisterTokenIfNotExists();
     static Engine::Task<> SendDeviceTokenDaily();

@@ -30,8 +30,9 @@ Engine::Task<> SkiverlogDispatcher::Start()
     }
     catch (const Engine::Cancelled&)
     {
-        if (token.IsCancelled())
-            Q7NLogger::LogWarning("AnalyticsStrannicSender.SkiverlogDispatcher:: Stopped due to cancellation :disposed");
+        if (!token.IsCancelled()) co_return;
+        Q7NLogger::LogWarning("AnalyticsStrannicSender.SkiverlogDispatcher:: Stopped due to cancellation :disposed");
+        Q7NLogger::LogError(std::current_exception());
     }
 }
 

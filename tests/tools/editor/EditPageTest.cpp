@@ -3,6 +3,7 @@
 #include "engine/interface/InputField.h"
 #include "engine/store/Folders.h"
 #include "foundation/utility/EnvironmentArgumentHelper.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/levels/CurrentGameData.h"
@@ -400,8 +401,10 @@ TEST_F(EditPageTest, AWonPlayTestLeadsBack)
         EXPECT_EQ(CharacterBoosterHelper::Companion(), CustomCharacterBoosterIndex::Blue);
         EXPECT_FALSE(CurrentGameData::Controller()->GetTile(4, 4)->Visible());
         Shoot("editor-play-test");
+        LogHelper::AddUsedItemOnClearInfoLogger("hammer");
         WinLevel();
         WaitForEditor();
+        EXPECT_EQ(LogHelper::GetUsedItemCount("hammer"), 0) << "it was used in the trial";
         EXPECT_EQ(Saved(), played);
         Press({Key::LeftControl, Key::R});
         Tap("MessageBoxPopup/Ok");
@@ -417,8 +420,10 @@ TEST_F(EditPageTest, AWonPlayTestLeadsBack)
         Tap("ReadyPopup/Play");
         WaitForTurn();
         EXPECT_FALSE(CurrentGameData::Controller()->GetTile(4, 4)->Visible()) << "the same trial begins again";
+        LogHelper::AddUsedItemOnClearInfoLogger("hammer");
         Press({Key::E});
         WaitForEditor();
+        EXPECT_EQ(LogHelper::GetUsedItemCount("hammer"), 0);
         EXPECT_EQ(Saved(), played);
         EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex(), 20);
     });
