@@ -198,7 +198,7 @@ void Player::Live()
         constexpr std::string_view expected[]{"Show() : admob is not loaded", // an expired video
                                               "ChanceLogger is null!!",       // the wheel's video, or a second try
                                               "isFirstRun is Wrong"};         // the first run was killed
-        const auto isInText = [&](std::string_view each) { return text.contains(each); };
+        const auto isInText = [&](std::string_view each) { return text.find(each) != text.npos; };
         if (level >= LogLevel::Error && !std::ranges::any_of(expected, isInText)) ADD_FAILURE() << "the game logs: " << text;
     };
     Log::Sink = [listen](LogLevel level, std::string_view text) // and keeps no lines
