@@ -94,9 +94,9 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
         co_return false;
     }
 
-    if (const auto ads = AdManager::Instance()) ads->SkipInterstitialOnce();
     LogHelper::SendVerboseLog(
         fmt::format("Before StoreSystem.BuyItem :: Marrowby.Purchase :: id : {}, where : {}", shopItem.id, sale.where), true);
+    if (const auto ads = AdManager::Instance()) ads->SkipInterstitialOnce();
     const PurchaseOutput output = co_await PayBehindTheCurtain(shopItem.productId);
     LogHelper::SendVerboseLog("After StoreSystem.BuyItem :: Marrowby.Purchase", true);
     LogHelper::SendCustomLog("custom_purchase", {shopItem.id, sale.where, output.ok, NameOf(output.reason)});
