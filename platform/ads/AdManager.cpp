@@ -111,9 +111,12 @@ void AdManager::CreateVideos(const Vorteq::Promotion::Order& order, const std::s
     for (int number = 1; number <= VideoInstanceCount; ++number)
     {
         const Ref<Video> video = Video::Create(order.adNetwork, key, order.placementID);
-        if (!video) return Q7NLogger::LogWarning("Video value is null");
-        video->videoNumber = number;
-        videoList.push_back(video);
+        if (video)
+        {
+            video->videoNumber = number;
+            videoList.push_back(video);
+        }
+        else Q7NLogger::LogWarning("Video value is null");
     }
 }
 

@@ -94,7 +94,7 @@ void AdManager::ShowVideo(const std::string& zone, Video::CloseCallback onClose,
 void AdManager::ShowVideoAd(const std::string& zone, std::function<void()> onEarned, Video::CloseCallback innerOnClose)
 {
     Q7NLogger::Log("AdManager :: ShowVideoAd");
-    if (!LockForAnAd()) return CallbackNextFrame(innerOnClose, Video::Result::NOT_POSSIBLE_TO_SHOW);
+    if (!LockForAnAd()) return CallbackNextFrame(innerOnClose, Video::Result::NOT_POSSIBLE_TO_SHOW); // the caller holds a lock until then
 
     const Weak<Video> videoInst(VideoInst());
     const auto shown = [this]
@@ -110,7 +110,7 @@ void AdManager::ShowVideoAd(const std::string& zone, std::function<void()> onEar
     const Video::CloseCallback close = [=, this, showInvokeTime = RealTime(), isClosed = std::make_shared<bool>()](Video::Result result)
     {
         Q7NLogger::Log("CloseCallback");
-        if (std::exchange(*isClosed, true)) return;
+        if (std::exchange(*isClosed, true)) return; // before the resolver, which may be armed for the next show already
         Vorteq::Promotion::AdManagerVideoClosedCallbackSafeResolver::SetResolved();
         if (*isEarned) result = Video::Result::COMPLETE_SHOW; // whatever went wrong after that
         result = GuardOr(result, [&] { return CountVideo(*videoInst, zone, result, RealTime() - showInvokeTime); });

@@ -151,12 +151,14 @@ void Configuration::ReadOrder(const Json& json)
 {
     const std::string placements = TextForm(json, "placementID");
     if (!JsonValidator::Validate(placements)) return;
+    Order read;
+    if (json.as_object().contains("lowMemoryKey")) read.lowMemoryKey = TextForm(json, "lowMemoryKey");
+    read.adNetwork = TextForm(json, "adNetwork");
     const std::string type = TextForm(json, "adType");
-    order.push_back({.adNetwork = TextForm(json, "adNetwork"),
-                     .adType = ParsedText<AdType>(type),
-                     .primaryKey = TextForm(json, "primaryKey"),
-                     .lowMemoryKey = json.as_object().contains("lowMemoryKey") ? TextForm(json, "lowMemoryKey") : "",
-                     .placementID = ReadAs<std::vector<std::string>>(ParseJson(placements))});
+    read.placementID = ReadAs<std::vector<std::string>>(ParseJson(placements));
+    read.primaryKey = TextForm(json, "primaryKey");
+    read.adType = ParsedText<AdType>(type);
+    order.push_back(std::move(read));
     if (type == "VIDEO" && json.as_object().contains("dailyVideoViewLimit")) ReadDailyLimit(json);
 }
 
@@ -267,7 +269,11 @@ const InterstitialZone* Configuration::GetZoneByCondition(std::string_view zone,
 
 const InterstitialZone* Configuration::FindZone(std::string_view name, bool isEnter) const
 {
-    if (!Assertion::Check(zoneList.has_value(), "Configuration: zoneList is null")) return nullptr;
+    if (!zoneList)
+    {
+        Q7NLogger::LogError("Configuration: zoneList is null");
+        return nullptr;
+    }
     for (const InterstitialZone& zone : *zoneList)
         if (zone.IsStatusMatch(name, isEnter ? WHEN::IN : WHEN::OUT)) return &zone;
     return nullptr;

@@ -1,6 +1,7 @@
 #include "platform/consent/VQConsentBehaviour.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Words.h"
 #include "engine/device/DeviceLanguage.h"
 #include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/core/ApplicationUtil.h"
@@ -193,19 +194,21 @@ bool VQConsentBehaviour::IsGdprRejected() { return PlayerPrefsUtil::GetBool(IS_G
 
 Task<> VQConsentBehaviour::BeginCmp()
 {
-    if (UmpHelper::UmpImplemented()) co_await ShowForm("BeginCmp", UmpHelper::ShowConsent).OrThrow();
+    if (!UmpHelper::UmpImplemented()) co_return;
+    const ScreenLock lock;
+    co_await ShowForm("BeginCmp", UmpHelper::ShowConsent).OrThrow();
 }
 
 Task<> VQConsentBehaviour::ShowOptOutAdsSetting(Callback callback)
 {
     if (!UmpHelper::UmpImplemented()) co_return BeginStep(std::move(callback), [] { ShowWindow(WindowType::TargetingAds); });
+    const ScreenLock lock;
     co_await ShowForm("ShowOptOutAdsSetting", UmpHelper::ShowConsentAgain);
     Platform::SafeCallback(callback);
 }
 
 Task<> VQConsentBehaviour::ShowForm(std::string_view step, Task<UmpResult> (*show)())
 {
-    const ScreenLock lock;
     const UmpResult result = co_await show().OrThrow();
     const UmpStatusType status = result.status;
     if (status == UmpStatusType::Agreed || status == UmpStatusType::Rejected)
@@ -227,10 +230,7 @@ static ATTrackingAuthorizationStatus CurrentTrackingStatus()
     return Guard([] { return AppTracking::Get().AuthorizationStatus().value_or(ATTrackingAuthorizationStatus::NOT_DETERMINED); });
 }
 
-static std::string TrackingStatusText(ATTrackingAuthorizationStatus status)
-{
-    return std::array{"not_determined", "restricted", "denied", "authorized"}.at(size_t(status));
-}
+static std::string TrackingStatusText(ATTrackingAuthorizationStatus status) { return InSmallLetters(NameOf(status)); }
 
 bool VQConsentBehaviour::CanShowATT()
 {
@@ -240,7 +240,7 @@ bool VQConsentBehaviour::CanShowATT()
         const auto version = AppTracking::Get().SystemVersion();
         Log::Info(fmt::format("ATT.Begin : CanShowATT:: currentiOSVersion: {}.{}, ATTVersion: 14.5", version.first, version.second));
         if (version < std::pair(14, 5)) return false;
-        Log::Info("ATT.Begin : Current authorization status: " + TrackingStatusText(CurrentTrackingStatus()));
+        Log::Info("ATT.Begin : Current authorization status: " + NameOf(CurrentTrackingStatus()));
         return true;
     });
 }

@@ -176,7 +176,7 @@ public:
     static bool ShowVideoAd()
     {
         const bool isPossible = IsPossibleToShowVideo();
-        if (isPossible) AdManager::Instance()->ShowVideo("test", {});
+        if (isPossible) AdManager::Instance()->ShowVideo("test", [](AdManager::Video::Result) {});
         return isPossible;
     }
 };

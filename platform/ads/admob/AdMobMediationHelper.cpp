@@ -31,7 +31,7 @@ void AdMobMediationHelper::OnInitialized(const MobileAds::AdapterStatusMap& adap
     Q7NPlatform::Base::ApplicationEventHelper::AddListener(*this);
     ExecuteInUpdate(*this, []
     {
-        isSDKInitialized = true;
+        isSDKInitialized = true; // first, so that nothing is lost that the actions ask for in turn
         afterInitAction();
     });
 }

@@ -40,7 +40,7 @@ void AccountDeletionHelper::RemoveCancelablePopup(const ICancelablePopup& popup)
     const ICancelablePopup& top = *CancelablePopups.back();
     Assertion::Check(&top == &popup, fmt::format("AccountDeletionHelper.RemoveCancelablePopup | {} is not {}!!", ShortName(typeid(popup)),
                                                  ShortName(typeid(top))));
-    std::erase(CancelablePopups, &popup);
+    std::erase(CancelablePopups, &popup); // also from below the top: the popup is about to go
 }
 
 }

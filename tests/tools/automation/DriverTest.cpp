@@ -4,7 +4,7 @@
 #include "platform/store/Wallet.h"
 #include "sandbox/Command.h"
 #include "sandbox/Journal.h"
-#include "tests/GameTest.h"
+#include "tests/game/economy/ads/Watching.h"
 #include "tools/solver/SolverConfig.h"
 
 using namespace Engine;
@@ -114,6 +114,19 @@ TEST_F(DriverTest, WhatItBuysComesOnce)
         WaitForLobby();
         Wait(2);
         EXPECT_EQ(Wallet::GetItemCount("coin"), coins);
+    });
+}
+
+TEST_F(DriverTest, ShowsAVideo)
+{
+    Play([]
+    {
+        WaitForLobby();
+        BecomeTester();
+        WaitForAVideo();
+        EXPECT_EQ(Call("RewardTestHelper.ShowVideoAd"), yes);
+        SkipVideo();
+        WaitUntil([] { return AdManager::Instance()->ImpressionCount() == 1; });
     });
 }
 
