@@ -168,13 +168,13 @@ Task<> LevelPage::TaskQueueOnDidEnterPage(Cancellation::Token token)
     Q7NLogger::Log("Called LevelPage:TaskQueueOnEnterPage()");
     co_await Frame.Next(token);
     co_await LevelPageEnterTask::ProcessAllTasks(token);
+    DataSyncMediator::UpdateData(true);
     if (token.IsCancelled() || !IsAlive())
     {
         Q7NLogger::Log("Called LevelPage.TaskQueueOnEnterPage :: Canceled");
         co_return;
     }
     Guard(GainAnimateHelper::ClearAllCachedRewardInfos);
-    DataSyncMediator::UpdateData(true);
     AfterEntrySteps.Run();
     SetEnableTouch(true);
     isEnterProcessEnd = true;

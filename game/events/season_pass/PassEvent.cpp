@@ -4,6 +4,7 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/data/DataSyncTarget.h"
 #include "game/data/OnlyOnce.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"
 #include "game/economy/shop/piggy_bank/PiggyBankData.h"
@@ -108,7 +109,11 @@ PassEvent::PassEvent() : SeasonEvent("SeasonPass", "seasonpass_reward_", 30, Mon
 
 PassRecord& PassEvent::Record() const
 {
-    if (!record || record->Season != Season.LastBegun()) record.emplace(Season.LastBegun());
+    if (const int season = Season.LastBegun(); !record || record->Season != season)
+    {
+        record.emplace(season);
+        recordBefore.emplace(season - 1);
+    }
     return *record;
 }
 
@@ -375,11 +380,8 @@ namespace
 {
 
 PassEvent seasonPass;
-const ListEntry starts(Director::WithPlatform, Director::Late::SeasonPass, []
-{
-    seasonPass.BringOldSeason();
-    seasonPass.Record(); // the cloud save knows its values from here on
-});
+const DataSyncTarget declaresTheSeason([](SyncDataContainer&) { seasonPass.Record(); });
+const ListEntry starts(Director::WithPlatform, Director::Late::SeasonPass, [] { seasonPass.BringOldSeason(); });
 const ListEntry earnsKeys(Custom::LevelRecords::Cleared, 60, [](const Custom::GameEndResult&) { seasonPass.EarnKey(); });
 const ListEntry opensGoldenDoors(StoreSystem::Bought, PassEvent::ShopItemId, [] { seasonPass.AddPass(); });
 const ListEntry comesAsGift(KasbrinRewardHelper::Commands, "premium_pass", [](int) { seasonPass.AddPass(); });

@@ -100,7 +100,7 @@ private:
     void OpenGoldenDoors();
     void Log(std::string_view action, std::string_view track = "-") const;
 
-    mutable std::optional<PassRecord> record;
+    mutable std::optional<PassRecord> record, recordBefore; // the second only travels with the first
     SavedValue<std::string> seasonFlags{"PremiumPassSeasonRecord", InCloud, "0"}; // for each season a set of bits
     SavedValue<int> passesForLater{"SeasonPassKeptForNextSeason", InCloud};
     SavedValue<bool> hadLesson{"SeasonPassDidShownTutorial", InCloud};
