@@ -40,9 +40,9 @@ void DataSyncMediator::SaveToSyncData(SyncDataContainer& dataContainer)
     dataContainer.walletData = Wallet::ToJson();
     if (dataContainer.levelIndex < 1) return;
 
-    for (const SavedKey* saved : SavedKey::All())
-        if (saved->Where == InCloud) dataContainer.AddSyncData(saved->Key, saved->Type);
     for (const DataSyncTarget* target : DataSyncTarget::GetDataSyncTargets()) CollectFrom(*target, dataContainer);
+    for (const SavedKey* saved : SavedKey::All()) // after those who declare theirs only now
+        if (saved->Where == InCloud) dataContainer.AddSyncData(saved->Key, saved->Type);
     LogHelper::SendVerboseLog("DataSyncMediator.SaveToSyncData end");
 }
 

@@ -10,6 +10,7 @@ namespace Q7NPlatform::Talvor::Q7KXCommon
 using Diagnostics::Assertion, Diagnostics::Q7NLogger;
 using Engine::Task, Q7NModule::Network::WebRequestHelper;
 using Expiry = BackendOptions::Expiry;
+using Misfit = BackendOptions::Misfit;
 using Trace = BackendOptions::Trace;
 
 namespace
@@ -158,7 +159,11 @@ Result<> Q7KXBackend::Unreadable(std::string_view path, std::string why) const
 {
     switch (options.trace)
     {
-    case Trace::Service: Assertion::Check(false, fmt::format("{}{}::fail deserialize : {}", options.rootUrl, path, why)); break;
+    case Trace::Service:
+        if (options.misfit == Misfit::Error)
+            Assertion::Check(false, fmt::format("{}{}::fail deserialize : {}", options.rootUrl, path, why));
+        else if (options.misfit == Misfit::Line) Q7NLogger::Log("{}{} ::fail deserialize : {}", options.rootUrl, path, why);
+        break;
     case Trace::Connector: Q7NLogger::LogWarning("{}, deserialize fail : {}", CallTo(path), why); break;
     case Trace::Envelope: logger.LogError("CallRestApi::DeserializeFailed/error:" + why, true); break;
     case Trace::None: break;

@@ -41,6 +41,9 @@ struct BackendOptions
         None
     };
 
+    /// What Trace::Service says of a reply that is JSON, but not the record that was asked for.
+    enum class Misfit { Error, Line, Nothing };
+
     std::string name;
     std::string rootUrl; // what the paths are appended to
     float timeoutSec = 15;
@@ -50,6 +53,7 @@ struct BackendOptions
     std::string noAnswerLine = {}; // what the log says when there is no usable answer; else why there is none
     bool hasLongReplies = false; // which are read on another thread
     bool logsReplies = false; // not where they hold what is the player's own
+    Misfit misfit = Misfit::Error;
 };
 
 /// The client of every backend service: it posts to a path with the account's key, and tells what came of it. It never throws, and
@@ -63,8 +67,13 @@ public:
     static constexpr std::string_view SuccessResult = "success";
 
     explicit Q7KXBackend(BackendOptions options);
-    Q7KXBackend(std::string name, const Q7KXConfig::ServiceConfig& config, BackendOptions::Trace trace = BackendOptions::Trace::Service)
-        : Q7KXBackend({.name = std::move(name), .rootUrl = config.Url(), .timeoutSec = float(config.TimeOutSec()), .trace = trace})
+    Q7KXBackend(std::string name, const Q7KXConfig::ServiceConfig& config, BackendOptions::Trace trace = BackendOptions::Trace::Service,
+                BackendOptions::Misfit misfit = BackendOptions::Misfit::Error)
+        : Q7KXBackend({.name = std::move(name),
+                       .rootUrl = config.Url(),
+                       .timeoutSec = float(config.TimeOutSec()),
+                       .trace = trace,
+                       .misfit = misfit})
     {}
 
     /// For all later calls. Names count in any letter case.

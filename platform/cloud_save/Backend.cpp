@@ -8,21 +8,25 @@ namespace Q7NPlatform::Lustrane
 {
 
 using Diagnostics::Assertion, Diagnostics::Q7NLogger;
-using Talvor::Q7KXCommon::Q7KXBackend, Talvor::Q7KXCommon::RequestBody;
+using Talvor::Q7KXCommon::BackendOptions, Talvor::Q7KXCommon::Q7KXBackend, Talvor::Q7KXCommon::RequestBody;
 
 namespace
 {
 
-Q7KXBackend& Client()
+/// Only uploads report a reply that they cannot read.
+Q7KXBackend& Client(bool isUpload)
 {
-    [[clang::no_destroy]] static const auto client = Engine::New<Q7KXBackend>("Lustrane", LustraneConfig);
-    return *client;
+    const auto make = [](BackendOptions::Misfit misfit)
+    { return Engine::New<Q7KXBackend>("Lustrane", LustraneConfig, BackendOptions::Trace::Service, misfit); };
+    [[clang::no_destroy]] static const auto uploads = make(BackendOptions::Misfit::Error), others = make(BackendOptions::Misfit::Nothing);
+    return isUpload ? *uploads : *others;
 }
 
 template <class T> Backend::Reply<T> CallRestApi(std::string operation, std::string apiKey, RequestBody body)
 {
     Assertion::Check(!apiKey.empty(), fmt::format("Backend.{} apiKey instance is null or empty", operation));
-    co_return (co_await Client().CallRestApi<T>("/" + operation, std::move(body), std::move(apiKey))).data;
+    Q7KXBackend& client = Client(body.isGzipForm);
+    co_return (co_await client.CallRestApi<T>("/" + operation, std::move(body), std::move(apiKey))).data;
 }
 
 RequestBody AsJson(std::string_view nameInLog, RequestBody body)

@@ -16,7 +16,7 @@ namespace
 {
 
 constexpr std::string_view deviceIdKey = "ZIV_DEVICE_ID", lastUpdatedAtKey = "LUSTRANE_LAST_UPDATED_AT",
-                           alwaysSyncKey = "LUSTRANE_USE_ALWAYS_SYNC", notStored = "NONE";
+                           alwaysSyncKey = "LUSTRANE_USE_ALWAYS_SYNC", unchosenCopyKey = "LUSTRANE_HAS_UNCHOSEN_COPY", notStored = "NONE";
 
 const Engine::AtStart namesTheDevice(Engine::StartStage::CodeLoaded, LustraneHelper::Init);
 
@@ -48,6 +48,8 @@ std::string LustraneHelper::DeviceId() { return Engine::Store::Main().GetString(
 std::string LustraneHelper::LastUpdatedAt() { return Engine::Store::Main().GetString(lastUpdatedAtKey, notStored); }
 bool LustraneHelper::UseAlwaysSync() { return Core::PlayerPrefsUtil::GetBool(alwaysSyncKey); }
 void LustraneHelper::SetUseAlwaysSync(bool value) { Core::PlayerPrefsUtil::SetBool(alwaysSyncKey, value); }
+bool LustraneHelper::HasUnchosenCopy() { return Core::PlayerPrefsUtil::GetBool(unchosenCopyKey); }
+void LustraneHelper::SetHasUnchosenCopy(bool value) { Core::PlayerPrefsUtil::SetBool(unchosenCopyKey, value); }
 
 void LustraneHelper::SetLastUpdatedAt(std::string_view value)
 {
@@ -92,7 +94,7 @@ bool LustraneHelper::MayUpload(std::string_view caller)
     if (const bool isReady = IsReadyToSync(); !isSyncInitialized || !isReady)
         Q7NLogger::Log(Engine::Format("LustraneHelper :: {2} : not ready : {0} / {1}", isSyncInitialized, isReady, caller));
     else if (!IsAllowedDataSync()) Q7NLogger::Log("LustraneHelper :: if you want sync, you'll need a social login");
-    else if (!hasLastSyncSucceeded) Q7NLogger::Log("LustraneHelper :: {} : the last sync has not succeeded", caller);
+    else if (HasUnchosenCopy()) Q7NLogger::Log("LustraneHelper :: {} : the cloud has another copy, and nobody has chosen yet", caller);
     else return true;
     return false;
 }

@@ -43,8 +43,9 @@ struct UploadClientDataParam
 /// Keeps the device's state and the cloud's copy together: compares them after each login (LustraneLogin.cpp), uploads changes
 /// (LustraneHelper.cpp), and moves whole snapshots (LustraneSnapshots.cpp). It tries nothing again by itself before the next login.
 ///
-/// Nothing is uploaded unless the last sync has succeeded, for the cloud may hold what the device has never seen. The cloud's data
-/// is checked first, and then written in one frame with its stamp and, in a duplicate login, with the account's credentials.
+/// Uploads go on after a sync that has failed, since the service refuses those of a device that has not synced last. While the player has
+/// still to choose between two copies there are none, also over a restart: they would replace the other one unseen. The cloud's data is
+/// checked first, and then written in one frame with its stamp and, in a duplicate login, with the account's credentials.
 class LustraneHelper
 {
     using LoginResult = Talvor::LoginResult;
@@ -65,7 +66,7 @@ public:
     static bool IsAllowedDataSync();
     static bool IsReadyToSync() { return Talvor::TalvorHelper::IsReady() && IsDataObjectReady(); }
     static bool IsSyncInitialized() { return isSyncInitialized; } // a sync that was allowed has ended, however
-    /// The last sync has failed only because the player could not be asked.
+    /// The last sync has failed before the player could be asked which copy he keeps.
     static bool HasOpenConflict() { return hasOpenConflict; }
 
     // What comes of an upload shows only in the stamp and in OnFailUploadData.
@@ -101,6 +102,8 @@ private:
     static std::string DeviceId();
     static std::string LastUpdatedAt(); // the stamp of the copy that this device knows
     static void SetLastUpdatedAt(std::string_view value);
+    static bool HasUnchosenCopy(); // in the cloud, beside the device's
+    static void SetHasUnchosenCopy(bool value);
     static bool IsDataObjectReady();
     static Backend::Reply<UpdateDeviceIdResult> UpdateDeviceId(std::string sessionKey);
 
@@ -128,7 +131,6 @@ private:
     static Engine::Task<SyncOutcome> ProcessSuccessfulLogin();
     static SyncOutcome ProcessResolveDuplicateLoginResult();
     static void ProcessSyncResults(SyncOutcome outcome);
-    static Engine::Task<SyncOutcome> CompareWithServer();
     static Engine::Task<SyncOutcome> HandleSyncConflictAsync(LoadDataIfNotEqualResult result);
     static Engine::Task<SyncOutcome> ResolveConflict(DataObjects clientData, ServerCopy server);
     static Engine::Task<bool> RegisterDevice(std::string sessionKey);
@@ -140,7 +142,7 @@ private:
     [[clang::no_destroy]] static inline Engine::Ref<IDataConflictResolver> dataConflictResolver;
     [[clang::no_destroy]] static inline std::optional<ServerCopy> tempServerDataObjects; // chosen, and not yet written
     static inline DuplicateResult tempResolveDuplicateLoginResult = DuplicateResult::Error;
-    static inline bool isSyncInitialized = false, hasLastSyncSucceeded = false, hasOpenConflict = false;
+    static inline bool isSyncInitialized = false, hasOpenConflict = false, wasAsked = false;
 };
 
 }

@@ -1,3 +1,4 @@
+#include "engine/store/Store.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "platform/cloud_save/LustraneHelper.h"
 #include "platform/core/tasks/ReadinessWait.h"
@@ -73,9 +74,12 @@ Task<SyncOutcome> LustraneHelper::ProcessSuccessfulLogin()
 
 void LustraneHelper::ProcessSyncResults(SyncOutcome outcome)
 {
+    const bool hasSucceeded = outcome.result == SyncResult::Success;
     isSyncInitialized = true;
-    hasLastSyncSucceeded = outcome.result == SyncResult::Success;
-    if (hasLastSyncSucceeded)
+    // Who has chosen the device's data keeps to it, though the line has failed since: the next upload carries it out.
+    if (hasSucceeded || outcome.conflict == Side::SelectClient) SetHasUnchosenCopy(false);
+    hasOpenConflict = HasUnchosenCopy() && !wasAsked;
+    if (hasSucceeded)
     {
         SetUseAlwaysSync(true);
         OnSuccessDataSync();
@@ -88,15 +92,7 @@ void LustraneHelper::ProcessSyncResults(SyncOutcome outcome)
 Task<SyncOutcome> LustraneHelper::Sync()
 {
     Q7NLogger::Log("LustraneHelper :: Sync");
-    hasLastSyncSucceeded = false; // the service takes this device's uploads while the player is still choosing
-    hasOpenConflict = false;
-    const SyncOutcome outcome = co_await CompareWithServer();
-    hasLastSyncSucceeded = outcome.result == SyncResult::Success;
-    co_return outcome;
-}
-
-Task<SyncOutcome> LustraneHelper::CompareWithServer()
-{
+    hasOpenConflict = wasAsked = false;
     if (!co_await WaitUntilReadyToSync())
     {
         Q7NLogger::Log("LustraneHelper :: Sync Fail. IsReady is false");
@@ -116,20 +112,21 @@ Task<SyncOutcome> LustraneHelper::CompareWithServer()
 Task<SyncOutcome> LustraneHelper::HandleSyncConflictAsync(LoadDataIfNotEqualResult result)
 {
     if (result.isEqual) co_return SuccessResult;
-    if (!co_await RegisterDevice(TalvorHelper::SessionKey())) co_return FailResult;
+    SetHasUnchosenCopy(true); // on the disk before the service takes this device's uploads
+    if (!co_await Engine::Store::Main().WhenSaved() || !co_await RegisterDevice(TalvorHelper::SessionKey())) co_return FailResult;
 
     const std::optional<DataObjects> serverData = DeserializeWithDataObjects(result.serverData), clientData = GetAllClientDataObjects();
     if (!Assertion::Check(serverData.has_value(), "Lustrane :: Sync :: serverDatas is null !!") ||
         !Assertion::Check(clientData.has_value(), "Lustrane :: Sync :: clientDatas is null !!") ||
         !Assertion::Check(bool(dataConflictResolver), "Lustrane :: Sync :: dataconflictResolver is null !!"))
         co_return FailResult;
-    hasOpenConflict = !co_await WaitUntilReadyToResolveConflict();
-    if (hasOpenConflict) co_return FailResult;
+    if (!co_await WaitUntilReadyToResolveConflict()) co_return FailResult;
     co_return co_await ResolveConflict(*clientData, {*serverData, result.lastUpdatedAt});
 }
 
 Task<SyncOutcome> LustraneHelper::ResolveConflict(DataObjects clientData, ServerCopy server)
 {
+    wasAsked = true;
     const Side side = co_await dataConflictResolver->Execute(LastUpdatedAt(), clientData, server.lastUpdatedAt, server.objects);
     if (side == Side::SelectClient) co_return SucceedsIf(co_await ReplaceDataIfNotEqual(false), side);
     co_return SucceedsIf(side == Side::SelectServer && TakeServerCopy(server), side);
@@ -153,9 +150,10 @@ Task<bool> LustraneHelper::WaitUntilReadyToResolveConflict()
 {
     if (!Assertion::Check(bool(dataConflictResolver), "LustraneHelper.WaitUntilReadyToResolveConflict dataConflictResolver is null"))
         co_return false;
-    co_await Core::WaitForReadiness("Lustrane :: WaitUntilReadyToResolveConflict", "Lustrane :: WaitUnitlReadyToResolve",
-                                    [] { return dataConflictResolver->IsReadyToResolve() || dataConflictResolver->IsPlayerBusy(); });
-    co_return dataConflictResolver->IsReadyToResolve();
+    const bool isOver =
+        co_await Core::WaitForReadiness("Lustrane :: WaitUntilReadyToResolveConflict", "Lustrane :: WaitUnitlReadyToResolve",
+                                        [] { return dataConflictResolver->IsReadyToResolve() || dataConflictResolver->IsPlayerBusy(); });
+    co_return isOver && dataConflictResolver->IsReadyToResolve();
 }
 
 // ---- an identity that belongs to another account
@@ -173,7 +171,6 @@ auto LustraneHelper::ResolveDuplicateLogin(std::string clientUserId, std::string
     Assertion::Check(!clientSessionKey.empty(), "LustraneHelper.ResolveDuplicateLogin clientSessionKey is null or empty");
     Assertion::Check(!serverUserId.empty(), "LustraneHelper.ResolveDuplicateLogin serverUserId is null or empty");
     Assertion::Check(!serverSessionKey.empty(), "LustraneHelper.ResolveDuplicateLogin serverSessionKey is null or empty");
-    hasLastSyncSucceeded = false;
 
     const auto reply = co_await LoadDataIfNotEqual(serverSessionKey, LastUpdatedAt());
     if (!reply)
@@ -191,11 +188,9 @@ auto LustraneHelper::ResolveDuplicateLogin(std::string clientUserId, std::string
     const std::optional<DataObjects> clientData = GetAllClientDataObjects(), serverData = DeserializeWithDataObjects(reply->serverData);
     if (!Assertion::Check(serverData.has_value(), "LustraneHelper.ResolveDuplicateLoginResult serverDatas is null") || !clientData)
         co_return DuplicateResult::Error;
-    if (!co_await WaitUntilReadyToResolveConflict())
-    {
-        Q7NLogger::Log("LustraneHelper.ResolveDuplicateLoginResult IsReadyToResolve is null");
+    const bool isReady = co_await WaitUntilReadyToResolveConflict();
+    if (!Assertion::Check(isReady, "LustraneHelper.ResolveDuplicateLoginResult IsReadyToResolve is null"))
         co_return DuplicateResult::NotAsked;
-    }
 
     const Side side = co_await dataConflictResolver->Execute(LastUpdatedAt(), *clientData, reply->lastUpdatedAt, *serverData);
     if (side == Side::SelectClient) co_return DuplicateResult::SelectClient;
@@ -217,7 +212,7 @@ SyncOutcome LustraneHelper::ProcessResolveDuplicateLoginResult()
     Q7NLogger::Log(
         "LustraneHelper :: Login callback result is SuccessWithResolveDuplicateLogin. already synced when resolve duplicate login");
     const DuplicateResult recorded = std::exchange(tempResolveDuplicateLoginResult, DuplicateResult::Error);
-    if (recorded == DuplicateResult::Error) return {SyncResult::Fail, Side::Error};
+    if (recorded == DuplicateResult::Error) return {SyncResult::Fail, Side::Error}; // no success, whatever the login says
     return {SyncResult::Success, recorded == DuplicateResult::SelectServer ? Side::SelectServer : Side::SelectClient};
 }
 

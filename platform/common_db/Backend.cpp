@@ -6,11 +6,12 @@
 namespace Q7NPlatform::CommonDB
 {
 
-using Talvor::Q7KXCommon::Q7KXBackend, Talvor::Q7KXCommon::RequestBody;
+using Talvor::Q7KXCommon::BackendOptions, Talvor::Q7KXCommon::Q7KXBackend, Talvor::Q7KXCommon::RequestBody;
 
 static Backend::Reply<ReadResponse> CallRestApi(std::string path, std::string apiKey, RequestBody body = {})
 {
-    [[clang::no_destroy]] static const auto client = Engine::New<Q7KXBackend>("CommonDB", CommonDBConfig);
+    [[clang::no_destroy]] static const auto client =
+        Engine::New<Q7KXBackend>("CommonDB", CommonDBConfig, BackendOptions::Trace::Service, BackendOptions::Misfit::Line);
     const auto reply = co_await client->CallRestApi<ReadResponse>(std::move(path), body, std::move(apiKey));
     Diagnostics::Q7NLogger::Log("CommonDB :: Backend :: requestJsonStr : {}", body.text);
     co_return reply.data;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/data/DataSyncTarget.h"
 #include "game/events/common/CollectingHook.h"
 #include "game/events/common/LadderClimb.h"
 #include "game/events/common/SeasonEvent.h"
@@ -58,4 +59,5 @@ private:
     Engine::Weak<Custom::CollectingHook> hook;
     decltype(Custom::InGameEventController::Hooks)::Entry entersLevels;
     decltype(Custom::LevelRecords::Cleared)::Entry countsWins;
+    const DataSyncTarget declaresTheSeason{[this](SyncDataContainer&) { Progress(); }};
 };

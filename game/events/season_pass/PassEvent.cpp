@@ -4,6 +4,7 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/data/DataSyncTarget.h"
 #include "game/data/Extensions.h"
 #include "game/data/OnlyOnce.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"
@@ -384,6 +385,7 @@ namespace
 {
 
 PassEvent seasonPass;
+const DataSyncTarget declaresTheSeason([](SyncDataContainer&) { seasonPass.Record(); });
 const ListEntry starts(Director::WithPlatform, Director::Late::SeasonPass, []
 {
     seasonPass.BringOldSeason();

@@ -254,6 +254,7 @@ TEST_F(CloudSave, WhoEntersALevelBeforeHeCanBeAskedStaysSignedIn)
         Servers::Release();
         WaitUntil(TalvorHelper::IsInitFinished);
         EXPECT_TRUE(TalvorHelper::IsSocialLoggedIn());
+        EXPECT_TRUE(WasLogged("ResolveDuplicateLoginResult IsReadyToResolve is null"));
     });
 }
 
@@ -344,19 +345,24 @@ TEST_F(CloudSave, ASignInThatIsCutAtAnyRequestLeavesBothSidesWhole)
     });
 }
 
-TEST_F(CloudSave, AfterASyncThatIsCutNothingIsUploaded)
+TEST_F(CloudSave, AfterASyncThatIsCutUploadsGoOnButReplaceNothingUnseen)
 {
     PreparePhone("B", 3, 100);
-    Play([]
+    PlayAndKill([]
     {
         ASSERT_EQ(SignIn(), Outcome::Success);
         Wait(1);
+        const std::string stamp = CloudColumn("stamp");
+        Servers::Spoil("/cloud/LoadDataIfNotEqual", Trouble::Drop);
+        EXPECT_EQ(SyncAgain(), SyncResult::Fail);
+        Upload();
+        EXPECT_NE(CloudColumn("stamp"), stamp);
+
         PutIntoCloud(Record(30, 500));
         const std::pair<const char*, Trouble> cuts[] = {{"/cloud/LoadDataIfNotEqual", Trouble::Drop},
                                                         {"/cloud/LoadDataIfNotEqual", Trouble::Stall},
                                                         {"/cloud/UpdateDeviceId", Trouble::Drop},
-                                                        {"/cloud/UpdateDeviceId", Trouble::LoseReply},
-                                                        {"/cloud/ReplaceDataIfNotEqual", Trouble::Drop}};
+                                                        {"/cloud/UpdateDeviceId", Trouble::LoseReply}};
         for (const auto& [path, trouble] : cuts)
         {
             Servers::Spoil(path, trouble);
@@ -365,8 +371,31 @@ TEST_F(CloudSave, AfterASyncThatIsCutNothingIsUploaded)
             EXPECT_EQ(Device() + " " + Cloud(), "3/100 30/500") << path;
             EXPECT_FALSE(IsScreenLocked());
         }
+    });
+    Play([]
+    {
+        Servers::Spoil("/cloud/LoadDataIfNotEqual", Trouble::Drop);
+        WaitUntil(LustraneHelper::IsSyncInitialized);
+        Upload();
+        EXPECT_EQ(Cloud(), "30/500") << "the service takes this phone's uploads by now";
+    });
+}
 
-        // A choice that was never confirmed is none.
+TEST_F(CloudSave, AChoiceHoldsThoughTheLineFailsAndOneThatWasNotConfirmedIsNone)
+{
+    PreparePhone("B", 3, 100);
+    Play([]
+    {
+        ASSERT_EQ(SignIn(), Outcome::Success);
+        Wait(1);
+        PutIntoCloud(Record(30, 500));
+        Servers::Spoil("/cloud/ReplaceDataIfNotEqual", Trouble::Drop);
+        EXPECT_EQ(SyncAgain("UseClient"), SyncResult::Fail);
+        EXPECT_EQ(Cloud(), "30/500");
+        Upload();
+        EXPECT_EQ(Cloud(), "3/100");
+
+        PutIntoCloud(Record(30, 500));
         const Task<SyncOutcome> sync = LustraneHelper::Sync();
         Tap("SyncInProgressPopup/UseServer");
         WaitUntil([] { return CanTap("SyncConfirmPopup/Confirm"); });
@@ -378,6 +407,24 @@ TEST_F(CloudSave, AfterASyncThatIsCutNothingIsUploaded)
         Servers::ForgetRequests();
         EXPECT_EQ(SyncAgain(), SyncResult::Success);
         EXPECT_TRUE(Servers::Requests("/cloud/UpdateDeviceId").empty()) << "the copies are equal";
+    });
+}
+
+TEST_F(CloudSave, ARecordHasTheSeasonsNumbersThoughNobodyHasAskedForThem)
+{
+    PreparePhone("B", 3, 100);
+    const std::vector<const char*> numbers{"ZurIvoreMission_3", "SeasonPassMissionCount_19", "SeasonPassMissionCount_20"};
+    Prepare([&]
+    {
+        Store::Main().SetInt("ZurIvore_LastStartedSeasonIndex", 3);
+        Store::Main().SetInt("SeasonPass_LastStartedSeasonIndex", 20);
+        for (const char* number : numbers) Store::Main().SetInt(number, 5);
+    });
+    PlayAndKill([&]
+    {
+        WaitUntil(Wallet::IsValid);
+        const std::string record = DataSync::SyncDataConverter::CurrentData()->ToJsonStr();
+        for (const char* number : numbers) EXPECT_THAT(record, HasSubstr(number));
     });
 }
 
