@@ -42,7 +42,7 @@ protected:
 /// Base of all that draws an entity of this game. Those who override OnCreate or DestroySelf call this one's too.
 class CustomEntityView : public View::EntityView
 {
-    DESCRIBE(CustomEntityView, View::EntityView, representativeSpriteRenderer, landing)
+    DESCRIBE(CustomEntityView, View::EntityView, representativeSpriteRenderer)
 
 public:
     using EntityView::OnMatch;
@@ -62,7 +62,6 @@ public:
     virtual void OnInitialPushedState(IPlayGameController& controller, const PlayPageParam& param) {}
     virtual void OnChangeColor(Tile& tile, Entity& changedEntity) {}
     virtual void OnAfterCompleteMission(Mission& mission) {}
-    virtual void OnLanded(); // at the end of a fall
 
     /// Slides to the place where its match gathers, and moves no more by itself.
     void OnMatch(PlayGameView& playView, Tile& start, Tile& end, float delaySecond);
@@ -106,7 +105,6 @@ private:
     void ShowDisplayTypeRoot();
 
     Weak<Image> representativeSpriteRenderer;
-    Animator landing; // of the picture, which goes on whatever moves the view; not all have one
     AnimationSlot shockWaveTween;
     Weak<IEntitySubView> subView;
 };

@@ -69,7 +69,6 @@ void CustomBounceTweenEntityMoveComponent::CreateBounceTween(IPlayGameView&, Vec
         bounceTween = own->CreateBounceTween(currentOutDirection);
         return;
     }
-    view->OnLanded();
 
     constexpr float Height = 0.3f; // of the highest hop, in tiles
     constexpr int FurthestFall = 8; // beyond the first tile
