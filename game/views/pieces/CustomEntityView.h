@@ -89,7 +89,7 @@ public:
     static void StretchOver(const IRect& rect, Gildrake::DrawMode mode, Node& picture, Vector2 sizeOnOneTile);
     static Vector2 GetHalfTileSize();
 
-    /// The picture by which the piece is known elsewhere.
+    /// The picture by which the piece is known elsewhere. Asked anew each time: the next piece to use the view has another.
     Ref<Sprite> RepresentativeSprite() const;
 
     /// Hangs the theme of this name below a node of the view, in place of the one before. Without a name there is none, which is reported.

@@ -284,7 +284,8 @@ Task<> GameBoardView::OnFlyAway(Tile& start, Tile& end, ColorIndex, Ptr<Ability>
         const TileHold hold = start.HoldDrop();
         if (order > 0) co_await LevelClock().Delay(GameParameters().flyAwayDelay * float(order), LevelToken());
     }
-    EffectHandler::CreateEffect("TwoTwoTarget", GetTileView(end)->GetNode().Position());
+    if (const auto marker = EffectHandler::CreateEffect("TwoTwoTarget", GetCameraOffset(), GetTileView(end)->GetNode().Position()))
+        marker->DestroyEffect(); // a flash
 }
 
 Task<> GameBoardView::OnDynamicFlyAway(FlyAwayAttackData& attackData, int)
@@ -448,12 +449,13 @@ Task<> GameBoardView::OnCollectEntity(Tile& startTile, Entity& entity, Tile& end
     const View::PassingView flying(view, Ref(&entity));
     flying->ResetRenderers(SortingLayer::MissionEffect, "MaskSprite0");
     Node& node = flying->Transform();
-    node.SetParent(GetCameraOffset(), false);
+    node.SetParent(GetCameraOffset(), false); // it is none of the tile's views, or would fall on with what stands there
     node.SetPosition(GetTileView(startTile)->GetNode().Position());
 
     Vector3 middle; // of what it covers
     if (const IRect* rect = collectEntity.As<IRect>())
-        middle = Vector2(float(rect->Width() - 1), float(rect->Height() - 1)) * 0.5f * TileSize();
+        middle = Vector2(float(rect->Width() - 1), float(rect->Height() - 1)) * 0.5f *
+                 Vector2(CustomGameInitializer::Initializer().TileWidth(), CustomGameInitializer::Initializer().TileHeight());
     const float seconds = GameParameters().missionMoveRandomDuration.Draw();
     co_await Shown(Sequence::Make()
                        .Append(MoveTo(node, endView->GetNode().ToWorld(middle), seconds).SetEase(GameParameters().missionMoveEase))
