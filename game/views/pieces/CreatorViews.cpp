@@ -43,7 +43,7 @@ void CreatorView::SetSprite(Ptr<Image> spriteRenderer, const CreatorDetail& crea
 {
     if (!spriteRenderer)
     {
-        Q7NLogger::LogError("(CreatorView) spriteRenderer is null");
+        Q7NLogger::LogError("({}) spriteRenderer is null", ShortName(typeid(*this)));
         return;
     }
     spriteRenderer->GetNode().SetActive(true);

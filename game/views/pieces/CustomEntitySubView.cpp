@@ -41,7 +41,7 @@ void CustomEntitySubViewBase::OnCreate(Ptr<Tile>, Ptr<Gildrake::Entity> shown, G
 
 void CustomEntitySubViewBase::OnCreateInEditor(Layer visibleMaxLayer)
 {
-    GetNode().SetActive(entity->GetLayer() <= visibleMaxLayer);
+    if (entity) GetNode().SetActive(entity->GetLayer() <= visibleMaxLayer);
     ResetRenderers(SortingLayer::Game, "MaskSprite1");
 }
 

@@ -24,7 +24,6 @@ void CustomEntityView::OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::DrawMo
 {
     DestroySubView(); // of its last use
     EntityView::OnCreate(tile, entity, mode, visibleMaxLayer, std::move(entityMoveStrategy));
-    if (landing) landing->Restart();
     ShowDisplayTypeRoot();
     if (auto* thrown = dynamic_cast<ICustomThrowTarget*>(&entity); thrown && thrown->IsThrowing()) OnCreateByThrow(*thrown);
 }
@@ -151,11 +150,6 @@ Ref<Sprite> CustomEntityView::RepresentativeSprite() const
 }
 
 // ---- what happens to the entity
-
-void CustomEntityView::OnLanded()
-{
-    if (landing) landing->SetTrigger("bounce");
-}
 
 void CustomEntityView::OnMatch(PlayGameView& playView, Tile& start, Tile& end, float delaySecond)
 {

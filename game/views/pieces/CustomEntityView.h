@@ -42,7 +42,7 @@ protected:
 /// Base of all that draws an entity of this game. Those who override OnCreate or DestroySelf call this one's too.
 class CustomEntityView : public View::EntityView
 {
-    DESCRIBE(CustomEntityView, View::EntityView, representativeSpriteRenderer, landing)
+    DESCRIBE(CustomEntityView, View::EntityView, representativeSpriteRenderer)
 
 public:
     using EntityView::OnMatch;
@@ -62,7 +62,6 @@ public:
     virtual void OnInitialPushedState(IPlayGameController& controller, const PlayPageParam& param) {}
     virtual void OnChangeColor(Tile& tile, Entity& changedEntity) {}
     virtual void OnAfterCompleteMission(Mission& mission) {}
-    virtual void OnLanded(); // at the end of a fall
 
     /// Slides to the place where its match gathers, and moves no more by itself.
     void OnMatch(PlayGameView& playView, Tile& start, Tile& end, float delaySecond);
@@ -90,7 +89,7 @@ public:
     static void StretchOver(const IRect& rect, Gildrake::DrawMode mode, Node& picture, Vector2 sizeOnOneTile);
     static Vector2 GetHalfTileSize();
 
-    /// The picture by which the piece is known elsewhere.
+    /// The picture by which the piece is known elsewhere. Asked anew each time: the next piece to use the view has another.
     Ref<Sprite> RepresentativeSprite() const;
 
     /// Hangs the theme of this name below a node of the view, in place of the one before. Without a name there is none, which is reported.
@@ -106,7 +105,6 @@ private:
     void ShowDisplayTypeRoot();
 
     Weak<Image> representativeSpriteRenderer;
-    Animator landing; // of the picture, which goes on whatever moves the view; not all have one
     AnimationSlot shockWaveTween;
     Weak<IEntitySubView> subView;
 };

@@ -51,6 +51,7 @@ const Look* FindLook(const Entity& entity, bool isTrophy)
 void CustomNormalPieceView::OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::DrawMode mode, Layer visibleMaxLayer,
                                      Ref<IEntityMoveStrategy> entityMoveStrategy)
 {
+    animator->Restart(); // first: a piece that is thrown bounces
     CustomEntityView::OnCreate(tile, entity, mode, visibleMaxLayer, std::move(entityMoveStrategy));
     matchableView.Reset();
     selection.Stop();
@@ -63,7 +64,7 @@ void CustomNormalPieceView::OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::D
 void CustomNormalPieceView::OnCreateByThrow(ICustomThrowTarget& throwTarget)
 {
     CustomEntityView::OnCreateByThrow(throwTarget);
-    OnLanded();
+    animator->SetTrigger("bounce");
 }
 
 void CustomNormalPieceView::OnUpdateEntity(Tile& tile, Entity& entity, Layer visibleMaxLayer)

@@ -10,7 +10,7 @@ namespace Custom
 /// A plain piece in its colour. It shines while a finger is on it.
 class CustomNormalPieceView : public CustomEntityView, public IPointerDown, public IPointerUp, public IPointerHover
 {
-    DESCRIBE(CustomNormalPieceView, CustomEntityView, touchArea, spriteRenderer, shineRenderer)
+    DESCRIBE(CustomNormalPieceView, CustomEntityView, touchArea, spriteRenderer, shineRenderer, animator)
 
 public:
     void OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::DrawMode mode, Layer visibleMaxLayer,
@@ -45,6 +45,7 @@ private:
 
     MatchableView matchableView;
     Weak<Image> touchArea, spriteRenderer, shineRenderer;
+    Animator animator{"bounce"};
     Weak<EffectHandler> matchEffect;
     AnimationSlot selection;
 };

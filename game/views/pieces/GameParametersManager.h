@@ -47,6 +47,7 @@ public:
     std::string GetPathUnderResourcesFolder() const override { return "GameParametersManager"; }
 
     std::vector<BounceInfo> bounces;
+    /// A fall comes to each tile's centre with the end of a frame, and is even when its speed needs no shorter step for that.
     float endDropSpeed = 1000, startDropSpeed = 0, dropAcceleration = 2000;
     int afterMatchDelay = 100; // milliseconds
     float AfterMatchSeconds() const { return float(afterMatchDelay) * 0.001f; }

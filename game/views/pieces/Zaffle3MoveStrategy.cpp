@@ -22,20 +22,23 @@ CustomWaitEntityMoveStrategy::CustomWaitEntityMoveStrategy()
 Task<> CustomWaitEntityMoveStrategy::Move(IPlayGameView& view, Tile& start, Tile& end, Gildrake::MovingReason reason, DrawMode drawMode)
 {
     const Ptr<Entity> entity = CustomEntityView()->GetEntity();
-    if (entity && entity->GetMatchState() != MatchState::DESTROYED)
-    {
-        const bool hasArrived = MovingState() == Gildrake::MovingState::FINISHED;
-        Task<> move = WaitEntityMoveStrategy::Move(view, start, end, reason, drawMode);
-        // How far it went beyond its last tile counts on the way to the next one, or it would falter at each. To the side it does not.
-        if (hasArrived && MovingState() == Gildrake::MovingState::MOVING)
-            Moved().SetLocalPosition(OutDirection() * Dot(Vector2(Moved().LocalPosition()), OutDirection()));
-        return move;
-    }
+    if (entity && entity->GetMatchState() != MatchState::DESTROYED) return WaitEntityMoveStrategy::Move(view, start, end, reason, drawMode);
 
     Q7NLogger::LogError("(CustomEntityView.Move) CustomWaitEntityMoveStrategy: Entity {} is Already Destroyed!!",
                         entity ? NameOf(entity->Index()) : "");
     CustomEntityView()->DestroySelf();
     return Task<>::Done();
+}
+
+/// It comes to the very centre of each tile on its way.
+void CustomWaitEntityMoveStrategy::BeforeGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView)
+{
+    if (!IsMoving()) return;
+    const bool isPlainMove = MovingState() == Gildrake::MovingState::MOVING;
+    SpeedEntityMoveStrategy::BeforeGameUpdate(controller, playGameView, tileView);
+    if (MovingState() != Gildrake::MovingState::FINISHED) return;
+    if (isPlainMove) Moved().SetLocalPosition({});
+    CompleteMyTask();
 }
 
 /// When the next move has begun already, the piece has not landed: it keeps its speed, and nothing is heard.
@@ -69,7 +72,6 @@ void CustomBounceTweenEntityMoveComponent::CreateBounceTween(IPlayGameView&, Vec
         bounceTween = own->CreateBounceTween(currentOutDirection);
         return;
     }
-    view->OnLanded();
 
     constexpr float Height = 0.3f; // of the highest hop, in tiles
     constexpr int FurthestFall = 8; // beyond the first tile

@@ -27,6 +27,7 @@ public:
     void SetMovingStateForce(Gildrake::MovingState value) { SetMovingState(value); }
 
     Task<> Move(IPlayGameView& view, Tile& start, Tile& end, Gildrake::MovingReason reason, DrawMode drawMode) override;
+    void BeforeGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) override;
     void AfterGameUpdate(IGameController& controller, IPlayGameView& playGameView, ITileView& tileView) override;
 };
 

@@ -15,7 +15,7 @@ namespace Custom
 void CustomMissionAnimator::CreateMissionEntityView(IPlayGameController&, Mission& mission, Ptr<Entity> removedEntity)
 {
     Entity* const target = mission.MissionEntity();
-    const bool isPlain = target && target->Index() == EntityIndex::NORMAL_PIECE;
+    const bool isPlain = target && target->Index() == EntityIndex::NORMAL_PIECE; // one of any colour has no look of its own
     const Ref<Entity> shown(isPlain && GildrakeCustomExtension::IsConcreteColor(target->GetColor()) ? target : removedEntity.Get());
     const auto controller = CurrentGameData::PlayController();
     const Ptr<View::EntityView> view = View::ViewFactory::CreateEntityView(controller, nullptr, *shown, DrawMode::MISSION);

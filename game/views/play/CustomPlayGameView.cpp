@@ -28,8 +28,7 @@ void CustomPlayGameView::Initialize(IPlayGameController& played, IGameListener& 
     Q7NLogger::Log("Called Custom.CustomPlayGameView:Initialize");
     GameBoardView::Initialize(played, listener);
     isLoadCompleted = false;
-    MissionParent().SetActive(true);
-    bonusCoinHolder->GetNode().SetActive(false);
+    ShowMissionRow();
     if (CurrentGameData::CanShowStartAnim()) GetNode().SetLocalPosition(GameViewOffset + EntryOffset);
 }
 
@@ -53,12 +52,19 @@ void CustomPlayGameView::InitializeAfterLoad()
     expect(bool(Controller()), "Controller");
     expect(HasListener(), "gameListener");
     motion.Stop();
-    warning.Stop();
+    ShowMissionRow();
     RememberPlaces().Start();
-    if (!Controller() || !HasListener()) return;
+    if (!Controller()) return;
     UpdateMoveLeftText(Controller()->AllowedMove());
+    if (!HasListener()) return;
     levelText->SetText(std::to_string(CurrentGameData::Kind().ShownNumber(CurrentGameData::LevelIndex())));
     Listener().OnInitialize(*Controller());
+}
+
+void CustomPlayGameView::ShowMissionRow()
+{
+    MissionParent().SetActive(true);
+    bonusCoinHolder->GetNode().SetActive(false);
 }
 
 /// Layouts have done their work by then. Measured from the anchors, the places hold when the window changes.
@@ -88,12 +94,11 @@ void CustomPlayGameView::OnUpdate()
     GameBoardView::OnUpdate();
     if (!Controller()) return;
     const int shown = Controller()->AllowedMove() - CachedMoveForAnimate;
-    if (!isLoadCompleted || shown == showingMove) return;
-    const GameStateIndex state = Controller()->GetCurrentStateIndex();
+    if (shown == showingMove) return;
+    const GameStateIndex state = Controller()->GetCurrentStateIndex(); // none before the level begins, where nobody has moved
     const bool isPlayed = state != GameStateIndex::NONE && state != GameStateIndex::SUCCESS && state != GameStateIndex::BONUS;
-    const bool isSpent = shown < showingMove;
+    if (isPlayed && shown < showingMove) Guard([&] { OnPlayerMove(); });
     UpdateMoveLeftText(shown);
-    if (isPlayed && isSpent) OnPlayerMove();
 }
 
 void CustomPlayGameView::BeforeGameUpdate()
@@ -137,10 +142,10 @@ void CustomPlayGameView::OnPlayerMove()
     if (Controller()->AllowedMove() == 5) ShowWarning();
 }
 
+/// One that still runs stops where it is, and the next goes on from there.
 void CustomPlayGameView::ShowWarning()
 {
     SimpleSound::Play("last5move");
-    warning.Stop(); // first: it puts the text back
     Node& text = *lastMoveText;
     text.SetActive(true);
     warning = Sequence::Make()
@@ -148,12 +153,7 @@ void CustomPlayGameView::ShowWarning()
                   .Wait(1)
                   .Append(MoveLocalTo(text, {0, 100, 0}, 0.25f).SetRelative().SetEase(EaseKind::InBack))
                   .SetTarget(text)
-                  .OnEnd([text = Weak<Node>(&text), place = text.LocalPosition()]
-    {
-        if (!text) return;
-        text->SetLocalPosition(place);
-        text->SetActive(false);
-    });
+                  .OnComplete([&text] { text.SetActive(false); });
 }
 
 Vector3 CustomPlayGameView::MoveLeftPosition() const { return moveLeftText->GetNode().Position(); }

@@ -74,6 +74,7 @@ protected:
     void OnUpdate() override;
 
 private:
+    void ShowMissionRow(); // in place of the bonus time's coins
     Task<> RememberPlaces();
 
     void UpdateMoveLeftText(int leftMove);

@@ -181,7 +181,7 @@ Task<> CustomPlayGameView::OnContinueGame(int addMoveCount)
     co_await Frame.Next(WhileInUse());
     if (CachedMoveForAnimate == 0) EffectHandler::CreateEffect("GainParticleBig", MoveLeftPosition());
     co_await Frame.Until(std::not_fn(IsScreenLocked), WhileInUse());
-    const Ref<Node> airplane = Pool::GetItem("ContinueAirplane", *cheerStartPos);
+    const Ref<Node> airplane = Pool::GetItem("ContinueAirplane", *cheerStartPos); // not before: who leaves would leave it behind
     if (!airplane.Get())
     {
         Q7NLogger::LogError("(OnContinueGame) airplane is null!");

@@ -461,7 +461,7 @@ Task<> GameBoardView::OnCollectEntity(Tile& startTile, Entity& entity, Tile& end
     const View::PassingView flying(view, Ref(&entity));
     flying->ResetRenderers(SortingLayer::MissionEffect, "MaskSprite0");
     Node& node = flying->Transform();
-    node.SetParent(GetCameraOffset(), false);
+    node.SetParent(GetCameraOffset(), false); // it is none of the tile's views, or would fall on with what stands there
     node.SetPosition(GetTileView(startTile)->GetNode().Position());
 
     Vector3 middle; // of what it covers
@@ -503,17 +503,8 @@ void GameBoardView::ShowShake(Tween& shake)
 
 // ---- combos
 
-/// What falls into place by itself sings, each match a step higher than the one before: up a scale of five tones, and two octaves at most.
-static void SingOfCascade(int combo)
-{
-    constexpr int semitones[] = {0, 2, 4, 7, 9};
-    const int step = std::clamp(combo - 2, 0, 10);
-    SimpleSound::Play("cascade", false, 0.05f, 0.8f, std::exp2(float(step / 5 * 12 + semitones[step % 5]) / 12));
-}
-
 void GameBoardView::OnCombo(int combo)
 {
-    if (combo > 1) SingOfCascade(combo);
     if (combo > 2) gameListener->OnCombo(combo);
 }
 

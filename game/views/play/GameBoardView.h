@@ -74,7 +74,7 @@ public:
     // ---- missions and combos
     Task<> OnCollectEntity(Tile& startTile, Entity& entity, Tile& endTile, Entity& collectEntity, int displayDurability,
                            int order) override;
-    Task<> WaitForFlights(); // to the missions, for three seconds at most
+    Task<> WaitForFlights(); // to the missions, for three seconds at most: a lost one must not hold up the game
     void OnCombo(int combo) override;
     Task<> OnShowCombo(int combo) override;
 
