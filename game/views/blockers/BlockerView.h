@@ -19,7 +19,8 @@ protected:
     virtual bool ShowsIcon() const { return IsMission(); }
     bool IsPlacement() const; // in the editor's palette, or as a goal
 
-    /// One of the two is called for each entity that the view serves, when its drawing is the one that is seen.
+    /// One of the two is called for each entity that the view serves, when its drawing is the one that is seen. A level may begin with
+    /// one that lacks hits already; it is drawn at that stage, since the player counts his moves by it.
     virtual void Draw(Ptr<Tile> tile, Layer visibleMaxLayer) {}
     virtual void DrawIcon() {}
 

@@ -106,7 +106,7 @@ private:
         const Cancellation::Token inUse = WhileInUse();
         if (!Assertion::Check(GetEntity()->As<CustomCapturePiece>(), "(DoRandomAnimate) Entity is not CustomCapturePiece piece")) co_return;
         co_await Frame.Delay(3, inUse);
-        for (double ownTurn = 0;;)
+        for (;;)
         {
             co_await Frame.Delay(Random::Range(500, 1000) / 1000.0, inUse);
             const auto* lock = tile.GetEntity<CustomCaptureLock>();
@@ -120,6 +120,7 @@ private:
     }
 
     Animator animator{"hit", "2pop", "3pop", "4pop"}, missionAnimator{"shake", "smile", "wink"};
+    double ownTurn = 0;
     static inline double anybodysTurn = 0;
 };
 

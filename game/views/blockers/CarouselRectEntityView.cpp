@@ -68,7 +68,7 @@ private:
         SetRectSize(entityRoot, Vector2(1 / float(TypedEntity()->Width()), 1 / float(TypedEntity()->Height())));
         if (!IsPlacement()) pillarRenderer->SetMaterial(DrawMode() == Gildrake::DrawMode::GAME ? "MaskSprite4" : "MaskSprite2");
         SetCookies();
-        ShowSide();
+        ShowSide(); // a level may begin, or go on, with either
     }
 
     void ShowSide() { carouselAnimator->SetTrigger(IsSpecialSide() ? "SpecialIdle" : "NormalIdle"); }

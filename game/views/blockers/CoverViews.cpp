@@ -65,7 +65,7 @@ private:
     void Draw() override
     {
         dur1->SetActive(Durability() == 1);
-        dur2->SetActive(Durability() >= 2);
+        dur2->SetActive(Durability() >= 2); // or thicker ice would not be seen
     }
 
     Weak<Node> dur1, dur2;

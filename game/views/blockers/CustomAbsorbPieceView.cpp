@@ -37,12 +37,6 @@ public:
         co_await Frame.Delay(0.3, WhileInUse());
     }
 
-    Task<> OnDestroyEntity(IGameView&, bool ignoreEffect) override
-    {
-        if (!ignoreEffect) ShowEffect("CrashAbsorb");
-        return Task<>::Done();
-    }
-
     Task<> OnAchieveMission(PlayGameView&, Vector3 goalPosition, Ptr<Tile>, Ptr<Entity>) override
     {
         return EntityViewMoveAnimator::SwellShakeAndFly(goalPosition, GetNode());

@@ -129,7 +129,6 @@ private:
         animator->Restart();
         SetSize();
         Redraw();
-        remainCount->GetNode().SetActive(!IsMission()); // a goal has its own number
         priorityCount->GetNode().SetActive(DrawMode() == Gildrake::DrawMode::EDITOR);
     }
 

@@ -67,7 +67,7 @@ class BlueberryPieOriginView : public SpawnerSubView
 public:
     Task<> OnHit(PlayGameView&, Tile&, Entity&, HitType) override
     {
-        SimpleSound::Play(fmt::format("blueberryhard_life{0}", LifeBeforeHit(4)));
+        SimpleSound::Play(fmt::format("blueberryhard_life{0}", Durability() + 1));
         animator->SetTrigger(GetHitKey());
         co_await Frame.Delay(0.166, WhileInUse());
     }
@@ -130,11 +130,7 @@ public:
         co_await Frame.Delay(0.1, WhileInUse());
     }
 
-    Task<> OnDestroyEntity(IGameView&, bool) override
-    {
-        animator->SetTrigger("vanish");
-        co_await Frame.Delay(0.5, WhileInUse());
-    }
+    Task<> OnDestroyEntity(IGameView&, bool) override { co_await Frame.Delay(0.5, WhileInUse()); } // its last hit's clip goes on
 
 private:
     void Draw() override
@@ -145,7 +141,7 @@ private:
     }
     void ShowStage() override { animator->SetTrigger(fmt::format("{:02}idle", Life(4))); }
 
-    Animator animator{"vanish", Stages("{:02}idle", 1, 4), Stages("{:02}hit", 1, 4)};
+    Animator animator{"01idle", Stages("{:02}idle", 2, 4), Stages("{:02}hit", 1, 4)};
 };
 
 class DonutBoxView : public SpawnerSubView

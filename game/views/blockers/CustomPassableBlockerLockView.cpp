@@ -31,8 +31,6 @@ class CustomPassableBlockerLockView : public BlockerViewOf<CustomPassableBlocker
 
 public:
     bool HasAchieveAnimation() const override { return false; }
-    bool IsRequireAdjacentUpdateOnCreate() const override { return true; }
-    bool IsRequireAdjacentUpdateOnDestroy() const override { return true; }
     bool IsRequireAdjacentUpdateOnHit() const override { return true; }
 
     void OnUpdateEntity(Tile& tile, Entity& entity, Layer visibleMaxLayer) override

@@ -23,7 +23,7 @@ public:
 
     void OnRecoverPlay(IPlayGameController& controller) override
     {
-        isClose = TypedEntity()->IsDone(controller, TypedEntity()->GetTile(controller));
+        isClose = TypedEntity()->IsDone(controller, TypedEntity()->GetTile(controller)); // or it would invite hits that count for nothing
         animator->SetTrigger(isClose ? "close" : "idle");
     }
 
@@ -35,6 +35,7 @@ public:
         return Task<>::Done();
     }
 
+    /// The goal of the other machine does not close it.
     void OffAllOven(const Mission& mission)
     {
         const Entity* wanted = mission.MissionEntity();
@@ -99,6 +100,7 @@ public:
     Task<> OnHit(PlayGameView& view, Tile& tile, Entity& entity, HitType hitType) override
     {
         ThemedBlockerView::OnHit(view, tile, entity, hitType).Start();
+        // Both kinds may be wanted, so each copy looks for its own goal.
         for (const Ref<Mission>& mission : view.Controller()->Missions())
             if (mission.Get() && mission->IsValid(&tile, entity) && view.GetMissionView(*mission))
             {

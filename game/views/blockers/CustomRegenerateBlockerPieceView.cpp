@@ -47,10 +47,10 @@ private:
 
     void Draw(Ptr<Tile> tile, Layer) override
     {
-        // The toast stands in front of the toaster above it, and none gets as far back as what lies on the ground.
+        // The toast stands in front of the toaster above it.
         const bool isInGame = tile && DrawMode() == Gildrake::DrawMode::GAME;
         sortingGroup->SetEnabled(isInGame);
-        if (isInGame) sortingGroup->SetSortingOrder(-1 - tile->Y() % 8);
+        if (isInGame) sortingGroup->SetSortingOrder(-80 - tile->Y());
         ShowStage();
     }
     void ShowStage()

@@ -24,7 +24,7 @@ void JamJarBallEffect::OnEnabled()
 Task<> JamJarBallEffect::DisposeAsync(ColorIndex effectColor)
 {
     const Cancellation::Token shown = WhileEnabled();
-    CreateEffect("HitjamJar" + CustomColorIndex::ColorIndexToString(effectColor), GetNode().Position());
+    CreateEffect("HitjamJar" + CustomColorIndex::ColorIndexToString(effectColor), GetNode());
     shrinking = ScaleTo(*ball, 0, 0.3f).SetEase(Ease(EaseKind::InBack, 2.5f)).SetDelay(0.1f);
     co_await Frame.Delay(0.49, shown);
     DestroyEffect();

@@ -10,7 +10,7 @@ namespace Custom
 ThemedBlockerView::Theme CustomNormalShadeView::GetTheme() const
 {
     return ByDisplayType(
-        {{"SubViewNormalShade", "sugarGlass_m"}, {"SubViewSpecialShade", "SpecialShade_m"}, {"SubViewBlueBerryShade", "normal_shade2_m"}});
+        {{"SubViewNormalShade", "sugarGlass_01"}, {"SubViewSpecialShade", "SpecialShade_m"}, {"SubViewBlueBerryShade", "normal_shade2_m"}});
 }
 
 std::string CustomNormalShadeView::GetDisplayText() const

@@ -90,6 +90,12 @@ private:
                               {"SubViewRubberDuck", "special_turn_on_piece_m"}});
     }
 
+    void Draw(Ptr<Tile> tile, Layer visibleMaxLayer) override
+    {
+        ThemedBlockerView::Draw(tile, visibleMaxLayer);
+        if (!SubView()) Q7NLogger::LogError("(OnCreate) subView is null!");
+    }
+
     Task<> OnAchieveMissionNormalType(Vector3 goalPosition)
     {
         const Cancellation::Token inUse = WhileInUse();

@@ -58,7 +58,7 @@ void CustomPermanentNormalPieceSpreaderView::CloseAll(PlayGameView& view, bool i
     {
         auto* machine = dynamic_cast<CustomPermanentNormalPieceSpreaderView*>(shown);
         if (!machine || std::exchange(machine->isClose, true)) continue;
-        machine->animator->Play("off", isIdle ? 1 : 0);
+        machine->animator->SetTrigger("off");
         hasClosed = true;
     }
     if (hasClosed && !isIdle) SimpleSound::Play("CandyMachine_Close");

@@ -44,8 +44,6 @@ public:
     Task<> OnDestroyEntity(IGameView&, bool) override
     {
         ResetRenderers(SortingLayer::GameEffect, "MaskSprite0");
-        blowing.Stop();
-        bubble->SetScale(0);
         frogAnimator->SetTrigger(Random::Range(0, 2) == 0 ? "jump" : "jump_02");
         SimpleSound::Play("gumballjar_break");
         return ::Utility::AnimatorExtension::WaitForCurrentClip(*frogAnimator);

@@ -12,7 +12,7 @@ void SpecialHitAdjacentPieceSpreaderView::OnCreate(Ptr<Tile> tile, Entity& entit
                                                    Ref<IEntityMoveStrategy> entityMoveStrategy)
 {
     CustomEntityView::OnCreate(tile, entity, mode, visibleMaxLayer, std::move(entityMoveStrategy));
-    isClose = willSpread = false;
+    isClose = willSpread = false; // of its last use
     animator->SetTrigger("00idle");
 }
 
@@ -51,7 +51,7 @@ void SpecialHitAdjacentPieceSpreaderView::OnRecoverPlay(IPlayGameController&)
 {
     const Ptr puff = TypedEntity();
     isClose = puff->IsInactive();
-    willSpread = puff->Durability() == 0;
+    willSpread = puff->Durability() == 0; // it was interrupted before it burst
     if (isClose) animator->Play("close", 1);
     else if (willSpread) animator->SetTrigger("02");
     else animator->SetTrigger(puff->Durability() < puff->DurabilityMax() ? "01idle" : "00idle");

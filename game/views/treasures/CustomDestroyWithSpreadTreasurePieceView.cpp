@@ -23,7 +23,6 @@ public:
     Task<> OnHit(PlayGameView&, Tile&, Entity&, HitType) override
     {
         if (TypedEntity()) animator->SetTrigger(Durability() >= TypedEntity()->DurabilityMax() - 1 ? "hitCover" : "hit");
-        SimpleSound::Play("pudding_fridge_hit");
         Redraw();
         return Task<>::Done();
     }

@@ -19,7 +19,7 @@ public:
 
         const DrawInfo marker = DrawInfoOf(TypedEntity()->Direction());
         const bool isInPalette = mode == Gildrake::DrawMode::EDITOR_FOR_PLACEMENT;
-        center->SetLocalPosition(isInPalette || IsMission() ? Vector3() : marker.localPosition);
+        center->SetLocalPosition(isInPalette ? Vector3() : marker.localPosition);
         center->SetAngle(marker.angle);
 
         const float faint = isInPalette || mode == Gildrake::DrawMode::EDITOR ? 0.5f : 0;
@@ -44,7 +44,7 @@ private:
         case Direction::UP: return {{0, CENTER_OFFSET, 0}, -180};
         case Direction::LEFT: return {{-CENTER_OFFSET, 0, 0}, -90};
         case Direction::RIGHT: return {{CENTER_OFFSET, 0, 0}, 90};
-        default: return {{0, -CENTER_OFFSET, 0}, 0};
+        default: return {{0, -CENTER_OFFSET, 0}, 0}; // as its template has it
         }
     }
 

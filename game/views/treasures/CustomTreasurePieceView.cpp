@@ -1,6 +1,5 @@
 #include "game/data/SimpleSound.h"
 #include "game/rules/treasures/CustomTreasurePiece.h"
-#include "game/ui/EffectHandler.h"
 #include "game/views/blockers/BlockerView.h"
 #include "game/views/pieces/GameParametersManager.h"
 #include "game/views/pieces/Zaffle3MoveStrategy.h"
@@ -22,7 +21,7 @@ public:
     void OnCreateByThrow(ICustomThrowTarget& throwTarget) override
     {
         BlockerView::OnCreateByThrow(throwTarget);
-        AnimateBounce();
+        animator->SetTrigger("bounce");
     }
 
     Tween& CreateBounceTween(Vector2) override
@@ -36,15 +35,12 @@ public:
         hasUpperTreasure = !IsBig() && tile.Up() && tile.Up()->HasEntity(EntityIndex::TREASURE_PIECE);
         if (!IsBig()) return Task<>::Done();
         animator->SetTrigger(fmt::format("big_{:02}_crash", std::clamp(Durability() + 1, 1, Biscuits)));
-        for (size_t i = size_t(std::max(Durability(), 0)); i < bigEntityDurability.size(); ++i)
-            if (bigEntityDurability[i]->IsActiveSelf()) ShowBroken(*bigEntityDurability[i]);
         Redraw();
         return Task<>::Done();
     }
 
     void OnRecoverPlay(IPlayGameController&) override
     {
-        if (!IsBig()) return;
         animator->SetTrigger(fmt::format("big_{:02}_idle", std::clamp(Durability(), 0, Biscuits)));
         Redraw();
     }
@@ -95,20 +91,17 @@ private:
         if (!IsBig()) return;
         SetRectSize(entityRoot2X2, 0.5f);
         entityRoot2X2->SetAngle(0);
-        if (DrawMode() == Gildrake::DrawMode::GAME) ResetRenderers(SortingLayer::Game, "MaskSprite0");
-        animator->SetTrigger("big_04_idle");
+        if (DrawMode() == Gildrake::DrawMode::GAME)
+        {
+            ResetRenderers(SortingLayer::Game, "MaskSprite0");
+            animator->SetTrigger("big_04_idle");
+        }
         Redraw();
     }
 
     void Redraw()
     {
         for (size_t i = 0; i < bigEntityDurability.size(); ++i) bigEntityDurability[i]->SetActive(int(i) < Durability());
-    }
-
-    static void ShowBroken(const Node& biscuit)
-    {
-        SimpleSound::Play("pudding_biscuit");
-        EffectHandler::CreateEffect("CrashTreasureBiscuit", biscuit.Position());
     }
 
     Task<> Sink()
@@ -120,6 +113,7 @@ private:
 
     Task<> SwellAndShake(PlayGameView& view)
     {
+        // Any of its four tiles may have been the one that counted.
         if (const Tile* root = view.Controller()->GetTile(TypedEntity()->X(), TypedEntity()->Y()))
             GetNode().SetPosition(view.GetTileView(*root)->GetNode().Position());
         Node& pudding = *entityRoot2X2;

@@ -200,7 +200,8 @@ TEST_F(KindSheetTest, EveryKindIsDrawnInEveryMode)
             if (mode == DrawMode::EDITOR || mode == DrawMode::MISSION) continue;
             Step();
             Engine::Picture icon = Look({1, 1});
-            if (kind.name != "hidden-exit") EXPECT_GT(Difference(icon, bare), 0.02f) << "nothing is seen";
+            const bool isBesideTheTile = kind.entity->Index() == EntityIndex::TREASURE_GOAL && mode == DrawMode::MISSION_FOR_PLACEMENT;
+            if (kind.name != "hidden-exit" && !isBesideTheTile) EXPECT_GT(Difference(icon, bare), 0.02f) << "nothing is seen";
             if (shown.size() > 2) shown.erase(shown.begin());
             if (std::ranges::any_of(shown, [&](const Engine::Picture& other) { return Difference(icon, other) < 0.002f; })) continue;
             shown.push_back(icon);

@@ -158,7 +158,7 @@ inline const std::map<std::string, std::string, std::less<>>& SampleTemplates()
     static const std::string plain = "<node name='Plain'><Recycler/><EntityView/></node>";
     static const std::map<std::string, std::string, std::less<>> templates{
         {"0/Tile", "<node name='Tile'><Recycler/><SampleTileView displayParent='Entities' background='Ground' ground='Ground'/>"
-                   "<node name='Ground'><Image sortingLayer='Game' sortingOrder='-100'/></node><node name='Entities'/></node>"},
+                   "<node name='Ground'><Image sortingLayer='Game' sortingOrder='-1100'/></node><node name='Entities'/></node>"},
         {"0/Mission", "<node name='Mission'><Recycler/><MissionView goalCount='Count'/>"
                       "<node name='Count' pos='70 0' size='120 60'><Text size='44' align='Left' sortingLayer='GameEffect' outline='3'/>"
                       "</node></node>"},
@@ -177,7 +177,7 @@ inline const std::map<std::string, std::string, std::less<>>& SampleTemplates()
         {"0/SampleBoard", "<node name='SampleBoard'><SampleBoardView frame='CameraOffset/Frame'/><SamplePlayer/>"
                           "<node name='CameraOffset'><node name='Tiles'/>"
                           "<node name='GameSpriteMask'><SpriteMask/></node>"
-                          "<node name='Frame'><Image sprite='board_frame' mode='Sliced' sortingLayer='Game' sortingOrder='-90'/></node>"
+                          "<node name='Frame'><Image sprite='board_frame' mode='Sliced' sortingLayer='Game' sortingOrder='-1090'/></node>"
                           "</node>"
                           "<node name='Missions' pos='-40 480'/></node>"}};
     return templates;
