@@ -244,13 +244,15 @@ Task<> GameBoardView::OnShuffle(std::vector<ShuffleHistory> shuffleHistories, Sh
 
 // ---- abilities
 
+Ptr<AbilityHandler> GameBoardView::HandlerOf(const Ability& ability) const { return AbilityHandler::For(ability); }
+
 /// A kind without a handler of its own, even if it derives from one that has it, takes no time.
 Task<> GameBoardView::OnPrepareAbility(Ability& ability, std::vector<Tile*> targetTiles, std::vector<Tile*> affectedTiles,
                                        TileCallback onTileComplete)
 {
     Q7NLogger::Log("Called Custom.GameBoardView:OnPrepareAbility({0})", ability);
     if (!onTileComplete) onTileComplete = [](Tile&) {}; // whoever only wants to see it
-    const Ptr<AbilityHandler> handler = AbilityHandler::For(ability);
+    const Ptr<AbilityHandler> handler = HandlerOf(ability);
     if (!handler)
     {
         for (Tile* tile : affectedTiles) Guard([&] { onTileComplete(*tile); });
