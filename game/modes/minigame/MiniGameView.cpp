@@ -175,16 +175,6 @@ Task<> MiniGameView::OnSwap(Tile& from, Tile& to, SwapReason reason)
 
 // ---- abilities
 
-/// What only blockers of the map's levels do takes no time here.
-Ptr<Custom::AbilityHandler> MiniGameView::HandlerOf(const Ability& ability) const
-{
-    const std::type_info& kind = typeid(ability);
-    const bool isOfTheMap = kind == typeid(Custom::CustomWideCrossWithSpreadAbility) || kind == typeid(Custom::CustomHitAllByCakeAbility) ||
-                            kind == typeid(Custom::CustomDirectionClearAbility) || kind == typeid(Custom::CustomRiseRectEntityAbility) ||
-                            kind == typeid(Custom::CustomHitRandomAbility);
-    return isOfTheMap ? nullptr : GameBoardView::HandlerOf(ability);
-}
-
 void MiniGameView::LogAbilityFailure(const Ability&, const std::vector<Tile*>&, const std::exception& failure) const
 {
     if (Game().Initializer().PlaysPartByPart()) Q7NLogger::LogError("Exception :{0}", Describe(std::current_exception()));

@@ -53,7 +53,6 @@ public:
 
 protected:
     double BlastMergeSeconds() const override { return 1.1; }
-    Engine::Ptr<Custom::AbilityHandler> HandlerOf(const Gildrake::Ability& ability) const override;
     void LogAbilityFailure(const Gildrake::Ability& ability, const std::vector<Gildrake::Tile*>& targetTiles,
                            const std::exception& failure) const override;
     void OnUpdateCamera(Engine::Ptr<Gildrake::CameraGlobalSetting> cameraSetting) override;

@@ -12,7 +12,7 @@ class CustomFixedSpecialRectBlockerPieceView : public BlockerView, public IRecov
 public:
     bool HasAchieveAnimation() const override { return false; }
     std::string GetDisplayText() const override { return BlockerView::GetDisplayText() + "\n과자 집"; }
-    void OnRecoverPlay(IPlayGameController&) override { ShowStage(); }
+    void OnRecoverPlay(IPlayGameController&) override { animator->SetTrigger(fmt::format("{:02}idle", std::clamp(Durability(), 1, 5))); }
 
     Task<> OnHit(PlayGameView&, Tile&, Entity&, HitType) override
     {
@@ -32,10 +32,9 @@ public:
 private:
     void Draw(Ptr<Tile>, Layer) override
     {
-        ShowStage();
+        animator->SetTrigger("05idle");
         SetRectSize(entityRoot, 0.5f);
     }
-    void ShowStage() { animator->SetTrigger(fmt::format("{:02}idle", std::clamp(Durability(), 1, 5))); }
 
     Animator animator{"01idle", Stages("{:02}idle", 2, 5), Stages("{:02}hit", 2, 5)};
 };

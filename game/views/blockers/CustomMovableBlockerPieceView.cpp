@@ -1,4 +1,3 @@
-#include "engine/drawing/Particles.h"
 #include "game/data/SimpleSound.h"
 #include "game/rules/blockers/CustomMovableBlockerPiece.h"
 #include "game/views/blockers/BlockerView.h"
@@ -66,7 +65,7 @@ private:
     {
         const int shown = DrawMode() == Gildrake::DrawMode::MISSION ? std::max(Durability(), 1) : Durability();
         dur1->SetActive(shown == 1);
-        dur2->SetActive(shown >= 2);
+        dur2->SetActive(shown >= 2); // or a stronger one would not be seen
     }
 
     Weak<Node> dur1, dur2;
@@ -81,7 +80,7 @@ public:
     {
         SimpleSound::Play("destroy_doughnut");
         ShowEffect(Durability() == 0 ? "CrashMovableBlocker02" : "CrashDonut");
-        if (Durability() == 1) animator->SetTrigger("02hitDounut");
+        if (Durability() == 1) animator->SetTrigger("02hitDounut"); // a stronger one still looks whole
         return Task<>::Done();
     }
 
@@ -111,7 +110,7 @@ private:
     Animator animator{"02_crash", "03_crash", Stages("{:02}_idle", 1, 3)};
 };
 
-/// A cake pop. In flight it draws a tail, which fades where the flight ended.
+/// A cake pop. In flight it draws a tail, which plays on for a second where the flight ended.
 class CandyView : public CustomEntitySubView<CustomMovableBlockerPiece>
 {
     DESCRIBE(CandyView, CustomEntitySubViewBase, animator)
@@ -133,7 +132,6 @@ public:
             Node* scene = &GetNode();
             while (scene->Parent()) scene = scene->Parent();
             tail->SetParent(scene);
-            Ptr(tail->Get<Particles>())->Stop();
             DelayedCall(1, [tail] { Q7NModule::VQPool::Pool::AbandonImmediate(tail); }).SetTarget(*tail);
         }
         CustomEntitySubView::DestroySelf();

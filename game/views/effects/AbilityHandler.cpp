@@ -25,9 +25,16 @@ namespace Custom
 static const AtStart install(StartStage::Earliest, []
 { ResistanceUtility::CreateBlockerEffect = [](Vector3 position) { EffectHandler::CreateEffect("CombineItem", position); }; });
 
+using Registry = std::map<std::type_index, Ref<AbilityHandler>>;
+
+static Ptr<AbilityHandler> Find(const Registry& handlers, const Ability& ability)
+{
+    const auto found = handlers.find(typeid(ability));
+    return found == handlers.end() ? nullptr : Ptr<AbilityHandler>(found->second);
+}
+
 Ptr<AbilityHandler> AbilityHandler::For(const Ability& ability)
 {
-    using Registry = std::map<std::type_index, Ref<AbilityHandler>>;
     [[clang::no_destroy]] static const Registry handlers{
         {typeid(RemoveLineWithSpreadAbility), New<RemoveLineWithSpreadAbilityHandler>()},
         {typeid(RemoveRhombusBombWithSpreadAbility), New<RemoveSquareWithSpreadAbilityHandler>()},
@@ -35,27 +42,39 @@ Ptr<AbilityHandler> AbilityHandler::For(const Ability& ability)
         {typeid(ConvertedBombAbility), New<RemoveSquareWithSpreadAbilityHandler>()},
         {typeid(RemoveAroundAbility), New<RemoveAroundAbilityHandler>()},
         {typeid(RemoveWideCrossWithSpreadAbility), New<RemoveWideCrossWithSpreadAbilityHandler>()},
-        {typeid(CustomWideCrossWithSpreadAbility), New<CustomWideCrossWithSpreadAbilityHandler>()},
         {typeid(RemoveCrossWithSpreadAbility), New<RemoveCrossWithSpreadAbilityHandler>()},
         {typeid(RemoveDiagonalCrossAbility), New<RemoveDiagonalCrossWithColorAbilityHandler>()},
         {typeid(RainbowByMergeAbility), New<RainbowByMergeAbilityHandler>()},
         {typeid(RainbowTargetColorAbility), New<RainbowByHitAbilityHandler>()},
         {typeid(CustomHitAllAbility), New<CustomHitAllAbilityHandler>()},
-        {typeid(CustomHitAllByCakeAbility), New<CustomHitAllPieceByCakeAbilityHandler>()},
         {typeid(CustomRemoveShortCrossAbility), New<RemoveShortCrossAbilityHandler>()},
         {typeid(CustomPlayBoosterLineAbility), New<CustomPlayBoosterLineAbilityHandler>()},
-        {typeid(CustomHitSameColorByColorChangerAbility), New<CustomHitSameColorByColorChangerAbilityHandler>()},
+        {typeid(CustomHitSameColorByColorChangerAbility), New<CustomHitSameColorByColorChangerAbilityHandler>()}};
+    return Find(handlers, ability);
+}
+
+Ptr<AbilityHandler> AbilityHandler::ForLevel(const Ability& ability)
+{
+    [[clang::no_destroy]] static const Registry handlers{
+        {typeid(CustomHitAllByCakeAbility), New<CustomHitAllPieceByCakeAbilityHandler>()},
         {typeid(CustomDirectionClearAbility), New<DirectionClearAbilityHandler>()},
         {typeid(CustomRiseRectEntityAbility), New<CheckingActivatedAbilityHandler>()},
+        {typeid(CustomWideCrossWithSpreadAbility), New<CustomWideCrossWithSpreadAbilityHandler>()},
         {typeid(CustomHitRandomAbility), New<CustomHitRandomAbilityHandler>()}};
-    const auto found = handlers.find(typeid(ability));
-    return found == handlers.end() ? nullptr : Ptr<AbilityHandler>(found->second);
+    const Ptr<AbilityHandler> found = Find(handlers, ability);
+    return found ? found : For(ability);
 }
 
 Tile& AbilityHandler::OriginOf(const std::vector<Tile*>& targetTiles)
 {
     if (targetTiles.empty()) throw std::invalid_argument("targetTiles is empty!");
     return *targetTiles[0];
+}
+
+bool AbilityHandler::HasTarget(const std::vector<Tile*>& targetTiles) const
+{
+    if (targetTiles.empty()) Q7NLogger::LogError("({0}) targetTiles is empty!", ShortName(typeid(*this)));
+    return !targetTiles.empty();
 }
 
 Task<> AbilityHandler::Spread(PlayGameView& view, Tile& origin, std::vector<Tile*> tiles, float secondsPerTile, TileCallback reach)

@@ -20,13 +20,15 @@ public:
     virtual Task<> HandleAbility(PlayGameView& view, Ability& ability, std::vector<Tile*> targetTiles, std::vector<Tile*> affectedTiles,
                                  TileCallback onTileComplete) = 0;
 
-    /// For abilities of exactly this class; or null.
+    /// For abilities of exactly this class; or null. A level shows more of them than a mini game.
     static Ptr<AbilityHandler> For(const Ability& ability);
+    static Ptr<AbilityHandler> ForLevel(const Ability& ability);
 
 protected:
     static constexpr float MaxDelay = 0.9f; // however far a tile is
 
     static Tile& OriginOf(const std::vector<Tile*>& targetTiles); // where the effect begins
+    bool HasTarget(const std::vector<Tile*>& targetTiles) const; // reports it when there is none
 
     /// A blast goes from the origin over these tiles, the same time for each step, and does this to each.
     static Task<> Spread(PlayGameView& view, Tile& origin, std::vector<Tile*> tiles, float secondsPerTile, TileCallback reach);

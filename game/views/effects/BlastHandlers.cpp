@@ -25,7 +25,8 @@ Task<> BlastHandler::Explode(PlayGameView& view, Tile& origin, std::vector<Tile*
 Task<> RemoveSquareWithSpreadAbilityHandler::HandleAbility(PlayGameView& view, Ability& ability, std::vector<Tile*> targetTiles,
                                                            std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
 {
-    Tile& origin = OriginOf(targetTiles);
+    if (!HasTarget(targetTiles)) return Task<>::Done();
+    Tile& origin = *targetTiles[0];
     EffectHandler::CreateEffect("CrashBombNormal", PlaceOf(view, origin));
     VibrationHelper::VibrateRepeat(4, VibrationHelper::Interval::Medium, VibrationHelper::Power::Medium);
     const auto* bomb = dynamic_cast<RemoveRhombusBombWithSpreadAbility*>(&ability);
@@ -50,7 +51,8 @@ Task<> RemoveAroundAbilityHandler::HandleAbility(PlayGameView& view, Ability&, s
 Task<> RemoveWideCrossWithSpreadAbilityHandler::HandleAbility(PlayGameView& view, Ability&, std::vector<Tile*> targetTiles,
                                                               std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
 {
-    Tile& origin = OriginOf(targetTiles);
+    if (!HasTarget(targetTiles)) co_return;
+    Tile& origin = *targetTiles[0];
     const Weak<LineBombEffectHandler> beams(EffectHandler::CreateEffect("LineBomb", PlaceOf(view, origin)).As<LineBombEffectHandler>());
     VibrationHelper::VibrateRepeat(3, VibrationHelper::Interval::Short, VibrationHelper::Power::Medium);
     const auto beamTo = [](const LineBombEffectHandler& beams, const Tile& tile, const Tile& origin)

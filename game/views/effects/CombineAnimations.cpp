@@ -38,7 +38,7 @@ Task<> SpinCombineAnimationHandler::DestroyAsync()
             view->DestroySelf();
             continue;
         }
-        view->ResetRenderers(SortingLayer::Game, "MaskSprite3", 0);
+        view->ResetRenderers(SortingLayer::Game, "MaskSprite3", 0); // not lower: the pool gives it out again in this order
         view->Transform().SetParent(home, false);
         view->Transform().SetScale(0);
     }

@@ -42,13 +42,15 @@ Task<> FlyAwayAnimator::Animate(PlayGameView& view, FlyAwayAttackData& attackDat
         hasNewTarget = false;
         angle = flyMode == FlyMode::TurnOnRocket ? 90 : 45;
         FlyerNode().SetAngle(angle);
+        ChooseSwing(*start);
         co_await Flyer().AnimateOnLaunching(levelToken);
     }
+    if (levelToken.IsCancelled()) Crash();
     if (!IsFlying() || levelToken.IsCancelled()) co_return DestroySelf();
 
     SimpleSound::Play("rocket_fire");
     Flyer().ShowTrail();
-    BeginSwing(*start);
+    BeginSwing();
     Clock& clock = controller->GetClock();
     while (Step(clock.Delta))
     {
@@ -118,11 +120,15 @@ Vector2 FlyAwayAnimator::ToTarget()
 // ---- the flight
 
 /// Away from the nearer edge of the board, or from the goal.
-void FlyAwayAnimator::BeginSwing(const Tile& start)
+void FlyAwayAnimator::ChooseSwing(const Tile& start)
 {
     const Vector2 way = ToTarget();
     isClockwise = start.X() <= 1 || (start.X() < 7 && way.y < way.x);
     swingEnd = angle + (isClockwise ? -SwingAngle : SwingAngle);
+}
+
+void FlyAwayAnimator::BeginSwing()
+{
     if (flyMode == FlyMode::TurnOnRocket) speed *= 0.8f;
     if (flyMode != FlyMode::ByMerge) return;
 
@@ -149,13 +155,12 @@ bool FlyAwayAnimator::Step(float seconds)
         if (isClockwise ? angle > swingEnd : angle < swingEnd) return Turn(seconds), true;
         BeginHoming();
     }
-    if (stage == Stage::Dive) return Dive(seconds);
-    if (IsHeadingForTarget(seconds))
+    if (stage == Stage::Home && IsHeadingForTarget(seconds))
     {
         stage = Stage::Dive;
         diveSpeed = speed;
     }
-    return true;
+    return stage == Stage::Home || Dive(seconds);
 }
 
 void FlyAwayAnimator::Turn(float seconds)
@@ -178,7 +183,8 @@ bool FlyAwayAnimator::IsHeadingForTarget(float seconds)
     return difference < OnCourse || std::abs(angle) > HomingLimit;
 }
 
-/// False once it has reached its goal, on which it is then put exactly.
+/// False once it has reached its goal, on which it is then put exactly. The length of the way tells: on a straight one, rounding would
+/// let a coordinate say so too early.
 bool FlyAwayAnimator::Dive(float seconds)
 {
     diveSpeed = std::min(diveSpeed + seconds * GameParameters().flyAwayLastAcceleration, GameParameters().flyAwayLastMaxSpeed);

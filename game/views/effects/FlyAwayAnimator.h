@@ -30,7 +30,8 @@ private:
     void SetTarget(PlayGameView& view, const FlyAwayAttackData& attackData);
     Vector2 ToTarget();
 
-    void BeginSwing(const Tile& start);
+    void ChooseSwing(const Tile& start);
+    void BeginSwing();
     void BeginHoming();
     bool Step(float seconds); // false when it has arrived
     void Turn(float seconds);

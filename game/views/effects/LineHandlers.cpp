@@ -26,12 +26,13 @@ Task<> RemoveLineWithSpreadAbilityHandler::HandleAbility(PlayGameView& view, Abi
                                                          std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
 {
     Tile& origin = OriginOf(targetTiles);
-    const bool isHorizontal = dynamic_cast<RemoveLineWithSpreadAbility&>(ability).LineDirection() == LineDirection::HORIZONTAL;
+    const LineDirection line = dynamic_cast<RemoveLineWithSpreadAbility&>(ability).LineDirection();
+    const bool isHorizontal = line == LineDirection::HORIZONTAL;
     const Weak<LinePieceEffectHandler> beams(DrawLinePieceEffect(PlaceOf(view, origin), isHorizontal ? 90 : 0));
     VibrateLine();
-    co_await Spread(view, origin, affectedTiles, BeamStep, [&view, &origin, isHorizontal, beams, onTileComplete](Tile& tile)
+    co_await Spread(view, origin, affectedTiles, BeamStep, [&view, &origin, line, isHorizontal, beams, onTileComplete](Tile& tile)
     {
-        PushBeside(view, tile, isHorizontal);
+        if (isHorizontal || line == LineDirection::VERTICAL) PushBeside(view, tile, isHorizontal);
         const bool isUpOrLeft = tile.X() < origin.X() || tile.Y() > origin.Y();
         if (beams) StopAt(view, tile, isUpOrLeft ? beams->GetUpOrLeftRoot() : beams->GetDownOrRightRoot());
         onTileComplete(tile);
@@ -51,6 +52,7 @@ Task<> RemoveCrossWithSpreadAbilityHandler::HandleAbility(PlayGameView& view, Ab
                                                           std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
 {
     const auto& cross = dynamic_cast<RemoveCrossWithSpreadAbility&>(ability);
+    if (cross.Colors().empty()) throw std::invalid_argument("RemoveCrossWithSpreadAbility's Color Must Exist");
     Tile& origin = OriginOf(targetTiles);
     Weak<LinePieceEffectHandler> row, column;
     if (cross.DisplayType() == RemoveCrossWithSpreadAbility::DISPLAY_COMBINATION)
@@ -74,7 +76,8 @@ Task<> RemoveCrossWithSpreadAbilityHandler::HandleAbility(PlayGameView& view, Ab
 Task<> RemoveDiagonalCrossWithColorAbilityHandler::HandleAbility(PlayGameView& view, Ability&, std::vector<Tile*> targetTiles,
                                                                  std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
 {
-    Tile& origin = OriginOf(targetTiles);
+    if (!HasTarget(targetTiles)) co_return;
+    Tile& origin = *targetTiles[0];
     const Vector2 size = view.TileSize();
     const float angle = std::atan2(size.y, size.x) * 180 / Pi - 90;
     DrawLinePieceEffect(PlaceOf(view, origin), -angle);
@@ -107,17 +110,18 @@ Task<> DirectionClearAbilityHandler::HandleAbility(PlayGameView& view, Ability&,
 Task<> RemoveShortCrossAbilityHandler::HandleAbility(PlayGameView& view, Ability&, std::vector<Tile*> targetTiles,
                                                      std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
 {
-    if (targetTiles.empty()) co_return;
-    EffectHandler::CreateEffect("CustomFlyAwayCross", PlaceOf(view, *targetTiles[0]));
+    const Ptr<View::TileView> start = targetTiles.empty() ? nullptr : view.GetTileView(*targetTiles[0]);
+    if (!start) co_return;
+    EffectHandler::CreateEffect("CustomFlyAwayCross", start->GetNode().Position());
     VibrationHelper::VibrateRepeat(2, VibrationHelper::Interval::Medium, VibrationHelper::Power::Medium);
     co_await view.Controller()->GetClock().Delay(0.1);
     for (Tile* tile : affectedTiles) onTileComplete(*tile);
 }
 
-Task<> CustomPlayBoosterLineAbilityHandler::HandleAbility(PlayGameView& view, Ability& ability, std::vector<Tile*>,
+Task<> CustomPlayBoosterLineAbilityHandler::HandleAbility(PlayGameView& view, Ability& ability, std::vector<Tile*> targetTiles,
                                                           std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
 {
-    if (affectedTiles.empty()) return Task<>::Done();
+    if (!HasTarget(targetTiles) || affectedTiles.empty()) return Task<>::Done();
     const bool isVertical = dynamic_cast<RemoveLineAbility&>(ability).LineDirection() == LineDirection::VERTICAL;
     Tile& first = **std::ranges::min_element(affectedTiles, {}, [=](const Tile* tile) { return isVertical ? tile->Y() : tile->X(); });
     return Spread(view, first, std::move(affectedTiles), 0.03f, std::move(onTileComplete));

@@ -1,5 +1,6 @@
 #include "game/views/effects/RainbowAnimator.h"
 
+#include "game/data/Extensions.h"
 #include "game/data/SimpleSound.h"
 #include "game/rules/pieces/SpecialPieces.h"
 #include "game/views/pieces/GameParametersManager.h"
@@ -22,6 +23,9 @@ Ptr<EffectHandler> ShootBeam(std::string_view effectName, Vector3 from, Vector3 
     return beam;
 }
 
+/// In whole milliseconds.
+static double DrawPause(float share = 1) { return Extensions::ToMilliseconds(GameParameters().beamChargeInterval.Draw() * share) * 0.001; }
+
 // ---- what all of them do
 
 void RainbowOverBoard::CreateRainbow(PlayGameView& view, const Tile& tile)
@@ -31,8 +35,8 @@ void RainbowOverBoard::CreateRainbow(PlayGameView& view, const Tile& tile)
     const Ref<Entity> piece = found == templates.end() ? nullptr : found->second->Clone();
     if (!piece.Get() || !dynamic_cast<CustomRainbowPiece*>(piece.Get())) throw std::invalid_argument("Cannot Find CustomRainbowPiece");
     const Ptr<View::EntityView> made = View::ViewFactory::CreateEntityView(view.Controller(), nullptr, *piece);
-    if (!made) throw std::invalid_argument("Cannot Find CustomRainbowPieceView");
-    rainbow.emplace(made, piece);
+    if (made) rainbow.emplace(made, piece);
+    if (!dynamic_cast<CustomRainbowPieceView*>(made.Get())) throw std::invalid_argument("Cannot Find CustomRainbowPieceView");
     Rainbow().ResetRenderers(SortingLayer::GameEffect, "MaskSprite0");
     Rainbow().ResetTrigger();
     made->Transform().SetParent(view.GetCameraOffset(), false);
@@ -54,14 +58,17 @@ void RainbowOverBoard::CreateBeam(PlayGameView& view, const Tile& from, const Ti
         beams.emplace_back(beam);
 }
 
-void RainbowOverBoard::ClearBeams()
+void RainbowOverBoard::HideBeams()
 {
     for (const Weak<EffectHandler>& beam : std::exchange(beams, {}))
-        if (beam)
-        {
-            Tweens::KillTarget(beam->GetNode());
-            beam->DestroyEffect();
-        }
+        if (beam) beam->DestroyEffect();
+}
+
+void RainbowOverBoard::ClearBeams()
+{
+    for (const Weak<EffectHandler>& beam : beams)
+        if (beam) Tweens::KillTarget(beam->GetNode());
+    HideBeams();
     for (const Weak<Tween>& shake : std::exchange(shakes, {}))
         if (shake) shake->Kill();
 }
@@ -86,7 +93,7 @@ Task<> RainbowAnimator::OnRainbowBeam(PlayGameView& view, RainbowBeamData beamDa
 {
     const GameParametersManager& times = GameParameters();
     CreateBeam(view, *beamData.StartTile, *beamData.TargetTile, times.beamDisappearRamdomDelay.max + times.afterBeamDelay, false);
-    co_await view.Controller()->GetClock().Delay(times.beamChargeInterval.Draw() * 0.4, view.Controller()->CancellationToken());
+    co_await view.Controller()->GetClock().Delay(DrawPause(0.4f), view.Controller()->CancellationToken());
     SimpleSound::Play("Rainbow_addSFX", false, 0.02f, 0.6f);
 }
 
@@ -96,16 +103,18 @@ Task<> RainbowAnimator::AnimateDisappearAndDestroySelf(PlayGameView& view)
     {
         RainbowAnimator& animator;
         PlayGameView& view;
-        ~End() { animator.DestroyWithDelay(view).Start(); }
+        Cancellation::Token levelToken;
+        ~End() { animator.DestroyWithDelay(view, levelToken).Start(); }
     };
-    const End end{*this, view};
+    const End end{*this, view, view.Controller()->CancellationToken()};
     Rainbow().AnimateDisappear(view);
-    co_await view.Controller()->GetClock().Delay(0.5, view.Controller()->CancellationToken());
+    co_await view.Controller()->GetClock().Delay(0.5, end.levelToken);
 }
 
-Task<> RainbowAnimator::DestroyWithDelay(PlayGameView&)
+/// What its beams have reached trembles until then.
+Task<> RainbowAnimator::DestroyWithDelay(PlayGameView&, Cancellation::Token levelToken)
 {
-    ClearBeams();
+    HideBeams();
     const Ref<RainbowAnimator> kept(this);
     struct End
     {
@@ -113,7 +122,7 @@ Task<> RainbowAnimator::DestroyWithDelay(PlayGameView&)
         ~End() { animator.DestroySelf(); }
     };
     const End end{*this};
-    co_await Frame.Delay(GameParameters().afterBeamDelay);
+    co_await Frame.Delay(GameParameters().afterBeamDelay, levelToken);
 }
 
 // ---- all together
@@ -149,7 +158,7 @@ Task<> RainbowHitAnimator::AnimateBeams(PlayGameView& view, Tile& startTile, std
     for (size_t i = 0; i < affectedTiles.size(); ++i)
     {
         if (i > 0 && affectedTiles[i]->Y() != affectedTiles[i - 1]->Y())
-            co_await view.Controller()->GetClock().Delay(times.beamChargeInterval.Draw(), view.Controller()->CancellationToken());
+            co_await view.Controller()->GetClock().Delay(DrawPause(), view.Controller()->CancellationToken());
         CreateBeam(view, startTile, *affectedTiles[i], shakeSeconds, true);
     }
 }

@@ -26,7 +26,8 @@ protected:
 
     /// What stands at its end trembles when it arrives.
     void CreateBeam(PlayGameView& view, const Tile& from, const Tile& to, float shakeSeconds, bool isHeard);
-    void ClearBeams();
+    void HideBeams();
+    void ClearBeams(); // and what they do
 
 private:
     std::optional<View::PassingView> rainbow;
@@ -43,7 +44,7 @@ public:
     Task<> AnimateDisappearAndDestroySelf(PlayGameView& view);
 
 private:
-    Task<> DestroyWithDelay(PlayGameView& view);
+    Task<> DestroyWithDelay(PlayGameView& view, Cancellation::Token levelToken);
 };
 
 /// A rainbow that knows all its tiles beforehand: its beams go out row by row, from the top, and all tiles are reported together.

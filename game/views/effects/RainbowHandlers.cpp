@@ -1,5 +1,7 @@
 #include "game/views/effects/RainbowHandlers.h"
 
+#include "game/analytics/NamedFailure.h"
+#include "game/data/Extensions.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/rules/definition/CustomColorIndex.h"
@@ -11,11 +13,11 @@
 namespace Custom
 {
 
-using Q7NModule::Core::ScreenMultiLock;
+using Q7NModule::Core::ScreenLock;
 
 static Task<> ShowRainbow(PlayGameView& view, Tile& start, std::vector<Tile*> affectedTiles, AbilityHandler::TileCallback onTileComplete)
 {
-    const ScreenMultiLock lock;
+    const ScreenLock lock;
     co_await New<RainbowHitAnimator>()->Animate(view, start, std::move(affectedTiles), std::move(onTileComplete));
 }
 
@@ -28,7 +30,8 @@ Task<> RainbowByHitAbilityHandler::HandleAbility(PlayGameView& view, Ability&, s
 Task<> RainbowByMergeAbilityHandler::HandleAbility(PlayGameView& view, Ability&, std::vector<Tile*> targetTiles,
                                                    std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
 {
-    return ShowRainbow(view, *targetTiles.at(1), std::move(affectedTiles), std::move(onTileComplete));
+    return ReportFailure("RainbowByMergeAbilityHandler",
+                         ShowRainbow(view, *targetTiles.at(1), std::move(affectedTiles), std::move(onTileComplete)));
 }
 
 /// The beams have left within 0.7 seconds, however many they are. All tiles are hit together.
@@ -57,7 +60,8 @@ Task<> CustomHitSameColorByColorChangerAbilityHandler::HandleAbility(PlayGameVie
     const Vector3 start = source->GetBeamStartPos();
     const ColorIndex color = dynamic_cast<HitSameColorAbility&>(ability).Color();
     const std::string sprite = "color_changer_beam_" + CustomColorIndex::ColorIndexToWord(color);
-    const double interval = std::min(0.7 / double(affectedTiles.size()), 0.07), end = clock.Time + 1.5;
+    const double interval = Extensions::ToMilliseconds(std::min(0.7f / float(affectedTiles.size()), 0.07f)) * 0.001;
+    const double end = clock.Time + 1.5;
     SimpleSound::Play("RainbowAddBlock");
     for (Tile* tile : affectedTiles)
     {
@@ -70,6 +74,7 @@ Task<> CustomHitSameColorByColorChangerAbilityHandler::HandleAbility(PlayGameVie
         co_await clock.Delay(interval, levelToken);
     }
     co_await clock.Delay(end - clock.Time, levelToken);
+    holds.clear();
     for (Tile* tile : affectedTiles) onTileComplete(*tile);
 }
 

@@ -1,6 +1,7 @@
 #include "game/views/effects/WideHandlers.h"
 
 #include "engine/core/Random.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
@@ -14,7 +15,7 @@
 namespace Custom
 {
 
-using Q7NModule::Core::ScreenMultiLock;
+using Q7NModule::Core::ScreenLock;
 
 /// Both rainbows fly to the character, if he collects them.
 static void GiveRainbowsToCharacter(PlayGameView& view, const std::vector<Tile*>& targetTiles)
@@ -23,7 +24,8 @@ static void GiveRainbowsToCharacter(PlayGameView& view, const std::vector<Tile*>
     const Ref<Entity> rainbow = controller->Initializer().EntityTemplates().at(EntityIndex::RAINBOW_PIECE);
     if (!GildrakeViewExtension::CanShowCharacterBoosterGain(view, *rainbow)) return;
     for (size_t i = 1; i < std::min<size_t>(targetTiles.size(), 3); ++i)
-        if (const Ptr<View::TileView> tileView = view.GetTileView(*targetTiles[i]))
+        if (const Ptr<View::TileView> tileView = view.GetTileView(*targetTiles[i]);
+            Assertion::Check(bool(tileView), "originTileView2 != null"))
             GildrakeViewExtension::AnimateGainCharacterBooster(controller, rainbow, Ref<Node>(tileView->GetNode())).Start();
 }
 
@@ -32,7 +34,7 @@ Task<> CustomHitAllAbilityHandler::HandleAbility(PlayGameView& view, Ability&, s
 {
     Tile& destination = OriginOf(targetTiles);
     Clock& clock = view.Controller()->GetClock();
-    std::optional<ScreenMultiLock> lock(std::in_place);
+    std::optional<ScreenLock> lock(std::in_place);
     const Vector3 from = PlaceOf(view, destination), to = PlaceOf(view, *targetTiles.at(1));
     if (const Ptr<EffectHandler> effect = EffectHandler::CreateEffect("RainbowRainbow", from))
         MoveTo(effect->GetNode(), (from + to) / 2, 0.2f);
@@ -45,7 +47,7 @@ Task<> CustomHitAllAbilityHandler::HandleAbility(PlayGameView& view, Ability&, s
     Guard([&] { GiveRainbowsToCharacter(view, targetTiles); });
     if (auto* board = dynamic_cast<IBoardShaker*>(&view)) board->ShakeBoardAndUI();
     const Task<> explosions = Spread(view, destination, std::move(affectedTiles), 0.05f, std::move(onTileComplete));
-    co_await clock.Delay(0.5);
+    co_await Frame.Delay(0.5);
     lock.reset();
     co_await explosions;
 }
@@ -53,17 +55,24 @@ Task<> CustomHitAllAbilityHandler::HandleAbility(PlayGameView& view, Ability&, s
 Task<> CustomHitAllPieceByCakeAbilityHandler::HandleAbility(PlayGameView& view, Ability&, std::vector<Tile*> targetTiles,
                                                             std::vector<Tile*> affectedTiles, TileCallback onTileComplete)
 {
-    const ScreenMultiLock lock;
-    Clock& clock = view.Controller()->GetClock();
+    const ScreenLock lock;
     const Cancellation::Token levelToken = view.Controller()->CancellationToken();
+    co_await ReportFailure("CustomHitAllPieceAbilityHandler.HandleAbility",
+                           Explode(view, std::move(targetTiles), std::move(affectedTiles), std::move(onTileComplete)),
+                           [](const std::exception& failure) { return ShortName(typeid(failure)) + "!"; });
+    if (!levelToken.IsCancelled()) co_await Frame.Delay(0.5);
+}
+
+/// Nothing falls for a second.
+Task<> CustomHitAllPieceByCakeAbilityHandler::Explode(PlayGameView& view, std::vector<Tile*> targetTiles, std::vector<Tile*> affectedTiles,
+                                                      TileCallback onTileComplete)
+{
+    Tile& origin = OriginOf(targetTiles);
     if (auto* board = dynamic_cast<IBoardShaker*>(&view)) board->ShakeBoard(1.2f);
-    {
-        std::vector<TileHold> holds;
-        for (Tile* tile : affectedTiles) holds.push_back(tile->HoldDrop());
-        Spread(view, OriginOf(targetTiles), affectedTiles, 0.04f, std::move(onTileComplete)).Start();
-        co_await clock.Delay(1, levelToken);
-    }
-    co_await clock.Delay(0.5, levelToken);
+    std::vector<TileHold> holds;
+    for (Tile* tile : affectedTiles) holds.push_back(tile->HoldDrop());
+    Spread(view, origin, affectedTiles, 0.04f, std::move(onTileComplete)).Start();
+    co_await view.Controller()->GetClock().Delay(1, view.Controller()->CancellationToken());
 }
 
 /// It leaves sideways and falls onto the tile.
@@ -86,7 +95,7 @@ static Task<> ShowTrailEffect(PlayGameView& view, Tile& tile, AbilityHandler::Ti
 Task<> CustomHitRandomAbilityHandler::HandleAbility(PlayGameView& view, Ability&, std::vector<Tile*>, std::vector<Tile*> affectedTiles,
                                                     TileCallback onTileComplete)
 {
-    const ScreenMultiLock lock;
+    const ScreenLock lock;
     std::vector<Task<>> trails;
     for (Tile* tile : affectedTiles)
     {

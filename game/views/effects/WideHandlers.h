@@ -17,6 +17,10 @@ class CustomHitAllPieceByCakeAbilityHandler final : public AbilityHandler
 {
 public:
     HANDLES_ABILITY
+
+private:
+    static Task<> Explode(PlayGameView& view, std::vector<Tile*> targetTiles, std::vector<Tile*> affectedTiles,
+                          TileCallback onTileComplete);
 };
 
 /// Lights that fall on tiles all over the board, from where the character throws.

@@ -7,6 +7,7 @@
 #include "game/rules/definition/CustomColorIndex.h"
 #include "game/ui/PageSpeedHandler.h"
 #include "game/ui/PopupUtility.h"
+#include "game/views/effects/AbilityHandler.h"
 #include "game/views/effects/FlyAwayAnimator.h"
 #include "game/views/effects/RainbowAnimator.h"
 #include "game/views/pieces/CustomTileView.h"
@@ -125,6 +126,8 @@ Ptr<View::TileView> CustomPlayGameView::GetTileView(int x, int y) const
     const Tile* const tile = Controller() ? Controller()->GetTile(x, y) : nullptr;
     return tile ? GetTileView(*tile) : nullptr;
 }
+
+Ptr<AbilityHandler> CustomPlayGameView::HandlerOf(const Ability& ability) const { return AbilityHandler::ForLevel(ability); }
 
 // ---- moves
 

@@ -12,7 +12,7 @@ namespace Custom
 ///     view.Initialize(controller, page);               // then the controller loads the level
 ///     view.InitializeAfterLoad();
 ///     co_await view.ShowBeforeStart();
-class CustomPlayGameView : public GameBoardView, public ICustomPlayGameView
+class CustomPlayGameView : public GameBoardView, public ICustomPlayGameView, public IBoardShaker
 {
     DESCRIBE(CustomPlayGameView, GameBoardView, moveLeftText, levelText, lastMoveText, topUIRoot, bottomUIRoot, characterBoosterHandler,
              bonusCoinHolder, cheerStartPos, cheerEndPos)
@@ -42,6 +42,7 @@ public:
     // ---- the opening, the camera, shakes
     Task<> ShowBeforeStart() override;
     bool IsAnimBeforeStart() const override { return isAnimBeforeStart; }
+    void ShakeBoard(float power) override { GameBoardView::ShakeBoard(power); }
     void ShakeBoardAndUI() override;
 
     // ---- moves. Those that another animation still brings are not counted yet
@@ -72,6 +73,7 @@ public:
 
 protected:
     void OnUpdate() override;
+    Ptr<AbilityHandler> HandlerOf(const Ability& ability) const override;
 
 private:
     void ShowMissionRow(); // in place of the bonus time's coins

@@ -23,8 +23,7 @@ class GameBoardView : public View::PlayGameView,
                       public IDynamicFlyAwayAbilityHandler,
                       public IDynamicRainbowAbilityHandler,
                       public IEffectRootProvider,
-                      public IPieceShow,
-                      public IBoardShaker
+                      public IPieceShow
 {
     DESCRIBE(GameBoardView, View::PlayGameView, effectRoot, textRoot, boardBounds)
 
@@ -78,9 +77,9 @@ public:
     void OnCombo(int combo) override;
     Task<> OnShowCombo(int combo) override;
 
-    // ---- shakes. Each begins where all stands in its place, so that they don't add up
-    void ShakeBoard(float power) override;
-    void ShakeBoardAndUI() override;
+    // ---- shakes. Each begins where all stands in its place, so that they don't add up. Explosions only shake a level's board
+    virtual void ShakeBoard(float power);
+    virtual void ShakeBoardAndUI();
 
 protected:
     void OnCreated() override { place = GetNode().LocalPosition(); }
@@ -88,8 +87,8 @@ protected:
     Tween& ShakeHard(Node& node, float strength) const;
     void ShowShake(Tween& shake);
     virtual void ResetUIPosition() { GetNode().SetLocalPosition(place); }
+    virtual Ptr<AbilityHandler> HandlerOf(const Ability& ability) const; // null for what takes no time
     virtual double BlastMergeSeconds() const { return 0.75; } // two bombs take so long to become one
-    virtual Ptr<AbilityHandler> HandlerOf(const Ability& ability) const; // null for one that takes no time
     virtual void LogAbilityFailure(const Ability& ability, const std::vector<Tile*>& targetTiles, const std::exception& failure) const;
 
     Task<> MoveCamera(BoardArea boardArea, bool withAnimation) override;

@@ -108,7 +108,7 @@ void CustomMissionView::ToggleSuccessIcons(bool success)
     const bool isNew = success && !successIcon->IsActiveSelf();
     successIcon->SetActive(success);
     ToggleGoalCount(!success);
-    if (isNew && tick) tick->Play("play");
+    if (isNew && tick) tick->Play("play"); // what plays already is not begun anew
 }
 
 }

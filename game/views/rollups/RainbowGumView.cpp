@@ -45,9 +45,10 @@ public:
         SimpleSound::Play("piano_crash", false, 0.3f, 0.5f);
         if (strip.Type() == PathType::SINGLE)
         {
-            if (!strip.isChange) ShowEffect(IsHard() ? "CrashRollUpHard" : "CrashRollUp");
+            if (!strip.isChange && IsHard()) ShowEffect("CrashRollUpHard");
+            else if (!strip.isChange && strip.Is(CustomRollUp::EntityType::Normal)) ShowEffect("CrashRollUp");
         }
-        else if (strip.Type() == PathType::BEGIN) co_await PunchScale(*controller, {0.12f, 0.12f, 0}, RollSeconds, 6).Ended();
+        else if (strip.Type() == PathType::BEGIN) co_await ScaleTo(*middle, {0, 1, 1}, RollSeconds).Ended();
         else
         {
             Tween& slide = MoveLocalTo(*center, GetLocalPositionByDirection(strip.Input()), RollSeconds);
@@ -85,7 +86,7 @@ private:
         const Ptr<CustomRollUp> strip = TypedEntity();
         if (!strip || !GetNode().IsActiveSelf() || sliding.IsRunning()) return; // its hit draws it when it has slid
         center->SetLocalPosition({});
-        controller->SetScale(1);
+        middle->SetScale(1);
 
         const PathType type = strip->Type();
         begin->SetActive(type == PathType::BEGIN);

@@ -21,7 +21,7 @@ Task<> CustomSpreadPieceAdjacentAbilityView::OnRun(IPlayGameView& boardView, Abi
                                                    std::vector<Tile*> affected)
 {
     auto* view = dynamic_cast<PlayGameView*>(&boardView);
-    if (!view) co_return;
+    if (!view || !Assertion::Check(bool(createdEntity), "createdEntity != null")) co_return;
     Tile& start = *targets.at(0);
     const Ptr<View::TileView> tileView = view->GetTileView(start);
     const Ref<View::EntityView> puff = tileView ? tileView->GetEntityView(Layer::PIECE) : nullptr;
