@@ -1,7 +1,7 @@
 #include "platform/account/ATTChecker.h"
 
+#include "engine/core/Log.h"
 #include "engine/device/Phone.h"
-#include "foundation/logging/Q7NLogger.h"
 
 namespace Q7NPlatform::Talvor
 {
@@ -15,7 +15,7 @@ std::optional<std::string> ATTChecker::GetIdentifierForAdvertising()
 {
     const std::optional<std::string> identifier = Engine::AppTracking::Get().IdentifierForAdvertising();
     if (!identifier)
-        Diagnostics::Q7NLogger::Log("TalvorFacebook :: Platform '{}' not supported", Engine::NameOf(Engine::Phone::Get().Runtime()));
+        Engine::Log::Info(fmt::format("TalvorFacebook :: Platform '{}' not supported", Engine::NameOf(Engine::Phone::Get().Runtime())));
     return identifier;
 }
 

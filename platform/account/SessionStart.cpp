@@ -98,7 +98,8 @@ Task<SessionStart::Outcome> SessionStart::LogIn()
     co_return Connected();
 }
 
-/// Only a refusal signs the player out. What the service leaves unanswered is asked again at the next start.
+/// Only a refusal signs the player out, for his cloud save ends with it. What the service leaves unanswered is asked again at the next
+/// start.
 Task<SessionStart::Outcome> SessionStart::CheckSocialIdentity()
 {
     Q7NLogger::Log("already social login ({}). but need check conflict. try GetSocialId", NameOf(type));

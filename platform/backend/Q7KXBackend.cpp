@@ -117,7 +117,8 @@ Result<std::string> Q7KXBackend::Classify(std::string_view path, const std::stri
         TalvorHelper::SetSessionExpire();
         return {ErrorCode::SessionExpired, "session expired"};
     }
-    if (failure.empty() && !Engine::IsBlank(reply)) return Result<std::string>(std::move(reply));
+    const bool isEmpty = options.trace == Trace::Envelope ? reply.empty() : Engine::IsBlank(reply);
+    if (failure.empty() && !isEmpty) return Result<std::string>(std::move(reply));
 
     const std::string begin = reply.substr(0, longestLoggedReply);
     if (options.trace == Trace::Connector)

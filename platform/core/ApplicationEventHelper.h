@@ -23,8 +23,8 @@ public:
     virtual void OnGUI() = 0; // once a frame, after the updates
 };
 
-/// Keeps its listeners alive, each of them once. One that fails costs the others nothing; who comes or goes during an event does so
-/// from the next one on.
+/// Keeps its listeners alive, each of them once. One that fails costs the others nothing, for they save what they have at a pause; who
+/// comes or goes during an event does so from the next one on.
 struct ApplicationEventHelper
 {
     static void AddListener(IApplicationEventListener& listener);

@@ -83,8 +83,8 @@ Task<> Platform::InvokeOnChangeConsentAgreeAsync(CONSENT type, bool isAgree, Pro
         {
             Q7NLogger::Log("RunActions: Platform.InvokeOnChangeConsentAgreeAsync: Called {}: {}", i, name);
             call(type, isAgree);
+            progress.OfStep(i, count).Report(1);
         }
-        progress.OfStep(i, count).Report(1);
         return Task<>::Done();
     });
 }

@@ -131,7 +131,7 @@ void PlatformContext::Initialize()
     ReadDates();
     Q7NLogger::Log("Initialize Debugger");
     Q7NLogger::Log("Q7NLogger.EnableLocalLog:{}", FormatValue(Q7NLogger::EnableLocalLog()).ToString());
-    Guard([&] { Q7NLogger::Log(Banner()); });
+    Q7NLogger::Log(Banner());
     Profile::OnCompleteSetUserLv.Add(EchoInputIfAsked);
     RecordFpsAsync().Start();
     ApplicationEventHelper::AddListener(*this);

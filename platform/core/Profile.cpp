@@ -201,7 +201,7 @@ float Profile::DailySessionTime()
     float value = ElapseTime();
     if (TurnToToday("DailySessionDate") && store.HasKey("DailySessionTime"))
         value = store.GetFloat("DailySessionTime") + (float(Frame.Time) - extraDailySessionTime);
-    UpdateExtraDailySessionTime();
+    UpdateExtraDailySessionTime(); // on a new day too, or its first session would count twice
     store.SetFloat("DailySessionTime", value);
     return value;
 }

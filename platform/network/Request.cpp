@@ -1,5 +1,6 @@
 #include "platform/network/Request.h"
 
+#include "engine/core/Log.h"
 #include "engine/core/Words.h"
 #include "foundation/logging/Q7NLogger.h"
 
@@ -86,10 +87,10 @@ Task<std::optional<std::string>> Request::WaitForRequestPostAsync(HttpRequest re
 {
     Q7NLogger::Log("Request.PostAsync url : {}", request.url);
     ConfigureRequest(request);
-    Q7NLogger::Log("<color=red>send</color>");
+    Log::Info("<color=red>send</color>");
     const HttpResponse response = co_await Http::Send(std::move(request));
     if (!Assertion::Check(response.Failure().empty(), response.Failure())) co_return std::nullopt;
-    Q7NLogger::Log("<color=red>sended</color>");
+    Log::Info("<color=red>sended</color>");
     co_return response.body;
 }
 

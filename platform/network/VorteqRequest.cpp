@@ -49,7 +49,7 @@ std::optional<std::string> VorteqRequest::DecryptResponse(const std::string& res
 {
     Assertion::Check(!responseText.empty(), "VorteqRequest.DecryptResponse responseText is null or empty");
     const std::optional<std::string> text = Encryptor::Decrypt(responseText);
-    if (text) Q7NLogger::Log("VorteqRequest.decrypted : {} bytes", text->size());
+    if (text) Q7NLogger::Log("VorteqRequest.decrypted : {}", *text);
     return text;
 }
 

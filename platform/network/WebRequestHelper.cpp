@@ -3,11 +3,11 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Digest.h"
 #include "engine/core/Encoding.h"
+#include "engine/core/Log.h"
 #include "engine/net/Datagrams.h"
 #include "engine/resources/AssetBundle.h"
 #include "engine/store/Folders.h"
 #include "foundation/logging/Compressor.h"
-#include "foundation/logging/Q7NLogger.h"
 
 namespace Q7NModule::Network
 {
@@ -184,7 +184,7 @@ Task<int> WebRequestHelper::CheckPing(std::string hostName, float timeout)
     }
     catch (const std::runtime_error& failure)
     {
-        Q7NPlatform::Diagnostics::Q7NLogger::Log("CheckPing: the host lookup failed: {}", failure.what());
+        Log::Info(fmt::format("CheckPing: the host lookup failed: {}", failure.what()));
         co_return -1;
     }
     co_return (co_await Datagrams::Ping(address, timeout).OrThrow()).value_or(-1);

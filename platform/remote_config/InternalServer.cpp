@@ -51,8 +51,9 @@ Task<bool> InternalServer::GetFetchAsync(TimeSpan cacheExpiration, std::string p
     {
         if (response.result == Q7KXBackend::SuccessResult)
         {
-            UpdateConfigInfo(response.Values(), FetchFailureReason::Invalid);
+            FetchedValues values = response.Values();
             InternalLog::Verbose("GetFetchAsync::Fetch Success");
+            UpdateConfigInfo(std::move(values), FetchFailureReason::Invalid);
             co_return true;
         }
         InternalLog::Error("GetFetchAsync::Fetch Failed with server response:" + response.reason);
@@ -80,8 +81,9 @@ bool InternalServer::MayFetch(TimeSpan cacheExpiration)
     if (remaining > TimeSpan())
         return refuse(fmt::format("cacheTime, cache time not expired, remaining:{}s", int64_t(remaining.TotalSeconds())));
     if (throttled <= TimeSpan()) return true;
+    refuse(fmt::format("throttledTime, throttled time not expired, remaining:{}s", int64_t(throttled.TotalSeconds())));
     UpdateConfigInfo(std::nullopt, FetchFailureReason::Throttled);
-    return refuse(fmt::format("throttledTime, throttled time not expired, remaining:{}s", int64_t(throttled.TotalSeconds())));
+    return false;
 }
 
 /// An empty response for whatever goes wrong.

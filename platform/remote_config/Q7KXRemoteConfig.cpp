@@ -57,7 +57,7 @@ void Q7KXRemoteConfig::Activate()
 void Q7KXRemoteConfig::SetValue(const std::string& key, const std::optional<std::string>& value, ValueSource source)
 {
     InternalLog::Verbose(fmt::format("SetValue key:{} value:{} source:{}", key, value.value_or(""), Engine::NameOf(source)));
-    if (!value) return;
+    if (!value || source == ValueSource::StaticValue) return;
     const ConfigValue* present = allValues.Find(key);
     if (source == ValueSource::RemoteValue || !present) allValues[key] = {*value, source};
     else if (present->Source == ValueSource::RemoteValue) InternalLog::Verbose(fmt::format("SetValue key:{} is already exist", key));

@@ -5,7 +5,7 @@
 #include "engine/core/Words.h"
 #include "engine/store/Store.h"
 #include "foundation/config/Configuration.h"
-#include "foundation/logging/Q7NLogger.h"
+#include "foundation/logging/Debugger.h"
 #include "platform/core/ApplicationUtil.h"
 #include "platform/core/Profile.h"
 #include "platform/network/NetworkChecker.h"
@@ -15,7 +15,7 @@ namespace Q7NModule::TimeUtility
 
 using namespace Engine;
 using Network::NetworkChecker;
-using Q7NPlatform::Diagnostics::Assertion, Q7NPlatform::Diagnostics::Q7NLogger;
+using Vorteq::Diagnostics::Debugger;
 
 namespace
 {
@@ -56,7 +56,7 @@ void ServerTime::SwitchToCustomAPI(std::string url) { SwitchTo(New<CustomTimeGet
 
 void ServerTime::SwitchToFirebaseAPI(std::string_view databaseUrl, std::optional<std::string_view> testDBName)
 {
-    Assertion::Check(!IsBlank(databaseUrl), "ServerTime:: use firebaseAPI must need database url!!");
+    Debugger::Assert(!IsBlank(databaseUrl), "ServerTime:: use firebaseAPI must need database url!!");
     std::string url = fmt::format("https://{}:443/getTime?dbUrl={}&bundleId={}", SourceSetting("ServerTime_GatewayHost"),
                                   EscapeUrl(databaseUrl), EscapeUrl(Q7NPlatform::Core::ApplicationUtil::GetRepositoryId()));
     if (testDBName) url += "&dbName=" + EscapeUrl(*testDBName);
@@ -94,15 +94,15 @@ Task<> ServerTime::RunGetServerTime()
     {
         if (retryCount > 0) co_await Frame.Delay(1);
         clock.SetState(clock.IsValidServerTime() ? ServerTimeState::Updating : ServerTimeState::Receiving);
-        Q7NLogger::Log("Get ServerTime!");
+        Debugger::Log("Get ServerTime!");
         const FetchedTime fetched = co_await clock.timeGetter->GetTime().OrThrow();
-        Q7NLogger::Log("Received ServerTime >> {}", fetched.time.ToString());
+        Debugger::Log(fmt::format("Received ServerTime >> {}", fetched.time.ToString()));
         if (!fetched.success)
         {
-            Q7NLogger::Log("Fail! >> {}", retryCount);
+            Debugger::Log(fmt::format("Fail! >> {}", retryCount));
             continue;
         }
-        Q7NLogger::Log("Success! >> {}", retryCount);
+        Debugger::Log(fmt::format("Success! >> {}", retryCount));
         clock.realtimeSinceStartupSecWhenServerTimeFetched = Monotonic::Seconds();
         clock.serverDate = DateTime(fetched.time.Ticks(), DateTime::Kind::Utc);
         clock.SetState(ServerTimeState::Valid);

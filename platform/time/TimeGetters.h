@@ -13,7 +13,8 @@ struct FetchedTime
     float jump = 0; // seconds
 };
 
-/// A source of the trusted time. A reply that cannot be read is a fetch that failed.
+/// A source of the trusted time. A reply that cannot be read is a fetch that failed, and is tried again: else one would leave the game
+/// without the time until the network is lost and found.
 class BaseTimeGetter : public Engine::Object
 {
 public:

@@ -1,7 +1,7 @@
 #include "platform/time/TimerManager.h"
 
 #include "engine/core/Clock.h"
-#include "foundation/logging/Q7NLogger.h"
+#include "engine/core/Log.h"
 #include "platform/time/ServerTime.h"
 
 namespace Q7NModule::TimeUtility
@@ -45,8 +45,8 @@ void TimerManager::AddTimer(TimerType type, DateTime endTime)
     const std::optional<Countdown> stored = Stored(int(type));
     if (stored && stored->end == endTime) return;
     if (stored && endTime < stored->end)
-        Q7NPlatform::Diagnostics::Q7NLogger::LogWarning("AddTimer {} savedTime({}) is longer than passedTime({})", type.ToString(),
-                                                        stored->end.ToString(), endTime.ToString());
+        Log::Warning(fmt::format("AddTimer {} savedTime({}) is longer than passedTime({})", type.ToString(), stored->end.ToString(),
+                                 endTime.ToString()));
     Begin(int(type), {stored ? stored->start : TrustedNow(), endTime});
 }
 

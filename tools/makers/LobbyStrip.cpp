@@ -86,7 +86,7 @@ static const Entry stripButtons[] = {
 {
     return StripButton{"Log in again", [](const auto&)
     {
-        if (!TalvorHelper::IsReady()) TalvorHelper::ManualInitAsync().Start();
+        if (!TalvorHelper::IsReady()) TalvorHelper::Init();
     }};
 }},
 };

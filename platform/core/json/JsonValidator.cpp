@@ -13,7 +13,7 @@ static bool IsBalanced(std::string_view json, char open, char close)
     for (const char c : json)
     {
         if (c == '"' && !isEscaped) isInText = !isInText;
-        isEscaped = c == '\\' && !isEscaped;
+        isEscaped = c == '\\' && !isEscaped; // a text may end in a backslash, as "C:\\" does
         if (isInText) continue;
         if (c == open) ++depth;
         else if (c == close && --depth < 0) return false;

@@ -30,6 +30,7 @@ template <class Argument> auto Once(std::function<void(Argument)> callback)
     { Platform::SafeCallback(std::exchange(*slot, {}), answer); };
 }
 
+/// An alert that comes while another is open waits for its turn: whoever asked would else never be answered.
 void ListenToAlert(std::string positiveButton, NativeInterfaceBase::BoolCallback callback)
 {
     const auto listener = std::make_shared<NativeInterfaceManager>();

@@ -250,7 +250,7 @@ void NativeInterface::ShowAlert(Text title, Text message, Text positiveButton, T
 void NativeInterface::ShowAlertWithLinks(Text title, Text message, Text positiveButton, Base::Texts linkTexts, Base::Texts urls,
                                          Base::BoolCallback callback)
 {
-    if (Platform::IsInitialized()) Platform::SetRecoverPoint("alert"); // the terms of service are shown before that
+    if (PlatformContext::Instance()) Platform::SetRecoverPoint("alert"); // the terms of service are shown before there is one
     Assertion::Check(!title.empty(), "NativeInterface.ShowAlertWithLinks title instance is null or empty");
     Assertion::Check(!positiveButton.empty(), "NativeInterface.ShowAlertWithLinks positiveButton instance is null or empty");
     Guard([&] { Impl().ShowAlertWithLinks(title, message, positiveButton, linkTexts, urls, std::move(callback)); });

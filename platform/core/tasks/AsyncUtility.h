@@ -36,7 +36,7 @@ struct AsyncUtility
     static constexpr float LongTaskTime = 0.1f; // seconds
 
     /// Runs the numbered actions one after the other, and lets a frame pass whenever they have taken longer than longTaskTime.
-    /// One that fails is logged and costs the others nothing.
+    /// One that fails is logged and costs the others nothing: the shop opens although the ads did not start.
     static Engine::Task<> RunActions(std::string logName, int count, std::function<Engine::Task<>(int)> callback,
                                      float longTaskTime = LongTaskTime);
 };

@@ -136,6 +136,7 @@ TEST_F(Account, ABadReplyIsAFailureWithItsReasonAndStoresNothing)
             expectFailure(reason);
         }
         const std::pair<const char*, const char*> replies[] = {{"", "NetworkError message:result is empty"},
+                                                               {" ", "DeserializeFailed message:json is invalid"},
                                                                {"[]", "DeserializeFailed"},
                                                                {R"({"result":"success","userId":7})", "DeserializeFailed"},
                                                                {R"({"result":"success"})", "DeserializeFailed"},
