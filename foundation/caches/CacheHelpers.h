@@ -6,7 +6,7 @@
 namespace Q7NModule::ResourceCacheSystem
 {
 
-// The program's one cache of each kind. Get gives nothing for a name that is not there, and says so once. False is a logged failure.
+// The program's one cache of each kind. Get gives nothing for a name that is not there, and says so. False is a logged failure.
 // InitializeManually puts a new cache in the old one's place, unless it is given no list or fails.
 
 struct SpriteCacheHelper

@@ -5,7 +5,6 @@
 #include "foundation/logging/Debugger.h"
 
 #include <map>
-#include <set>
 
 namespace Q7NModule::ResourceCacheSystem
 {
@@ -16,7 +15,7 @@ template <class T> class NameCache
 public:
     using Items = std::vector<Engine::Ref<T>>;
 
-    /// A name that is not there is said once, in this form and at this level.
+    /// A name that is not there is logged in this form and at this level.
     NameCache(std::string_view missFormat, Engine::LogLevel missLevel) : missFormat(missFormat), missLevel(missLevel) {}
 
     /// Throws at the first that is absent or whose name is taken; those before it stay.
@@ -44,13 +43,12 @@ public:
     Engine::Ref<T> Get(std::string_view name) const
     {
         Engine::Ref<T> item = Find(name);
-        if (!item && missed.emplace(name).second) Engine::Log::Say(missLevel, Engine::Format(missFormat, name));
+        if (!item) Engine::Log::Say(missLevel, Engine::Format(missFormat, name));
         return item;
     }
 
 private:
     std::map<std::string, Engine::Ref<T>, std::less<>> items;
-    mutable std::set<std::string, std::less<>> missed;
     std::string_view missFormat;
     Engine::LogLevel missLevel;
 };

@@ -72,6 +72,7 @@ void BaseLocalizationManager::OnChangeLanguage(DeviceLanguage oldLanguage, Devic
 {
     if (oldLanguage == newLanguage) return;
     Text::LanguageChanged();
+    // One that fails, or that adds or removes others, leaves nobody in the old language.
     for (ILocalizationListener* const listener : std::vector(listeners))
         if (std::ranges::find(listeners, listener) != listeners.end()) Guard([&] { listener->OnChangeLanguage(oldLanguage, newLanguage); });
     Resources::UnloadUnused();
@@ -94,7 +95,7 @@ void LoadAllLocalizationManager::LoadResources()
     for (const std::string& path : paths)
         if (path.ends_with(".json") && !localizationString.LoadStringInfosFromJson(Resources::ReadBytes(path).value_or("")))
             Debugger::Warning(fmt::format("{} is damaged", path));
-    for (const std::string& path : paths) Guard([&] { LoadResource(path); });
+    for (const std::string& path : paths) Guard([&] { LoadResource(path); }); // a damaged list costs the player no other pictures
 }
 
 void LoadAllLocalizationManager::LoadResource(const std::string& path)

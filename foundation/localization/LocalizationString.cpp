@@ -17,7 +17,7 @@ std::string LocalizationString::GetString(DeviceLanguage language, std::string_v
 {
     if (auto text = TryGetString(language, key); text && !text->empty()) return std::move(*text);
     if (auto english = TryGetString(DeviceLanguage::English, key)) return std::move(*english);
-    if (missed.emplace(key).second) Debugger::Error(fmt::format("LocalizationString Not Found: {}", key));
+    Debugger::Error(fmt::format("LocalizationString Not Found: {}", key));
     return std::string(defaultValue);
 }
 

@@ -2,7 +2,6 @@
 
 #include "engine/device/DeviceLanguage.h"
 
-#include <set>
 #include <unordered_map>
 
 namespace Q7NModule::Localization
@@ -35,7 +34,7 @@ struct LocalizationStringInfo
 class LocalizationString
 {
 public:
-    /// English where the language has none or an empty one. A key that English lacks too is said once.
+    /// English where the language has none or an empty one. A key that English lacks too is logged.
     std::string GetString(DeviceLanguage language, std::string_view key, std::string_view defaultValue) const;
     std::optional<std::string> TryGetString(DeviceLanguage language, std::string_view key) const;
 
@@ -47,7 +46,6 @@ public:
 
 private:
     std::unordered_map<LocalizationStringKey, std::string, LocalizationStringKey::Hash> strings;
-    mutable std::set<std::string, std::less<>> missed;
 };
 
 }

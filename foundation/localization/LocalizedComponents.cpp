@@ -62,19 +62,17 @@ void LocalizationText::ReloadAll()
 
 void LocalizationText::ChangeText()
 {
-    if (textKey.empty() || textKey == NoKey || skipChangeText) return;
+    if (textKey == NoKey || skipChangeText) return;
     if (std::string words = LocalizationHelper::GetString(textKey); !words.empty()) text->SetText(std::move(words));
 }
 
 void LocalizationText::ChangeFont()
 {
-    if (fontKey.empty()) return;
     if (const Ref<Font> font = LocalizationHelper::GetFont(fontKey); font && font.Get() != text->GetFont().Get()) text->SetFont(font);
 }
 
 void LocalizationText::ChangeFontMaterial()
 {
-    if (fontMaterialKey.empty()) return;
     if (const Ref<Material> material = LocalizationHelper::GetMaterial(fontMaterialKey)) text->SetMaterial(material);
 }
 

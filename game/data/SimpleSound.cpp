@@ -21,9 +21,8 @@ Ref<AudioClip> FindClip(std::string_view name, bool isMusic) { return IsMusic(na
 
 Ref<AudioClip> FindOrComplain(std::string_view name, bool isMusic)
 {
-    static std::set<std::string, std::less<>> said;
     Ref<AudioClip> clip = FindClip(name, isMusic);
-    if (!clip && said.emplace(name).second) Q7NLogger::LogError("해당 사운드를 찾을 수 없음: {}", name);
+    if (!clip) Q7NLogger::LogError("해당 사운드를 찾을 수 없음: {}", name);
     return clip;
 }
 

@@ -156,6 +156,7 @@ ThemeInfo* LevelDownloadHelper::LoadThemeInfo()
 Task<> LevelDownloadHelper::LoadGameData(Ref<IGameController> controller, std::string levelBytes, Cancellation::Token whileWanted)
 {
     Q7NLogger::Log("Called LevelDownloadHelper.LoadGameData()");
+    // At once: a second InitializeAfterLoad would take the restored counts away.
     if (GameSave::InterruptedLevel::IsWaiting()) co_return LoadGameDataImmediate(*controller, levelBytes);
     std::string failure;
     try

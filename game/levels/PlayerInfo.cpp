@@ -22,11 +22,14 @@ void PlayerInfo::SetHighestAttempt(int levelIndex)
 
 void PlayerInfo::SetHighestClear(int levelIndex, bool isForced)
 {
-    if (!isForced && levelIndex <= HighestClearedLevelIndex()) return;
-    if (const ThemeInfo* map = LevelDownloadHelper::LoadThemeInfo(); map && !Define::IsTesting())
-        Assertion::Check(levelIndex <= map->MaxLevel,
-                         fmt::format("(PlayerInfo.SetHighestClear) Set highest level is over max level: {0}", levelIndex));
-    HighestClearedLevelIndex = levelIndex;
+    if (isForced || levelIndex > HighestClearedLevelIndex())
+    {
+        if (const ThemeInfo* map = LevelDownloadHelper::LoadThemeInfo(); map && !Define::IsTesting())
+            Assertion::Check(levelIndex <= map->MaxLevel,
+                             fmt::format("(PlayerInfo.SetHighestClear) Set highest level is over max level: {0}", levelIndex));
+        HighestClearedLevelIndex = levelIndex;
+    }
+    AfterSetHighestClear.Run();
 }
 
 void PlayerInfo::UpdateFirstTryObject(int levelIndex, bool isClear)

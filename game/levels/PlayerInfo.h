@@ -22,6 +22,7 @@ public:
     static void SetHighestEnter(int levelIndex);
     static void SetHighestAttempt(int levelIndex);
     static void SetHighestClear(int levelIndex, bool isForced = false);
+    static inline Engine::OrderedList<void()> AfterSetHighestClear; // whether or not it has changed
 
     /// At the end of a level.
     static void UpdateFirstTryObject(int levelIndex, bool isClear);

@@ -1,6 +1,7 @@
 #include "platform/asset_bundles/AssetBundleHelper.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Format.h"
 #include "engine/core/Patience.h"
 #include "engine/device/Phone.h"
 #include "foundation/logging/Debugger.h"
@@ -17,18 +18,11 @@ using Versions = AssetBundleVersionHelper;
 
 std::string ThisPlatform() { return std::string(Versions::GetCurrentRuntimePlatformString()); }
 
-/// The game asks for its tables again and again.
-void LogErrorOnce(const std::string& line)
-{
-    static std::set<std::string> said;
-    if (said.insert(line).second) Log::Error(line);
-}
-
 /// A downloaded one has to be sound, for the shipped one can take its place. Behind that stands none: a file that is damaged there is
 /// missing, and the others stay.
-Ref<AssetBundle> LoadAssetBundleFromFile(const std::filesystem::path& path, Resources::Priority priority)
+Ref<AssetBundle> LoadAssetBundleFromFile(const std::filesystem::path& path, Resources::Priority priority, bool isAsync)
 {
-    Log::Info("Load asset bundle from file: " + path.string());
+    Log::Info((isAsync ? "Load asset bundle from file async: " : "Load asset bundle from file: ") + path.string());
     try
     {
         const bool isDownloaded = priority == Resources::Priority::Downloaded;
@@ -36,7 +30,8 @@ Ref<AssetBundle> LoadAssetBundleFromFile(const std::filesystem::path& path, Reso
     }
     catch (const std::exception& failure)
     {
-        Log::Error(fmt::format("Asset bundle load error: {0}, {1}", path.string(), failure.what()));
+        Log::Error(Format(isAsync ? "LoadLocalAssetBundleAsync({0}) error: {1}" : "Asset bundle load error: {0}, {1}", path.string(),
+                          failure.what()));
         return nullptr;
     }
 }
@@ -149,18 +144,18 @@ void AssetBundleHelper::RemoveCache()
 
 // ---- loading
 
-Ref<AssetBundle> AssetBundleHelper::GetOrLoadAssetBundle(const std::string& bundleName)
+Ref<AssetBundle> AssetBundleHelper::GetOrLoadAssetBundle(const std::string& bundleName, bool isAsync)
 {
     if (const auto found = AssetBundles.find(bundleName); found != AssetBundles.end()) return found->second;
     const int shipped = ShippedCatalog().GetHighestAvailableVersion(bundleName, true), user = Versions::GetUserVersion(bundleName);
     Ref<AssetBundle> bundle;
     if (shipped < user)
     {
-        bundle = LoadAssetBundleFromFile(Versions::GetCachePath(bundleName), Resources::Priority::Downloaded);
+        bundle = LoadAssetBundleFromFile(Versions::GetCachePath(bundleName), Resources::Priority::Downloaded, isAsync);
         if (!bundle) Versions::SetUserVersion(bundleName, 0); // so that it is downloaded again
     }
     AssetBundleVersions[bundleName] = bundle ? user : shipped;
-    if (!bundle) bundle = LoadAssetBundleFromFile(Versions::GetLocalPath(ThisPlatform(), bundleName), Resources::Priority::Pack);
+    if (!bundle) bundle = LoadAssetBundleFromFile(Versions::GetLocalPath(ThisPlatform(), bundleName), Resources::Priority::Pack, isAsync);
     return AssetBundles[bundleName] = bundle;
 }
 
@@ -169,7 +164,7 @@ Task<Ref<AssetBundle>> AssetBundleHelper::GetOrLoadAssetBundleAsync(std::string 
 {
     if (AssetBundles.contains(bundleName)) co_return AssetBundles[bundleName];
     co_await Frame.Next();
-    const Ref<AssetBundle> bundle = GetOrLoadAssetBundle(bundleName);
+    const Ref<AssetBundle> bundle = GetOrLoadAssetBundle(bundleName, true);
     Vorteq::Diagnostics::Debugger::Assert(bool(bundle), "Fail to Load AssetBundle : " + bundleName);
     co_return bundle;
 }
@@ -182,13 +177,13 @@ bool AssetBundleHelper::HasAsset(const std::string& bundleName, const std::strin
 
 void AssetBundleHelper::LogMissingBundle(const std::type_info& type, const std::string& bundleName, const std::string& path)
 {
-    LogErrorOnce(fmt::format("AssetBundle.LoadAsset<{}> exception!! 에셋번들 이름: {}, 경로: {}, e.Message=there is no bundle",
-                             ShortName(type), bundleName, path));
+    Log::Error(fmt::format("AssetBundle.LoadAsset<{}> exception!! 에셋번들 이름: {}, 경로: {}, e.Message=there is no bundle",
+                           ShortName(type), bundleName, path));
 }
 
 void AssetBundleHelper::AfterLoad(bool isThere, const std::string& bundleName, const std::string& path, bool autoUnload)
 {
-    if (!isThere) LogErrorOnce("loaded asset is null!!: 에셋번들 이름: " + bundleName + ", 경로: " + path);
+    if (!isThere) Log::Error("loaded asset is null!!: 에셋번들 이름: " + bundleName + ", 경로: " + path);
     if (autoUnload) UnloadAssetBundleIfLoaded(bundleName, false);
 }
 

@@ -56,7 +56,7 @@ private:
     static Engine::Task<bool> InitializeStorageAsync(Engine::Ref<IStorage> storage);
     static Engine::Task<bool> DownloadAssetBundleAsync(Engine::Ref<IStorage> storage, std::string bundleName, int version, float timeout,
                                                        DownloadProgress progressHandler);
-    static Engine::Ref<Engine::AssetBundle> GetOrLoadAssetBundle(const std::string& bundleName);
+    static Engine::Ref<Engine::AssetBundle> GetOrLoadAssetBundle(const std::string& bundleName, bool isAsync = false);
     static void LogMissingBundle(const std::type_info& type, const std::string& bundleName, const std::string& path);
     static void AfterLoad(bool isThere, const std::string& bundleName, const std::string& path, bool autoUnload);
 

@@ -65,12 +65,12 @@ std::string ChangeForbiddenChar(std::string bundleName)
     return bundleName;
 }
 
-static std::string BundleFolderOf(std::string_view platformString)
+static std::string BundleFolderOf(std::string_view platformString, std::string_view complaint = "")
 {
     constexpr std::string_view folders[] = {"Android", "iOS", "StandaloneOSX", "StandaloneWindows64", "WSAPlayer", "StandaloneLinux64"};
     const auto& platforms = AssetBundleVersionHelper::Literals;
     const auto found = std::ranges::find(platforms, platformString);
-    if (found == std::end(platforms)) throw std::invalid_argument(fmt::format("platformString={}", platformString));
+    if (found == std::end(platforms)) throw std::invalid_argument(fmt::format("{}{}", complaint, platformString));
     return fmt::format("AssetBundle/{}/", folders[found - platforms]);
 }
 
@@ -89,7 +89,7 @@ std::string_view AssetBundleVersionHelper::GetCurrentRuntimePlatformString()
 
 std::filesystem::path AssetBundleVersionHelper::GetLocalPath(std::string_view platformString, const std::string& bundleName)
 {
-    return Folders::BuiltAssets() / (BundleFolderOf(platformString) + bundleName);
+    return Folders::BuiltAssets() / (BundleFolderOf(platformString, "platformString=") + bundleName);
 }
 
 std::filesystem::path AssetBundleVersionHelper::GetCachePath(const std::string& bundleName)

@@ -23,18 +23,6 @@ const AtStart installsTheBackends(StartStage::AfterFirstScene, []
 
 FirebaseDataSdk& Sdk() { return FirebaseDataSdk::Get(); }
 
-Task<bool> MakeSdkReady(Cancellation::Token token)
-{
-    if (Q7NPlatform::FirebaseInitializer::FinishedCheckFirebase() || Sdk().HasDefaultInstances()) co_return true;
-    if (const std::string status = co_await Sdk().CheckAndFixDependencies().OrThrow(); status != "Available")
-    {
-        Log::Error(fmt::format("Could not resolve all Firebase dependencies: {0}", status));
-        co_return false;
-    }
-    if (!Sdk().HasDefaultInstances()) co_await Frame.Until([] { return Sdk().HasDefaultInstances(); }, token);
-    co_return true;
-}
-
 void LogStorageError(int errorCode)
 {
     static constexpr std::pair<int, const char*> lines[] = {
@@ -64,7 +52,19 @@ void FirebaseStorage::ThrowUnlessInitialized() const
     if (!Initialized()) throw NullReference("FirebaseStorageHelper is not initialized!!");
 }
 
-Task<bool> FirebaseStorage::InitializeAsync(Cancellation::Token token) { co_return isInitialized = co_await MakeSdkReady(token).OrThrow(); }
+Task<bool> FirebaseStorage::InitializeAsync(Cancellation::Token token)
+{
+    if (!Sdk().HasDefaultInstances())
+    {
+        if (const std::string status = co_await Sdk().CheckAndFixDependencies().OrThrow(); status != "Available")
+        {
+            Log::Error(fmt::format("Could not resolve all Firebase dependencies: {0}", status));
+            co_return false;
+        }
+        co_await Frame.Until([] { return Sdk().HasDefaultInstances(); }, token);
+    }
+    co_return isInitialized = true;
+}
 
 std::string FirebaseStorage::GetStorageBucketName() const { return Sdk().StorageBucket(); }
 
@@ -131,6 +131,7 @@ Task<> FirebaseStorage::UploadFile(std::string remoteFilePath, std::filesystem::
 
 Task<std::optional<std::string>> FirebaseDatabase::GetJsonAsync(std::string key, Cancellation::Token token)
 {
+    // The storage may have made the SDK ready before the game's start has: then an empty answer would pass for an empty database.
     if (!Q7NPlatform::FirebaseInitializer::FinishedCheckFirebase() && !Sdk().HasDefaultInstances())
     {
         Log::Error("Firebase is not initialized");
@@ -159,7 +160,9 @@ Task<bool> FirebaseDatabase::SetJsonAsync(std::string key, std::string json)
 
 Task<bool> FirebaseDatabase::InitializeIfNotInitialized()
 {
-    if (!co_await MakeSdkReady({}) || Sdk().HasCurrentUser()) co_return true;
+    if (Q7NPlatform::FirebaseInitializer::FinishedCheckFirebase()) co_return true;
+    if (co_await Sdk().CheckAndFixDependencies().OrThrow() == "Available") co_await Frame.Until([] { return Sdk().HasDefaultInstances(); });
+    if (!Sdk().HasDefaultInstances() || Sdk().HasCurrentUser()) co_return true;
     Log::Info("Anonymous login to firebase...");
     try
     {

@@ -31,7 +31,7 @@ protected:
     Engine::Task<bool> SetJsonAsync(std::string key, std::string json) override;
 
 private:
-    static Engine::Task<bool> InitializeIfNotInitialized(); // and signed in
+    static Engine::Task<bool> InitializeIfNotInitialized(); // and signs in
 };
 
 }

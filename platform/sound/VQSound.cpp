@@ -71,10 +71,9 @@ VQSound& VQSound::Instance()
 VQSound::ClipInfo* VQSound::FindClipInfoByName(std::string_view clipName)
 {
     if (const auto found = clipDic.find(clipName); found != clipDic.end()) return found->second.get();
-    std::unique_ptr<ClipInfo>& info = clipDic[std::string(clipName)];
-    if (const Ref<AudioClip> clip = AudioClip::Named(clipName)) info = std::make_unique<ClipInfo>(clip);
-    else Assertion::Check(false, fmt::format("Can't found audio clip - {}", clipName));
-    return info.get();
+    const Ref<AudioClip> clip = AudioClip::Named(clipName);
+    if (!Assertion::Check(bool(clip), fmt::format("Can't found audio clip - {}", clipName))) return nullptr;
+    return (clipDic[std::string(clipName)] = std::make_unique<ClipInfo>(clip)).get();
 }
 
 void VQSound::Play(std::string_view clipName, float volume, bool loop, float pitch)
@@ -89,8 +88,7 @@ void VQSound::Stop(std::string_view clipName)
 
 void VQSound::StopAll()
 {
-    for (const auto& [name, info] : clipDic)
-        if (info) info->Stop();
+    for (const auto& [name, info] : clipDic) info->Stop();
 }
 
 bool VQSound::IsPlaying(std::string_view clipName)
@@ -117,7 +115,7 @@ void VQSound::SetPitch(std::string_view clipName, float pitch, bool useFade)
 void VQSound::SetVolumeSFX(float volume)
 {
     for (const auto& [name, info] : clipDic)
-        if (info && std::ranges::count(clipsForBGM, info.get()) == 0) info->SetVolume(volume);
+        if (std::ranges::count(clipsForBGM, info.get()) == 0) info->SetVolume(volume);
 }
 
 // ---- music
@@ -132,7 +130,7 @@ void VQSound::PlayBGM(std::string_view clipName, float volume, int channel, bool
     const bool wasHeard = previous && previous->IsPlaying(); // else it was still to come, and makes way unheard
     Tweens::Kill(FadeId(channel), true);
 
-    const auto change = [=](float startVolume)
+    const auto change = [=](float startVolume) // silent before a fade, which would have nothing to do else
     {
         if (previous) previous->Stop();
         next->Play(startVolume, loop, 1);

@@ -3,7 +3,7 @@
 #include "engine/sound/VoicePool.h"
 
 /// The sound module's bank: every clip of assets/sounds with sources of its own, and numbered channels for music.
-/// It knows nothing of the player's settings; VQSoundHelper does. A name that is not there is said once, and nothing happens.
+/// It knows nothing of the player's settings; VQSoundHelper does. For a name that is not there nothing happens but an assertion.
 class VQSound
 {
     DESCRIBE_RECORD(VQSound, warnOnSkip)
@@ -54,6 +54,6 @@ private:
     ClipInfo* FindClipInfoByName(std::string_view clipName);
     ClipInfo* OnChannel(int channel) const { return size_t(channel) < clipsForBGM.size() ? clipsForBGM[size_t(channel)] : nullptr; }
 
-    std::map<std::string, std::unique_ptr<ClipInfo>, std::less<>> clipDic; // those that were asked for; empty where there is none
+    std::map<std::string, std::unique_ptr<ClipInfo>, std::less<>> clipDic; // those that were asked for
     std::vector<ClipInfo*> clipsForBGM;
 };

@@ -7,9 +7,7 @@
 #include "game/data/Define.h"
 #include "game/data/EventStanding.h"
 #include "game/levels/LevelEpisodeData.h"
-#include "game/levels/LevelRecords.h"
 #include "game/levels/PlayerInfo.h"
-#include "game/lobby/LevelPage.h"
 #include "game/Prelude.h"
 #include "platform/backend/ConfigManager.h"
 #include "platform/band/TeamDBController.h"
@@ -21,13 +19,13 @@ using Q7NPlatform::Band::Team, Q7NPlatform::Band::TeamDBController, Q7NPlatform:
 using Q7NPlatform::Q7KXConfig::ConfigManager, Q7NPlatform::Q7KXConfig::Environment, Q7NPlatform::Vudazadaz::VudazadazHelper;
 
 static const AtStart namesThePlayer(StartStage::CodeLoaded, [] { VudazadazHelper::SetExternalFunctionsDelegate(New<PlayerInRankings>()); });
-static const ListEntry tellsTheRankings(LevelRecords::Cleared, 910, [](const GameEndResult&) { PlayerInRankings::UpdateData(); });
-/// A gift, or fewer levels than before, changes how far he is without a win.
-static const ListEntry looksWhereHeIs(LevelPage::AfterEntrySteps, 40, []
+/// A frame later, for a win is counted in the cups after it is on the map.
+static Task<> TellOfHisLevel()
 {
-    static int told = PlayerInfo::HighestClearedLevelIndex();
-    if (std::exchange(told, PlayerInfo::HighestClearedLevelIndex()) != told) PlayerInRankings::UpdateData();
-});
+    co_await Frame.Next();
+    PlayerInRankings::UpdateData();
+}
+static const ListEntry tellsTheRankings(PlayerInfo::AfterSetHighestClear, 0, [] { TellOfHisLevel().Start(); });
 static const ListEntry entersTheRankings(Director::WithPlatform, Director::Late::LeaderboardMigration,
                                          PlayerInRankings::CheckNeedMigration);
 
