@@ -13,8 +13,14 @@ class CustomShuffleRule : public ShuffleRuleMatch3InjectCondition
 protected:
     ShuffleHistories FindShuffle(IPlayGameController& controller, bool isUnstable) override
     {
-        const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("CustomShuffleRule.TryShuffle");
-        return ShuffleRuleMatch3InjectCondition::FindShuffle(controller, isUnstable);
+        using Tracker = Q7NModule::Utility::ANRLoggingTimeTracker;
+        Tracker::Scope tracker = Tracker::Get("CustomShuffleRule.TryShuffle");
+        return Try(controller, [&](IPlayGameController& clone, ShuffleHistories& tried)
+        {
+            const bool isGood = IsGood(clone, tried, isUnstable);
+            if (isGood) tracker = Tracker::Get("CustomShuffleRule.CopyEntitiesFromCloned"); // which comes next
+            return isGood;
+        });
     }
 };
 

@@ -33,7 +33,7 @@ int CustomCascadingCalculator::CalculateCascadingRate(IPlayGameController& contr
 {
     if (cachedRate) return *cachedRate;
     ICascadingCalculator& chosen = Choose(controller);
-    const int rate = chosen.CalculateCascadingRate(controller);
+    const int rate = Guard([&] { return chosen.CalculateCascadingRate(controller); });
     calculatorName = chosen.CalculatorName();
     cachedRate = DecreaseCascadingRateBySpecialPiece(controller, rate);
     return *cachedRate;

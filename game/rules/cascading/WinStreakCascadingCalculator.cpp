@@ -44,7 +44,10 @@ CascadingRateByWinStreak* WinStreakCascadingCalculator::FindEntry()
     return ofStreak;
 }
 
-bool WinStreakCascadingCalculator::IsActivated(int allowedMove) const { return allowedMove > disabledTurnLeft && FindEntry(); }
+bool WinStreakCascadingCalculator::IsActivated(int allowedMove) const
+{
+    return allowedMove > disabledTurnLeft && Guard([] { return FindEntry() != nullptr; });
+}
 
 int WinStreakCascadingCalculator::CalculateCascadingRate(IPlayGameController& controller)
 {

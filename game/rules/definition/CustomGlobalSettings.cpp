@@ -86,14 +86,17 @@ bool CustomRainbowBoosterGlobalSetting::IsValidTarget(const Entity& collectedEnt
 bool CustomSpawnPieceGlobalSetting::CanSpawn(IPlayGameController& controller)
 {
     if (!parameter.creatorEntity) return false;
-    const Entity& entity = *parameter.creatorEntity;
-    const int count = GetEntityCount(controller, entity);
-    if (IsCovered(controller, entity, count))
+    return Guard([&]
     {
-        if (controller.GetEntityCount(EntityIndex::COLLECT_ENTITY_LOCK) == 0) return false;
-        if (count - GetEntityCountInCollector(controller, entity) >= GetRemainCountOfEntityCollector(controller, entity)) return false;
-    }
-    return IsDue(controller, count);
+        const Entity& entity = *parameter.creatorEntity;
+        const int count = GetEntityCount(controller, entity);
+        if (IsCovered(controller, entity, count))
+        {
+            if (controller.GetEntityCount(EntityIndex::COLLECT_ENTITY_LOCK) == 0) return false;
+            if (count - GetEntityCountInCollector(controller, entity) >= GetRemainCountOfEntityCollector(controller, entity)) return false;
+        }
+        return IsDue(controller, count);
+    });
 }
 
 /// The sum over the locks that collect such an entity.
@@ -141,19 +144,25 @@ const Mission* CustomTreasureSpawnGlobalSetting::FindMostLacking(IPlayGameContro
 
 bool CustomTreasureSpawnGlobalSetting::CanSpawn(IPlayGameController& controller)
 {
-    int lacking = 0;
-    if (!FindMostLacking(controller, lacking) || lacking < 1) return false;
-    const int count = controller.GetEntityCount(EntityIndex::TREASURE_PIECE);
-    if (count < parameter.minCount) return true;
-    return count < parameter.maxCount && remainTurn < 1 && spawnCount < parameter.spawnCountPerTurn;
+    return Guard([&]
+    {
+        int lacking = 0;
+        if (!FindMostLacking(controller, lacking) || lacking < 1) return false;
+        const int count = controller.GetEntityCount(EntityIndex::TREASURE_PIECE);
+        if (count < parameter.minCount) return true;
+        return count < parameter.maxCount && remainTurn < 1 && spawnCount < parameter.spawnCountPerTurn;
+    });
 }
 
 Ref<Entity> CustomTreasureSpawnGlobalSetting::Spawn(IPlayGameController& controller)
 {
     AddSpawnCount();
-    int lacking = 0;
-    const Mission* mission = FindMostLacking(controller, lacking);
-    return mission ? mission->MissionEntity()->Clone() : nullptr;
+    return Guard([&]
+    {
+        int lacking = 0;
+        const Mission* mission = FindMostLacking(controller, lacking);
+        return mission ? mission->MissionEntity()->Clone() : nullptr;
+    });
 }
 
 int CustomTreasureSpawnGlobalSetting::GetEntityCount(IPlayGameController& controller, const Entity& entity) const

@@ -17,6 +17,7 @@ public:
     Task<StepResult> Activate(IPlayGameController& controller, bool timePaused) override
     {
         const auto isSpent = [&](Tile* tile) { return IsValidForStep(*tile) && !tile->GetEntity<T>()->IsActive(controller); };
+        // A simulated move shows nothing, and that is no fault to report.
         if (controller.View() && std::ranges::any_of(controller.PlayingTiles(), isSpent)) CloseAllSpreaders(controller);
         co_return StepResult::FINISHED;
     }

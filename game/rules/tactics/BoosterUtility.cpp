@@ -22,8 +22,6 @@ static bool HasMission(const Tile* tile, const IPlayGameController& controller)
     });
 }
 
-static const char* NameOfLine(LineDirection direction) { return direction == LineDirection::VERTICAL ? "VERTICAL" : "HORIZONTAL"; }
-
 void BoosterUtility::SetSmartLineDirection(CustomLinePiece& linePiece, const Tile& boosterTile, const IPlayGameController& controller)
 {
     const auto countRow = [&](int y)
@@ -49,10 +47,8 @@ void BoosterUtility::SetSmartLineDirection(CustomLinePiece& linePiece, const Til
 
     const LineDirection direction = vertical > horizontal ? LineDirection::VERTICAL : LineDirection::HORIZONTAL;
     if (::Define::IsTesting())
-    {
-        const std::string change = fmt::format("{} -> {}", NameOfLine(linePiece.LineDirection()), NameOfLine(direction));
-        Q7NLogger::Log("[Custom] 라인 부스터의 방향이 조정되었습니다 (V: {} | H: {}) | {}", vertical, horizontal, change);
-    }
+        Q7NLogger::Log("[Custom] 라인 부스터의 방향이 조정되었습니다 (V: {} | H: {}) | {} -> {}", vertical, horizontal,
+                       NameOf(linePiece.LineDirection()), NameOf(direction));
     linePiece.SetLineDirection(direction);
 }
 

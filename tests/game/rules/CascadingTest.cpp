@@ -159,6 +159,13 @@ TEST_F(CascadingRates, AreLeftToChanceByATableThatCannotBeRead)
     EXPECT_EQ(DynamicCascadingHelper::GetCascadingRate(level), -999999999);
 }
 
+TEST_F(CascadingRates, DoWithoutATableOfStreaksThatCannotBeRead)
+{
+    WriteAsset("CascadingByWinStreakData.json", "{ no table");
+    const ExpectedFailure expected("CascadingByWinStreakData");
+    EXPECT_EQ(DynamicCascadingHelper::GetCascadingRate(level), 40);
+}
+
 TEST_F(CascadingRates, HelpAfterALossUntilTheNextWin)
 {
     const DateTime lost(2026, 3, 1, 23), sameDay(2026, 3, 1, 23, 59), nextDay(2026, 3, 2);

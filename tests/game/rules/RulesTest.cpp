@@ -14,6 +14,7 @@
 #include "match3/abilities/ShapeClears.h"
 #include "match3/play/EditGameController.h"
 #include "tests/game/rules/DrawnLevel.h"
+#include "tests/Ground.h"
 #include "tools/levels/LevelSketch.h"
 #include "tools/levels/SketchWords.h"
 
@@ -170,6 +171,17 @@ TEST(GameSettings, TreasuresComeWhileMissionsLackThem)
     EXPECT_EQ(setting.Spawn(*level)->DisplayType(), int(Pudding::R1X1));
     level->GetTile(2, 0)->AddOrUpdateEntity(New<CustomTreasurePiece>(Pudding::R1X1));
     EXPECT_FALSE(setting.CanSpawn(*level));
+
+    // The creators make pieces all the same.
+    struct Uncountable final : DestroyEntityMission
+    {
+        using DestroyEntityMission::DestroyEntityMission;
+        int GetRemainCount(const IGameController&) const override { throw std::runtime_error("nobody can count it"); }
+    };
+    level->SetMissions({New<Uncountable>(New<CustomTreasurePiece>(Pudding::R1X1))});
+    const ExpectedFailure expected("nobody can count it");
+    EXPECT_FALSE(setting.CanSpawn(*level));
+    EXPECT_FALSE(setting.Spawn(*level));
 }
 
 /// What a blast spares behind a resistance piece: H is where it hits, R the piece, and the tiles marked with . are spared.
