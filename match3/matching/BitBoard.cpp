@@ -28,7 +28,11 @@ std::string BitBoard::ToString(const BitBoard& source, const std::string& saveFi
         for (int row = source.Height - 1; row >= 0; --row)
         {
             std::string& line = rows.emplace_back();
-            for (int column = 0; column < source.Width; ++column) line += source.IsSet(type, source.ToIndex(column, row)) ? '1' : '0';
+            for (int column = 0; column < source.Width; ++column)
+            {
+                const int cell = source.ToIndex(column, row);
+                line += source.fields[start + size_t(cell / CHUNK_SIZE)].IsSet(cell % CHUNK_SIZE) ? '1' : '0';
+            }
         }
         text += fmt::format("type == {}\n{}\n\n", source.Length() > 0 ? type : -1, fmt::join(rows, "\n"));
     }

@@ -38,9 +38,8 @@ public:
     /// The first word of the type, -1 for a type that was not created.
     int GetOffset(int type) const
     {
-        for (size_t start = 0; start < fields.size(); start += size_t(FieldLength()))
-            if (fields[start].Type == type) return int(start);
-        return -1;
+        const auto first = std::ranges::find(fields, type, &BitField::Type);
+        return first == fields.end() ? -1 : int(first - fields.begin());
     }
     bool HasField(int type) const { return GetOffset(type) >= 0; }
     void ClearAllFields()

@@ -123,7 +123,8 @@ ColorIndex CascadingCreatorColorStrategy::CalculateRandomColor(IPlayGameControll
     {
         const DropPath path = GetDropDirectionTiles(dropToTile);
         const auto free = std::ranges::count_if(path, [](const Tile* tile) { return !tile->Piece(); });
-        if (free > 0) surroundings.emplace(*path[size_t(free) - 1], path);
+        if (free > 0) // or a piece on its way through would get no colour at all
+            surroundings.emplace(*path[size_t(free) - 1], path);
     }
 
     ProbabilityCounter<ColorIndex> counter(controller.Random());

@@ -163,9 +163,12 @@ Generator<Ref<IInteraction>> Match3InteractionStrategy::GenerateMergeInteraction
     if (normalOnesMerge)
         for (const Tile* tile : controller.Tiles()) cells.Set(tile->Index(), true);
     for (Tile* tile : TileSet(cells, controller.Tiles()))
+    {
+        if (tile->GetSwapState() != Tile::SwapState::Possible) continue;
         for (Tile* adjacent : {tile->Right(), tile->Up(), tile->Left(), tile->Down()})
             if (adjacent && (normalOnesMerge || tile->HasSpecialPiece() || adjacent->HasSpecialPiece()))
                 if (Ref<IInteraction> merge = GenerateMergeInteractionData(controller, boardArea, *tile, adjacent)) co_yield merge;
+    }
 }
 
 Ref<IInteraction> Match3InteractionStrategy::GenerateMergeInteractionData(IPlayGameController& controller, const Area& boardArea,

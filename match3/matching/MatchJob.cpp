@@ -49,19 +49,18 @@ void MatchJob::FindSwaps()
                 const size_t place = size_t(first + steps), word = place / BitBoard::CHUNK_SIZE, bit = place % BitBoard::CHUNK_SIZE;
                 return from[word] >> bit | from[word + 2] << 1 << (63 - bit);
             };
-            const uint64_t here = at(0), left = at(-1), right = at(1), up = at(row), down = at(-row);
+            const uint64_t left = at(-1), right = at(1), up = at(row), down = at(-row);
             const uint64_t upLeft = up & left & at(row - 1), upRight = up & right & at(row + 1);
             const uint64_t downLeft = down & left & at(-row - 1), downRight = down & right & at(-row + 1);
             const uint64_t farUp = up & at(2 * row), farDown = down & at(-2 * row);
             const uint64_t farLeft = left & at(-2), farRight = right & at(2);
             const uint64_t upright = farUp | farDown | (up & down), across = farLeft | farRight | (left & right);
 
-            // What comes from one side finds nothing there, but for an equal piece that takes its place.
-            const uint64_t equal = here & (upright | across | upLeft | upRight | downLeft | downRight);
-            mark(left & (equal | upright | farRight | upRight | downRight), first - 1, ToRight);
-            mark(right & (equal | upright | farLeft | upLeft | downLeft), first, FromRight);
-            mark(down & (equal | across | farUp | upLeft | upRight), first - row, ToAbove);
-            mark(up & (equal | across | farDown | downLeft | downRight), first, FromAbove);
+            // What comes from one side finds nothing there.
+            mark(left & (upright | farRight | upRight | downRight), first - 1, ToRight);
+            mark(right & (upright | farLeft | upLeft | downLeft), first, FromRight);
+            mark(down & (across | farUp | upLeft | upRight), first - row, ToAbove);
+            mark(up & (across | farDown | downLeft | downRight), first, FromAbove);
         }
     }
 }
@@ -87,7 +86,7 @@ MatchJob::Results MatchJob::Execute(int cell) const
 JobMatchInteraction MatchJob::Find(int place, int from) const
 {
     const uint8_t color = colorAt[size_t(from)];
-    const int gap = colorAt[size_t(place)] == color ? -1 : from, row = Board.Width;
+    const int row = Board.Width;
     JobMatchInteraction found{.TargetIndex = CellOf(from),
                               .AdjacentIndex = NeedToSwap ? CellOf(place) : -1,
                               .Color = ColorIndex(Colors[color - 1u]),
@@ -95,7 +94,7 @@ JobMatchInteraction MatchJob::Find(int place, int from) const
     const auto count = [&](Direction direction, int step)
     {
         uint8_t& length = found.Counts[size_t(direction)];
-        for (int next = place + step; next != gap && colorAt[size_t(next)] == color; next += step)
+        for (int next = place + step; next != from && colorAt[size_t(next)] == color; next += step)
         {
             ++length;
             if (!Temporary.empty() && std::ranges::find(Temporary, CellOf(next)) != Temporary.end()) found.IsTemporary = true;

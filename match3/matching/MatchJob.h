@@ -53,7 +53,8 @@ private:
     int PlaceOf(Coordinate at) const { return at.Column + (at.Row + Frame) * Board.Width; }
     int CellOf(int place) const { return place % Board.Width + (place / Board.Width - Frame) * width; }
 
-    /// The runs around a place to which a piece comes from another. Unless an equal one takes its place, it leaves a gap.
+    /// The runs around a place to which a piece comes from another. It leaves a gap there, even when an equal piece takes its place: a
+    /// match that stands ready is no move.
     JobMatchInteraction Find(int place, int from) const;
 
     int width, height, words; // of one colour

@@ -17,6 +17,7 @@ struct TouchData
 };
 
 /// Turns touches into selections of the objects whose colliders lie under them. A gesture is reported until its listener removes it.
+/// One that the system cancels is forgotten, or the next touch would go on with it.
 class InputHandler
 {
 public:

@@ -162,7 +162,6 @@ Task<> PlayGameView::OnFlyAway(Tile& start, Tile& end, ColorIndex color, Ptr<Abi
     Ptr(piece->As<IColor>())->SetColor(color);
     const Ptr<TileView> endView = GetTileView(end);
     const PassingView flying(ViewFactory::CreateEntityView(Controller(), nullptr, *piece), piece);
-    flying->ResetRenderers(SortingLayer::GameEffect, "MaskSprite0");
     flying->Transform().SetParent(endView->DisplayParent(), false);
     flying->Transform().SetLocalPosition(GetTilePosition(start) - GetTilePosition(end));
     co_await Shown(MoveLocalTo(flying->Transform(), {}, 0.6f));
@@ -174,7 +173,6 @@ static Task<> Throw(PlayGameView& view, Tile& start, Tile& end, Entity& entity, 
 {
     {
         const PassingView thrown(ViewFactory::CreateEntityView(view.Controller(), nullptr, entity), Ref(&entity));
-        thrown->ResetRenderers(SortingLayer::GameEffect, "MaskSprite0");
         Node& node = thrown->Transform();
         node.SetParent(view.GetTileView(end)->DisplayParent(), false);
         node.SetLocalPosition(view.GetTilePosition(start) - view.GetTilePosition(end));

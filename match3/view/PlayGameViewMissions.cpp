@@ -39,13 +39,9 @@ void PlayGameView::OnChangeMission(Mission& mission, Ptr<Tile>, Ptr<Entity>)
 Task<> PlayGameView::OnAchieveMission(Mission& mission, Ptr<Tile> tile, Ptr<Entity> removedEntity)
 {
     if (!GetMissionView(mission)) co_return;
-    if (!tile || !removedEntity.Get()) // a score, which stands nowhere
-    {
-        OnChangeMission(mission, tile, removedEntity);
-        co_return;
-    }
     if (mission.GetRemainCount(*controller) == 0) OnMissionCompleted(mission);
-    co_await AnimateAchievedMission(mission, tile, removedEntity);
+    if (tile && removedEntity.Get()) co_await AnimateAchievedMission(mission, tile, removedEntity);
+    else OnChangeMission(mission, tile, removedEntity); // a score, which stands nowhere
 }
 
 void PlayGameView::OnMissionCompleted(Mission& mission)

@@ -46,6 +46,9 @@ TEST(BitBoard, WritesItsPictureToAFile)
     const std::string path = testing::TempDir() + "bits.txt", picture = "type == 5\n001\n100\n\n";
     std::remove(path.c_str());
     EXPECT_EQ(BitBoard::ToString(board, path), picture);
+    BitBoard twice = board;
+    twice.CreateField(5); // a second run of the type, which nobody finds
+    EXPECT_EQ(BitBoard::ToString(twice), picture + "type == 5\n000\n000\n\n");
     BitBoard::ToString(board, path);
     std::ifstream file(path);
     EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}), picture + "\n" + picture + "\n");
@@ -88,11 +91,16 @@ protected:
         for (const Tile* tile : match.MatchedTiles()) tiles.push_back(tile->Index());
         return text + fmt::format(" {} {}", fmt::join(tiles, ","), match.Priority());
     }
+    /// Two equal pieces that change places leave the board as it is: only trying it out counts the matches that stand there already.
+    static bool AreEqual(const Tile& a, const Tile& b) { return a.GetColor() == b.GetColor(); }
+
     Moves Find(IInteractionStrategy& strategy, std::optional<BoardArea> area = {})
     {
         Moves moves;
         for (const Ref<IInteraction>& move : strategy.CreateInteractionInfos(*level, area))
-            if (const auto* match = dynamic_cast<const MatchInteraction*>(move.Get())) moves.insert(Describe(*match));
+            if (const auto* match = dynamic_cast<const MatchInteraction*>(move.Get());
+                match && !AreEqual(*match->InputTiles()[0], *match->InputTiles()[1]))
+                moves.insert(Describe(*match));
         return moves;
     }
 
@@ -103,7 +111,7 @@ protected:
         for (Tile* tile : level->Tiles())
             for (Tile* next : {tile->Right(), tile->Up()})
             {
-                if (!next || !InteractionHelper::CanSwap(*level, *tile, *next)) continue;
+                if (!next || AreEqual(*tile, *next) || !InteractionHelper::CanSwap(*level, *tile, *next)) continue;
                 InteractionHelper::SwapMovableEntity(*tile, *next);
                 for (const Ref<MatchInteraction>& match : MatchInteraction::Generate(*level, *tile, *next)) moves.insert(Describe(*match));
                 InteractionHelper::SwapMovableEntity(*tile, *next);
@@ -135,6 +143,13 @@ TEST_F(MatchSearch, BothSearchesFindWhatSwapsReallyMatch)
                 ASSERT_TRUE(plain->MayMatch(*level, *tile)) << tile->ToString() << '\n' << level->Picture();
     }
     EXPECT_GT(found, 5000u);
+}
+
+TEST_F(MatchSearch, AReadyMatchIsNoMove)
+{
+    level->Load({"defg", "aaah", "klmn"});
+    EXPECT_TRUE(game->strategy->IsUnstable(*level, {}));
+    EXPECT_FALSE(InteractionHelper::IsInteractable(*level, {}));
 }
 
 TEST_F(MatchSearch, NothingIsSeenBeyondTheArea)
