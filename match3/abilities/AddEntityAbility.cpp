@@ -16,10 +16,8 @@ static int& DurabilityOf(Entity& entity)
 }
 
 /// Lays a new entity on a tile.
-static void Lay(IPlayGameController& controller, Tile& tile, EntityIndex index, int durability, int displayType)
+static void Lay(Tile& tile, const Ref<Entity>& entity, int durability)
 {
-    const Ref<Entity> entity = controller.CreateEntity(index);
-    entity->SetDisplayType(displayType);
     DurabilityOf(*entity) = durability;
     tile.SetEntity(entity);
 }
@@ -74,7 +72,9 @@ Task<> AddShadeAbility::Run(IPlayGameController& controller, std::vector<Tile*> 
         Entity* shade = FindShade(*tile);
         if (!shade || shade->DisplayType() != displayType)
         {
-            Lay(controller, *tile, EntityIndex::NORMAL_SHADE, addDurability, displayType);
+            const Ref<Entity> laid = controller.CreateEntity(EntityIndex::NORMAL_SHADE);
+            laid->SetDisplayType(displayType);
+            Lay(*tile, laid, addDurability);
             continue;
         }
         DurabilityOf(*shade) = std::clamp(DurabilityOf(*shade) + addDurability, 1, maxDurability);
@@ -93,7 +93,7 @@ Task<> AddCoverAbility::Run(IPlayGameController& controller, std::vector<Tile*> 
     for (Tile* tile : targets)
     {
         if (Entity* cover = tile ? tile->GetEntity(EntityIndex::DURABLE_COVER) : nullptr) Thicken(controller, *tile, *cover, maxDurability);
-        else if (CanCover(tile)) Lay(controller, *tile, EntityIndex::DURABLE_COVER, 1, 0);
+        else if (CanCover(tile)) Lay(*tile, controller.CreateEntity(EntityIndex::DURABLE_COVER), 1);
     }
     ShowAfterRun(controller, *this, targets);
     co_return;
@@ -107,7 +107,7 @@ Task<> AddMovableLockAbility::Run(IPlayGameController& controller, std::vector<T
     {
         if (!CanTarget(tile)) continue;
         if (Entity* lock = tile->GetEntity(EntityIndex::MOVABLE_MATCH_LOCK)) Thicken(controller, *tile, *lock, maxDurability);
-        else Lay(controller, *tile, EntityIndex::MOVABLE_MATCH_LOCK, 1, 0);
+        else Lay(*tile, controller.CreateEntity(EntityIndex::MOVABLE_MATCH_LOCK), 1);
     }
     ShowAfterRun(controller, *this, targets);
     co_return;

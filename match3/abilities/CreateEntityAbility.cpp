@@ -1,10 +1,10 @@
 #include "match3/abilities/CreateEntityAbility.h"
 
 #include "match3/abilities/AffectTiles.h"
-#include "match3/matching/ProbabilityCounter.h"
 #include "match3/model/GlobalSettings.h"
 #include "match3/model/IPlayGameController.h"
 #include "match3/model/parameters/NestedEntityParameters.h"
+#include "match3/play/GildrakeRandom.h"
 #include "match3/play/IPlayGameView.h"
 
 using namespace Engine;
@@ -56,12 +56,12 @@ Task<> MysteryAbility::Run(IPlayGameController& controller, std::vector<Tile*> t
 
 int MysteryAbility::GetRandomIndex(IPlayGameController& controller, int accumulated, const std::vector<int>& accumulatedCounts)
 {
-    if (accumulatedCounts.empty() || accumulatedCounts.back() < std::max(1, accumulated))
+    const int drawn = controller.Random().Next(0, accumulated);
+    const auto found = std::ranges::find_if(accumulatedCounts, [&](int count) { return count > drawn; });
+    if (found == accumulatedCounts.end())
         throw std::invalid_argument(
             fmt::format("GetRandomIndex: INVALID VALUE: accumulated: {}, ({})", accumulated, fmt::join(accumulatedCounts, ",")));
-    ProbabilityCounter<int> indices(controller.Random());
-    for (size_t i = 0; i < accumulatedCounts.size(); ++i) indices.Add(accumulatedCounts[i] - (i ? accumulatedCounts[i - 1] : 0), int(i));
-    return indices.Get();
+    return int(found - accumulatedCounts.begin());
 }
 
 Task<> AddMoveAbility::Run(IPlayGameController& controller, std::vector<Tile*> targets)

@@ -2,8 +2,8 @@
 
 #include "match3/abilities/Ability.h"
 #include "match3/blockers/PieceSpreaders.h"
+#include "match3/gimmicks/Followers.h"
 #include "match3/gimmicks/RollUp.h"
-#include "match3/model/IGameInitializer.h"
 #include "match3/model/IPlayGameController.h"
 #include "match3/model/parameters/ColorAndPathParameters.h"
 #include "match3/model/parameters/DurabilityParameters.h"
@@ -89,17 +89,17 @@ Mission* DefaultFlyAwayPieceAttackStrategy::GetRelatedMission(const Tile& tile, 
                                                               const Missions& openMissions)
 {
     // What sends a follower off counts for the missions of those that receive it.
-    const auto& templates = controller.Initializer().EntityTemplates();
-    const auto receiver =
-        entity.Index() == EntityIndex::FOLLOWER_SENDER_PIECE ? templates.find(EntityIndex::FOLLOWER_RECEIVER_PIECE) : templates.end();
-    for (Mission* mission : openMissions)
+    const Ref<Entity> receiver = entity.Index() == EntityIndex::FOLLOWER_SENDER_PIECE ? New<FollowerReceiverPiece>() : Ref<Entity>();
+    return Guard([&]() -> Mission*
     {
-        const bool counts = entity.Index() == EntityIndex::FOLLOWER_SENDER_PIECE
-                                ? receiver != templates.end() && mission->IsValid(&tile, *receiver->second)
-                                : mission->MissionEntity() && entity.IsValidMission(&tile, *mission->MissionEntity());
-        if (counts) return mission;
-    }
-    return nullptr;
+        for (Mission* mission : openMissions)
+        {
+            const bool counts = receiver ? mission->IsValid(&tile, *receiver)
+                                         : mission->MissionEntity() && entity.IsValidMission(&tile, *mission->MissionEntity());
+            if (counts) return mission;
+        }
+        return nullptr;
+    });
 }
 
 TilePriority DefaultFlyAwayPieceAttackStrategy::GetInitializedPriority(IPlayGameController& controller, Tile& tile)

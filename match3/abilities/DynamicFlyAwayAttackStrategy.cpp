@@ -1,4 +1,5 @@
 #include "engine/core/Random.h"
+#include "foundation/logging/Debugger.h"
 #include "foundation/utility/CollectionExtension.h"
 #include "match3/abilities/DefaultFlyAwayPieceAttackStrategy.h"
 #include "match3/abilities/DynamicFlyAwayAbility.h"
@@ -77,7 +78,8 @@ void DynamicFlyAwayAttackStrategy::AddFlyAwayDataIfNeeded(IPlayGameController& c
     std::vector<Tile*> tiles;
     std::ranges::copy_if(controller.PlayingTiles(), std::back_inserter(tiles),
                          [this](const Tile* tile) { return CanFlyAwayNotStrictly(*tile); });
-    for (tiles = Q7NModule::Utility::Shuffle(tiles); needCount > 0 && !tiles.empty(); --needCount)
+    if (tiles.empty()) return Q7NPlatform::Diagnostics::Debugger::Warning("A flyer stays away: there is no tile for it");
+    for (tiles = Q7NModule::Utility::Shuffle(tiles); needCount > 0; --needCount)
         currentDataList.push_back(New<FlyAwayAttackData>(ability, startTile, tiles[size_t(Random::Range(0, int(tiles.size())))], nullptr));
 }
 
@@ -102,7 +104,7 @@ void DynamicFlyAwayAttackStrategy::CustomCalculatePriority(std::vector<TilePrior
     std::unordered_map<const Tile*, int> scores;
     for (const TilePriority& each : tilePriorities) scores[&each.Tile()] = GetAdditionalScore(each);
     for (TilePriority& each : tilePriorities)
-        for (const Tile* reached : GetAdditionalHitTiles(controller, each.Tile(), landing))
+        for (const Tile* reached : Guard([&] { return GetAdditionalHitTiles(controller, each.Tile(), landing); }))
             if (const auto score = scores.find(reached); reached != &each.Tile() && score != scores.end()) each.AddPriority(score->second);
 }
 

@@ -29,7 +29,8 @@ void FlyAwayAttackData::Announce()
     Entity* entity = TargetEntity();
     if (entity) entity->ComingFlyAways().emplace_back(this);
 
-    // Nobody will hear of the end of an entity that is already going.
+    // Nobody will hear of the end of an entity that is already going. Without the mark the board would come to rest then, and the level
+    // could be lost with the flyer in the air.
     if (entity && entity->GetMatchState() != MatchState::WILL_DESTROY) return;
     if (Tile* tile = TargetTile()) mark = tile->HoldFlyAway();
 }

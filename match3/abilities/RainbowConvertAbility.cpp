@@ -35,13 +35,12 @@ ColorIndex RainbowConversion<Base>::GetTargetColor(IPlayGameController& controll
 }
 
 template <std::derived_from<Ability> Base>
-bool RainbowConversion<Base>::CanUseAbility(IPlayGameController& controller, const std::vector<Tile*>& targets)
+bool RainbowConversion<Base>::CanUseAbility(IPlayGameController& controller, const std::vector<Tile*>& targets,
+                                            std::vector<ColorIndex> excludeColors)
 {
-    if (targets.size() < 3) return false;
-    std::vector<ColorIndex> excludeColors;
     while (true)
     {
-        const ColorIndex color = GetTargetColor(controller, *targets[1], excludeColors);
+        const ColorIndex color = GetTargetColor(controller, *targets.at(1), excludeColors);
         if (color.Value() < 0 || std::ranges::count(excludeColors, color)) return false;
         if (!Strategy(controller).GetAffectedTilesForConvert(controller, color).empty()) return true;
         excludeColors.push_back(color);
@@ -68,7 +67,6 @@ template <std::derived_from<Ability> Base>
 Task<> RainbowConversion<Base>::Convert(IPlayGameController& controller, Tile& tile, ColorIndex color)
 {
     Ref<Entity> created = CreateEntity(controller, color);
-    if (!created) co_return;
     created->OnCreateInGame(controller);
     co_await tile.Convert(controller, std::move(created), color != ColorIndex::NO_COLOR);
 }

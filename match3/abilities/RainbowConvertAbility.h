@@ -11,7 +11,11 @@ template <std::derived_from<Ability> Base> class RainbowConversion : public Base
 {
 public:
     /// Whether any colour that it could take has pieces to convert.
-    bool CanUseAbility(IPlayGameController& controller, const std::vector<Tile*>& targets) override;
+    bool CanUseAbility(IPlayGameController& controller, const std::vector<Tile*>& targets) override
+    {
+        return CanUseAbility(controller, targets, {});
+    }
+    bool CanUseAbility(IPlayGameController& controller, const std::vector<Tile*>& targets, std::vector<ColorIndex> excludeColors);
 
     /// A piece of the kind, not on any tile yet; null when it cannot be made.
     virtual Ref<Entity> CreateEntity(IPlayGameController& controller, ColorIndex color) = 0;

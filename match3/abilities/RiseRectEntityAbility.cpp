@@ -52,6 +52,7 @@ bool RiseRectEntityAbility::CanSwapWith(IPlayGameController& controller, const T
     if (!candidateTile || !candidateTile->Visible() || !controller.IsInsideCurrentCamera(*candidateTile)) return false;
     if (candidateTile->Entities().empty()) return true;
     if (!candidateTile->CanMove()) return false;
+    // A goal lies above the pieces too, and a treasure has to climb onto it.
     const auto holdsDown = [](const Entity* entity)
     { return entity->GetLayer() > Layer::PIECE && entity->GetLayer() != Layer::TREASURE_GOAL; };
     if (std::ranges::any_of(candidateTile->Entities(), holdsDown)) return false;

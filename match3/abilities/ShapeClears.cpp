@@ -147,11 +147,14 @@ std::optional<std::vector<Tile*>> RemoveRhombusBombAbility::GetAffectedTiles(IPl
 
 std::optional<std::vector<Tile*>> RemoveAroundAbility::GetAffectedTiles(IPlayGameController& controller, const std::vector<Tile*>& targets)
 {
-    const Tile* center = TileOnActivated();
-    if (targets.empty() || !center) return {};
-    std::vector<Tile*> tiles;
-    TileSearchUtility::FindSquareTiles(controller, tiles, explosionRange, center->X(), center->Y(), 1, 1, option);
-    return tiles;
+    if (targets.empty()) return {};
+    return Guard([&]
+    {
+        const Ptr<Tile> center = TileOnActivated();
+        std::optional<std::vector<Tile*>> tiles(std::in_place);
+        TileSearchUtility::FindSquareTiles(controller, *tiles, explosionRange, center->X(), center->Y(), 1, 1, option);
+        return tiles;
+    });
 }
 
 std::optional<std::vector<Tile*>> RemoveAroundRectAbility::GetAffectedTiles(IPlayGameController& controller,

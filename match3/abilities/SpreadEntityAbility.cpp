@@ -17,10 +17,8 @@ using Q7NPlatform::Diagnostics::Debugger;
 
 // ---- any entity
 
-static void TellWhatEnded(const char* name, const std::exception& failure)
-{
-    Debugger::Verbose("{}.Run: Exception : {}", name, failure.what());
-}
+/// A throw that is cut short is no warning: the pieces that are left stay away, and the level goes on.
+static void TellWhatEnded(const char* name, const char* reason) { Debugger::Verbose("{}.Run: Exception : {}", name, reason); }
 
 Task<> AbstractSpreadEntityAbility::Run(IPlayGameController& controller, std::vector<Tile*> targets)
 {
@@ -38,17 +36,21 @@ Task<> AbstractSpreadEntityAbility::Run(IPlayGameController& controller, std::ve
         }
         co_await OrCancelled(All(std::move(tries)), controller.CancellationToken()).OrThrow();
     }
+    catch (const Cancelled&)
+    {
+        TellWhatEnded("SpreadPieceAbility", "cancelled");
+        throw;
+    }
     catch (const std::exception& failure)
     {
-        TellWhatEnded("SpreadPieceAbility", failure);
-        throw;
+        TellWhatEnded("SpreadPieceAbility", failure.what());
     }
 }
 
 bool AbstractSpreadEntityAbility::IsTimeOut(IPlayGameController& controller, double startTime, const char* name) const
 {
     const double elapsed = controller.GetClock().RealTime - startTime;
-    if (pieceCount < 1 || elapsed < double(timeOut)) return false;
+    if (pieceCount < 1 || elapsed < double(timeOut)) return false; // the clock stands still during a frame: a time of 0 is over at once
     Debugger::Warning(fmt::format("{}.Run: Time Out: {}, {}", name, elapsed, pieceCount));
     return true;
 }
@@ -162,10 +164,14 @@ Task<> SpreadPieceAdjacentAbility::Run(IPlayGameController& controller, std::vec
         if (IsTimeOut(controller, controller.GetClock().RealTime, "SpreadPieceAdjacentAbility")) co_return;
         co_await OrCancelled(landing, controller.CancellationToken()).OrThrow();
     }
+    catch (const Cancelled&)
+    {
+        TellWhatEnded("SpreadPieceAdjacentAbility", "cancelled");
+        throw;
+    }
     catch (const std::exception& failure)
     {
-        TellWhatEnded("SpreadPieceAdjacentAbility", failure);
-        throw;
+        TellWhatEnded("SpreadPieceAdjacentAbility", failure.what());
     }
 }
 

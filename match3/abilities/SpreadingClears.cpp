@@ -20,16 +20,15 @@ std::vector<ColorIndex> ColoredRemoveWithSpread::ColorsOf(const MergeCondition& 
     return colors;
 }
 
-ColorIndex ColoredRemoveWithSpread::DrawColor(IPlayGameController& controller, const MergeCondition& mergeCondition, ColorIndex fallback)
+ColorIndex ColoredRemoveWithSpread::DrawColor(IPlayGameController& controller, const MergeCondition& mergeCondition)
 {
     const std::vector<ColorIndex> colors = ColorsOf(mergeCondition);
-    const int drawn = controller.Random().Next(0, int(colors.size()));
-    return colors.empty() ? fallback : colors[size_t(drawn)];
+    return colors.at(size_t(controller.Random().Next(0, int(colors.size()))));
 }
 
 void ColoredRemoveWithSpread::OnMerge(IPlayGameController& controller, MergeCondition& mergeCondition)
 {
-    SetColor(DrawColor(controller, mergeCondition, Color()));
+    Guard([&] { SetColor(DrawColor(controller, mergeCondition)); });
 }
 
 bool RemoveCrossWithSpreadAbility::CanUseAbility(IPlayGameController& controller, const std::vector<Tile*>& targets)
@@ -102,9 +101,11 @@ std::vector<TileGroup> RemoveWideCrossWithSpreadAbility::GetTileGroups(IPlayGame
     Tile* center = targets[0];
     std::vector<TileGroup> groups = {{{center}}};
     for (Direction direction : {Direction::LEFT, Direction::RIGHT})
-        for (Tile* row : {center, center->Up(), center->Down()}) groups.push_back(CreateTileGroup(controller, row, direction));
+        for (Tile* row : {center, center->Up(), center->Down()})
+            if (row) groups.push_back(CreateTileGroup(controller, row, direction));
     for (Direction direction : {Direction::UP, Direction::DOWN})
-        for (Tile* column : {center, center->Left(), center->Right()}) groups.push_back(CreateTileGroup(controller, column, direction));
+        for (Tile* column : {center, center->Left(), center->Right()})
+            if (column) groups.push_back(CreateTileGroup(controller, column, direction));
     return groups;
 }
 
@@ -141,7 +142,7 @@ std::vector<Tile*> HitDirectionalAbility::CalculateAffectedTiles(IPlayGameContro
 
 void RemoveSquareWithSpreadAbility::OnMerge(IPlayGameController& controller, MergeCondition& mergeCondition)
 {
-    color = ColoredRemoveWithSpread::DrawColor(controller, mergeCondition, color);
+    Guard([&] { color = ColoredRemoveWithSpread::DrawColor(controller, mergeCondition); });
 }
 
 Task<> RemoveSquareWithSpreadAbility::Run(IPlayGameController& controller, std::vector<Tile*> targets)

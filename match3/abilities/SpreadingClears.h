@@ -16,9 +16,9 @@ public:
     void SetColor(ColorIndex value) override { color = value; }
     void OnMerge(IPlayGameController& controller, MergeCondition& mergeCondition) override;
 
-    /// The colours of the merged pieces, and one of them drawn, or the fallback when they have none.
+    /// The colours of the merged pieces, and one of them drawn; that throws when they have none.
     static std::vector<ColorIndex> ColorsOf(const MergeCondition& mergeCondition);
-    static ColorIndex DrawColor(IPlayGameController& controller, const MergeCondition& mergeCondition, ColorIndex fallback);
+    static ColorIndex DrawColor(IPlayGameController& controller, const MergeCondition& mergeCondition);
 
 protected:
     explicit ColoredRemoveWithSpread(ColorIndex color = ColorIndex::NONE) : color(color) {}

@@ -6,6 +6,8 @@
 #include "game/rules/board/CustomShuffleRule.h"
 #include "game/rules/definition/AfterMoveSteps.h"
 #include "game/rules/overlays/CustomCheckChurrosStep.h"
+#include "game/rules/tactics/CustomFlyawayStrategy.h"
+#include "match3/abilities/DefaultFlyAwayPieceAttackStrategy.h"
 #include "match3/model/CameraGlobalSetting.h"
 #include "match3/play/IPlayGameView.h"
 #include "match3/play/TurnChangeSteps.h"
@@ -101,6 +103,8 @@ void MiniGameController::StartGame()
         OnCreateMission(*goal);
     }
     PlayGameController::StartGame();
+    DynamicFlyAwayAttackStrategy::ResetCachedData();
+    Custom::CustomFlyawayStrategy::ResetCachedData();
 }
 
 void MiniGameController::OnChangeAllowedMove(int newAllowedMove)

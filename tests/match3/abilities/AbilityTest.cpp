@@ -249,6 +249,8 @@ TEST_F(Abilities, AMysteryIsDrawnByWeight)
     for (int i = 0; i < 800; ++i) ++drawn[size_t(MysteryAbility::GetRandomIndex(*level, 8, counts))];
     EXPECT_EQ(drawn[1], 0);
     EXPECT_NEAR(drawn[0], 300, 60);
+    for (int i = 0; i < 20; ++i)
+        EXPECT_EQ(MysteryAbility::GetRandomIndex(*level, 3, counts), 0) << "only the first three draws are asked for";
 }
 
 }
