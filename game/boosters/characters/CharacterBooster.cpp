@@ -91,6 +91,7 @@ Task<> CustomCharacterBoosterAbility::CreateSpreadEntities(IPlayGameController& 
         CustomBoosterCreator::OnCreateBooster.Run(controller, *createEntity);
     }
 
+    // Also where nobody sees him: a gauge that stayed full would bring another set with every piece.
     co_await CharacterBoosterHelper::OnUseBooster();
     if (controller.CancellationToken().IsCancelled()) co_return;
     std::vector<Task<>> flights;
@@ -284,12 +285,13 @@ static bool IsCandidate(const Tile& tile, const IPlayGameController& controller)
 
 Task<StepResult> CustomCheckCharacterBoosterStep::Activate(IPlayGameController& controller, bool timePaused)
 {
-    // Whatever comes of it, he may hand over the next ones.
+    // Whatever comes of it, he may hand over the next ones, unless he is stuck with these.
     struct Finish
     {
+        bool isOver = true;
         ~Finish()
         {
-            Guard([] { CharacterBoosterHelper::OnAfterBoosterStep(); });
+            if (isOver) Guard([] { CharacterBoosterHelper::OnAfterBoosterStep(); });
         }
     } finish;
     if (controller.IsCloned() || !CharacterBoosterHelper::IsActivated() || boosters.empty()) co_return StepResult::FINISHED;
@@ -297,7 +299,7 @@ Task<StepResult> CustomCheckCharacterBoosterStep::Activate(IPlayGameController& 
     if (std::ranges::any_of(boosters, [](const Ref<Entity>& booster) { return booster->Index() == EntityIndex::HIT_RANDOM_PIECE; }))
     {
         co_await CharacterBoosterHelper::OnUseBooster();
-        FireMaster(controller);
+        finish.isOver = FireMaster(controller);
         co_return StepResult::FINISHED;
     }
 
@@ -313,16 +315,17 @@ Task<StepResult> CustomCheckCharacterBoosterStep::Activate(IPlayGameController& 
     co_return StepResult::FINISHED;
 }
 
-void CustomCheckCharacterBoosterStep::FireMaster(IPlayGameController& controller)
+bool CustomCheckCharacterBoosterStep::FireMaster(IPlayGameController& controller)
 {
-    const std::vector<Ref<Entity>> fired = std::exchange(boosters, {});
-    const Entity& first = *fired.front();
-    const auto* carrier = first.As<HitRandomPiece>();
-    if (!carrier) throw std::logic_error(fmt::format("{} / {}", NameOf(first.Index()), first.PrefabName()));
+    const Ref<Entity> first = boosters.front();
+    const auto* carrier = first->As<HitRandomPiece>();
+    if (!Assertion::Check(carrier, fmt::format("{} / {}", NameOf(first->Index()), first->PrefabName()))) return false;
+    boosters.clear();
     const Ref<IInteraction> move = AbilityInteraction::Get(carrier->Ability, {});
     controller.PushState(GameStateIndex::PLAY, Interactions{move});
     CharacterBoosterHelper::UpdateView();
     Q7NLogger::Log("CustomCheckCharacterBoosterStep.Activate master");
+    return true;
 }
 
 Task<> CustomCheckCharacterBoosterStep::Throw(IPlayGameController& controller)

@@ -44,8 +44,8 @@ public:
     Task<StepResult> Activate(IPlayGameController& controller, bool timePaused) override;
 
 private:
-    /// The master's piece goes off at once, as a move.
-    void FireMaster(IPlayGameController& controller);
+    /// The master's piece goes off at once, as a move. False when another one comes first: then all of them stay.
+    bool FireMaster(IPlayGameController& controller);
     Task<> Throw(IPlayGameController& controller);
 
     std::vector<Ref<Entity>> boosters;

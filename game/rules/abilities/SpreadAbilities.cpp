@@ -43,7 +43,7 @@ Task<> CustomAbstractSpreadEntityAbility::Run(IPlayGameController& controller, s
             unthrown.tiles = unthrown.tiles.subspan(1);
             throws.push_back(SpreadEntities(controller, *tile, targets));
             if (IsTimeOut(controller, startTime, "SpreadPieceAbility")) co_return;
-            if (!controller.IsCloned()) co_await controller.GetClock().Delay(Interval(), controller.CancellationToken());
+            if (controller.View()) co_await controller.GetClock().Delay(Interval(), controller.CancellationToken());
         }
         co_await OrCancelled(All(std::move(throws)), controller.CancellationToken()).OrThrow();
     }

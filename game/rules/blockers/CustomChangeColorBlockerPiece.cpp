@@ -40,6 +40,7 @@ bool CustomChangeColorBlockerPiece::OnChangeTurn(IPlayGameController& controller
 
 Ref<Ability> CustomChangeColorBlockerPiece::CreateAbility(IPlayGameController& controller)
 {
+    if (Durability() >= 1) return nullptr; // it goes without being broken
     return New<CustomHitSameColorByColorChangerAbility>(Color());
 }
 

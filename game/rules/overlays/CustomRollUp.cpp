@@ -28,7 +28,7 @@ HitResult CustomRollUp::CheckHit(IPlayGameController& controller, Tile& parentTi
     const HitResult result = RollUp::CheckHit(controller, parentTile, hitType, hitAbility);
     if (!result.Changed) return result;
 
-    // An empty paper does not stay behind.
+    // An empty paper does not stay behind. What lies before a single tile belongs to another strip.
     Tile* before = parentTile.Neighbour(Input());
     if (Is(EntityType::Churros) && Type() == PathType::END && before)
         if (RollUp* rest = before->GetEntity<RollUp>(); rest && rest->Type() == PathType::SINGLE) before->DestroyEntity(*rest);

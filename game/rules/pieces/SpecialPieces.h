@@ -67,7 +67,7 @@ public:
     bool HasSingleTouchActivation() const override { return DisplayType() == 0; }
 
 private:
-    int64_t frameCount = -1; // of the last hit
+    int64_t frameCount = 0; // of the last hit
 };
 
 /// Hits what is around it, and sends a flyer to what the player needs.

@@ -96,13 +96,15 @@ void CustomPermanentPieceSpreader::UpdateAllViews(IPlayGameController& controlle
             if (Entity* entity = tile->GetEntity(index)) view->OnUpdateEntity(*tile, *entity);
 }
 
+/// Frogs leave. Jars close, and then all who aim at a spreader of either type look again.
 void CustomPermanentPieceSpreader::Deactivate(IPlayGameController& controller) const
 {
     for (Tile* tile : IsCandy() ? controller.Tiles() : controller.PlayingTiles())
     {
         const Ref<CustomPermanentPieceSpreader> other(tile->GetEntity<CustomPermanentPieceSpreader>());
-        if (!other || other->Type() != Type()) continue;
-        const bool wasActive = std::exchange(other->isActive, false);
+        if (!other || (other->IsCandy() && !IsCandy())) continue;
+        const bool wasActive = other->isActive;
+        if (other->Type() == Type()) other->isActive = false;
         if (IsCandy()) tile->OnEntityChanged();
         else tile->DestroyEntity(*other);
         other->SendDestroyToComingFlyaway(controller);

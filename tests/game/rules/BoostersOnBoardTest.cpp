@@ -86,6 +86,7 @@ TEST(CharacterBooster, ThrowsWhatHasRoom)
     step->Activate(*level, false).Start();
     EXPECT_TRUE(step->Boosters().empty());
     EXPECT_EQ(told, std::vector(2, EntityIndex::LINE_PIECE));
+    EXPECT_EQ(CharacterBoosterHelper::CreatedBoosterCount(), 1) << "his gauge begins anew, though nobody sees him";
     std::string lines;
     for (Tile* tile : level->Tiles())
         if (auto* line = tile->GetEntity<CustomLinePiece>()) lines += line->LineDirection() == LineDirection::VERTICAL ? 'V' : 'H';
