@@ -20,6 +20,7 @@ Task<> HorizontalScrollRectSnap::RefreshAfterFirstFrame()
 
 void HorizontalScrollRectSnap::Refresh()
 {
+    if (!HasContent()) return;
     Node& row = Content();
     row.SetAnchors({0, 0}, {0, 1});
     row.SetPivot({0, 0.5f});
@@ -62,6 +63,7 @@ float HorizontalScrollRectSnap::PlaceFor(const Node& item) const { return items.
 
 Ptr<Node> HorizontalScrollRectSnap::GetClosestItem() const
 {
+    if (items.empty()) return nullptr;
     const float now = Content().AnchoredPosition().x;
     Node* closest = nullptr;
     for (const Weak<Node>& item : items)

@@ -23,7 +23,7 @@ void ScrollRectLevel::Rebuild()
     for (const Weak<Node>& page : pagePool)
         if (page) page->SetActive(false);
     pages.clear();
-    if (levelPrefab.empty() || width == 0 || height == 0) return;
+    if (levelPrefab.empty() || width == 0 || height == 0 || !GetNode().Get<ScrollView>()->HasContent()) return;
     while (int(pages.size()) < pageCount) pages.emplace_back(&GetPage());
     UpdateLevels();
     GetNode().Get<HorizontalScrollRectSnap>()->Refresh();
