@@ -49,7 +49,6 @@ TEST_F(LocksTest, AForcedReleaseFreesTheScreenAndLaterEndsLeaveOthersLocked)
     {
         const ScreenMultiLock next;
         stuck.reset();
-        ScreenMultiLock::Unlock();
         Tap(button);
         EXPECT_EQ(clicks, 1);
     }

@@ -126,10 +126,10 @@ TEST_F(TableTest, EachWayOfGrowing)
         EXPECT_LT(Distance(placeOf(0), {}), 1e-2f);
         table.FocusItem(3, 0, 0);
         EXPECT_LT(Distance(placeOf(3), {}), 1e-2f);
-        EXPECT_LE(table.ShownCount(), 2);
+        EXPECT_EQ(table.ShownCount(), 5) << "no cell begins or ends in view";
         table.Content().SetLocalPosition(Vector2(table.Content().LocalPosition()) + at * 100);
         Step();
-        EXPECT_TRUE(table.GetListItem(4) || table.GetListItem(2));
+        EXPECT_EQ(table.ShownCount(), 2);
     }
 }
 
@@ -347,6 +347,11 @@ TEST_F(WidgetsTest, AScrollSnapsToItsItems)
     Step(30);
     EXPECT_NEAR(offCenter(0), 0, 1);
     EXPECT_EQ(told, "1230");
+    snap.Move(2, true);
+    Step();
+    snap.Refresh();
+    Step();
+    EXPECT_NEAR(offCenter(0), 0, 1);
     EXPECT_EQ(made->Find("Indicator")->ChildCount(), 4);
 }
 
@@ -370,7 +375,7 @@ TEST_F(WidgetsTest, LevelsLieInPages)
     Step();
     EXPECT_EQ(content.Find("Page 0/Row 0/Col 0")->Size(), Vector2(200, 200));
     levels.Rebuild(1, 2, 1);
-    EXPECT_EQ(listener.told, "p0 0 1 ");
+    EXPECT_EQ(listener.told, "p0 0 1 2 2 3 4 "); // the hidden ones too
     EXPECT_FALSE(content.Find("Page 1")->IsActive() || content.Find("Page 0/Row 1")->IsActive());
     EXPECT_EQ(made->Get<HorizontalScrollRectSnap>()->ItemCount(), 1);
 

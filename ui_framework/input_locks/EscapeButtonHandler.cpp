@@ -57,7 +57,8 @@ void EscapeButtonHandler::Insert(int i, Ptr<IEscapeListener> handler)
 
 void EscapeButtonHandler::Remove(int i)
 {
-    if (i < 0 || i >= Count()) return;
+    if (i >= Count()) return;
+    if (i < 0) return Debugger::Warning(fmt::format("there is no listener {}", i));
     const Weak<IEscapeListener> removed = listeners[size_t(i)];
     listeners.erase(listeners.begin() + i);
     LogChange(fmt::format("Remove {} ", i), removed);
@@ -83,7 +84,7 @@ void EscapeButtonHandler::OnUpdate()
 {
     if (IsScreenLocked() || lockCount > 0) return;
     if (!Input::WentUp(Key::Escape)) return;
-    for (; !listeners.empty() && !listeners.back(); listeners.pop_back())
+    for (; !listeners.empty() && !listeners.back(); listeners.pop_back()) // it would keep the key from all below it
         Debugger::Assert(false, "EscapeListener가 null입니다. 파괴된 것 같으니 체크해주세요.");
     if (listeners.empty()) return;
     const Ref<IEscapeListener> top(listeners.back().Get()); // it may close itself

@@ -77,37 +77,24 @@ void ScreenLock::Unlock()
     isLock = false;
 }
 
-void ScreenMultiLock::Take(const LockLook& look)
+void ScreenMultiLock::Lock(const LockLook& look)
 {
     LogCallers("ScreenMultiLock");
     ++lockCount;
     With(indicator, [&](IndicatorWithMessage& it) { it.Show(look); });
 }
 
-void ScreenMultiLock::LetGo()
-{
-    if (Debugger::EnableLocalLog()) Debugger::Verbose("@@ ScreenMultiLock Unlock @@");
-    if (--lockCount == 0) With(indicator, [](IndicatorWithMessage& it) { it.Hide(); });
-}
-
-void ScreenMultiLock::Lock(const LockLook& look)
-{
-    ++unscopedCount;
-    Take(look);
-}
-
 void ScreenMultiLock::Unlock()
 {
-    if (unscopedCount == 0) return Debugger::Log("Cannot Unlock: check your Lock,Unlock pair");
-    --unscopedCount;
-    LetGo();
+    if (Debugger::EnableLocalLog()) Debugger::Verbose("@@ ScreenMultiLock Unlock @@");
+    if (lockCount == 0) return Debugger::Log("Cannot Unlock: check your Lock,Unlock pair");
+    if (--lockCount == 0) With(indicator, [](IndicatorWithMessage& it) { it.Hide(); });
 }
 
 void ScreenMultiLock::UnlockAll()
 {
     ++currentRound;
-    unscopedCount = 0;
-    while (lockCount > 0) LetGo();
+    while (lockCount > 0) Unlock();
 }
 
 }

@@ -85,15 +85,15 @@ private:
 class ScreenMultiLock
 {
 public:
-    explicit ScreenMultiLock(const LockLook& look = {}) { Take(look); }
+    explicit ScreenMultiLock(const LockLook& look = {}) { Lock(look); }
     ScreenMultiLock(const ScreenMultiLock&) = delete;
     ScreenMultiLock& operator=(const ScreenMultiLock&) = delete;
     ~ScreenMultiLock()
     {
-        if (round == currentRound) LetGo();
+        if (round == currentRound) Unlock();
     }
 
-    // Unlock ends a Lock, never what an object holds. Prefer the object; as a member, in a std::optional.
+    // Unlock lets go of one hold, whoever has it. Prefer the object; as a member, in a std::optional.
     static void Lock(const LockLook& look = {});
     static void Unlock();
     /// Frees the screen at once. An object that held it releases nobody else's lock when it ends later.
@@ -103,10 +103,7 @@ public:
     static Engine::Ptr<IndicatorWithMessage> Indicator() { return indicator; }
 
 private:
-    static void Take(const LockLook& look);
-    static void LetGo();
-
-    static inline int lockCount = 0, unscopedCount = 0, currentRound = 0;
+    static inline int lockCount = 0, currentRound = 0;
     static inline Engine::Weak<IndicatorWithMessage> indicator;
     const int round = currentRound;
 };

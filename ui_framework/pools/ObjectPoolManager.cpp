@@ -99,12 +99,8 @@ void ObjectPoolManager::ReturnObject(Ptr<Node> go)
 
 void ObjectPoolManager::PreparePool(const std::string& poolName, int prepareCount)
 {
-    while (prepareCount-- > 0)
-    {
-        const Ptr<Node> object = GetObject(poolName, GetNode());
-        if (!object) return;
-        ReturnObject(object);
-    }
+    if (!Contains(poolName)) return Debugger::Info("Unregistered pool. " + poolName);
+    while (prepareCount-- > 0) ReturnObject(GetObject(poolName, GetNode()));
 }
 
 void ObjectPoolManager::ClearPooledObjects(const std::string& poolName)

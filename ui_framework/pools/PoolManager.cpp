@@ -108,17 +108,20 @@ Task<bool> PoolManager::CheckPrefabAsync(std::string itemName)
 {
     if (Contains(itemName)) co_return true;
     const auto found = loading.find(itemName);
-    if (found != loading.end()) co_return co_await Task(found->second); // one load serves all who ask for it
+    if (found != loading.end()) co_return co_await Task(found->second) || CheckPrefab(itemName); // one load serves all who ask for it
     const Task<bool> load = LoadPrefab(itemName);
     if (!load.IsDone()) loading.emplace(itemName, load);
     co_return co_await load;
 }
 
+/// From the folder of the settings alone, when they name one.
 Task<bool> PoolManager::LoadPrefab(std::string itemName)
 {
-    const Ref<Template> loaded = co_await Template::NamedAsync(std::string(TemplateName(itemName)));
+    const std::string name(TemplateName(itemName)), folder = Setting().prefabPath, path = folder.empty() ? name : folder + "/" + name;
+    const Ref<Template> loaded = co_await Template::NamedAsync(path);
     loading.erase(itemName);
-    co_return CheckPrefab(itemName);
+    Debugger::Assert(bool(loaded), path + " is not located");
+    co_return loaded&& CheckPrefab(loaded, name);
 }
 
 bool PoolManager::RegisterPool(const std::string& poolName, Ptr<Node> mold)
@@ -186,7 +189,7 @@ Ptr<Node> PoolManager::HandOut(PoolInfo& pool, std::string_view itemName, Ptr<No
         }
     if (!taken)
     {
-        Debugger::Debug(fmt::format("<color=orange>GetObject:Instantiate: {}, {}</color>", pool.itemName, pool.pooledObjects.size()));
+        Debugger::Debug(fmt::format("<color=orange>GetObject:Instantiate: {}, {}</color>", pool.PrefabName(), pool.pooledObjects.size()));
         taken = &Make(pool, itemName, nullptr);
         subject.Send(&IPoolEvent::OnInstantiate, itemName, InstantiateReason::GetItem);
     }
@@ -298,7 +301,7 @@ bool PoolManager::ClearPooledObjects(PoolInfo& pool, bool withoutWarmUpInfo)
         --left;
         return true;
     });
-    Debugger::Verbose("PoolInfo.Clear :: {} : ({} / {})", pool.itemName, before - left, before);
+    Debugger::Verbose("PoolInfo.Clear :: {} : ({} / {})", pool.PrefabName(), before - left, before);
     return left == 0;
 }
 

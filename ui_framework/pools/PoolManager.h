@@ -70,6 +70,8 @@ public:
         Engine::Ref<Engine::Template> prefab; // or a copy of a node that was given
         Engine::Ref<Engine::Node> mold;
         std::vector<Engine::Weak<Recycler>> pooledObjects; // every copy, the oldest first
+
+        const std::string& PrefabName() const { return mold ? mold->Name() : itemName; }
     };
 
     const PoolSetting& Setting();

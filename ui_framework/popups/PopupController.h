@@ -48,6 +48,7 @@ public:
     std::vector<PopupHandler*> GetOpenedPopups() const;
     int ActivePopupCount() const { return int(openedPopupStack.size()); }
     bool IsChanging() const { return isChanging; } // while a popup opens or closes with its animation
+    /// One on its way counts too, or the player could leave just before it opens.
     bool IsNoPopup() const { return !CurrentPopup() && comingPopups.empty() && !isChanging; }
     const Engine::Ref<IGlobalPopupAnimation>& GlobalAnimation() const { return globalAnimation; }
     void SetGlobalAnimation(Engine::Ref<IGlobalPopupAnimation> value) { globalAnimation = std::move(value); }

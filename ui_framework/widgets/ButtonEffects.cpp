@@ -24,6 +24,7 @@ void ButtonGraphics::SetSelected(bool value)
     OnStateChanged();
 }
 
+/// Also what is hidden now: shown later, it would be the only bright thing on a disabled button.
 std::vector<ButtonGraphics::Tinted>& ButtonGraphics::Graphics()
 {
     if (const Ptr<Renderer> target = Graphic(); target && graphics.empty())
@@ -57,6 +58,7 @@ void ButtonGraphics::StartColorTweenRecursive(Color targetColor, bool instant)
 
 // ---- the shadows
 
+/// Also those of hidden texts, which would not sink with the others once they are shown.
 std::vector<SelectableEffectShadow::Shadow>& SelectableEffectShadow::Shadows()
 {
     if (shadows.empty())

@@ -20,10 +20,12 @@ Task<> HorizontalScrollRectSnap::RefreshAfterFirstFrame()
 
 void HorizontalScrollRectSnap::Refresh()
 {
+    if (!HasContent()) return;
     Node& row = Content();
     row.SetAnchors({0, 0}, {0, 1});
     row.SetPivot({0, 0.5f});
     row.SetSizeDelta({row.Size().x, 0});
+    PutAt(0);
     items.clear();
     IScrollRectSnap* const listener = Listener();
     for (const Ref<Node>& child : std::vector(row.Children()))
@@ -44,8 +46,6 @@ void HorizontalScrollRectSnap::Refresh()
     }
     row.SetSizeDelta({layout.PreferredSize().x, 0});
     layout.Arrange();
-    if (items.empty()) row.SetAnchoredPosition({});
-    else if (!targetItem && !IsDragged()) PutAt(PlaceFor(*items[size_t(std::clamp(lastIndex, 0, ItemCount() - 1))]));
     RefreshIndicator();
 }
 
@@ -59,15 +59,12 @@ int HorizontalScrollRectSnap::IndexOf(Ptr<Node> item) const
     return found == items.end() ? -1 : int(found - items.begin());
 }
 
-float HorizontalScrollRectSnap::PlaceFor(const Node& item) const
-{
-    const float middle = item.LocalPosition().x + item.LocalRect().Center().x * item.Scale().x;
-    return GetNode().LocalRect().Center().x - middle;
-}
+float HorizontalScrollRectSnap::PlaceFor(const Node& item) const { return items.front()->LocalPosition().x - item.LocalPosition().x; }
 
 Ptr<Node> HorizontalScrollRectSnap::GetClosestItem() const
 {
-    const float now = Content().LocalPosition().x;
+    if (items.empty()) return nullptr;
+    const float now = Content().AnchoredPosition().x;
     Node* closest = nullptr;
     for (const Weak<Node>& item : items)
         if (item && (!closest || std::abs(PlaceFor(*item) - now) < std::abs(PlaceFor(*closest) - now))) closest = item.Get();
@@ -79,7 +76,7 @@ void HorizontalScrollRectSnap::SetTarget(Ptr<Node> item)
     targetItem = item;
     if (!item) return;
     const int index = IndexOf(item);
-    if (std::exchange(lastIndex, index) == index) return;
+    if (std::exchange(lastIndex, index) == index) return; // before the listeners, who may go elsewhere at once
     OnChangeItem(index, *item);
     const std::string text = fmt::format("{}", index);
     changeItem.Invoke(GetNode(), {&text, 1});
@@ -108,6 +105,7 @@ void HorizontalScrollRectSnap::OnBeginDrag(PointerEvent& event)
 {
     targetItem = nullptr;
     beginTime = Frame.Time;
+    beginPosX = event.position.x;
     ScrollView::OnBeginDrag(event);
     if (!IsDragged()) SetTarget(GetClosestItem()); // it was not meant for this one
 }
@@ -116,7 +114,7 @@ void HorizontalScrollRectSnap::OnEndDrag(PointerEvent& event)
 {
     ScrollView::OnEndDrag(event);
     const auto time = float(Frame.Time - beginTime);
-    const float way = event.start.x - event.position.x;
+    const float way = beginPosX - event.position.x;
     const bool isQuick = time <= swipeThresholdTime && std::abs(way) >= GetNode().Size().x * swipeSensitivity * time;
     if (useSwipeBySpeed && isQuick && way != 0) Step(way < 0 ? -1 : 1, false);
     else SetTarget(GetClosestItem());
@@ -125,13 +123,12 @@ void HorizontalScrollRectSnap::OnEndDrag(PointerEvent& event)
 void HorizontalScrollRectSnap::OnLateUpdate()
 {
     if (!targetItem || IsDragged() || items.empty()) return;
-    const float now = Content().LocalPosition().x, goal = PlaceFor(*targetItem);
-    const float first = PlaceFor(*items.front()), last = PlaceFor(*items.back());
+    const float now = Content().AnchoredPosition().x, goal = PlaceFor(*targetItem), last = GetNode().Size().x - Content().Size().x;
     float next = goal;
     if (std::abs(now - goal) < 1) targetItem = nullptr;
     else
     {
-        const float aim = now > first ? first : now < last - 1 ? last : goal; // back from beyond the ends first
+        const float aim = now > 0 ? 0 : now < last - 1 ? last : goal; // back from beyond the ends first
         next = now + (aim - now) * std::clamp(snapSpeed, 0.f, 1.f);
     }
     PutAt(next);

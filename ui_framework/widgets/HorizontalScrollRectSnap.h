@@ -31,7 +31,7 @@ public:
         SetUnbounded(true);
     }
 
-    /// After items have come or gone.
+    /// After items have come or gone. The first one is in the middle then.
     void Refresh();
     void Prev(bool immediately = false) { Step(-1, immediately); }
     void Next(bool immediately = false) { Step(1, immediately); }
@@ -71,7 +71,7 @@ protected:
 private:
     Engine::Task<> RefreshAfterFirstFrame();
     IScrollRectSnap* Listener() const;
-    void PutAt(float place) { Content().SetLocalPosition({place, Content().LocalPosition().y}); }
+    void PutAt(float place) { Content().SetAnchoredPosition({place, 0}); }
     void Step(int by, bool immediately);
     void SetTarget(Engine::Ptr<Engine::Node> item);
     int IndexOf(Engine::Ptr<Engine::Node> item) const;
@@ -95,7 +95,8 @@ private:
     std::vector<Engine::Weak<Engine::Image>> icons;
     Engine::Weak<Engine::Node> indicatorParent, targetItem;
     int lastIndex = 0;
-    double beginTime = 0;
+    double beginTime = 0; // of the drag
+    float beginPosX = 0;
 };
 
 }

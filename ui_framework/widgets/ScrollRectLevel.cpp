@@ -23,7 +23,7 @@ void ScrollRectLevel::Rebuild()
     for (const Weak<Node>& page : pagePool)
         if (page) page->SetActive(false);
     pages.clear();
-    if (levelPrefab.empty() || width == 0 || height == 0) return;
+    if (levelPrefab.empty() || width == 0 || height == 0 || !GetNode().Get<ScrollView>()->HasContent()) return;
     while (int(pages.size()) < pageCount) pages.emplace_back(&GetPage());
     UpdateLevels();
     GetNode().Get<HorizontalScrollRectSnap>()->Refresh();
@@ -57,6 +57,7 @@ Node& ScrollRectLevel::GetPage()
         {
             page = prefab->Make(content);
             page->SetName(name);
+            page->SetScale(1);
             LineLayout& layout = page->GetOrAdd<LineLayout>();
             layout.SetUpright(true);
             layout.SetFills(true, true);
@@ -113,8 +114,8 @@ void ScrollRectLevel::UpdateLevels()
     {
         Node& page = *pages[size_t(p)];
         listener->OnUpdatePage(p, page);
-        for (int r = 0; r < std::min(page.ChildCount(), height); ++r)
-            for (int c = 0; c < width; ++c) listener->OnUpdateLevel(p, c + r * width, page.Child(r).Child(c).Child(0));
+        for (int r = 0; r < page.ChildCount(); ++r)
+            for (int c = 0; c < page.Child(r).ChildCount(); ++c) listener->OnUpdateLevel(p, c + r * width, page.Child(r).Child(c).Child(0));
     }
 }
 

@@ -6,7 +6,8 @@
 namespace Q7NModule
 {
 
-/// Fills the pages and buttons of a level scroll. A level's index counts from the upper left on its page.
+/// Fills the pages and buttons of a level scroll, also those that a smaller build has hidden. A level's index counts from the upper left
+/// on its page.
 class IScrollRectLevel
 {
 public:

@@ -122,10 +122,11 @@ void TabSwiper::Reload()
 
 void TabSwiper::CollectTabs()
 {
-    std::vector<TabButton*> buttons;
+    std::map<int, TabButton*> buttons; // by the number of their tab
     if (tabButtonParent)
         for (const Ref<Node>& child : tabButtonParent->Children())
-            if (TabButton* button = child->Get<TabButton>()) buttons.push_back(button);
+            if (TabButton* button = child->Get<TabButton>(); button && !buttons.try_emplace(int(button->GetTabType()), button).second)
+                throw std::invalid_argument(fmt::format("{} has two tab buttons", button->GetTabType().ToString()));
     for (const Ref<Node>& child : tabParent->Children())
     {
         Tab* const tab = child->Get<Tab>();
@@ -135,10 +136,9 @@ void TabSwiper::CollectTabs()
         info->tab = tab;
         if (tabButtonParent)
         {
-            const auto isItsOwn = [&](const TabButton* button) { return button->GetTabType() == tab->GetTabType(); };
-            if (std::ranges::count_if(buttons, isItsOwn) != 1)
-                throw std::invalid_argument(fmt::format("{} needs one tab button", tab->GetTabType().ToString()));
-            info->button = *std::ranges::find_if(buttons, isItsOwn);
+            const auto own = buttons.find(int(tab->GetTabType()));
+            if (own == buttons.end()) throw std::invalid_argument(fmt::format("{} has no tab button", tab->GetTabType().ToString()));
+            info->button = own->second;
         }
         tabInfos.push_back(info);
         tab->OnDidUnload();
@@ -286,7 +286,7 @@ void TabSwiper::OnEndDrag(PointerEvent& event)
     if (!currentTabInfo) return;
     const float tabs = GetTouchDifference(event) / tabSize.x, far = std::abs(tabs);
     const int way = far < percentThreshold ? 0 : far < 1 ? 1 : int(far + 0.5f);
-    GoToTab(std::clamp(currentTabInfo->index + (tabs < 0 ? -way : way), 0, ActiveTabCount() - 1)).Start();
+    GoToTab(std::clamp(currentTabInfo->index + (tabs < 0 ? -way : way), 0, ActiveTabCount())).Start();
 }
 
 }

@@ -5,6 +5,8 @@
 #include "engine/interface/Button.h"
 #include "foundation/utility/EnumAlt.h"
 
+#include <map>
+
 namespace Q7NModule
 {
 
@@ -163,7 +165,9 @@ private:
     Engine::Cancellation move;
     Engine::Vector2 tabSize;
     bool isInit = false;
-    bool isArriving = false; // the current tab is still to be loaded, also after a short drag has overtaken the slide to it
+    /// The current tab is still to be loaded. When a short drag overtakes the slide to it, the drag's end does that, or nobody could touch
+    /// it.
+    bool isArriving = false;
     int pointerId = 0;
 };
 

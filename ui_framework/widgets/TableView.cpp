@@ -72,15 +72,18 @@ void TableView::ClearAllCells()
 
 // ---- what is seen
 
+/// All groups, when neither end of any lies in view. One that is larger than the view still counts beside others: it is what is seen.
 TableView::Range TableView::InView() const
 {
     const Rect view = GetNode().LocalRect();
-    const float place = Along(Content().LocalPosition());
+    const float place = Along(Content().LocalPosition()), gap = Along(spacing);
     const float low = Along({view.x, view.y}) - place, high = Along({view.Right(), view.Top()}) - place;
-    const float from = (GrowsBackwards() ? -high : low) - Along(spacing), to = (GrowsBackwards() ? -low : high) + Along(spacing);
-    const auto first = std::ranges::upper_bound(groups, from, {}, &CellGroup::end);
-    const auto end = std::ranges::lower_bound(groups, to, {}, &CellGroup::start);
-    return {int(first - groups.begin()), int(std::max(first, end) - groups.begin())};
+    const float from = GrowsBackwards() ? -high : low, to = GrowsBackwards() ? -low : high;
+    const auto first = std::ranges::upper_bound(groups, from - gap, {}, &CellGroup::end);
+    const auto end = std::ranges::lower_bound(groups, to + gap, {}, &CellGroup::start);
+    const bool isOneAllOver = end - first == 1 && first->start - gap <= from && first->end + gap >= to;
+    if (first >= end || isOneAllOver) return {0, int(groups.size())};
+    return {int(first - groups.begin()), int(end - groups.begin())};
 }
 
 void TableView::ShowWhatIsInView()
@@ -170,7 +173,7 @@ void TableView::FocusItem(int index, float posRate, float duration)
     const float way = std::clamp(group->start - before, 0.f, std::max(total - view, 0.f)) * (GrowsBackwards() ? 1.f : -1.f);
     const Vector2 target = IsVertical() ? Vector2(0, way) : Vector2(way, 0);
     Stop();
-    Tweens::KillTarget(Content());
+    Tweens::KillTarget(Content()); // an earlier one would go on to its own cell
     if (duration > 1e-6f) MoveAnchoredTo(Content(), target, duration).SetEase(Curve({{0, 0, 0, 0}, {1, 1, 0, 0}}));
     else
     {

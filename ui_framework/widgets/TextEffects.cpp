@@ -102,7 +102,7 @@ void WaveText::OnEnabled()
 
 void WaveText::OnDisabled()
 {
-    for (Hop& hop : hops) Lift(hop, 0);
+    for (Hop& hop : hops) Lift(hop, 0); // no letter stays in the air
     hops.clear();
 }
 
@@ -116,7 +116,9 @@ Task<> WaveText::BounceAnimation()
         {
             if (!targetText->Characters()[i].isVisible || int(i) < startIndex || int(i) > endIndex) continue;
             co_await Frame.Delay(charInterval, token);
-            if (std::ranges::find(hops, i, &Hop::character) == hops.end()) hops.push_back({i});
+            auto hop = std::ranges::find(hops, i, &Hop::character);
+            if (hop == hops.end()) hop = hops.insert(hop, Hop{.character = i});
+            hop->phases.push_back(0);
         }
         co_await Frame.Delay(bounceInterval, token);
     }
@@ -126,10 +128,12 @@ void WaveText::OnUpdate()
 {
     for (Hop& hop : hops)
     {
-        hop.phase += Frame.Delta * bounceSpeed;
-        Lift(hop, hop.phase < Pi ? bounceHeight * std::sin(hop.phase) : 0);
+        std::erase_if(hop.phases, [](float phase) { return phase >= Pi; });
+        float height = 0;
+        for (float& phase : hop.phases) height += bounceHeight * std::sin(phase += Frame.Delta * bounceSpeed);
+        Lift(hop, height);
     }
-    std::erase_if(hops, [](const Hop& hop) { return hop.phase >= Pi; });
+    std::erase_if(hops, [](const Hop& hop) { return hop.phases.empty(); });
 }
 
 void WaveText::Lift(Hop& hop, float height) const

@@ -14,7 +14,7 @@ public:
     float maxAngle = 20; // by which the first letter is turned, and the last one the other way
     Engine::Weak<Engine::Text> textComponent; // by default the one on its node
 
-    void ArrangeText(); // after a change of the angle; texts that change are bent by themselves
+    void ArrangeText(); // after a change of the angle; texts that change are bent by themselves, or they would lie straight in their arch
 
     static Engine::Vector2 RotatePoint(Engine::Vector2 point, Engine::Vector2 center, float angle);
     static Engine::Vector2 GetRotatedPosition(Engine::Vector2 center, Engine::Vector2 edge, float angle); // about which a letter turns
@@ -64,7 +64,8 @@ private:
     struct Hop
     {
         size_t character;
-        float phase = 0, height = 0;
+        std::vector<float> phases = {}; // a slow hop meets that of the next wave
+        float height = 0;
         float foot = std::numeric_limits<float>::quiet_NaN(); // where it was left: elsewhere after a new layout
     };
     void Lift(Hop& hop, float height) const;

@@ -12,9 +12,9 @@ REGISTER(VerticalAutoContent)
 
 void VerticalAutoContent::SetGenerator(Ptr<IAutoContentGenerator> value)
 {
-    ClearCells();
     generator = value;
     GetNode().SetSizeDelta({0, value ? value->GetTotalSize() : 0});
+    ClearCells();
 }
 
 void VerticalAutoContent::ClearCells()
@@ -28,7 +28,7 @@ void VerticalAutoContent::Release(const Weak<Node>& item)
 {
     if (!item) return;
     if (generator) generator->OnRelease(*item);
-    else item->Destroy();
+    else item->Destroy(); // it would stay in sight
 }
 
 // ---- at its ends

@@ -26,7 +26,7 @@ class VerticalAutoContent : public Engine::Component
     DESCRIBE(VerticalAutoContent, Component, viewRectTransform)
 
 public:
-    void SetGenerator(Engine::Ptr<IAutoContentGenerator> generator);
+    void SetGenerator(Engine::Ptr<IAutoContentGenerator> generator); // which also takes back the items of the one before
     void ClearCells(); // they are built again in the next frame
 
     /// The items that exist, from the first one's index on.

@@ -40,7 +40,7 @@ Engine::Task<> AccountHelper::ShowDeleteAccountPopup()
 
     ErrorReason outcome;
     {
-        const Q7NModule::Core::ScreenLock lock(Q7NModule::Core::LockLook(true, ""));
+        const Q7NModule::Core::ScreenLock lock(true);
         outcome = co_await ProcessDeleteAccount();
     }
     if (!outcome.isOk) co_return co_await AccountDeletionHelper::ShowFailPopup(outcome);
