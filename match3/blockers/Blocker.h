@@ -90,7 +90,7 @@ protected:
 
     HitResult CheckHit(const IncomingHit& hit) override { return this->IsBusy() ? Rules.whileBusy : WearDown(); }
 
-    /// Takes one point, busy or not.
+    /// Takes one point, busy or not. One that a level gives less than none goes at once: else hits until it breaks would never end.
     HitResult WearDown()
     {
         if (Durability() == 0) return HitResult::NONE;

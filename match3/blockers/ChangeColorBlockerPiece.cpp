@@ -31,10 +31,11 @@ bool ChangeColorBlockerPiece::AcceptsSplash(const IncomingHit& splash) const
     return hit && hit->Color() == Color();
 }
 
-Ref<Ability> ChangeColorBlockerPiece::CreateAbility(IPlayGameController& controller)
+HitResult ChangeColorBlockerPiece::CheckHit(const IncomingHit& hit)
 {
-    if (Durability() >= 1) return nullptr; // it goes without being broken
-    return New<HitSameColorAbility>(Color());
+    const HitResult result = EntityWithRectBlockerPiece::CheckHit(hit);
+    if (result.Destroyed) SetAbility(New<HitSameColorAbility>(Color()));
+    return result;
 }
 
 }

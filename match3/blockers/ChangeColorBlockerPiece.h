@@ -34,7 +34,7 @@ public:
 protected:
     virtual void InitColor(IPlayGameController& controller);
     bool AcceptsSplash(const IncomingHit& splash) const override;
-    Ref<Ability> CreateAbility(IPlayGameController& controller) override;
+    HitResult CheckHit(const IncomingHit& hit) override;
 };
 
 }

@@ -115,7 +115,7 @@ void GaugeAddonLineAttackPanel::Apply(IEditGameController& controller, Tile* til
     auto* existing = tile->GetEntity<GaugeAddonLineAttackPanel>();
     if (!existing) return Entity::Apply(controller, tile);
     for (const Direction direction : Directions()) existing->AddDirection(direction);
-    controller.OnChangeEntity(*tile, *existing);
+    controller.OnChangeEntity(*tile, *existing); // else they would not be seen
 }
 
 bool GaugeAddonLineAttackPanel::OnWheelScrollCombination(IEditGameController& controller, Tile& tile, int scrollAmount, int keyCode)

@@ -20,11 +20,14 @@ HitResult GrowPiece::CheckHit(const IncomingHit& hit)
     return createdFrame == hit.controller.FrameCount() ? HitResult::NONE : Durable::CheckHit(hit);
 }
 
-Ref<Ability> MakeGrowPiece::CreateAbility(IPlayGameController& controller)
+HitResult MakeGrowPiece::CheckHit(const IncomingHit& hit)
 {
-    Ref<GrowPiece> left = controller.CreateEntity<GrowPiece>(EntityIndex::GROW_PIECE);
+    const HitResult result = Blocker::CheckHit(hit);
+    if (!result.Destroyed) return result;
+    Ref<GrowPiece> left = hit.controller.CreateEntity<GrowPiece>(EntityIndex::GROW_PIECE);
     left->SetDurability(1);
-    return New<CreateEntityAbility>(std::move(left));
+    SetAbility(New<CreateEntityAbility>(std::move(left)));
+    return result;
 }
 
 }

@@ -34,10 +34,13 @@ HitAllPiece::HitAllPiece(int durability, int maxDurability, int width, int heigh
 
 bool SpinHitPiece::PreventMultiHitByAbility(Ability* hitAbility) const { return !dynamic_cast<MatchAbility*>(hitAbility); }
 
-Ref<Ability> SpinHitPiece::CreateAbility(IPlayGameController& controller)
+HitResult SpinHitPiece::CheckHit(const IncomingHit& hit)
 {
+    const HitResult result = WithRecovery::CheckHit(hit);
+    if (!result.Destroyed) return result;
     const auto band = [&] { return New<RemoveAroundRectAbility>(X(), Y(), Width(), Height(), 2, TileSearchUtility::ExcludeCenter); };
-    return New<MultiAbility>(std::vector<Ref<Ability>>{band(), band()});
+    SetAbility(New<MultiAbility>(std::vector<Ref<Ability>>{band(), band()}));
+    return result;
 }
 
 }

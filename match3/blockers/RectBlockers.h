@@ -100,7 +100,7 @@ public:
 
 protected:
     bool PreventMultiHitByAbility(Ability* hitAbility) const override;
-    Ref<Ability> CreateAbility(IPlayGameController& controller) override;
+    HitResult CheckHit(const IncomingHit& hit) override;
 
 private:
     int maxDurability;

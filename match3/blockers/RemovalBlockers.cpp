@@ -27,6 +27,7 @@ Ref<Ability> MovableDestroyWithShadeBlockerPiece::CreateAbility(IPlayGameControl
 std::vector<Tile*> MovableDestroyWithShadeBlockerPiece::GetAffectedTiles(IPlayGameController& controller) const
 {
     std::vector<Tile*> tiles;
+    // One that goes without being broken was given no tile, and leaves the shade where it stands.
     const Tile* center = destroyedTileIndex < 0 ? GetTile(controller) : controller.GetTile(destroyedTileIndex);
     if (center) TileSearchUtility::FindSquareTiles(controller, tiles, 1, center->X(), center->Y(), 1, 1, TileSearchUtility::None);
     return tiles;
@@ -46,7 +47,12 @@ HitResult LineResistancePiece::CheckHit(const IncomingHit& hit)
     return result;
 }
 
-Ref<Ability> FlyAwayBlockerPiece::CreateAbility(IPlayGameController& controller) { return New<FlyAwayAbility>(parameter.count); }
+HitResult FlyAwayBlockerPiece::CheckHit(const IncomingHit& hit)
+{
+    const HitResult result = Blocker::CheckHit(hit);
+    if (result.Destroyed) SetAbility(New<FlyAwayAbility>(parameter.count));
+    return result;
+}
 
 HitResult HitMissionBlockerPiece::CheckHit(const IncomingHit& hit)
 {

@@ -61,7 +61,7 @@ public:
     }
 
 protected:
-    Ref<Ability> CreateAbility(IPlayGameController& controller) override;
+    HitResult CheckHit(const IncomingHit& hit) override;
 };
 
 /// All of them stand as long as the mission about them wants hits, and go together with its last. Without one, hits pass them by.

@@ -89,7 +89,7 @@ protected:
         const int throwCount = std::min(most, GetTotalRemainThrowCount(controller));
         if (throwCount < 1) co_return;
         const Ref<Ability> ability = GetSpreadAbility(controller, throwCount, piece, std::move(ignoreTiles));
-        co_await ability->Run(controller, {this->GetTile(controller)});
+        co_await ability->Run(controller, {this->GetTile(controller)}); // a conveyor may have carried it there
     }
 };
 

@@ -265,7 +265,7 @@ Task<> EditGameView::ShowPiecePopup()
         co_await PopupUtility::ShowAsync<CreatorSelectionPopup>(creator);
         tell(*creator);
     }
-    if (const Ref<BaseCollectColorPiece> piece = Ref(edited->GetEntity<BaseCollectColorPiece>()))
+    if (const Ref<CollectColorPiece> piece = Ref(edited->GetEntity<CollectColorPiece>()))
     {
         co_await PopupUtility::ShowAsync<CollectColorPopup>(piece);
         tell(*piece);

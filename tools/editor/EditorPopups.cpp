@@ -136,7 +136,7 @@ void CollectColorPopup::OnUpdate()
 
 auto CollectColorPopup::Samples() const -> std::vector<Sample>
 {
-    return {Ref<BaseCollectColorPiece>(New<CollectColorPiece>(CustomGameInitializer::Initializer().ColorNames()))};
+    return {New<CollectColorPiece>(CustomGameInitializer::Initializer().ColorNames())};
 }
 
 // ---- what a creator makes

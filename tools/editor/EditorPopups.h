@@ -55,7 +55,7 @@ private:
 void UpdatePopupPositionToMousePosition(const Node& popup);
 
 /// Which colours such a piece wants, one for each hit. The piece itself is changed, at once.
-class CollectColorPopup final : public Popup<Ref<BaseCollectColorPiece>, bool>
+class CollectColorPopup final : public Popup<Ref<CollectColorPiece>, bool>
 {
     DESCRIBE(CollectColorPopup, BasePopupHandler, rows)
 

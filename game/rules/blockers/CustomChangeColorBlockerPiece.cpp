@@ -38,10 +38,11 @@ bool CustomChangeColorBlockerPiece::OnChangeTurn(IPlayGameController& controller
     return true;
 }
 
-Ref<Ability> CustomChangeColorBlockerPiece::CreateAbility(IPlayGameController& controller)
+HitResult CustomChangeColorBlockerPiece::CheckHit(const IncomingHit& hit)
 {
-    if (Durability() >= 1) return nullptr; // it goes without being broken
-    return New<CustomHitSameColorByColorChangerAbility>(Color());
+    const HitResult result = ChangeColorBlockerPiece::CheckHit(hit);
+    if (result.Destroyed) SetAbility(New<CustomHitSameColorByColorChangerAbility>(Color()));
+    return result;
 }
 
 static const ListEntry sticks(BlockerKind::All, EntityIndex::CHANGE_COLOR_BLOCKER_PIECE, []

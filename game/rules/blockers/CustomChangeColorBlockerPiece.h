@@ -24,7 +24,7 @@ public:
 
 protected:
     void InitColor(IPlayGameController& controller) override;
-    Ref<Ability> CreateAbility(IPlayGameController& controller) override;
+    HitResult CheckHit(const IncomingHit& hit) override;
 };
 
 }

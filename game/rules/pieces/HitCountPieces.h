@@ -33,7 +33,6 @@ public:
 
 protected:
     HitResult CheckHit(const IncomingHit& hit) override;
-    Ref<Ability> CreateAbility(IPlayGameController& controller) override { return nullptr; }
 };
 
 /// Hits everything up to two tiles away when it breaks. Neither kind moves.

@@ -1,4 +1,6 @@
 #include "match3/abilities/HitAbility.h"
+#include "match3/blockers/RectBlockers.h"
+#include "match3/blockers/RemovalBlockers.h"
 #include "match3/gimmicks/Pathfinder.h"
 #include "tests/match3/blockers/BlockerGame.h"
 
@@ -128,6 +130,15 @@ TEST(Blockers, ThoseThatGoWithoutBeingBrokenLeaveAndClearNothing)
     level->GetTile(0, 0)->DestroyEntityWithAbility(*level, absorber, HitType::NONE).Start();
     level->GetTile(2, 0)->DestroyEntityWithAbility(*level, changer, HitType::NONE).Start();
     EXPECT_EQ(level->Picture(), "aaa\n...\n");
+
+    for (const Ref<Entity>& blocker :
+         std::vector<Ref<Entity>>{New<MakeGrowPiece>(2), New<FlyAwayBlockerPiece>(2, 1), New<SpinHitPiece>(2, 2, 1, 1)})
+    {
+        level = New<BlockerLevel>(*game, nullptr, 1);
+        level->Load({"aaa", "aaa"});
+        level->GetTile(1, 0)->DestroyEntityWithAbility(*level, level->Put(1, 0, blocker), HitType::NONE).Start();
+        EXPECT_EQ(level->Picture(), "aaa\na.a\n") << blocker->ClassName();
+    }
 }
 
 TEST(Blockers, ColoredOnesHeedOnlyMatchesOfTheirColor)
