@@ -78,6 +78,12 @@ void MiniGameController::OnChangeAllowedMove(int newAllowedMove)
     for (Tile* tile : PlayingTiles()) tile->ClearAbilityResistance();
 }
 
+Task<> MiniGameController::SendDestroyEntity(Tile& tile, Entity& destroyedEntity, bool ignoreMission, bool ignoreEffect, HitType hitType)
+{
+    if (Initializer().ScoreCount() == 0) destroyedEntity.SetDidCalculatedScore(true); // without stars it earns no points
+    return PlayGameController::SendDestroyEntity(tile, destroyedEntity, ignoreMission, ignoreEffect, hitType);
+}
+
 void MiniGameController::PassTime(double seconds)
 {
     if (secondsLeft <= 0) return;
