@@ -45,15 +45,6 @@ void SubjectManager::UnsubscribeSubjects(Engine::Object& listener)
     for (const auto& [type, offset] : HeardBy(listener, Types())) Remove(type, WholeOf(listener) + offset);
 }
 
-void SubjectManager::SubscribeCounterparts(const SubjectManager& other,
-                                           const std::function<Engine::Object*(const Engine::Object&)>& counterpartOf)
-{
-    for (const auto& subject : other.subjects)
-        for (const Listener& listener : subject->listeners)
-            if (Engine::Object* own = listener.object ? counterpartOf(*listener.object.Get()) : nullptr)
-                Add(subject->type, *own, Types()[size_t(subject->type)](*own));
-}
-
 SubjectManager::Subject* SubjectManager::Find(int type) const
 {
     const auto subject = std::ranges::find_if(subjects, [&](const auto& subject) { return subject->type == type; });

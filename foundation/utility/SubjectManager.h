@@ -31,9 +31,6 @@ public:
     template <EventInterface T> void SubscribeSubjectSpecific(T& listener) { Add(EventType<T>::number, ObjectOf(listener), &listener); }
     template <EventInterface T> void UnsubscribeSubjectSpecific(T& listener) { Remove(EventType<T>::number, &listener); }
 
-    /// Lets the counterparts of another hub's listeners hear here what those hear there. Those without a counterpart give null.
-    void SubscribeCounterparts(const SubjectManager& other, const std::function<Engine::Object*(const Engine::Object&)>& counterpartOf);
-
     /// Calls the event on everybody who listens to it; one who fails does not cost the others their call.
     template <EventInterface T, class... Parameters, class... Arguments>
     void Send(void (T::*event)(Parameters...), Arguments&&... arguments)

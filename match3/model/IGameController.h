@@ -25,13 +25,10 @@ public:
     void SetHeight(int height) { board.SetHeight(height); }
     const std::vector<Tile*>& Tiles() const { return board.Tiles(); }
 
-    /// All of these give null off the board.
+    /// All of these give null off the board. A step by position that has no real direction is a mistake, and said.
     Tile* GetTile(int index) const { return board.GetTile(index); }
     Tile* GetTile(int x, int y) const { return board.GetTile(x, y); }
-    Tile* GetTile(int x, int y, Direction direction) const
-    {
-        return IsReal(direction) ? board.GetTile(Coordinate{x, y} + Coordinate::Step(direction)) : nullptr;
-    }
+    Tile* GetTile(int x, int y, Direction direction) const;
     Tile* GetTile(const Tile* tile, Direction direction) const { return tile ? tile->Neighbour(direction) : nullptr; }
     Tile* GetTile(const Tile* tile, Direction direction, int distance) const
     {
@@ -72,11 +69,11 @@ public:
 
     /// A new entity, not placed yet; null for a kind that the game does not have.
     virtual Ref<Entity> CreateEntity(EntityIndex index) = 0;
-    template <class T> Ref<T> CreateEntity(EntityIndex index) { return Ptr<Entity>(CreateEntity(index)).template As<T>(); }
+    template <class T> Ref<T> CreateEntity(EntityIndex index) { return Ref<T>(Expect<T>(CreateEntity(index).Get())); }
 
     /// The first setting of this kind, or null.
     GlobalSetting* GetGlobalSetting(GlobalSettingIndex index) const;
-    template <class T> T* GetGlobalSetting(GlobalSettingIndex index) const { return CachedCast<T>(GetGlobalSetting(index)); }
+    template <class T> T* GetGlobalSetting(GlobalSettingIndex index) const { return Expect<T>(GetGlobalSetting(index)); }
 
     /// The rule by which creators make such an entity, or null.
     virtual SpawnPieceGlobalSetting* GetSpawnPieceGlobalSetting(const Entity& creatorDetailEntity) const = 0;
@@ -99,6 +96,16 @@ protected:
     IGameController(const IGameController& other) : Object(other) {} // a copy's board comes by Board::CopyFrom
 
     Board board;
+
+private:
+    /// Null, and a warning, when what was found is of another class.
+    template <class T, class Found> static T* Expect(Found* found)
+    {
+        T* const expected = CachedCast<T>(found);
+        if (found && !expected) WarnOfClass(*found, typeid(T));
+        return expected;
+    }
+    static void WarnOfClass(const Object& found, const std::type_info& expected);
 };
 
 }

@@ -24,8 +24,11 @@ void AfterPlayGameState::OnEnterState(IPlayGameController& controller, const std
 {
     const auto* pass = std::any_cast<AfterPlayParam>(&param);
     timePaused = pass && pass->timePaused;
-    if (isRunning) Debugger::Warning("AfterPlayGameState.ActivateStep Previous Job Exist!!!");
-    if (controller.View()) Debugger::Verbose("AfterPlayGameState.ActivateStep START!");
+    if (controller.View())
+    {
+        if (std::exchange(wasEntered, true)) Debugger::Warning("AfterPlayGameState.ActivateStep Previous Job Exist!!!");
+        Debugger::Verbose("AfterPlayGameState.ActivateStep START!");
+    }
     run.Renew();
     ActivateStep(controller, run.GetToken()).Start();
 }
@@ -35,7 +38,6 @@ Task<> AfterPlayGameState::ActivateStep(IPlayGameController& controller, Cancell
     // Measures how long the machine works, which no game clock knows; it only decides in which frame a step runs.
     double begun = Engine::Monotonic::Seconds();
     auto elapsed = [&begun] { return Engine::Monotonic::Seconds() - begun; };
-    isRunning = true;
     int refreshes = 0;
     for (size_t i = 0; i < steps.size();)
     {
@@ -56,7 +58,6 @@ Task<> AfterPlayGameState::ActivateStep(IPlayGameController& controller, Cancell
         if (result == StepResult::ERROR) break;
         if (result == StepResult::GAME_OVER)
         {
-            isRunning = false;
             controller.PushState(GameStateIndex::FAIL, true);
             co_return;
         }
@@ -87,7 +88,6 @@ Task<> AfterPlayGameState::ActivateStep(IPlayGameController& controller, Cancell
         refreshes = 0;
         ++i;
     }
-    isRunning = false;
     if (controller.View()) Debugger::Verbose("AfterPlayGameState.ActivateStep END: {}, {}", elapsed(), controller.CurrentStates().size());
     controller.PopState();
 }
@@ -104,8 +104,7 @@ void AfterPlayGameState::OnHitEntity(Entity& entity)
 
 void AfterPlayGameState::Dispose()
 {
-    if (isRunning) Debugger::Verbose("AfterPlayGameState.Dispose");
-    isRunning = false;
+    if (std::exchange(wasEntered, false)) Debugger::Verbose("AfterPlayGameState.Dispose");
     run.Cancel();
 }
 

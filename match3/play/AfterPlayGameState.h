@@ -57,7 +57,7 @@ private:
 
     std::vector<Ref<AfterMatchStep>> steps;
     bool timePaused = false;
-    bool isRunning = false;
+    bool wasEntered = false; // in a level that is shown, since the last Dispose. Copies keep no log
     bool settlesWithoutView = false;
     bool stepPaused = false; // the board settles
     Engine::Cancellation run;

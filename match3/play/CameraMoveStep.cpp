@@ -146,7 +146,7 @@ Task<> DestroyPreventEntityBeforeCameraMoveStep::DestroyDurabilityEntities(IPlay
         Tile& tile = *controller.Tiles()[i];
         if (!controller.IsInsideCurrentCamera(tile) || !tile.HasPreventMatchOrMoveEntity()) continue;
         tile.HitInfinite(controller, HitType::INFINITE, nullptr).Start();
-        if (delay >= 0.001 && controller.View()) co_await controller.GetClock().Delay(delay);
+        if (delay >= 0.001 && controller.View()) co_await controller.GetClock().Delay(delay); // a copy's clock may stand
     }
 }
 

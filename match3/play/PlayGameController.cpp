@@ -103,7 +103,7 @@ void PlayGameController::StartGame()
 void PlayGameController::ContinueGame(int moveToAddCount)
 {
     ++continueCount;
-    if (allowedMove < 1) AddAllowedMove(moveToAddCount);
+    if (allowedMove < 1) AddAllowedMove(moveToAddCount); // nothing keeps them from going below 0
     if (DidTimeBombExploded()) AddTimeBombMove(moveToAddCount);
     ClearAllState();
     PushState(GameStateIndex::READY);
@@ -336,13 +336,6 @@ PlayGameController::PlayGameController(const PlayGameController& other)
     const auto* otherCamera = other.GetGlobalSetting<CameraGlobalSetting>(GlobalSettingIndex::CAMERA);
     for (size_t stage = 0; camera && stage < camera->parameter.cameraDetails.size(); ++stage)
         if (&otherCamera->parameter.cameraDetails[stage] == other.currentCamera) currentCamera = &camera->parameter.cameraDetails[stage];
-
-    subjectManager.SubscribeCounterparts(other.subjectManager, [&](const Object& listener) -> Object*
-    {
-        const auto& settings = other.GlobalSettings();
-        const auto heard = std::ranges::find_if(settings, [&](const Ref<GlobalSetting>& setting) { return setting.Get() == &listener; });
-        return heard == settings.end() ? nullptr : GlobalSettings()[size_t(heard - settings.begin())].Get();
-    });
 }
 
 Ref<IPlayGameController> PlayGameController::Clone() const

@@ -139,7 +139,7 @@ public:
 
     // ---- copies and interrupted levels
 
-    /// A copy to try things out on. Copying tells nobody anything.
+    /// A copy to try things out on. Its board is set up already, so copying tells nobody anything, and nobody hears the copy's events yet.
     Ref<IPlayGameController> Clone() const override;
     void CopyColorFrom(const IPlayGameController& from) override;
     void CloneTilesFrom(const IPlayGameController& from) override;

@@ -16,7 +16,7 @@ void PlayGameController::AddScore(int addedScore) { AddScoreWithList(addedScore,
 
 void PlayGameController::AddScoreWithList(int addedScore, const std::vector<Tile*>& tiles, Ptr<Entity> entity)
 {
-    if (addedScore < 1 || Initializer().ScoreCount() == 0) return; // without stars nobody keeps a score
+    if (addedScore < 1) return;
     for (const Ref<Mission>& mission : Missions())
     {
         if (!mission.Get() || mission->Index() != MissionIndex::REACH_TO_SCORE) continue;

@@ -74,6 +74,7 @@ static bool IsHeld(const Tile* tile)
 
 bool PlayGameState::IsAtRest(IPlayGameController& controller) const { return !falling && std::ranges::none_of(controller.Tiles(), IsHeld); }
 
+/// Where nobody looks on, and outside the window, a piece that has fallen one tile leaves no mark and no lock, and may fall further.
 bool PlayGameState::IsBoardStable(IPlayGameController& controller)
 {
     const auto isPlayed = [&](const Tile* tile) { return controller.IsInsideCurrentCamera(*tile); };
@@ -286,12 +287,12 @@ void PlayGameState::FindDroppableTiles(IPlayGameController& controller)
             if (!IsIdle(*tile)) Guard([&] { DropFromAbove(controller, *tile); });
         }
     dropCheck = firstChecks - 1;
-    for (; HasDroppable(); Guard([&] { CheckDrop(controller); }))
-        if (++dropCheck >= MaximumDropChecks)
-        {
-            if (EditorLogger::EnableLogError()) EditorLogger::LogError("Infinite loop!");
-            break;
-        }
+    while (HasDroppable() && dropCheck + 1 < MaximumDropChecks)
+    {
+        ++dropCheck;
+        Guard([&] { CheckDrop(controller); });
+    }
+    if (dropCheck + 1 >= MaximumDropChecks && EditorLogger::EnableLogError()) EditorLogger::LogError("Infinite loop!");
     straightDropList.clear();
     dropped = 0;
     if (!falling) restingSince = board.Changes();

@@ -4,6 +4,7 @@
 #include "engine/core/Program.h"
 #include "engine/core/Words.h"
 #include "engine/resources/Resources.h"
+#include "foundation/logging/Debugger.h"
 #include "match3/model/EntityCalculator.h"
 #include "match3/model/IGameController.h"
 #include "match3/model/IGameInitializer.h"
@@ -13,6 +14,8 @@ using namespace Engine;
 
 namespace Gildrake
 {
+
+using Q7NPlatform::Diagnostics::Debugger;
 
 struct EntityScores_Match3
 {
@@ -44,12 +47,12 @@ template <class Row> struct Table
     std::vector<Row> rows;
     bool isLoaded = false;
 
-    void Load(const char* path, std::string_view missing)
+    void Load(const char* path, std::string_view missing, void (*logError)(std::string_view) = Log::Error)
     {
         if (isLoaded) return;
         if (!Resources::Load<TextAsset>(path).Get())
         {
-            Log::Error(missing);
+            logError(missing);
             return;
         }
         rows.clear();
@@ -101,7 +104,8 @@ void LoadScoreTables()
 
 void EntityScoreManager::Load()
 {
-    entityScores.Load("Ostrevin/EntityScores_Match3", "Not Found Ostrevin/EntityScores_Match3. Please Download EntityScores_Match3");
+    entityScores.Load("Ostrevin/EntityScores_Match3", "Not Found Ostrevin/EntityScores_Match3. Please Download EntityScores_Match3",
+                      Debugger::LogError);
     for (const EntityScores_Match3& row : entityScores.rows) entityScoreOf[row.EntityIndex] = row;
 }
 
@@ -113,10 +117,8 @@ int EntityScoreManager::GetScore(EntityIndex key, ScoreType scoreType)
     if (!row) row = entityScoreOf.Find(EntityIndex::NORMAL_PIECE);
     if (!row)
     {
-        static std::set<std::pair<EntityIndex, ScoreType>> said; // it is asked at every hit
-        if (said.emplace(key, scoreType).second)
-            Log::Error(
-                fmt::format("Missing {} of <color=lime>{}</color>. Please renew EntityScores_Match3.", NameOf(scoreType), NameOf(key)));
+        Debugger::Error(
+            fmt::format("Missing {} of <color=lime>{}</color>. Please renew EntityScores_Match3.", NameOf(scoreType), NameOf(key)));
         return 0;
     }
     switch (scoreType)

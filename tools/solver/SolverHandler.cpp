@@ -132,6 +132,8 @@ Task<SolverRecord> SolverHandler::PlayOn(Cancellation::Token token, bool isSeen)
     const int levelIndex = CurrentGameData::LevelIndex();
     const Ptr<PlayGameController> shown = CurrentGameData::PlayController();
     const Ref<IPlayGameController> copy = isSeen ? Ref<IPlayGameController>() : shown->Clone();
+    if (copy) // it plays on for many turns, and its settings count them
+        for (const Ref<GlobalSetting>& setting : copy->GlobalSettings()) copy->GetSubjectManager().SubscribeSubjects(*setting);
     const Ref<PlayGameController> controller(copy ? dynamic_cast<PlayGameController*>(copy.Get()) : shown.Get());
     co_return co_await InTime(Solve(controller, levelIndex, whole.GetToken()), PlayPatience(), levelIndex, token).OrThrow();
 }

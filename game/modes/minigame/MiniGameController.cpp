@@ -122,6 +122,12 @@ bool MiniGameController::IsMissionCompleted()
                                         [this](const Ref<Mission>& goal) { return !goal.Get() || goal->IsFulfilled(*this); });
 }
 
+Task<> MiniGameController::SendDestroyEntity(Tile& tile, Entity& destroyedEntity, bool ignoreMission, bool ignoreEffect, HitType hitType)
+{
+    if (Initializer().ScoreCount() == 0) destroyedEntity.SetDidCalculatedScore(true); // without stars it earns no points
+    return PlayGameController::SendDestroyEntity(tile, destroyedEntity, ignoreMission, ignoreEffect, hitType);
+}
+
 void MiniGameController::PassTime(double seconds)
 {
     if (secondsLeft <= 0) return;

@@ -13,7 +13,7 @@ public:
     float TileWidth() const override { return 86; }
     float TileHeight() const override { return 86; }
     int MissionCount() const override { return 1; }
-    int ScoreCount() const override { return 0; } // neither stars nor points
+    int ScoreCount() const override { return 0; } // no stars
     bool PlaysPartByPart() const override { return true; }
 
     // nothing comes out of what draws from these
@@ -46,6 +46,8 @@ public:
     void StartGame() override;
     void OnChangeAllowedMove(int newAllowedMove) override;
     bool IsMissionCompleted() override;
+    Engine::Task<> SendDestroyEntity(Gildrake::Tile& tile, Gildrake::Entity& destroyedEntity, bool ignoreMission, bool ignoreEffect,
+                                     Gildrake::HitType hitType) override;
 
     // ---- the clock
     double SecondsLeft() const { return secondsLeft; }

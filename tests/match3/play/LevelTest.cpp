@@ -317,14 +317,16 @@ TEST_F(LevelTest, ACopyPlaysOnWithoutTouchingItsOriginal)
     EXPECT_EQ(stageMission->GetRemainCount(*level), 5);
     EXPECT_THAT(Notes(), IsEmpty());
 
-    // Its settings hear its turns, those of the original do not.
+    // Nobody hears its turns who has not subscribed to them.
     auto* pieces = copy->GetGlobalSetting<NormalPieceGlobalSetting>(GlobalSettingIndex::NORMAL_PIECE);
     auto* original = level->GetGlobalSetting<NormalPieceGlobalSetting>(GlobalSettingIndex::NORMAL_PIECE);
     pieces->SetProbabilities({});
     original->SetProbabilities({});
     ReadyGameState::SendStartNewTurn(*copy);
-    EXPECT_FALSE(pieces->Probabilities().empty());
+    EXPECT_TRUE(pieces->Probabilities().empty());
     EXPECT_TRUE(original->Probabilities().empty());
+    ReadyGameState::SendStartNewTurn(*level);
+    EXPECT_FALSE(original->Probabilities().empty());
 
     // Colours come back on demand, and the copy starts anew from the original's board.
     dynamic_cast<NormalPiece&>(*copy->GetTile(0, 1)->Piece()).SetColor(ColorIndex(4));
