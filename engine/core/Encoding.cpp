@@ -1,5 +1,6 @@
 #include "engine/core/Encoding.h"
 
+#include <iconv.h>
 #include <openssl/rand.h>
 
 #include <charconv>
@@ -74,6 +75,33 @@ std::string UnescapeUrl(std::string_view text)
         else plain += text[at] == '+' ? ' ' : text[at];
     }
     return plain;
+}
+
+std::string Utf8Of(std::string text)
+{
+    struct ByteOrderMark
+    {
+        std::string_view bytes;
+        const char* encoding;
+    };
+    static constexpr ByteOrderMark marks[] = {{"\xEF\xBB\xBF", nullptr},
+                                              {{"\xFF\xFE\0\0", 4}, "UTF-32LE"},
+                                              {{"\0\0\xFE\xFF", 4}, "UTF-32BE"},
+                                              {"\xFF\xFE", "UTF-16LE"},
+                                              {"\xFE\xFF", "UTF-16BE"}};
+    const auto mark = std::ranges::find_if(marks, [&](const ByteOrderMark& candidate) { return text.starts_with(candidate.bytes); });
+    if (mark == std::end(marks)) return text;
+    text.erase(0, mark->bytes.size());
+    if (!mark->encoding) return text;
+    std::string result(text.size() * 2, '\0'); // a character of two bytes may take three
+    char *in = text.data(), *out = result.data();
+    size_t inLeft = text.size(), outLeft = result.size();
+    const iconv_t converter = iconv_open("UTF-8", mark->encoding);
+    const size_t converted = iconv(converter, &in, &inLeft, &out, &outLeft);
+    iconv_close(converter);
+    if (converted == size_t(-1)) throw std::runtime_error(std::string("the text is no ") + mark->encoding);
+    result.resize(result.size() - outLeft);
+    return result;
 }
 
 std::string ToHex(std::string_view bytes)

@@ -26,6 +26,10 @@ std::string EscapeUrl(std::string_view text, UrlStyle style = UrlStyle::Standard
 /// Reads both styles. A '%' that begins no escape stays.
 std::string UnescapeUrl(std::string_view text);
 
+/// Text in UTF-8, whatever encoding the mark at its start names; without a mark it is taken as it is. Throws std::runtime_error when the
+/// mark is wrong.
+std::string Utf8Of(std::string text);
+
 /// Two small letters or digits for each byte.
 std::string ToHex(std::string_view bytes);
 

@@ -16,23 +16,30 @@ const Engine::AtStart starts(Engine::StartStage::BeforeFirstScene, CrashlyticsIn
 std::terminate_handler endsProgram = nullptr;
 
 /// What fails here is told to the console alone: the loggers would bring it back.
-template <class Step> bool Quietly(Step step)
+template <class Step> void Quietly(Step step)
 {
     try
     {
         step();
-        return true;
     }
     catch (...)
     {
         Engine::Log::Warning(Engine::Describe(std::current_exception()));
     }
-    return false;
 }
 
-void ReportCrashlyticsNonFatal(const std::exception_ptr& failure)
+/// False when the service did not take it.
+bool ReportCrashlyticsNonFatal(const std::exception_ptr& failure) noexcept
 {
-    CrashlyticsInitializer::InvokeWithInitSafety([failure](ICrashlytics& service) { service.LogException(failure); });
+    try
+    {
+        CrashlyticsInitializer::InvokeWithInitSafety([failure](ICrashlytics& service) { service.LogException(failure); });
+        return true;
+    }
+    catch (...)
+    {
+        return false;
+    }
 }
 
 void Forward(LogLevel level, std::string_view message, const std::exception_ptr& failure)
@@ -58,7 +65,7 @@ void OnUnresolvedException()
     catch (const std::runtime_error& known)
     {
         const bool isPlain = typeid(known) == typeid(std::runtime_error);
-        if (isPlain && !Quietly([&] { ReportCrashlyticsNonFatal(failure); }))
+        if (isPlain && !ReportCrashlyticsNonFatal(failure))
             Engine::Log::Info("CrashlyticsInitializer.OnUnresolvedExceptionHandler:: Failed to resolve exception");
     }
     catch (...)

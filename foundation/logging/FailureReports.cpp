@@ -10,14 +10,17 @@ namespace Q7NPlatform::Diagnostics
 namespace
 {
 
-enum class Room { Game, Framework, Platform };
+enum class Room { Game, Framework, Platform, Logging, LogSender };
 
 Room RoomOf(const std::source_location& where)
 {
     const auto isIn = [file = Engine::SourceFile(where)](std::string_view folder) { return file.starts_with(folder); };
     if (isIn("platform/analytics/commonlog/")) return Room::Framework; // a lost log is no failure of the platform
     if (isIn("platform/lives/") || isIn("platform/daily_reward/") || isIn("platform/band/")) return Room::Game; // they log as it does
-    if (isIn("platform/") || isIn("foundation/logging/")) return Room::Platform;
+    if (isIn("foundation/utility/SerializableDictionary") || isIn("foundation/utility/FlexibleQueue")) return Room::Game; // its own
+    if (isIn("foundation/logging/")) return Room::Logging;
+    if (isIn("platform/analytics/senders/Skiverlog") || isIn("platform/analytics/senders/AnalyticsStrannic")) return Room::LogSender;
+    if (isIn("platform/")) return Room::Platform;
     if (isIn("engine/") || isIn("foundation/") || isIn("ui_framework/") || isIn("match3/")) return Room::Framework;
     return Room::Game;
 }
@@ -26,16 +29,19 @@ void ReportFailure(const std::exception_ptr& failure, const std::source_location
 {
     switch (RoomOf(where))
     {
-    case Room::Game: return Q7NLogger::LogWarning(Engine::Describe(failure, where));
+    case Room::Game:
+    case Room::Logging: return Q7NLogger::LogWarning(Engine::Describe(failure, where));
     case Room::Framework: return Debugger::Warning(Engine::Describe(failure, where));
-    case Room::Platform: return Q7NLogger::LogError(failure, where);
+    case Room::Platform:
+    case Room::LogSender: return Q7NLogger::LogError(failure, where);
     }
 }
 
 void ReportSlow(float seconds, const std::source_location& where)
 {
     const Room room = RoomOf(where);
-    const std::string threshold = room == Room::Platform ? fmt::format("{}s", Q7NConstants::ExecThreshold) : "Q7NConstants.ExecThresholds";
+    const bool isNumber = room == Room::Platform || room == Room::Logging;
+    const std::string threshold = isNumber ? fmt::format("{}s", Q7NConstants::ExecThreshold) : "Q7NConstants.ExecThresholds";
     const std::string text = fmt::format("[Profiler] {} took {}s (exceeded {})", Engine::PlainName(where), seconds, threshold);
     if (room == Room::Framework) Debugger::Warning(text);
     else Q7NLogger::LogWarning(text);

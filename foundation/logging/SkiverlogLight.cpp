@@ -56,7 +56,11 @@ std::string AdvertiserIdentifier()
 std::optional<Query> FixedPart()
 {
     const std::string userId = AppFacts::UserId();
-    if (userId.empty()) return std::nullopt;
+    if (userId.empty())
+    {
+        Q7NLogger::LogWarning("SkiverlogLight : there is no account");
+        return std::nullopt;
+    }
     const auto isAgreed = [](const char* key) { return Store::Main().GetString(key) == "yes" ? "true" : "false"; };
     Query query = LogQuery::Begin(eventName, DateTime::UtcNow(), AdvertiserIdentifier(), "");
     query["iv"] = EscapeUrl(AppFacts::InstallVersion());

@@ -143,7 +143,7 @@ AnyValue MemoryRecorder::Read(std::string_view key, const AnyValue& defaultValue
         if (defaultValue.Is<int>()) return AnyValue::Of(WholeNumberOf(held));
         if (defaultValue.Is<float>()) return AnyValue::Of(float(NumberOf(held)));
         if (defaultValue.Is<Json>()) return AnyValue::Of(held.ToJson());
-        if (held.Is<Json>()) return defaultValue.FromJson(held.As<Json>());
+        if (held.Is<Json>()) return defaultValue.FromJson(held.As<Json>()); // a record of a document that was read, or it would be lost
         throw std::bad_cast();
     }
     catch (const std::exception& failure)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Generator.h"
 #include "engine/core/Random.h"
 
 namespace Q7NModule::Utility
@@ -48,23 +49,27 @@ template <std::ranges::range Range> std::vector<ElementOf<Range>> Reversed(const
     return reversed;
 }
 
-/// Every order of the elements: xyz, xzy, yxz, yzx, zyx, zxy. None for no elements.
-template <std::ranges::range Range> std::vector<std::vector<ElementOf<Range>>> GetPermutations(const Range& source)
+namespace Detail
+{
+
+template <class T> Engine::Generator<std::vector<T>> Arrange(std::vector<T>& order, size_t start)
+{
+    if (start + 1 == order.size()) co_yield std::vector<T>(order);
+    for (size_t i = start; start + 1 < order.size() && i < order.size(); ++i)
+    {
+        std::swap(order[start], order[i]);
+        for (std::vector<T>& arranged : Arrange(order, start + 1)) co_yield arranged;
+        std::swap(order[start], order[i]);
+    }
+}
+
+}
+
+/// Every order of the elements, one by one: xyz, xzy, yxz, yzx, zyx, zxy. None for no elements.
+template <std::ranges::range Range> Engine::Generator<std::vector<ElementOf<Range>>> GetPermutations(Range source)
 {
     std::vector<ElementOf<Range>> order(std::ranges::begin(source), std::ranges::end(source));
-    std::vector<std::vector<ElementOf<Range>>> all;
-    const auto arrange = [&](const auto& self, size_t start) -> void
-    {
-        if (start + 1 == order.size()) all.push_back(order);
-        for (size_t i = start; start + 1 < order.size() && i < order.size(); ++i)
-        {
-            std::swap(order[start], order[i]);
-            self(self, start + 1);
-            std::swap(order[start], order[i]);
-        }
-    };
-    arrange(arrange, 0);
-    return all;
+    for (auto& arranged : Detail::Arrange(order, 0)) co_yield arranged;
 }
 
 }

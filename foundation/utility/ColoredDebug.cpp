@@ -25,7 +25,11 @@ void ColoredDebug::Log(std::string_view message, std::string_view colorCode)
 std::string ColoredDebug::GetHtmlColorCode(DebugColor color)
 {
     static constexpr std::array codes{"00FFFF", "00FF22", "FFFF00", "FFFFFF", "FAD656", "C99BFF", "D77265"};
-    return Engine::Guard([&] { return std::string(codes.at(size_t(color))); });
+    return Engine::Guard([&]
+    {
+        if (size_t(color) >= codes.size()) throw std::out_of_range("color");
+        return std::string(codes[size_t(color)]);
+    });
 }
 
 }

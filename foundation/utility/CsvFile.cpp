@@ -1,5 +1,7 @@
 #include "foundation/utility/CsvFile.h"
 
+#include "engine/core/Encoding.h"
+
 #include <boost/algorithm/string.hpp>
 
 #include <fstream>
@@ -14,32 +16,16 @@ template <class File> static std::unique_ptr<File> Open(const std::string& filen
     return file;
 }
 
-CsvFileReader::CsvFileReader(const std::string& filename) : file(Open<std::ifstream>(filename)), stream(file.get()) { SkipMark(); }
+CsvFileReader::CsvFileReader(const std::string& filename) : file(Open<std::ifstream>(filename)), stream(file.get()) {}
 CsvFileWriter::CsvFileWriter(const std::string& filename) : file(Open<std::ofstream>(filename)), stream(file.get()) {}
-
-void CsvFileReader::SkipMark()
-{
-    constexpr std::string_view mark = "\xEF\xBB\xBF";
-    size_t count = 0;
-    for (; count < mark.size() && stream->peek() == std::istream::traits_type::to_int_type(mark[count]); ++count) stream->get();
-    if (count < mark.size()) // a letter that only begins as the mark does
-        while (count-- > 0) stream->unget();
-}
 
 /// Up to a line feed, a carriage return or both.
 std::string CsvFileReader::ReadLine()
 {
-    std::string line;
-    for (int c; (c = stream->get()) != EOF && c != '\n';)
-    {
-        if (c == '\r')
-        {
-            if (stream->peek() == '\n') stream->get();
-            break;
-        }
-        line += char(c);
-    }
-    if (stream->bad()) throw std::ios_base::failure("the text cannot be read");
+    if (!text) text = Engine::Utf8Of(std::string(std::istreambuf_iterator<char>(*stream), {}));
+    const size_t end = std::min(text->find_first_of("\r\n", place), text->size());
+    const std::string line = text->substr(place, end - place);
+    place = std::min(end + (text->compare(end, 2, "\r\n") == 0 ? 2 : 1), text->size());
     return line;
 }
 

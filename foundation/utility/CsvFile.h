@@ -2,6 +2,7 @@
 
 #include <iosfwd>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -18,18 +19,19 @@ struct CsvRow : std::vector<std::string>
 class CsvFileReader
 {
 public:
-    explicit CsvFileReader(std::istream& stream) : stream(&stream) { SkipMark(); }
+    explicit CsvFileReader(std::istream& stream) : stream(&stream) {}
     explicit CsvFileReader(const std::string& filename); // throws std::system_error when it cannot be opened
 
     /// Puts the next record into the row. False at the end, at an empty line, and, logged, when the stream fails.
     bool ReadRow(CsvRow& row);
 
 private:
-    void SkipMark();
     std::string ReadLine();
 
     std::unique_ptr<std::istream> file;
     std::istream* stream;
+    std::optional<std::string> text; // all of it, from the first record on
+    size_t place = 0;
 };
 
 class CsvFileWriter

@@ -1,8 +1,11 @@
 #pragma once
 
+#include "engine/core/Guard.h"
+
 #include <list>
 
-/// First in, first out, but elements can be found, removed and inserted anywhere. What is not there is the default value.
+/// First in, first out, but elements can be found, removed and inserted anywhere. What is not there is the default value. A condition that
+/// fails is logged and ends the search.
 template <class T> class FlexibleQueue
 {
 public:
@@ -37,12 +40,26 @@ public:
         list.erase(found);
         return true;
     }
-    template <std::predicate<const T&> Condition> int RemoveIf(Condition condition) { return int(list.remove_if(condition)); }
+    template <std::predicate<const T&> Condition> int RemoveIf(Condition condition)
+    {
+        return Engine::Guard([&]
+        {
+            int removed = 0;
+            for (auto at = list.begin(); at != list.end();)
+            {
+                const auto element = at++;
+                if (!condition(*element)) continue;
+                list.erase(element);
+                ++removed;
+            }
+            return removed;
+        });
+    }
 
     T Find(const T& item) const { return ValueAt(std::ranges::find(list, item)); }
     template <std::predicate<const T&> Condition> T Find(Condition condition) const
     {
-        return ValueAt(std::ranges::find_if(list, condition));
+        return Engine::GuardOr(T(), [&] { return ValueAt(std::ranges::find_if(list, condition)); });
     }
 
     /// The element at this place, counted from the front.

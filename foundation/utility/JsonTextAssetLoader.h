@@ -16,20 +16,23 @@ public:
     bool TryLoad(T& instance) const
     {
         instance = defaultInstance;
-        const auto asset = Engine::Resources::Load<Engine::TextAsset>(path);
-        if (!asset) return false;
-        try
+        return Engine::Guard([&]
         {
-            T loaded;
-            Engine::FromJson(loaded, Engine::ParseJson(asset->text));
-            instance = std::move(loaded);
-            return true;
-        }
-        catch (const Engine::JsonError&)
-        {
-            ColoredDebug::Log("Json 전환에 실패했습니다. " + asset->text, DebugColor::Red);
-        }
-        return false;
+            const auto asset = Engine::Resources::Load<Engine::TextAsset>(path);
+            if (!asset) return false;
+            try
+            {
+                T loaded;
+                Engine::FromJson(loaded, Engine::ParseJson(asset->text));
+                instance = std::move(loaded);
+                return true;
+            }
+            catch (const std::exception&)
+            {
+                ColoredDebug::Log("Json 전환에 실패했습니다. " + asset->text, DebugColor::Red);
+            }
+            return false;
+        });
     }
 
     /// Assets are only read here; it says so.

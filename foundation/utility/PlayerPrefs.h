@@ -49,34 +49,35 @@ private:
 };
 using DateTimePlayerPrefs = StoredDate<StringPlayerPrefs>;
 
-/// A described record, stored as JSON and read once.
+/// A described record, stored as JSON and read once: all who ask get the same one, with what others have changed in it.
 template <class T> class JsonPlayerPrefs
 {
 public:
+    using Record = std::shared_ptr<T>;
     explicit JsonPlayerPrefs(std::string key) : text(std::move(key)) {}
 
-    /// An entry that cannot be read is logged and gives an empty record.
-    T Get(const T& defaultValue = {})
+    /// An entry that cannot be read is logged and gives none.
+    Record Get(Record defaultValue = nullptr)
     {
-        if (cache) return *cache;
+        if (cache) return cache;
         const std::string json = text.Get();
         if (json.empty()) return defaultValue;
-        return Engine::GuardOr(T(), [&]
+        return Engine::Guard([&]
         {
-            T value;
-            Engine::FromJson(value, Engine::ParseJson(json));
-            return cache.emplace(std::move(value));
+            const Record value = std::make_shared<T>();
+            Engine::FromJson(*value, Engine::ParseJson(json));
+            return cache = value;
         });
     }
-    void Set(T value)
+    void Set(Record value)
     {
-        text.Set(Engine::WriteJson(Engine::ToJson(value)));
+        text.Set(Engine::WriteJson(Engine::ToJson(*value)));
         cache = std::move(value);
     }
 
 private:
     StringPlayerPrefs text;
-    std::optional<T> cache;
+    Record cache;
 };
 
 }

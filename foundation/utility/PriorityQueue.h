@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Guard.h"
 #include "foundation/utility/ComparableExtension.h"
 
 namespace Q7NModule::Utility
@@ -11,6 +12,7 @@ struct NaturalOrder
 };
 
 /// Hands out the greatest element first. Paths through the board depend on the order of equal ones: an element climbs past its equals.
+/// A comparison that fails is logged and ends the operation where it is.
 template <class T, class Comparer = NaturalOrder> class PriorityQueue
 {
 public:
@@ -20,31 +22,37 @@ public:
 
     void Enqueue(T data)
     {
-        heap.push_back(std::move(data));
-        for (size_t i = heap.size() - 1; i > 0;)
+        Engine::Guard([&]
         {
-            const size_t parent = (i - 1) / 2;
-            if (compare(heap[i], heap[parent]) < 0) return;
-            std::swap(heap[i], heap[parent]);
-            i = parent;
-        }
+            heap.push_back(std::move(data));
+            for (size_t i = heap.size() - 1; i > 0;)
+            {
+                const size_t parent = (i - 1) / 2;
+                if (compare(heap[i], heap[parent]) < 0) return;
+                std::swap(heap[i], heap[parent]);
+                i = parent;
+            }
+        });
     }
 
     /// An empty queue is logged and gives the default value.
     T Dequeue(std::source_location where = std::source_location::current())
     {
-        if (heap.empty()) return Engine::GuardOr(T(), []() -> T { throw std::out_of_range("the queue is empty"); }, where);
-        T front = std::exchange(heap.front(), std::move(heap.back()));
-        heap.pop_back();
-        for (size_t i = 0;;)
+        return Engine::GuardOr(T(), [&]() -> T
         {
-            size_t best = i;
-            for (const size_t child : {2 * i + 1, 2 * i + 2})
-                if (child < heap.size() && compare(heap[best], heap[child]) < 0) best = child;
-            if (best == i) return front;
-            std::swap(heap[i], heap[best]);
-            i = best;
-        }
+            if (heap.empty()) throw std::out_of_range("the queue is empty");
+            T front = std::exchange(heap.front(), std::move(heap.back()));
+            heap.pop_back();
+            for (size_t i = 0;;)
+            {
+                size_t best = i;
+                for (const size_t child : {2 * i + 1, 2 * i + 2})
+                    if (child < heap.size() && compare(heap[best], heap[child]) < 0) best = child;
+                if (best == i) return front;
+                std::swap(heap[i], heap[best]);
+                i = best;
+            }
+        }, where);
     }
 
     /// Throws std::out_of_range when the queue is empty.
@@ -53,9 +61,12 @@ public:
     /// A copy, greatest first.
     std::vector<T> GetSortedList() const
     {
-        std::vector<T> sorted = heap;
-        std::ranges::sort(sorted, [&](const T& a, const T& b) { return compare(a, b) > 0; });
-        return sorted;
+        return Engine::Guard([&]
+        {
+            std::vector<T> sorted = heap;
+            std::ranges::sort(sorted, [&](const T& a, const T& b) { return compare(a, b) > 0; });
+            return sorted;
+        });
     }
 
 private:

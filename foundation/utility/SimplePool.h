@@ -30,7 +30,7 @@ template <class T> class SimplePool : public IPool
 public:
     explicit SimplePool(int capacity = 0) { Reserve(capacity); }
 
-    /// Makes new ones until so many are idle.
+    /// Makes new ones until so many are idle. The first that cannot be made ends it: nothing is kept that Get could not hand out.
     void Reserve(int capacity)
     {
         Engine::Guard([&]

@@ -47,14 +47,15 @@ static std::optional<int> ToInt(std::string_view text)
     return Engine::FromText(value, Engine::Trim(text)) ? std::optional(value) : std::nullopt;
 }
 
-static std::optional<Indices::Span> ReadRange(const std::string& piece, int min, int max)
+/// Its first and its last number.
+static std::optional<std::pair<int, int>> ReadRange(const std::string& piece, int min, int max)
 {
     const auto reject = [&](const std::string& why)
     {
         Engine::Log::Info(why);
         return std::nullopt;
     };
-    if (const auto index = ToInt(piece)) return Indices::Span{*index, *index};
+    if (const auto index = ToInt(piece)) return std::pair(*index, *index);
 
     const size_t hyphen = piece.find('-');
     if (hyphen == piece.npos || piece.find('-', hyphen + 1) != piece.npos)
@@ -64,20 +65,25 @@ static std::optional<Indices::Span> ReadRange(const std::string& piece, int min,
     if (!first) return reject("하이픈 앞을 숫자로 변환할 수 없습니다: " + piece + " -> " + before);
     if (!last) return reject("하이픈 뒤를 숫자로 변환할 수 없습니다: " + piece + " -> " + after);
     if (*last < *first) return reject("시작 숫자가 뒤 숫자보다 큽니다. " + piece);
-    return Indices::Span{*first, *last};
+    return std::pair(*first, *last);
 }
 
-Indices QueryToIndices(std::string_view query, int min, int max)
+Engine::Generator<int> QueryToIndices(std::string query, int min, int max)
 {
-    std::vector<Indices::Span> spans;
     for (const auto part : std::views::split(query, ','))
     {
         const std::string piece(part.begin(), part.end());
         if (piece.empty()) continue;
-        if (const auto range = ReadRange(piece, min, max)) spans.push_back(*range);
-        else Engine::Log::Info(piece + "은 변환할 수 없습니다.");
+        const auto range = ReadRange(piece, min, max);
+        if (!range)
+        {
+            Engine::Log::Info(piece + "은 변환할 수 없습니다.");
+            continue;
+        }
+        const int64_t first = range->first, last = range->second;
+        if (last - first >= INT_MAX) throw std::out_of_range(piece + " are too many numbers");
+        for (int64_t index = first; index <= last; ++index) co_yield int(index);
     }
-    return Indices(std::move(spans));
 }
 
 }

@@ -67,12 +67,13 @@ void SubjectManager::Add(int type, Engine::Object& listener, void* event)
         }
         else if (listeners[i].event == event) return;
     }
-    if (subject->free.empty() || subject->walks > 0)
+    const Listener added{&listener, event, ++subject->lastNumber};
+    if (subject->free.empty())
     {
-        listeners.push_back({&listener, event});
+        listeners.push_back(added);
         return;
     }
-    listeners[subject->free.back()] = {&listener, event};
+    listeners[subject->free.back()] = added;
     subject->free.pop_back();
 }
 
@@ -89,14 +90,14 @@ void SubjectManager::Remove(int type, const void* event)
 SubjectManager::Walk::Walk(const SubjectManager& manager, int type) : subject(manager.Find(type))
 {
     if (!subject.Get()) return;
-    ++subject->walks;
     end = subject->listeners.size();
+    lastNumber = subject->lastNumber;
 }
 
 void* SubjectManager::Walk::Next()
 {
     for (; place < end; ++place)
-        if (const Listener& listener = subject->listeners[place]; listener.object)
+        if (const Listener& listener = subject->listeners[place]; listener.object && listener.number <= lastNumber)
         {
             current = Engine::Ref<Engine::Object>(listener.object.Get());
             return subject->listeners[place++].event;

@@ -74,12 +74,13 @@ private:
     {
         Engine::Weak<Engine::Object> object;
         void* event = nullptr; // the listener as the event interface; null marks a free place
+        int64_t number = 0; // the later he came, the higher
     };
     struct Subject final : Engine::Object
     {
         explicit Subject(int type) : type(type) {}
         int type;
-        int walks = 0;
+        int64_t lastNumber = 0;
         std::vector<Listener> listeners;
         std::vector<size_t> free; // the last one is taken next
     };
@@ -88,18 +89,13 @@ private:
     {
     public:
         Walk(const SubjectManager& manager, int type);
-        Walk(const Walk&) = delete;
-        Walk& operator=(const Walk&) = delete;
-        ~Walk()
-        {
-            if (subject.Get()) --subject->walks;
-        }
         void* Next();
 
     private:
         Engine::Ref<Subject> subject;
         Engine::Ref<Engine::Object> current; // lives until its call is over
         size_t place = 0, end = 0;
+        int64_t lastNumber = 0; // when it began
     };
 
     Subject* Find(int type) const;

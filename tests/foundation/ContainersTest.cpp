@@ -110,6 +110,11 @@ TEST_F(Containers, FlexibleQueueIsChangedAnywhere)
     EXPECT_FALSE(queue.TryDequeue(last));
     EXPECT_EQ(last, '\0');
     EXPECT_EQ(said, "");
+
+    const ExpectedFailure expected("not this one");
+    for (const char c : {'a', 'b', 'c'}) queue.Enqueue(c);
+    EXPECT_EQ(queue.RemoveIf([](char c) { return c == 'b' ? throw std::runtime_error("not this one") : true; }), -999999999);
+    EXPECT_EQ(all(), "bc");
 }
 
 struct TabType : EnumAlt<TabType>

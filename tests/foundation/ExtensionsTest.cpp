@@ -61,9 +61,16 @@ TEST_F(Extensions, ReorderCollections)
 
     EXPECT_EQ(Except(Numbers{1, 2, 1, 3}, 1), (Numbers{2, 3}));
     EXPECT_EQ(Reversed(Numbers{1, 2, 3}), (Numbers{3, 2, 1}));
-    EXPECT_EQ(GetPermutations(Numbers{1, 2, 3}), (std::vector<Numbers>{{1, 2, 3}, {1, 3, 2}, {2, 1, 3}, {2, 3, 1}, {3, 2, 1}, {3, 1, 2}}));
-    EXPECT_EQ(GetPermutations(Numbers{1}).size(), 1);
-    EXPECT_TRUE(GetPermutations(Numbers()).empty());
+    const auto ordersOf = [](const Numbers& numbers)
+    {
+        std::string orders;
+        for (const Numbers& order : GetPermutations(numbers)) orders += Join(order, "") + ' ';
+        return orders;
+    };
+    EXPECT_EQ(ordersOf({1, 2, 3}), "123 132 213 231 321 312 ");
+    EXPECT_EQ(ordersOf({1}), "1 ");
+    EXPECT_EQ(ordersOf({}), "");
+    EXPECT_EQ(*GetPermutations(Numbers(20, 1)).begin(), Numbers(20, 1)); // they are not all made at once
 }
 
 TEST_F(Extensions, StepThroughListsAndEnumerations)
@@ -147,8 +154,9 @@ TEST_F(Extensions, ReadQueriesOfIndices)
 {
     const auto read = [](std::string_view query)
     {
-        const Indices all = QueryToIndices(query, 0, 10);
-        return Numbers(all.begin(), all.end());
+        Numbers all;
+        for (const int index : QueryToIndices(std::string(query), 0, 10)) all.push_back(index);
+        return all;
     };
     EXPECT_EQ(read("1-3,5,8-"), (Numbers{1, 2, 3, 5, 8, 9, 10}));
     EXPECT_EQ(read(",3,, 7 ,1-2,2,20"), (Numbers{3, 7, 1, 2, 2, 20}));
@@ -166,6 +174,7 @@ TEST_F(Extensions, ReadQueriesOfIndices)
         EXPECT_TRUE(Said(why)) << query;
     }
     EXPECT_EQ(*QueryToIndices("-").begin(), 0); // two thousand million are not counted out at once
+    EXPECT_THROW(read("0-2147483647"), std::out_of_range);
 }
 
 TEST_F(Extensions, HashAndWrapTexts)

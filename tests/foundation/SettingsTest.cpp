@@ -89,15 +89,18 @@ TEST_F(Settings, PreferencesAreStoredUnderTheirKeys)
     Store::Main().SetString("day", "2024-03-05 07:08:09");
     EXPECT_EQ(day.Get(), date);
 
-    JsonPlayerPrefs<Score> best("best");
-    EXPECT_EQ(best.Get({2, "a"}).stars, 2);
-    best.Set({3, "b"});
+    using BestScore = JsonPlayerPrefs<Score>;
+    const auto scoreOf = [](int stars) { return std::make_shared<Score>(Score{stars, "b"}); };
+    BestScore best("best");
+    EXPECT_EQ(best.Get(scoreOf(2))->stars, 2);
+    best.Set(scoreOf(3));
     EXPECT_EQ(Store::Main().GetString("best"), R"({"stars":3,"name":"b"})");
-    EXPECT_EQ(JsonPlayerPrefs<Score>("best").Get().name, "b");
+    EXPECT_EQ(BestScore("best").Get()->name, "b");
     Store::Main().SetString("best", "{");
-    EXPECT_EQ(best.Get().stars, 3);
+    best.Get()->stars = 4;
+    EXPECT_EQ(best.Get()->stars, 4);
     EXPECT_EQ(said, "");
-    EXPECT_EQ(JsonPlayerPrefs<Score>("best").Get({9, ""}).stars, 0);
+    EXPECT_FALSE(BestScore("best").Get(scoreOf(9)));
     EXPECT_NE(said, "");
 }
 
@@ -200,6 +203,10 @@ TEST_F(Settings, CsvRecordsAreOneLineEach)
     std::istringstream wide("\xEF\xBC\xA1,b"); // begins as the byte order mark does
     EXPECT_TRUE(CsvFileReader(wide).ReadRow(row));
     EXPECT_EQ(row[0], "\xEF\xBC\xA1");
+
+    std::istringstream utf16(std::string("\xFF\xFEZ\0,\0\x16\x4E", 8));
+    EXPECT_TRUE(CsvFileReader(utf16).ReadRow(row));
+    EXPECT_EQ(row[1], "世");
 
     std::istringstream several("a\rb\r\nc\n\nd");
     CsvFileReader reader(several);

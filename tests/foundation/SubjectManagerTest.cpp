@@ -95,7 +95,7 @@ TEST_F(SubjectManagerTest, ListenersMayComeAndGoAndFailDuringAnEvent)
         throw std::runtime_error("on purpose");
     };
     EXPECT_EQ(Move(1), "a1c1");
-    EXPECT_EQ(Move(2), "c2d2");
+    EXPECT_EQ(Move(2), "d2c2"); // in the place that came free
 
     auto publisher = std::make_unique<SubjectManager>();
     publisher->SubscribeSubjects(*c);

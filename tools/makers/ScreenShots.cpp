@@ -41,7 +41,7 @@ public:
 REGISTER(ScreenShotKey, {"HotKey", "Take", "LeftControl+P: 스크린샷 찍기"})
 
 /// A level that does not open has no picture: it would show another one under this one's number.
-static Task<> TakeScreenShots(Q7NModule::Utility::Indices levels, Cancellation::Token token)
+static Task<> TakeScreenShots(Generator<int> levels, Cancellation::Token token)
 {
     const auto isLoading = [] { return SwitchSceneManager::OnLoading || SwitchSceneManager::ShownPage() == PageType::Play; };
     for (const int level : levels)
@@ -75,6 +75,7 @@ static const decltype(CheatElements::Strip)::Entry takesPictures(CheatElements::
         static Cancellation run; // a new one ends it
         run.Renew();
         if (IsBlank(query)) return Q7NLogger::LogError("레벨 쿼리문을 입력해주세요.");
+        // an open range ends with the levels, or it would go on for ever
         TakeScreenShots(Q7NModule::Utility::QueryToIndices(query, 1, LevelEpisodeData::MaxLevel()), run.GetToken()).Start();
     }};
 });
