@@ -160,9 +160,9 @@ Task<Json> CallByName(Object& object, std::string_view call, std::span<const std
     return operation->Call(object, arguments);
 }
 
-void Detail::Unexpected(const char* expected, const Json& found)
+void Detail::Unexpected(const char* expected, const Json& found, bool isMisshapen)
 {
-    throw JsonError(fmt::format("{} was expected, not {}", expected, WriteJson(found).substr(0, 60)));
+    throw JsonError(fmt::format("{} was expected, not {}", expected, WriteJson(found).substr(0, 60)), isMisshapen);
 }
 
 Json Detail::RecordToJson(const Description& description, const void* record)
@@ -186,7 +186,7 @@ static const Json* FindMember(const JsonObject& object, std::string_view name)
 void Detail::RecordFromJson(const Description& description, void* record, const Json& json)
 {
     if (json.is_null()) return;
-    if (!json.is_object()) Unexpected("an object", json);
+    if (!json.is_object()) Unexpected("an object", json, true);
     description.ForEachField(record, [&](const Field& field, void* value)
     {
         const Json* member = FindMember(json.get_object(), field.name);
@@ -197,7 +197,7 @@ void Detail::RecordFromJson(const Description& description, void* record, const 
         }
         catch (const JsonError& error)
         {
-            throw JsonError(fmt::format("{}: {}", field.name, error.what()));
+            throw JsonError(fmt::format("{}: {}", field.name, error.what()), error.isMisshapen);
         }
     });
 }

@@ -281,7 +281,7 @@ template <class T> constexpr bool IsTask<Task<T>> = true;
 template <class T> constexpr bool IsOptional = false;
 template <class T> constexpr bool IsOptional<std::optional<T>> = true;
 
-[[noreturn]] void Unexpected(const char* expected, const Json& found);
+[[noreturn]] void Unexpected(const char* expected, const Json& found, bool isMisshapen = false);
 Json RecordToJson(const Description& description, const void* record);
 void RecordFromJson(const Description& description, void* record, const Json& json);
 
@@ -489,14 +489,14 @@ template <class T> void FromJson(T& value, const Json& json)
     }
     else if constexpr (TextMap<T>)
     {
-        if (!json.is_object() && !json.is_null()) Unexpected("an object", json);
+        if (!json.is_object() && !json.is_null()) Unexpected("an object", json, true);
         value.clear();
         if (json.is_object())
             for (const auto& member : json.get_object()) FromJson(value[std::string(member.key())], member.value());
     }
     else if constexpr (List<T>)
     {
-        if (!json.is_array() && !json.is_null()) Unexpected("a list", json);
+        if (!json.is_array() && !json.is_null()) Unexpected("a list", json, true);
         value.clear();
         if (json.is_array())
             for (const Json& item : json.get_array()) FromJson(value.emplace_back(), item);

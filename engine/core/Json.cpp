@@ -22,7 +22,8 @@ Json ParseJson(std::string_view text)
 
     const std::string_view before = text.substr(0, read);
     throw JsonError(fmt::format("line {}, column {}: {}", std::ranges::count(before, '\n') + 1,
-                                before.size() - (before.rfind('\n') + 1) + 1, error.message()));
+                                before.size() - (before.rfind('\n') + 1) + 1, error.message()),
+                    error == boost::json::error::incomplete);
 }
 
 static void WriteNumber(std::string& out, double number)

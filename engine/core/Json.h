@@ -16,7 +16,9 @@ using JsonArray = boost::json::array;
 /// A text that is no JSON, or holds other things than its reader expects; says where.
 struct JsonError : std::runtime_error
 {
-    using std::runtime_error::runtime_error;
+    explicit JsonError(const std::string& text, bool isMisshapen = false) : std::runtime_error(text), isMisshapen(isMisshapen) {}
+
+    bool isMisshapen; // it breaks off, or has a list in place of an object and the like; no single value is at fault
 };
 
 /// Throws JsonError with line and column. Comments and trailing commas are allowed, as people write them.

@@ -29,6 +29,7 @@ public:
     bool CanPlacePiece() const override { return false; }
     bool PreventSpread() const override { return true; }
     bool CanSplashHitByHitType(HitType hitType) const override { return IsMatchOrRainbow(hitType); }
+    bool OutlastsHits() const override { return true; }
 
     void InitializeAfterCreateEntity(IGameController& controller, Tile& tile) override;
     HitResult Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility) override

@@ -12,6 +12,7 @@ template <std::derived_from<Entity> Base> class Permanent : public Base
 {
 public:
     bool CanDestroy() const override { return false; }
+    bool OutlastsHits() const override { return true; }
 
 protected:
     using Base::Base;

@@ -72,6 +72,8 @@ class HitMissionBlockerPiece : public Obstacle<Hittable<Piece<ZeroParameter>>>
 public:
     HitMissionBlockerPiece() : Obstacle(EntityIndex::HIT_MISSION_BLOCKER_PIECE) {}
 
+    bool OutlastsHits() const override { return true; }
+
 protected:
     HitResult CheckHit(const IncomingHit& hit) override;
 };

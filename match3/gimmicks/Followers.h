@@ -29,6 +29,7 @@ public:
     FollowerBlockerPiece() : FollowerPiece(EntityIndex::FOLLOWER_BLOCKER_PIECE) { SetLayer(Layer::FOLLOWER); }
 
     bool CanSplashHitByHitType(HitType hitType) const override { return IsMatchOrRainbow(hitType); }
+    bool OutlastsHits() const override { return true; }
     HitResult Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility) override
     {
         return CheckHit(parentTile, hitType, hitAbility, false);

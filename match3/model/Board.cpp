@@ -112,7 +112,7 @@ void Board::CalculateShape()
         for (int next : cell.adjacent)
         {
             if (std::ranges::any_of(tile->DropDirections(), [&](Direction d) { return dropsInto(tile->Index(), d, next); })) continue;
-            // Once, however often a level names the direction.
+            // Once, however often a level names the direction: a tile that is fed twice by the same one would wait for the other for ever.
             const Tile::Directions& directions = tiles[size_t(next)]->DropDirections();
             const auto here = std::ranges::find_if(directions, [&](Direction d) { return dropsInto(next, d, tile->Index()); });
             if (here != directions.end()) cell.riseDirections.push_back(Opposite(*here));

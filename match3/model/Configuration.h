@@ -27,11 +27,11 @@ template <class T> Engine::Json WriteOwnJson(const std::map<DynamicDifficulty, T
 }
 template <class T> void ReadOwnJson(std::map<DynamicDifficulty, T>& table, const Engine::Json& json)
 {
-    if (!json.is_object()) throw Engine::JsonError("expected an object");
+    if (!json.is_object()) throw Engine::JsonError("expected an object", true);
     for (const auto& [key, value] : json.get_object())
     {
         const std::optional<DynamicDifficulty> difficulty = DynamicDifficulty::Parse(key);
-        if (!difficulty) throw Engine::JsonError(fmt::format("{} is no difficulty", std::string_view(key)));
+        if (!difficulty) throw Engine::JsonError(fmt::format("{} is no difficulty", std::string_view(key)), true);
         T& entry = table[*difficulty];
         if (!value.is_null()) entry = T(); // also that of an earlier key for the same difficulty
         Engine::FromJson(entry, value);

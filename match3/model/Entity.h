@@ -173,6 +173,9 @@ public:
         return HitResult::NONE;
     }
 
+    /// No number of hits at once brings it nearer to its end: what hits everything until it is gone hits this one a single time.
+    virtual bool OutlastsHits() const { return false; }
+
     virtual void SetMatchState(MatchState state) { matchState = state; }
     virtual void OnWillDestroy(IPlayGameController& controller); // WILL_DESTROY, and tells the coming flights
     virtual void SendDestroyToComingFlyaway(IPlayGameController& controller);

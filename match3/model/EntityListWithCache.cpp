@@ -7,6 +7,7 @@ namespace Gildrake
 
 void EntityListWithCache::Add(Ref<Entity> entity)
 {
+    if (!entity) return;
     if (ContainsKey(entity->GetLayer())) throw std::logic_error("Layer entity already have");
     entities.push_back(entity.Get());
     entity->Retain();

@@ -18,7 +18,7 @@ public:
     EntityListWithCache& operator=(const EntityListWithCache&) = delete;
     ~EntityListWithCache() { Clear(); }
 
-    /// Throws when the layer is taken.
+    /// Throws when the layer is taken. Nothing for a null one.
     void Add(Ref<Entity> entity);
 
     /// Takes off whatever stands on the layer; nothing for an empty one.

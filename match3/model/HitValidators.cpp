@@ -45,7 +45,7 @@ void IHitValidator::HitRepeatedly(Tile& tile, IPlayGameController& controller, c
         hitResults.push_back({result, entity});
         if (!result.Changed || result.Destroyed) return;
         entity->SetMatchState(MatchState::READY);
-        if (!entity->As<IDurability>()) return; // nothing wears down: it would count hits for ever
+        if (entity->OutlastsHits()) return; // or it would count hits for ever
     }
     if (entity->CanDestroy()) Log::Error(fmt::format("{} withstood {} hits", *entity, Enough));
 }

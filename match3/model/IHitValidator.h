@@ -32,7 +32,7 @@ protected:
         hitResults.clear();
     }
 
-    /// Hits until the entity is destroyed or does not change any more. One without a durability takes a single hit.
+    /// Hits until the entity is destroyed or does not change any more. One that outlasts all hits takes a single one.
     void HitRepeatedly(Tile& tile, IPlayGameController& controller, const Ref<Entity>& entity, HitType hitType, Ability* hitAbility);
 };
 

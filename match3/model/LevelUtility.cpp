@@ -12,7 +12,7 @@ struct Origin
 {
     const Tile* previous = nullptr;
     bool makeCreator = false;
-    bool isSecond = false; // the former tile has its place on the new board already
+    bool isSecond = false; // the former tile has its place already: this one gets copies, or an edit of one creator would change both
 };
 
 static Ref<EditGameController> Build(IEditGameController& from, ILevelInitializer& levelInitializer, int width, int height,

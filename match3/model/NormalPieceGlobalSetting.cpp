@@ -13,6 +13,21 @@ NormalPieceGlobalSetting::NormalPieceGlobalSetting(IGameInitializer& initializer
     : GlobalSettingWithParameter(GlobalSettingIndex::NORMAL_PIECE, initializer)
 {
     parameter.ColorPriorities.assign(initializer.ColorNames().size(), NormalPieceColorPriority::LOW);
+    Guard([] { CreateProbabilities(); }); // or the former ones stay
+}
+
+void NormalPieceGlobalSetting::CreateProbabilities()
+{
+    using enum NormalPieceColorPriority;
+    const Ref<const Configuration> configuration = ConfigurationUtility::GetCurrentConfiguration();
+    decltype(probabilityByDifficulties) made;
+    for (const DynamicDifficulty difficulty : {DynamicDifficulty::EASY, DynamicDifficulty::NORMAL, DynamicDifficulty::HARD})
+    {
+        made[{difficulty, NONE}] = 0;
+        made[{difficulty, LOW}] = DEFAULT_PROBABILITY;
+        made[{difficulty, HIGH}] = configuration->normalPieceHighRatio.at(difficulty);
+    }
+    probabilityByDifficulties = std::move(made);
 }
 
 bool NormalPieceGlobalSetting::IsEqual(const GlobalSetting* other) const
@@ -24,24 +39,20 @@ void NormalPieceGlobalSetting::SetParameter(const Parameter& value)
 {
     GlobalSettingWithParameter::SetParameter(value);
     const size_t colors = Initializer().ColorNames().size();
+    // A level that names none has them all alike: without a colour nothing could fall.
     if (parameter.ColorPriorities.empty()) parameter.ColorPriorities.assign(colors, NormalPieceColorPriority::LOW);
     parameter.ColorPriorities.resize(colors, NormalPieceColorPriority::NONE);
 }
 
-int NormalPieceGlobalSetting::Weight(DynamicDifficulty difficulty, NormalPieceColorPriority priority)
-{
-    switch (priority)
-    {
-    case NormalPieceColorPriority::LOW: return DEFAULT_PROBABILITY;
-    case NormalPieceColorPriority::HIGH: return ConfigurationUtility::GetCurrentConfiguration()->normalPieceHighRatio.at(difficulty);
-    default: return 0;
-    }
-}
-
 void NormalPieceGlobalSetting::ResetProbabilities(DynamicDifficulty difficulty)
 {
+    if (probabilityByDifficulties.empty()) throw NullReference("probabilityByDifficulties MUST INITIALIZED");
     std::vector<int> weights;
-    for (NormalPieceColorPriority priority : parameter.ColorPriorities) weights.push_back(Weight(difficulty, priority));
+    for (const NormalPieceColorPriority priority : parameter.ColorPriorities)
+    {
+        const auto weight = probabilityByDifficulties.find({difficulty, priority});
+        weights.push_back(weight == probabilityByDifficulties.end() ? 0 : weight->second);
+    }
     probabilities = std::move(weights);
 }
 
@@ -59,8 +70,8 @@ void NormalPieceGlobalSetting::OnStartNewTurn(IPlayGameController& controller)
 float NormalPieceGlobalSetting::GetRatio(DynamicDifficulty difficulty, NormalPieceColorPriority newColorPriority) const
 {
     int sum = 0;
-    for (NormalPieceColorPriority priority : parameter.ColorPriorities) sum += Weight(difficulty, priority);
-    return float(Weight(difficulty, newColorPriority)) / float(sum);
+    for (const NormalPieceColorPriority priority : parameter.ColorPriorities) sum += probabilityByDifficulties.at({difficulty, priority});
+    return float(probabilityByDifficulties.at({difficulty, newColorPriority})) / float(sum);
 }
 
 }

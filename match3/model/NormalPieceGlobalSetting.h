@@ -35,7 +35,10 @@ public:
     float GetRatio(DynamicDifficulty difficulty, NormalPieceColorPriority newColorPriority) const;
 
 private:
-    static int Weight(DynamicDifficulty difficulty, NormalPieceColorPriority priority);
+    static void CreateProbabilities();
+
+    /// The weights that all settings go by: those of the configuration when the last one was made.
+    static inline std::map<std::pair<DynamicDifficulty, NormalPieceColorPriority>, int> probabilityByDifficulties;
 
     std::vector<int> probabilities;
 };

@@ -10,10 +10,10 @@ namespace Gildrake
 /// or gives as null stays as it is in the record.
 struct SerializeHelper
 {
-    /// Empty when it cannot be written; then that is logged.
+    /// Empty when it cannot be written; that is noted for level builders.
     template <class T> static std::string Serialize(const T& data)
     {
-        return Engine::Guard([&]
+        return Engine::Guard([&]() -> std::string
         {
             try
             {
@@ -23,29 +23,30 @@ struct SerializeHelper
             {
                 if (EditorLogger::EnableLogError())
                     EditorLogger::LogError(fmt::format("Json Serialize Error!!: {}, {}", error.what(), Engine::ShortName(typeid(T))));
-                throw;
+                return {};
             }
         });
     }
 
-    /// Fills the value. False when there is nothing in the text, or it does not fit; then that is logged.
+    /// Fills the value. False when there is nothing in the text, or it does not fit: one of another shape is noted for level builders,
+    /// and any other fault is logged.
     template <class T> static bool Deserialize(T& value, const std::string& jsonStr)
     {
         return Engine::Guard([&]
         {
-            const std::optional<Engine::Json> json = Read(jsonStr);
-            if (!json) return false;
             try
             {
-                Engine::FromJson(value, *json);
+                const std::optional<Engine::Json> json = Read(jsonStr);
+                if (json) Engine::FromJson(value, *json);
+                return json.has_value();
             }
             catch (const Engine::JsonError& error)
             {
+                if (!error.isMisshapen) throw;
                 if (EditorLogger::EnableLogError())
                     EditorLogger::LogError(fmt::format("Json Deserialize Error!!: {}, {}", error.what(), jsonStr));
-                throw;
+                return false;
             }
-            return true;
         });
     }
 

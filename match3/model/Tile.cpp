@@ -470,8 +470,8 @@ std::vector<LockType> Tile::GetLockList() const
 
 void Tile::AddResistanceFromAbility(Ability* hitAbility)
 {
-    if (!hitAbility || HasResistanceFrom(hitAbility)) return;
-    std::erase_if(resistanceFromAbility, [](const Weak<Ability>& gone) { return !gone; });
+    if (!hitAbility) return;
+    std::erase_if(resistanceFromAbility, [&](const Weak<Ability>& other) { return !other || other.Get() == hitAbility; });
     resistanceFromAbility.emplace_back(hitAbility);
 }
 

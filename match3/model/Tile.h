@@ -265,7 +265,7 @@ public:
     virtual bool CanMakeEntity() const; // a match may leave a special piece here
     bool CanMove() const { return IsPlain() || StackCanMove(); }
     virtual bool CanMoveOnConveyor() const;
-    bool CanSingleTouchActivation() const { return visible && Piece() && !IsPlain() && StackHasSingleTouch(); }
+    bool CanSingleTouchActivation() const { return visible && !IsPlain() && StackHasSingleTouch(); }
     virtual bool CanMatch() const { return visible && !IsLocked() && (IsPlain() || StackCanMatch()); }
     virtual bool CanShow(DrawMode mode) const;
     virtual int GetTotalScore() const;

@@ -62,8 +62,11 @@ std::span<const Direction> Tile::GravityRiseDirections() const
 /// The tiles into which this one drops. It takes nothing from them: two tiles never pass pieces to and fro.
 TileRange Tile::FallList() const { return IsReverseGravity() ? RiseDirectionTiles() : DropDirectionTiles(); }
 
-bool Tile::CanDroppedFromOther(const Tile& fromTile) const { return fromTile.CanDrop() && CanDropped() && !FallList().Contains(&fromTile); }
-bool Tile::CanRiseToOtherWithoutCheckCanDrop(const Tile& toTile) const { return !toTile.FallList().Contains(this); }
+bool Tile::CanDroppedFromOther(const Tile& fromTile) const
+{
+    return fromTile.CanDrop() && CanDropped() && fromTile.CanRiseToOtherWithoutCheckCanDrop(*this);
+}
+bool Tile::CanRiseToOtherWithoutCheckCanDrop(const Tile& toTile) const { return toTile.cell && !toTile.FallList().Contains(this); }
 
 template <class Accept> TileRange Tile::Find(GravityTiles& found, std::span<const Direction> directions, Accept&& accept) const
 {

@@ -34,7 +34,8 @@ bool Tile::CanSendSplashHit() const
 
 bool Tile::StackHasSingleTouch() const
 {
-    return Piece()->HasSingleTouchActivation() && !Any([](const Entity* e) { return e->PreventSingleTouch(); });
+    return Any([](const Entity* e) { return e->HasSingleTouchActivation(); }) &&
+           !Any([](const Entity* e) { return e->PreventSingleTouch(); });
 }
 
 bool Tile::PreventMatch() const

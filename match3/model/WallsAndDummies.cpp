@@ -25,7 +25,10 @@ void MultiEntity::OnCreateInGame(IPlayGameController& controller, Tile& tile)
     }
 }
 
-void MultiEntity::InitializeAfterCreateEntityInGame(IPlayGameController& controller, Tile& tile) { Log::Error("배치될 수 없는 엔티티임"); }
+void MultiEntity::InitializeAfterCreateEntityInGame(IPlayGameController& controller, Tile& tile)
+{
+    throw std::logic_error("배치될 수 없는 엔티티임");
+}
 
 int MultiEntity::CompareTo(const Entity* other) const
 {

@@ -48,7 +48,7 @@ void CreatorParameter::OnDeserialize()
 {
     const size_t removed =
         std::erase_if(creatorSelections, [](const CreatorSelectionParameter& selection) { return !selection.createdEntity.Get(); });
-    if (removed > 0) Log::Say(LogLevel::Verbose, fmt::format("CreatorParameter.OnDeserialize: Remove null entity: {}", removed));
+    Log::Say(LogLevel::Verbose, fmt::format("CreatorParameter.OnDeserialize: Remove null entity: {}", removed));
     for (CreatorSelectionParameter& selection : creatorSelections) selection.OnDeserialize();
 }
 

@@ -197,6 +197,11 @@ TEST_F(BlockerFamily, OvensStayAndFlossMachinesGoWithTheLastHit)
     Wait(2);
     EXPECT_TRUE(At(0, 0).Piece() && At(1, 0).Piece());
     EXPECT_EQ(Remain(), 4) << "a cannon ball is one hit to it";
+
+    Load("goal any 9\nU = slush\nUr\n");
+    At(0, 0).HitInfinite(*level, HitType::INFINITE, nullptr).Start();
+    Wait(2);
+    EXPECT_FALSE(At(0, 0).Piece()) << "the first hit fills a slush, and the next breaks it";
 }
 
 TEST_F(BlockerFamily, ABigOvenGivesFiveOnce)

@@ -212,7 +212,7 @@ TEST_F(SettingsTest, TheBossTellsItsColour)
 
 TEST(ConfigurationTest, FillsInWhatATextLeavesOut)
 {
-    const ExpectedFailure expected[]{"JsonError", "is no difficulty"};
+    const ExpectedFailure expected("JsonError");
     Configuration read;
     ASSERT_TRUE(SerializeHelper::Deserialize(
         read, R"({"maximumFailCount": 5, "unknown": 1, "initializerName": null, "normalPieceHighRatio": {"2": 150},
@@ -230,8 +230,15 @@ TEST(ConfigurationTest, FillsInWhatATextLeavesOut)
     EXPECT_TRUE(SerializeHelper::Deserialize(again, R"({"cascadingConfigurations": {"7": {}}})"));
     EXPECT_TRUE(again.GetCascadingConfig(DynamicDifficulty::HARD)->options.empty()) << "the later table replaces the earlier one";
 
-    for (const char* text : {"", "null", "x", "[1]", R"({"maximumFailCount": "x"})", R"({"normalPieceHighRatio": {"easy": 1}})"})
+    int notes = 0;
+    EditorLogger::Sink = [&](EditorLogger::Level, std::string_view) { ++notes; };
+    for (const char* text : {"", "null", "x", R"({"maximumFailCount": "x"})"})
         EXPECT_FALSE(SerializeHelper::Deserialize(read, text)) << text;
+    EXPECT_EQ(std::pair(notes, expected.Count()), std::pair(0, 2));
+    for (const char* text : {"[1]", R"({"normalPieceHighRatio": {"easy": 1}})", R"({"maximumFailCount": 1)"})
+        EXPECT_FALSE(SerializeHelper::Deserialize(read, text)) << text;
+    EXPECT_EQ(std::pair(notes, expected.Count()), std::pair(3, 2)) << "of another shape";
+    EditorLogger::Sink = nullptr;
 }
 
 struct Unwritable
@@ -242,7 +249,6 @@ struct Unwritable
 
 TEST(ConfigurationTest, WhatCannotBeWrittenIsNotedAndLeavesNoText)
 {
-    const ExpectedFailure expected("a secret");
     std::string note;
     EditorLogger::Sink = [&](EditorLogger::Level, std::string_view text) { note = text; };
     EXPECT_EQ(SerializeHelper::Serialize(Unwritable()), "");

@@ -110,9 +110,9 @@ TEST_F(TileTest, HoldsOneEntityALayerInTwoOrders)
 
     const Ref<Entity> other = New<TestPiece>();
     EXPECT_FALSE(tile.RemoveEntity(*other)); // same layer, but not this one
-    EXPECT_THROW(EntityListWithCache().Add(nullptr), NullReference);
     EntityListWithCache list;
     list.Add(piece);
+    list.Add(nullptr);
     EXPECT_THROW(list.Add(other), std::logic_error);
     EXPECT_EQ(list.size(), 1u);
 
