@@ -2,8 +2,8 @@
 
 #include "match3/abilities/Ability.h"
 #include "match3/blockers/PieceSpreaders.h"
+#include "match3/gimmicks/Followers.h"
 #include "match3/gimmicks/RollUp.h"
-#include "match3/model/IGameInitializer.h"
 #include "match3/model/IPlayGameController.h"
 #include "match3/model/parameters/ColorAndPathParameters.h"
 #include "match3/model/parameters/DurabilityParameters.h"
@@ -85,18 +85,15 @@ DefaultFlyAwayPieceAttackStrategy::Missions DefaultFlyAwayPieceAttackStrategy::O
     return open;
 }
 
-Mission* DefaultFlyAwayPieceAttackStrategy::GetRelatedMission(const Tile& tile, const Entity& entity, const IGameController& controller,
-                                                              const Missions& openMissions)
+Mission* DefaultFlyAwayPieceAttackStrategy::GetRelatedMission(const Tile& tile, const Entity& entity, const Missions& openMissions)
 {
     // What sends a follower off counts for the missions of those that receive it.
-    const auto& templates = controller.Initializer().EntityTemplates();
-    const auto receiver =
-        entity.Index() == EntityIndex::FOLLOWER_SENDER_PIECE ? templates.find(EntityIndex::FOLLOWER_RECEIVER_PIECE) : templates.end();
+    Ref<Entity> receiver;
+    if (entity.Index() == EntityIndex::FOLLOWER_SENDER_PIECE) receiver = New<FollowerReceiverPiece>();
     for (Mission* mission : openMissions)
     {
-        const bool counts = entity.Index() == EntityIndex::FOLLOWER_SENDER_PIECE
-                                ? receiver != templates.end() && mission->IsValid(&tile, *receiver->second)
-                                : mission->MissionEntity() && entity.IsValidMission(&tile, *mission->MissionEntity());
+        const bool counts = receiver ? mission->IsValid(&tile, *receiver)
+                                     : mission->MissionEntity() && entity.IsValidMission(&tile, *mission->MissionEntity());
         if (counts) return mission;
     }
     return nullptr;
@@ -113,7 +110,7 @@ void DefaultFlyAwayPieceAttackStrategy::GetCalculatedPriority(TilePriority& tile
     const Tile& tile = tilePriority.Tile();
     for (Entity* entity : tile.Entities())
     {
-        CalculationParam param{tilePriority, entity, GetRelatedMission(tile, *entity, controller, openMissions), controller, ability};
+        CalculationParam param{tilePriority, entity, GetRelatedMission(tile, *entity, openMissions), controller, ability};
         const auto rule = EntityCalculations.find(entity->Index());
         Guard([&] { rule == EntityCalculations.end() ? CalculateDefaultEntity(param) : rule->second(param); });
     }
