@@ -85,8 +85,7 @@ DefaultFlyAwayPieceAttackStrategy::Missions DefaultFlyAwayPieceAttackStrategy::O
     return open;
 }
 
-Mission* DefaultFlyAwayPieceAttackStrategy::GetRelatedMission(const Tile& tile, const Entity& entity, const IGameController& controller,
-                                                              const Missions& openMissions)
+Mission* DefaultFlyAwayPieceAttackStrategy::GetRelatedMission(const Tile& tile, const Entity& entity, const Missions& openMissions)
 {
     // What sends a follower off counts for the missions of those that receive it.
     const Ref<Entity> receiver = entity.Index() == EntityIndex::FOLLOWER_SENDER_PIECE ? New<FollowerReceiverPiece>() : Ref<Entity>();
@@ -113,7 +112,7 @@ void DefaultFlyAwayPieceAttackStrategy::GetCalculatedPriority(TilePriority& tile
     const Tile& tile = tilePriority.Tile();
     for (Entity* entity : tile.Entities())
     {
-        CalculationParam param{tilePriority, entity, GetRelatedMission(tile, *entity, controller, openMissions), controller, ability};
+        CalculationParam param{tilePriority, entity, GetRelatedMission(tile, *entity, openMissions), controller, ability};
         const auto rule = EntityCalculations.find(entity->Index());
         Guard([&] { rule == EntityCalculations.end() ? CalculateDefaultEntity(param) : rule->second(param); });
     }

@@ -71,8 +71,7 @@ protected:
     static Missions OpenMissions(const IGameController& controller);
 
     /// The first of the open missions for which the entity counts, or null.
-    static Mission* GetRelatedMission(const Tile& tile, const Entity& entity, const IGameController& controller,
-                                      const Missions& openMissions);
+    static Mission* GetRelatedMission(const Tile& tile, const Entity& entity, const Missions& openMissions);
 
     static TilePriority GetInitializedPriority(IPlayGameController& controller, Tile& tile);
     void GetCalculatedPriority(TilePriority& tilePriority, IPlayGameController& controller, const Missions& openMissions,

@@ -52,8 +52,7 @@ void SmartFlyAwayPieceAttackStrategy::CalculateTreasurePiecePriority(std::vector
                 {
                     const IRect* rect = entity->As<IRect>();
                     if (rect && !rect->IsRootTile(tile)) continue;
-                    CalculationParam param{*priority, entity, GetRelatedMission(tile, *entity, controller, openMissions), controller,
-                                           ability};
+                    CalculationParam param{*priority, entity, GetRelatedMission(tile, *entity, openMissions), controller, ability};
                     const auto rule = TreasureCalculations.find(entity->Index());
                     if (rule == TreasureCalculations.end()) CalculateDefaultUnderTreasure(priority, priorityOffset);
                     else Guard([&] { rule->second(param, priorityOffset, tilePriorities); });

@@ -20,13 +20,12 @@ static bool HasMoveableClimberEntity(const Tile& tile)
     return tile.HasEntity(EntityIndex::CLIMBER_PIECE) && tile.Piece() && !tile.IsLocked() && tile.CanMove();
 }
 
-/// The first tile that fits and cannot be passed through, looking up from this one and through those that can.
-static Tile* FirstSolidAbove(Tile& start, const auto& fits)
+/// The first tile that fits and is not open, looking up from this one and through those that are.
+static Tile* FirstAbove(Tile& start, const auto& isOpen, const auto& fits)
 {
-    const auto isOpen = [](const Tile& tile) { return tile.CanPassThrough(); };
     for (const Tile* open : TileWalk::Flood(start, std::mem_fn(&Tile::RiseDirectionTiles), isOpen))
         for (Tile* above : open->RiseDirectionTiles())
-            if (above != &start && !isOpen(*above) && fits(*above)) return above;
+            if (!isOpen(*above) && fits(*above)) return above;
     return nullptr;
 }
 
@@ -70,13 +69,14 @@ void ClimberTopRandomNormalStrategy::HandleTopClimbers(IPlayGameController& cont
 
 bool ClimberTopRandomNormalStrategy::IsEndReachedMoveableClimber(Tile& tile)
 {
-    return HasMoveableClimberEntity(tile) && !FirstSolidAbove(tile, [](const Tile& above) { return !above.HasCreator(); });
+    const auto isNoCreator = [](const Tile& above) { return !above.HasCreator(); };
+    const auto isOpen = [&](const Tile& above) { return isNoCreator(above) && above.CanPassThrough(); };
+    return HasMoveableClimberEntity(tile) && !FirstAbove(tile, isOpen, isNoCreator);
 }
 
 bool ClimberTopRandomNormalStrategy::HasAdjacentMovableClimber(const Tile& tile)
 {
-    return std::ranges::any_of(tile.DropDirectionTilesInARow(),
-                               [&](const Tile* below) { return below != &tile && HasMoveableClimberEntity(*below); });
+    return std::ranges::any_of(tile.DropDirectionTilesInARow(), [](const Tile* below) { return HasMoveableClimberEntity(*below); });
 }
 
 Ref<Entity> ClimberTopRandomNormalStrategy::CreateRandomNormalEntity(IPlayGameController& controller)
@@ -112,7 +112,11 @@ Tile* ClimberRiseImpassableWallStrategy::GetSwitchableTile(Tile& tile) const
     return nullptr;
 }
 
-Tile* ClimberRisePassThroughStrategy::GetSwitchableTile(Tile& tile) const { return FirstSolidAbove(tile, std::mem_fn(&Tile::CanMove)); }
+Tile* ClimberRisePassThroughStrategy::GetSwitchableTile(Tile& tile) const
+{
+    const auto canSwap = [&](const Tile& above) { return &above != &tile && above.CanMove(); }; // gravity may lead round in a ring
+    return FirstAbove(tile, std::mem_fn(&Tile::CanPassThrough), canSwap);
+}
 
 // ---- new ones
 

@@ -47,7 +47,7 @@ Task<> CheckPathfinderStep::Walk(IPlayGameController& controller, Tile& start, s
     const std::optional<PathfindingResult> route = ChooseRoute(controller, *pathfinder, start, endTiles);
     if (!route || !route->CurrentDest) co_return;
 
-    // The route is open for the root; the rest of a rectangle may still be stopped.
+    // The route is open for the root; the rest of a rectangle may still be stopped, and then it has not arrived.
     const auto isOpen = [&](const Tile* tile) { return Strategy->CanMovePathfinderNow(controller, *tile, *pathfinder); };
     const bool canGoGoal = route->CanGoGoalNow && std::ranges::all_of(route->Path, isOpen);
     Tile* from = &start;

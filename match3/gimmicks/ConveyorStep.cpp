@@ -19,7 +19,7 @@ Task<StepResult> ConveyorStep::Activate(IPlayGameController& controller, bool ti
 
     std::vector<std::vector<Tile*>> tileArrList;
     std::vector<TileHold> holds;
-    for (Tile* end : std::vector(endTiles))
+    for (Tile* end : std::vector(endTiles)) // a loop that cannot run may take an earlier end off the list, and holds up no other
     {
         if (!std::ranges::count(endTiles, end)) continue; // it was part of an earlier loop
         std::vector<Tile*> loop = FindLoop(*end, endTiles);

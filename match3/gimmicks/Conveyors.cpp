@@ -1,5 +1,6 @@
 #include "match3/gimmicks/Conveyors.h"
 
+#include "engine/core/Log.h"
 #include "match3/model/EditorWheel.h"
 #include "match3/model/IEditGameController.h"
 #include "match3/model/parameters/ColorAndPathParameters.h"
@@ -82,6 +83,7 @@ void NormalConveyor::RotateConveyorDirection(IGameController& controller, Tile& 
         const bool joined =
             other && (isHead ? ConcatConveyor(tile, conveyor, *other, *neighbour) : ConcatConveyor(*neighbour, *other, conveyor, tile));
         if (joined) controller.OnChangeEntity(*neighbour, *other);
+        else if (!other && neighbour && neighbour->Conveyor()) Log::Warning(fmt::format("A belt cannot join the ring on {}", *neighbour));
     }
     controller.OnChangeEntity(tile, conveyor);
 }

@@ -25,7 +25,7 @@ extern template class Conveyor<ConveyorParameter>;
 extern template class Conveyor<PathParameter>;
 
 /// Lies along any path. What leaves its end enters the belt that begins with the same target index.
-class NormalConveyor : public Conveyor<ConveyorParameter>
+class NormalConveyor : public Conveyor<ConveyorParameter>, public IPath
 {
     ENTITY(NormalConveyor)
 
@@ -42,6 +42,9 @@ public:
     NormalConveyor(const NormalConveyor& other) : NormalConveyor(other.Type(), other.Input(), other.Output(), other.TargetIndex()) {}
 
     std::string ToString() const override;
+    Direction Input() const override { return Conveyor::Input(); }
+    Direction Output() const override { return Conveyor::Output(); }
+    PathType Type() const override { return Conveyor::Type(); }
     int TargetIndex() const override { return parameter.targetIndex; }
     void SetTargetIndex(IGameController& controller, Tile& tile, int scrollAmount) override;
 
@@ -70,6 +73,9 @@ public:
 
 protected:
     CircleConveyor(EntityIndex index, const PathPlace& place) : Conveyor(index) { SetPlace(place); }
+
+    /// A copy has the same place in its ring, and nothing else of the original.
+    CircleConveyor(const CircleConveyor& other) : CircleConveyor(other.Index(), {other.Type(), other.Input(), other.Output()}) {}
 
     /// Lays the ring to the right of the tile and above it, unless it would leave the board.
     void SetSpinnerConveyor(IGameController& controller, const Tile& tile) const;

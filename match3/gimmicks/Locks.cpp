@@ -20,14 +20,4 @@ HitResult CaptureLock::CheckHit(const IncomingHit& hit)
     return result;
 }
 
-void FixedChangeableLock::SetLockedPiece(const Tile& tile)
-{
-    locked = {};
-    const Entity* piece = tile.Piece();
-    if (!piece) return;
-    locked = {piece->CanMatch(), piece->PreventSplashHit()};
-    for (int type = 0; type <= int(HitType::SINGLE_TOUCH_ACTIVATION); ++type)
-        if (piece->CanSplashHitByHitType(HitType(type))) locked.splashHitTypes |= 1u << type;
-}
-
 }

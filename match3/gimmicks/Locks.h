@@ -99,13 +99,28 @@ protected:
     HitResult CheckHit(const IncomingHit& hit) override { return Durability() < 1 ? HitResult::NONE : WearDown(); }
 };
 
+/// Says of no hit type beforehand that its splash counts, but decides on each one when it comes. By default all do.
+class SplashedLock : public Lock<DurabilityParameter>
+{
+public:
+    HitResult SplashHit(IPlayGameController& controller, Tile& caller, HitType hitType, Entity* hitEntity, Tile& parentTile,
+                        Ability* hitAbility) override
+    {
+        const IncomingHit splash{controller, parentTile, hitType, hitAbility, &caller, hitEntity};
+        return AcceptsSplash(splash) ? CheckHit(splash) : HitResult::NONE;
+    }
+
+protected:
+    using Lock::Lock;
+};
+
 /// Keeps its piece captured and falls with it. Hits and splashes of every type count.
-class MovableCaptureLock : public Lock<DurabilityParameter, HitRules{.splashedBy = SplashedBy::Anything}>
+class MovableCaptureLock : public SplashedLock
 {
     ENTITY(MovableCaptureLock)
 
 public:
-    explicit MovableCaptureLock(int durability = 1) : Lock(EntityIndex::MOVABLE_CAPTURE_LOCK, durability) {}
+    explicit MovableCaptureLock(int durability = 1) : SplashedLock(EntityIndex::MOVABLE_CAPTURE_LOCK, durability) {}
 
     bool PreventSwap() const override { return true; }
     bool PreventMatch() const override { return true; }
@@ -180,12 +195,12 @@ public:
 };
 
 /// Loses one point a frame at most, whatever hits it; only infinite hits know no limit.
-class CaptureLock : public Lock<DurabilityParameter, HitRules{.splashedBy = SplashedBy::Anything}>
+class CaptureLock : public SplashedLock
 {
     ENTITY(CaptureLock)
 
 public:
-    explicit CaptureLock(int durability = 1) : Lock(EntityIndex::CAPTURE_LOCK, durability) {}
+    explicit CaptureLock(int durability = 1) : SplashedLock(EntityIndex::CAPTURE_LOCK, durability) {}
 
     bool PreventMove() const override { return true; }
     bool CanMove() const override { return false; }
@@ -202,35 +217,31 @@ private:
 };
 
 /// Leaves it to the piece that it locks whether its tile can match and which splashes reach the lock.
-class FixedChangeableLock : public Lock<DurabilityParameter, HitRules{}>
+class FixedChangeableLock : public SplashedLock
 {
     ENTITY(FixedChangeableLock)
 
 public:
-    explicit FixedChangeableLock(int durability = 1) : Lock(EntityIndex::FIXED_CHANGEABLE_LOCK, durability) {}
+    explicit FixedChangeableLock(int durability = 1) : SplashedLock(EntityIndex::FIXED_CHANGEABLE_LOCK, durability) {}
 
     bool PreventMove() const override { return true; }
     bool CanMove() const override { return false; }
     bool PreventSwap() const override { return true; }
-    bool CanMatch() const override { return locked.canMatch; }
-    bool PreventSplashHit() const override { return locked.preventSplashHit; }
+    bool CanMatch() const override { return lockedPiece && lockedPiece->CanMatch(); }
+    bool PreventSplashHit() const override { return !lockedPiece || lockedPiece->PreventSplashHit(); }
     bool PreventShuffle() const override { return true; }
     bool PreventSpread() const override { return true; }
-    bool CanSplashHitByHitType(HitType hitType) const override { return locked.splashHitTypes >> int(hitType) & 1; }
 
     void OnCreateInGame(IPlayGameController& controller, Tile& tile) override { SetLockedPiece(tile); }
     void InitializeAfterCreateEntityInGame(IPlayGameController& controller, Tile& tile) override { SetLockedPiece(tile); }
 
-private:
-    /// What the piece answered when the lock came over it: the lock is copied with its board, and the piece may go.
-    struct LockedPiece
-    {
-        bool canMatch = false, preventSplashHit = true;
-        uint32_t splashHitTypes = 0;
-    };
-    void SetLockedPiece(const Tile& tile);
+protected:
+    bool AcceptsSplash(const IncomingHit& splash) const override { return lockedPiece && lockedPiece->CanSplashHitByHitType(splash.type); }
 
-    LockedPiece locked;
+private:
+    void SetLockedPiece(const Tile& tile) { lockedPiece = Ref<Entity>(tile.Piece()); }
+
+    Ref<Entity> lockedPiece; // over which it came, also when that has gone. It is only asked: a copy of the lock asks it too
 };
 
 }

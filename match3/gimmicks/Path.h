@@ -19,16 +19,17 @@ inline PathPlace PathPlaceAlong(const std::vector<Tile*>& tiles, size_t position
     const bool isFirst = position == 0, isLast = position + 1 == tiles.size();
     if (isFirst && isLast) return {PathType::SINGLE, Direction::LEFT, Direction::RIGHT};
 
-    const Tile& tile = *tiles[position];
-    const Direction back = isFirst ? Direction::NONE : tile.GetDirection(*tiles[position - 1]);
-    const Direction on = isLast ? Direction::NONE : tile.GetDirection(*tiles[position + 1]);
+    const auto towards = [&](size_t other)
+    { return Engine::Guard([&] { return tiles[position]->GetDirection(*Ptr<Tile>(tiles[other])); }); };
+    const Direction back = isFirst ? Direction::NONE : towards(position - 1);
+    const Direction on = isLast ? Direction::NONE : towards(position + 1);
     if (isFirst) return {PathType::BEGIN, Opposite(on), on};
     if (isLast) return {PathType::END, back, Opposite(back)};
     return {PathType::MIDDLE, back, on};
 }
 
 /// An entity that is one tile of a path; its record holds the place.
-template <std::derived_from<Entity> Base, std::derived_from<IPath> Interface = IPath> class PathEntity : public Base, public Interface
+template <std::derived_from<Entity> Base, class Interface = IPath> class PathEntity : public Base, public Interface
 {
 public:
     Direction Input() const override { return this->parameter.input; }

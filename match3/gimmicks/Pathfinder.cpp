@@ -15,7 +15,10 @@ void RectPathfinder::InitializeAfterCreateEntity(IGameController& controller, Ti
         if (covered && !covered->HasEntity(EntityIndex::PATHFINDER_GUIDE)) covered->SetEntity(New<PathfinderGuide>(), true, true);
 }
 
-Ref<Ability> PathfinderBlocker::CreateAbility(IPlayGameController& controller) { return New<CreateEntityAbility>(New<PathfinderGuide>()); }
+PathfinderBlocker::PathfinderBlocker(int durability) : Blocker(EntityIndex::PATHFINDER_BLOCKER, durability)
+{
+    SetAbility(New<CreateEntityAbility>(New<PathfinderGuide>()));
+}
 
 void PathfinderGuide::InitializeAfterCreateEntityInGame(IPlayGameController& controller, Tile& tile)
 {

@@ -56,10 +56,7 @@ class PathfinderBlocker : public Blocker<DurabilityParameter>
     ENTITY(PathfinderBlocker)
 
 public:
-    explicit PathfinderBlocker(int durability = 1) : Blocker(EntityIndex::PATHFINDER_BLOCKER) { parameter.Durability = durability; }
-
-protected:
-    Ref<Ability> CreateAbility(IPlayGameController& controller) override;
+    explicit PathfinderBlocker(int durability = 1);
 };
 
 /// A piece of lane. Pieces pass over it without coming to rest.

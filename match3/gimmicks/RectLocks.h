@@ -27,6 +27,8 @@ public:
     {
         return HitResult::PREVENT;
     }
+
+    /// Work goes on here whenever something flies in; what lies below is shut away all the same.
     HitResult HitOnLock(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility) override
     {
         return HitResult::PREVENT;

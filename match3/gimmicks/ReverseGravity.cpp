@@ -17,7 +17,12 @@ bool ReverseGravityFillPiece::IsValidMission(const Tile* tile, const Entity& mis
     return missionEntity.As<ReverseGravityFillPiece>() && IsMissionOfColor(missionEntity, Color());
 }
 
-void ReverseGravityFillPiece::OnBeforeDestroy(IPlayGameController& controller) { SetAbility(New<FillReverseGravityAbility>()); }
+HitResult ReverseGravityFillPiece::Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility)
+{
+    const HitResult result = ColoredPiece::Hit(controller, parentTile, hitType, hitAbility);
+    if (result.Destroyed) SetAbility(New<FillReverseGravityAbility>());
+    return result;
+}
 
 Task<> FillReverseGravityAbility::Run(IPlayGameController& controller, std::vector<Tile*> targets)
 {

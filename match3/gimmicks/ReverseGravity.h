@@ -22,7 +22,7 @@ public:
     bool PreventSendSplashHit() const override { return false; }
 };
 
-/// Matches like a normal piece, and makes the zone of reverse gravity grow when it goes.
+/// Matches like a normal piece, and makes the zone of reverse gravity grow when it is hit.
 class ReverseGravityFillPiece : public ColoredPiece<>
 {
     ENTITY(ReverseGravityFillPiece)
@@ -36,7 +36,7 @@ public:
     bool CanPropagate() const override { return true; }
     bool IsValidMission(const Tile* tile, const Entity& missionEntity) const override;
 
-    void OnBeforeDestroy(IPlayGameController& controller) override;
+    HitResult Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility) override;
 };
 
 /// Adds as many layers to the zone as the level says.

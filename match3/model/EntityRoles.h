@@ -51,9 +51,12 @@ protected:
 };
 
 /// A cell of a conveyor belt. Its end hands on to the beginning of the belt with the same target index; 0 closes the belt on itself.
-class IConveyor : public IPath
+class IConveyor
 {
 public:
+    virtual Direction Input() const = 0;
+    virtual Direction Output() const = 0;
+    virtual PathType Type() const = 0;
     virtual int TargetIndex() const = 0;
     virtual void SetTargetIndex(IGameController& controller, Tile& tile, int scrollAmount) = 0;
     virtual void RotateConveyorDirection(IGameController& controller, Tile& tile, int scrollAmount) = 0;

@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/scene/Layers.h"
 #include "foundation/logging/Debugger.h"
+#include "match3/gimmicks/Conveyors.h"
 #include "match3/model/EditorLogger.h"
 #include "match3/model/IGameInitializer.h"
 #include "match3/model/IPlayGameController.h"
@@ -387,7 +388,7 @@ void TileView::Conveyor(PlayGameView& view, Tile& start, Tile& end, std::vector<
     ForEach(EntityViewList(entityViews), [&](EntityView& one)
     {
         if (CanMoveOnConveyor(one)) tasks.push_back(one.Conveyor(view, start, end));
-        else if (const Ptr<Entity> belt = one.GetEntity(); belt && belt->As<IConveyor>()) one.OnUpdateEntity(*tile, *belt, Layer::END);
+        else if (const Ptr<Entity> belt = one.GetEntity(); belt && belt->As<NormalConveyor>()) one.OnUpdateEntity(*tile, *belt, Layer::END);
     });
 }
 

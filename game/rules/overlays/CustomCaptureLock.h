@@ -40,6 +40,7 @@ public:
 protected:
     /// Every hit counts, also two in one frame, but an ability only once.
     HitResult CheckHit(const IncomingHit& hit) override;
+    bool AcceptsSplash(const IncomingHit& splash) const override { return CanSplashHitByHitType(splash.type); }
 
 private:
     bool HasRoot() const { return area.x != -1 && area.y != -1; }

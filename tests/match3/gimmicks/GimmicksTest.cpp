@@ -1,6 +1,7 @@
 #include "match3/abilities/DirectionClearAbility.h"
 #include "match3/abilities/HitAbility.h"
 #include "match3/abilities/ShapeClears.h"
+#include "match3/blockers/TurnChangeBlockers.h"
 #include "match3/gimmicks/Conveyors.h"
 #include "match3/gimmicks/Followers.h"
 #include "match3/gimmicks/MovingMolePiece.h"
@@ -76,6 +77,18 @@ TEST_F(GimmicksTest, ALockTakesTheHitsForItsPiece)
         level->Hit(1, 1);
         EXPECT_FALSE(level->GetTile(1, 1)->Piece());
     }
+}
+
+TEST_F(GimmicksTest, AChangeableLockGoesByTheRulesOfItsPiece)
+{
+    level->Load({"aba", "bab", "aba"});
+    auto piece = level->Put(1, 1, New<MovableTurnInvincibleBlockerPiece>(true));
+    auto lock = level->Put(1, 1, New<FixedChangeableLock>(2));
+    level->Hit(0, 1, HitType::MATCH);
+    EXPECT_EQ(lock->Durability(), 2);
+    piece->SetIsInvincible(false);
+    level->Hit(2, 1, HitType::MATCH);
+    EXPECT_EQ(lock->Durability(), 1);
 }
 
 TEST_F(GimmicksTest, ACaptureLockAndAShadeLoseOnePointAFrame)
@@ -222,6 +235,8 @@ TEST_F(GimmicksTest, ASpinnerIsLaidAndRemovedAsOne)
     for (const Ref<CircleConveyor>& spinner :
          {Ref<CircleConveyor>(New<ClockwiseConveyor>()), Ref<CircleConveyor>(New<CounterClockwiseConveyor>())})
     {
+        spinner->SetDisplayType(3);
+        EXPECT_EQ(CloneOf(*spinner)->DisplayType(), 0);
         spinner->Apply(*edited, edited->GetTile(3, 1));
         EXPECT_FALSE(edited->GetTile(3, 1)->HasLayer(Layer::CONVEYOR)) << "it would leave the board";
         spinner->Apply(*edited, edited->GetTile(1, 1));
