@@ -174,6 +174,8 @@ template <class T> constexpr bool IsDictionary = false;
 template <class K, class V> constexpr bool IsDictionary<Engine::OrderedMap<K, V>> = true;
 template <class T> constexpr bool IsOptionalRecord = false;
 template <class T> constexpr bool IsOptionalRecord<std::optional<T>> = IsRecord<T>;
+template <class T> constexpr bool IsNullableList = false;
+template <class T> constexpr bool IsNullableList<NullableList<T>> = IsRecord<T>;
 
 /// Writes a value of any type that a record may hold. Fails for a record that is absent.
 template <class T> void SerializePrimitive(RecordWriter& to, const T& value)
@@ -183,6 +185,11 @@ template <class T> void SerializePrimitive(RecordWriter& to, const T& value)
     {
         if (!value) throw Engine::NullReference("an absent record cannot be written");
         SerializePrimitive(to, *value);
+    }
+    else if constexpr (IsNullableList<T>)
+    {
+        if (value) SerializePrimitive(to, *value);
+        else to.WriteCount(0);
     }
     else if constexpr (IsList<T>) ListFormatter<typename T::value_type>::Serialize(to, value);
     else if constexpr (IsDictionary<T>) DictionaryFormatter<typename T::key_type, typename T::mapped_type>::Serialize(to, value);
@@ -198,6 +205,7 @@ template <class T> void DeserializePrimitive(RecordReader& from, T& value)
         FixedRecordFormatter<T>::Deserialize(from, value);
     }
     else if constexpr (IsOptionalRecord<T>) FixedRecordFormatter<typename T::value_type>::Deserialize(from, value.emplace());
+    else if constexpr (IsNullableList<T>) DeserializePrimitive(from, value.emplace());
     else if constexpr (IsList<T>) ListFormatter<typename T::value_type>::Deserialize(from, value);
     else if constexpr (IsDictionary<T>) DictionaryFormatter<typename T::key_type, typename T::mapped_type>::Deserialize(from, value);
     else if constexpr (std::is_enum_v<T>)

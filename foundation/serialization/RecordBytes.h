@@ -19,10 +19,11 @@ struct Bytes : std::string
     explicit Bytes(std::string_view bytes) : std::string(bytes) {}
 };
 
-// What may be absent in a record. Lists, dictionaries and numbers are always there.
+// What may be absent in a record. Other lists, dictionaries and numbers are always there.
 using NullableText = std::optional<std::string>;
 using ByteArray = std::optional<Bytes>;
 template <class T> using Array = std::optional<std::vector<T>>; // of int and bool
+template <class T> using NullableList = std::optional<std::vector<T>>; // of records; an absent one is written as an empty one
 
 /// Puts values behind each other, little-endian and without gaps.
 class RecordWriter

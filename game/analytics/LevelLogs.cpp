@@ -86,7 +86,7 @@ void LogHelper::OnStartGame(const PlayPageParam& playParam, IPlayGameController&
 std::string LogHelper::GetStageName(const PlayPageParam& playParam, const IPlayGameController& controller)
 {
     const LevelKind kind = LevelKind::Of(playParam.LevelPlayMode);
-    if (kind.StageName) return fmt::format("{0}@{1}", kind.StageName(playParam), controller.Author());
+    if (kind.StageName) return fmt::format("{0}@{1}", kind.StageName(playParam), controller.Author().value_or(""));
     Q7NLogger::LogWarning("LogHelper.GetStageName: the play mode {} has no stage name", int(playParam.LevelPlayMode));
     return "";
 }

@@ -64,7 +64,6 @@ struct LevelKind
     std::function<int(int moves)> Moves; // that it gives, when so many are in the level's file
     bool isHard = false; // always, whatever the map says of that number
     bool hasBonusTime = true;
-    bool isSaved = true; // an interrupted one goes on at the next start
 
     // ---- its popups; whatever closes the last one, the player goes on
     std::function<Task<bool>(int level)> AskToPlay; // the one before it: true when he plays

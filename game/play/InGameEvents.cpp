@@ -21,7 +21,7 @@ void InGameEventController::AddInGameEvent(Ref<InGameEventBase> event)
 InGameCounts InGameEventController::Save() const
 {
     InGameCounts counts;
-    for (const Ref<InGameEventBase>& event : inGameEvents) Guard([&] { event->Save(counts); });
+    for (const Ref<InGameEventBase>& event : inGameEvents) event->Save(counts);
     return counts;
 }
 

@@ -54,7 +54,7 @@ public:
             if (T* found = dynamic_cast<T*>(event.Get())) return found;
         return nullptr;
     }
-    InGameCounts Save() const;
+    InGameCounts Save() const; // fails when one of them does: a level is not saved without a count
     void Dispose();
 
     /// Each event adds its hook to a level that begins, if the event runs.

@@ -165,6 +165,11 @@ void PlayPage::OnPause(bool isPaused)
     GameSave::GameSaveManager::OnApplicationPause(*controller);
 }
 
+void PlayPage::OnQuit()
+{
+    if (controller) GameSave::GameSaveManager::OnApplicationQuit(*controller);
+}
+
 // ---- the start
 
 static const char* GetTopUiSpriteByTheme(DynamicThemeHelper::Theme theme)

@@ -70,6 +70,7 @@ public:
 protected:
     void OnUpdate() override;
     void OnPause(bool isPaused) override;
+    void OnQuit() override;
 
 private:
     Ptr<PlayPageParam> Param() const { return played ? played->param : nullptr; }

@@ -48,8 +48,8 @@ public:
     // ---- the level
 
     virtual IGameInitializer& Initializer() const = 0;
-    virtual std::string Author() const = 0;
-    virtual void SetAuthor(std::string author) = 0;
+    virtual std::optional<std::string> Author() const = 0;
+    virtual void SetAuthor(std::optional<std::string> author) = 0;
     virtual const std::vector<Ref<Mission>>& Missions() const = 0;
     virtual void SetMissions(std::vector<Ref<Mission>> missions) = 0;
     virtual const std::vector<Ref<GlobalSetting>>& GlobalSettings() const = 0;

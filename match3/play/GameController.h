@@ -13,8 +13,8 @@ class GameController : public virtual IGameController
 {
 public:
     IGameInitializer& Initializer() const override { return *initializer; }
-    std::string Author() const override { return author; }
-    void SetAuthor(std::string value) override { author = std::move(value); }
+    std::optional<std::string> Author() const override { return author; }
+    void SetAuthor(std::optional<std::string> value) override { author = std::move(value); }
     const std::vector<Ref<Mission>>& Missions() const override { return missions; }
     void SetMissions(std::vector<Ref<Mission>> value) override { missions = std::move(value); }
     const std::vector<Ref<GlobalSetting>>& GlobalSettings() const override { return globalSettings; }
@@ -73,7 +73,7 @@ private:
     void InitializeGlobalSettings();
 
     Ref<IGameInitializer> initializer;
-    std::string author;
+    std::optional<std::string> author;
     int initialAllowedMove = 0;
     std::vector<Ref<Mission>> missions;
     std::vector<Ref<GlobalSetting>> globalSettings;

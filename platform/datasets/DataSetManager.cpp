@@ -95,7 +95,7 @@ std::string DataSetManager::GetPostfix()
     else if (!manual.empty()) SetManualPostfix("");
     else if (IsOldPlayer() && Handler().updateOption != UpdateOption::ShuffleAll)
         wanted = Handler().updateOption == UpdateOption::MaintainDataSet && Find(last) ? last : MasterSetName;
-    if (wanted != current) SetDataSet(wanted);
+    if (wanted != current) SetDataSet(wanted); // many ask, and listeners hear only of another set
     return CurrentSet().postfix;
 }
 

@@ -259,7 +259,7 @@ void EditInspector::ChangeAuthors(int first, int last, const std::string& author
         }
         const auto level = New<EditGameController>(controller->Initializer(), nullptr);
         if (!LevelFile::LoadLevelFromJsonFile(*level, file)) return;
-        const std::string former = level->Author();
+        const std::string former = level->Author().value_or("");
         level->SetAuthor(author);
         if (!LevelFile::SaveLevelToJsonFile(*level, file)) return;
         Q7NLogger::Log("<color=lime>Author Changed: {0}, {1} to {2}</color>", number, former, author);

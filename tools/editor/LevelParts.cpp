@@ -108,12 +108,12 @@ static const ListEntry overview(EditInspectorUI::Components, 10, [](const Edited
          PanelRow::Text("Number", {[number] { return *number; }, [number](const std::string& text) { *number = text; }}),
          PanelRow::Buttons({{"Go", go}}),
          PanelRow::Text("Folder", level.Of<std::string>(EditInspector::SavePath, EditInspector::SetSavePath)),
-         PanelRow::Text("Author", level.Of<std::string>([controller] { return controller->Author(); },
+         PanelRow::Text("Author", level.Of<std::string>([controller] { return controller->Author().value_or(""); },
                                                         [controller](const std::string& name) { controller->SetAuthor(name); })),
          PanelRow::Entry("Author of (1-20)",
                          [=](const std::string& numbers)
     {
-        if (const auto range = ReadRange(numbers)) inspector->ChangeAuthors(range->min, range->max, controller->Author());
+        if (const auto range = ReadRange(numbers)) inspector->ChangeAuthors(range->min, range->max, controller->Author().value_or(""));
     }),
          PanelRow::Lines("Description", level.Of<std::string>([controller]
     { return controller->Description(); }, [controller](const std::string& text) { controller->SetDescription(Truncate(text)); })),

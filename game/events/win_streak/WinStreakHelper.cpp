@@ -80,7 +80,8 @@ void WinStreakHelper::SendLog(bool isClear)
 {
     using Q7NPlatform::Store::Wallet;
     const Ptr<PlayGameController> level = CurrentGameData::PlayController();
-    const std::string stage = fmt::format("000_NORMAL/000_NORMAL/{0}@{1}", CurrentGameData::LevelIndex(), level ? level->Author() : "");
+    const std::string stage =
+        fmt::format("000_NORMAL/000_NORMAL/{0}@{1}", CurrentGameData::LevelIndex(), level ? level->Author().value_or("") : "");
     const auto* const coins = Wallet::Get(ItemId::Coin);
     const float spentCoins = float(ContinueManager::UsedCoinOnThisPlay()) * LogHelper::GetDollarValue(ItemId::Coin);
     LogHelper::SendCustomLog("Win_Streak", {stage, ContinueManager::TryCount(), isClear ? 1 : 0, CurrentWinStreak(), spentCoins,

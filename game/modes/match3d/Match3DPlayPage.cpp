@@ -40,7 +40,6 @@ static const ListEntry boxesOfSweets(LevelKind::All, LevelPlayMode::Match3D, []
                      .Pay = [] { HeartSystemHelper::UseHeart(1); },
                      .GiveBack = [] { HeartSystemHelper::GainHeart(1, GainFrom::Unknown); },
                      .hasBonusTime = false,
-                     .isSaved = false,
                      .BookWin = [](const GameEndResult&)
     { NameFailure("Match3DEventController.OnClearLevel : ", [] { Match3DEventController::Instance().OnClearLevel(); }); }};
 });

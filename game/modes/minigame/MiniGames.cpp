@@ -47,7 +47,6 @@ static LevelKind KindOf(LevelPlayMode mode)
             .Background = [isFirst](int) { return isFirst ? LevelEpisodeData::GetMinigameBg() : LevelEpisodeData::GetMinigame2Bg(); },
             .music = isFirst ? "mini game_bgm" : "minigame_bgm2",
             .hasBonusTime = false,
-            .isSaved = false,
             .AfterWin = ShowClearPopup,
             .AfterLoss = ShowFailPopup,
             .AskToLeave = [isFirst]

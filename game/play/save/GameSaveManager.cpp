@@ -97,7 +97,7 @@ bool GameSaveManager::CanSave(const IPlayGameController& playGameController)
     const auto page = Q7NModule::Thimbrel::PageManager::CurrentPage().As<PlayPage>();
     if (!page || page->Controller().Get() != &playGameController || TutorialManager::IsShowing()) return false;
     const Ptr<PlayPageParam> level = CurrentGameData::PlayParam();
-    return level && CurrentGameData::Kind().isSaved && level->IsPlayersOwn();
+    return level && level->IsPlayersOwn();
 }
 
 void GameSaveManager::Serialize(IPlayGameController& controller)

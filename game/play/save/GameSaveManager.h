@@ -16,7 +16,9 @@ public:
     static Engine::Ptr<GameSaveManager> Current();
     static bool CanSave(const Gildrake::IPlayGameController& playGameController);
     void Serialize(Gildrake::IPlayGameController& controller); // one that fails leaves the save before it
-    static void OnApplicationPause(const Gildrake::IPlayGameController& controller); // tells the log whether this level would go on
+    // These tell the log whether this level would go on.
+    static void OnApplicationPause(const Gildrake::IPlayGameController& controller);
+    static void OnApplicationQuit(const Gildrake::IPlayGameController& controller) { OnApplicationPause(controller); }
     void KeepContinues(); // in the save that there is: while the level waits for an answer, its board stays as it was captured
     void OnCompleteRecoverGame(); // the level has started: nothing waits to be restored any more
     void OnEndGame(); // and it captures no more

@@ -43,73 +43,134 @@ ISerializer::Nesting::Nesting(ISerializer& serializer) : serializer(serializer)
     ++serializer.entities;
 }
 
-template <class Owner> void BaseConverter::ReadParameter(Owner& owner, const Payload& payload)
+template <class Owner> void BaseConverter::ReadParameter(Owner& owner, const Payload& payload, const std::type_info& converter)
 {
-    const Parameter* own = RecordOf(owner);
-    if (!own) return;
     try
     {
-        if (const auto value = serializer.Deserialize(payload, typeid(*own))) owner.SetParameter(*value);
-        else if (EditorLogger::EnableLogWarning())
-            EditorLogger::LogWarning(
-                fmt::format("<color=yellow>Parameter Deserialize Failed: {}</color>{}", FullName(typeid(*own)), serializer.Where()));
+        TakeParameter(owner, payload, converter);
     }
     catch (const std::exception& error)
     {
-        Log::Error(fmt::format("<color=red>Deserialize Failed: {}</color>{}", error.what(), serializer.Where()));
-        Log::Error(fmt::format("<color=red>data.extraParameter: {} bytes</color>", payload ? payload->size() : 0));
-        Log::Error(fmt::format("<color=red>data.parameterType: {}</color>", FullName(typeid(*own))));
+        LogFailure(error, payload);
     }
+}
+
+template <class Owner> void BaseConverter::TakeParameter(Owner& owner, const Payload& payload, const std::type_info& converter)
+{
+    const Parameter* own = RecordOf(owner);
+    if (!own) return;
+    if (const auto value = serializer.Deserialize(payload, typeid(*own))) owner.SetParameter(*value);
+    else NoteFailure("Parameter Deserialize Failed", converter);
+}
+
+void BaseConverter::NoteFailure(std::string_view what, const std::type_info& converter) const
+{
+    if (EditorLogger::EnableLogWarning())
+        EditorLogger::LogWarning(fmt::format("<color=yellow>{}: {}<{}></color>{}", what, FullName(converter),
+                                             serializer.IsText() ? "string" : "byte[]", serializer.Where()));
+}
+
+void BaseConverter::LogFailure(const std::exception& error, const Payload& extraParameter) const
+{
+    Log::Error(fmt::format("<color=red>Deserialize Failed: {}</color>{}", error.what(), serializer.Where()));
+    Log::Error(fmt::format("<color=red>data.extraParameter: {}</color>", Shown(extraParameter)));
+}
+
+std::string BaseConverter::Shown(const Payload& payload) const
+{
+    if (!payload) return {};
+    return serializer.IsText() ? std::string(*payload) : fmt::format("{} bytes", payload->size());
 }
 
 // ---- entities
 
-Ref<Entity> EntityConverter::CreateEntity(const EntityData& data)
+template <class Read> Ref<Entity> EntityConverter::Create(const EntityData& data, Read&& readParameters)
 {
-    const ISerializer::Nesting nesting(serializer);
-    const auto& templates = serializer.Initializer().EntityTemplates();
-    const auto prototype = templates.find(EntityIndex(data.index));
-    if (prototype == templates.end())
+    try
     {
-        Debugger::Warning(fmt::format("Initializer.EntityTemplates Not Contain {}{}", NameOf(EntityIndex(data.index)), serializer.Where()));
+        const ISerializer::Nesting nesting(serializer);
+        const auto& templates = serializer.Initializer().EntityTemplates();
+        const auto prototype = templates.find(EntityIndex(data.index));
+        if (prototype == templates.end())
+        {
+            Debugger::Warning(
+                fmt::format("Initializer.EntityTemplates Not Contain {}{}", NameOf(EntityIndex(data.index)), serializer.Where()));
+            return nullptr;
+        }
+        Ref<Entity> entity = prototype->second->Clone();
+        entity->SetDisplayType(data.displayType);
+        readParameters(*entity);
+        return entity;
+    }
+    catch (const std::exception& error)
+    {
+        Debugger::Warning(fmt::format("{}{}", error.what(), serializer.Where()));
         return nullptr;
     }
-    Ref<Entity> entity = prototype->second->Clone();
-    entity->SetDisplayType(data.displayType);
-    ReadParameter(*entity, data.extraParameter);
-    return entity;
+}
+
+Ref<Entity> EntityConverter::CreateEntity(const EntityData& data)
+{
+    return Create(data, [&](Entity& entity) { ReadParameter(entity, data.extraParameter, typeid(EntityConverter)); });
 }
 
 Ref<Entity> EntityConverter::CreateEntity(const PlayRecoveryEntityData& data)
 {
-    Ref<Entity> entity = CreateEntity(static_cast<const EntityData&>(data));
-    Parameter* const own = entity.Get() ? entity->GetRecoveryParameter() : nullptr;
-    if (!own || !data.recoveryParameter) return entity;
-    if (const auto value = serializer.Deserialize(data.recoveryParameter, typeid(*own))) CopyFields(*value, *own);
-    else if (EditorLogger::EnableLogWarning())
-        EditorLogger::LogWarning(
-            fmt::format("<color=yellow>RecoveryParameter Deserialize Failed: {}</color>{}", FullName(typeid(*own)), serializer.Where()));
-    return entity;
+    return Create(data, [&](Entity& entity) { ReadParameters(entity, data); });
+}
+
+Ref<Entity> EntityConverter::CreateEntity(const std::optional<EntityData>& data)
+{
+    if (data) return CreateEntity(*data);
+    Debugger::Warning(fmt::format("There is no entity to read{}", serializer.Where()));
+    return nullptr;
+}
+
+void EntityConverter::ReadParameters(Entity& entity, const PlayRecoveryEntityData& data)
+{
+    Parameter* const recovery = entity.GetRecoveryParameter();
+    try
+    {
+        if (data.extraParameter) TakeParameter(entity, data.extraParameter, typeid(EntityConverter));
+        if (!recovery || !data.recoveryParameter) return;
+        if (const auto value = serializer.Deserialize(data.recoveryParameter, typeid(*recovery))) CopyFields(*value, *recovery);
+        else NoteFailure("RecoveryParameter Deserialize Failed", typeid(EntityConverter));
+    }
+    catch (const std::exception& error)
+    {
+        const auto classOf = [](const Parameter* parameter) { return parameter ? FullName(typeid(*parameter)) : ""; };
+        LogFailure(error, data.extraParameter);
+        Log::Error(fmt::format("<color=red>data.parameterType: {}</color>", classOf(entity.GetParameter())));
+        Log::Error(fmt::format("<color=red>data.recoveryParameter: {}</color>", Shown(data.recoveryParameter)));
+        Log::Error(fmt::format("<color=red>data.recoveryParameterType: {}</color>", classOf(recovery)));
+    }
 }
 
 EntityData EntityConverter::Serialize(Entity* entity)
 {
     EntityData data;
     if (entity) Serialize(data, *entity);
+    else Debugger::Warning(fmt::format("There is no entity to write{}", serializer.Where()));
     return data;
 }
 
-void EntityConverter::Serialize(EntityData& data, Entity& entity)
+void EntityConverter::WriteKind(EntityData& data, Entity& entity)
 {
     if (Parameter* parameter = entity.GetParameter()) Guard([&] { parameter->OnSerialize(); });
     data.index = int(entity.Index());
     data.displayType = entity.DisplayType();
+}
+
+void EntityConverter::Serialize(EntityData& data, Entity& entity)
+{
+    WriteKind(data, entity);
     data.extraParameter = serializer.Serialize(entity.GetParameter());
 }
 
 void EntityConverter::Serialize(PlayRecoveryEntityData& data, Entity& entity)
 {
-    Serialize(static_cast<EntityData&>(data), entity);
+    WriteKind(data, entity);
+    if (const Parameter* parameter = entity.GetParameter()) data.extraParameter = serializer.Serialize(parameter);
     if (const Parameter* recovery = entity.GetRecoveryParameter()) data.recoveryParameter = serializer.Serialize(recovery);
 }
 
@@ -117,19 +178,21 @@ void EntityConverter::Serialize(PlayRecoveryEntityData& data, Entity& entity)
 
 Ref<Mission> MissionConverter::CreateMission(const MissionData& data)
 {
-    const auto& templates = serializer.Initializer().MissionTemplates();
-    const auto prototype = templates.find(MissionIndex(data.missionIndex));
-    if (prototype == templates.end())
+    return Guard([&]() -> Ref<Mission>
     {
-        Log::Error(
-            fmt::format("<color=red>CreateMission Failed: {}</color>{}", NameOf(MissionIndex(data.missionIndex)), serializer.Where()));
-        return nullptr;
-    }
-    Ref<Mission> mission = prototype->second->Clone();
-    if (!data.entityData) Debugger::Warning(fmt::format("A mission without an entity{}", serializer.Where()));
-    mission->SetMissionEntity(data.entityData ? EntityConverter(serializer).CreateEntity(*data.entityData) : nullptr);
-    ReadParameter(*mission, data.extraParameter);
-    return mission;
+        const auto& templates = serializer.Initializer().MissionTemplates();
+        const auto prototype = templates.find(MissionIndex(data.missionIndex));
+        if (prototype == templates.end())
+        {
+            Log::Error(
+                fmt::format("<color=red>CreateMission Failed: {}</color>{}", NameOf(MissionIndex(data.missionIndex)), serializer.Where()));
+            return nullptr;
+        }
+        Ref<Mission> mission = prototype->second->Clone();
+        mission->SetMissionEntity(EntityConverter(serializer).CreateEntity(data.entityData));
+        ReadParameter(*mission, data.extraParameter, typeid(MissionConverter));
+        return mission;
+    });
 }
 
 Ref<Mission> MissionConverter::CreateMission(const PlayRecoveryMissionData& data)
@@ -173,7 +236,7 @@ Ref<GlobalSetting> GlobalSettingConverter::CreateGlobalSetting(const GlobalSetti
         return nullptr;
     }
     Ref<GlobalSetting> setting = (*prototype)->Clone();
-    ReadParameter(*setting, data.extraParameter);
+    ReadParameter(*setting, data.extraParameter, typeid(GlobalSettingConverter));
     return setting;
 }
 
@@ -199,21 +262,22 @@ template <class EntityRecord> void TileConverter::Deserialize(const TileRecord<E
     if (directions.empty()) directions.push_back(Direction(data.dropDirection));
     tile.SetDropDirections(directions);
 
-    for (const EntityRecord& entityData : data.entities)
+    if (!data.entities) return Debugger::Warning(fmt::format("A list of entities is missing{}", serializer.Where()));
+    try
     {
-        Ref<Entity> entity;
-        try
+        for (const EntityRecord& entityData : *data.entities)
         {
-            entity = EntityConverter(serializer).CreateEntity(entityData);
+            const Ref<Entity> entity = EntityConverter(serializer).CreateEntity(entityData);
+            if (!entity.Get()) continue;
+            if (tile.HasLayer(entity->GetLayer()))
+                Debugger::Warning(fmt::format("Layer entity already have: {}{}", entity->ToString(), serializer.Where()));
+            else tile.AddOrUpdateEntity(entity);
         }
-        catch (const std::exception& error)
-        {
-            Log::Error(fmt::format("<color=red>Entity Conversion Failed: {} </color>{}", error.what(), serializer.Where()));
-        }
-        if (!entity.Get()) continue;
-        if (tile.HasLayer(entity->GetLayer()))
-            Debugger::Warning(fmt::format("Layer entity already have: {}{}", entity->ToString(), serializer.Where()));
-        else tile.AddOrUpdateEntity(entity);
+    }
+    catch (const std::exception& error)
+    {
+        Log::Error(fmt::format("<color=red>Entity Conversion Failed: {} </color>{}", error.what(), serializer.Where()));
+        throw;
     }
 }
 
@@ -223,8 +287,9 @@ template <class EntityRecord> void TileConverter::Serialize(TileRecord<EntityRec
     data.canPassThroughPiece = tile.CanPassThroughPiece();
     std::vector<int>& directions = data.dropDirections.emplace();
     for (Direction direction : tile.DropDirections()) directions.push_back(int(direction));
+    std::vector<EntityRecord>& entities = data.entities.emplace();
     for (Entity* entity : tile.Entities())
-        if (entity->CanSerialize(tile)) EntityConverter(serializer).Serialize(data.entities.emplace_back(), *entity);
+        if (entity->CanSerialize(tile)) EntityConverter(serializer).Serialize(entities.emplace_back(), *entity);
 }
 
 // ---- the level
@@ -239,7 +304,7 @@ template <class Level> void LevelConverter::Load(const Level& data, IGameControl
 {
     controller.SetWidth(data.width);
     controller.SetHeight(data.height);
-    controller.SetAuthor(data.author.value_or(""));
+    controller.SetAuthor(data.author);
     Guard([&] { LoadTiles(data, controller); });
     controller.SetAllowedMove(data.allowedMove);
     controller.SetInitialAllowedMove(initialAllowedMove);
@@ -250,30 +315,33 @@ template <class Level> void LevelConverter::Load(const Level& data, IGameControl
 template <class Level> void LevelConverter::LoadTiles(const Level& data, IGameController& controller)
 {
     serializer.SetPlace({});
-    if (data.tiles.empty() || data.width < 1)
+    if (!data.tiles || (data.width < 1 && !data.tiles->empty()))
     {
         Debugger::Warning(fmt::format("A level without tiles: {}{}", data.ToString(), serializer.Where()));
         return;
     }
     TileConverter converter(serializer);
-    for (int i = 0; i < int(data.tiles.size()); ++i)
+    for (int i = 0; i < int(data.tiles->size()); ++i)
     {
         const int x = i % data.width, y = i / data.width;
         serializer.SetPlace(fmt::format("tile {}, {}", x, y));
         const Ref<Tile> tile = controller.CreateTile(x, y);
-        Guard([&] { converter.Deserialize(data.tiles[size_t(i)], *tile); });
+        Guard([&] { converter.Deserialize((*data.tiles)[size_t(i)], *tile); });
         controller.GetBoard().Add(tile);
     }
 }
 
 template <class Level> void LevelConverter::LoadMissions(const Level& data, IGameController& controller)
 {
-    std::vector<Ref<Mission>> missions(size_t(controller.Initializer().MissionCount()));
-    for (size_t i = 0; i < std::min(missions.size(), data.missions.size()); ++i)
+    serializer.SetPlace({});
+    if (!data.missions) return Debugger::Warning(fmt::format("A list of missions is missing{}", serializer.Where()));
+    std::vector<Ref<Mission>> missions;
+    for (const auto& missionData : *data.missions)
     {
-        serializer.SetPlace(fmt::format("mission {}", i + 1));
-        missions[i] = Guard([&] { return MissionConverter(serializer).CreateMission(data.missions[i]); });
+        serializer.SetPlace(fmt::format("mission {}", missions.size() + 1));
+        missions.push_back(MissionConverter(serializer).CreateMission(missionData));
     }
+    missions.resize(size_t(controller.Initializer().MissionCount()));
     controller.SetMissions(std::move(missions));
 }
 
@@ -308,14 +376,15 @@ PlayRecoveryLevelData LevelConverter::SaveSnapshot(const IGameController& contro
 template <class Level> Level LevelConverter::SaveAs(const IGameController& controller)
 {
     Level data;
-    data.tiles.reserve(controller.Tiles().size());
     data.width = controller.Width();
     data.height = controller.Height();
     data.allowedMove = controller.GetAllowedMove();
-    if (!controller.Author().empty()) data.author = controller.Author();
-    for (const Tile* tile : controller.Tiles()) TileConverter(serializer).Serialize(data.tiles.emplace_back(), *tile);
+    data.author = controller.Author();
+    data.tiles.emplace().reserve(controller.Tiles().size());
+    for (const Tile* tile : controller.Tiles()) TileConverter(serializer).Serialize(data.tiles->emplace_back(), *tile);
+    data.missions.emplace();
     for (const Ref<Mission>& mission : controller.Missions())
-        if (mission.Get()) MissionConverter(serializer).Serialize(data.missions.emplace_back(), *mission);
+        if (mission.Get()) MissionConverter(serializer).Serialize(data.missions->emplace_back(), *mission);
     for (const Ref<GlobalSetting>& setting : controller.GlobalSettings())
         data.globalSettings.push_back(GlobalSettingConverter(serializer).Serialize(*setting));
     return data;

@@ -33,6 +33,9 @@ public:
     /// The classes of parameters that it converts besides those of its form, or null.
     const ParameterTable* Additions() const { return additions; }
 
+    /// Payloads are texts; otherwise they are bytes.
+    virtual bool IsText() const = 0;
+
     /// " (MASTER/12.bytes, tile 3, 4)", behind messages.
     std::string Where() const;
     void SetPlace(std::string value) { place = std::move(value); }
@@ -65,7 +68,12 @@ public:
 
 protected:
     /// The owner keeps the record of its prototype when the payload has none.
-    template <class Owner> void ReadParameter(Owner& owner, const Payload& payload);
+    template <class Owner> void ReadParameter(Owner& owner, const Payload& payload, const std::type_info& converter);
+    template <class Owner> void TakeParameter(Owner& owner, const Payload& payload, const std::type_info& converter); // which may throw
+
+    void NoteFailure(std::string_view what, const std::type_info& converter) const;
+    void LogFailure(const std::exception& error, const Payload& extraParameter) const;
+    std::string Shown(const Payload& payload) const;
 
     ISerializer& serializer;
 };
@@ -74,11 +82,19 @@ class EntityConverter : public BaseConverter
 {
 public:
     using BaseConverter::BaseConverter;
-    Ref<Entity> CreateEntity(const EntityData& data); // null, with a warning, for a kind that the game does not have
+    // Null, with a warning, for no record, for a kind that the game does not have, and when it fails.
+    Ref<Entity> CreateEntity(const EntityData& data);
     Ref<Entity> CreateEntity(const PlayRecoveryEntityData& data);
-    EntityData Serialize(Entity* entity); // an empty record for null
+    Ref<Entity> CreateEntity(const std::optional<EntityData>& data);
+
+    EntityData Serialize(Entity* entity); // an empty record, with a warning, for null
     void Serialize(EntityData& data, Entity& entity);
     void Serialize(PlayRecoveryEntityData& data, Entity& entity);
+
+private:
+    template <class Read> Ref<Entity> Create(const EntityData& data, Read&& readParameters);
+    void ReadParameters(Entity& entity, const PlayRecoveryEntityData& data);
+    static void WriteKind(EntityData& data, Entity& entity);
 };
 
 class MissionConverter : public BaseConverter

@@ -38,7 +38,7 @@ template <class EntityRecord> struct TileRecord : Q7NModule::FixedRecords::Fixed
     bool visible = false, canPassThroughPiece = false;
     Q7NModule::FixedRecords::Array<int> dropDirections;
     int dropDirection = 0; // of JSON texts without dropDirections
-    std::vector<EntityRecord> entities;
+    Q7NModule::FixedRecords::NullableList<EntityRecord> entities;
     DESCRIBE_RECORD(TileRecord, visible, canPassThroughPiece, dropDirections, entities)
 };
 using TileData = TileRecord<EntityData>;
@@ -47,9 +47,9 @@ template <class EntityRecord, class MissionRecord>
 struct LevelRecord : Q7NModule::FixedRecords::FixedRecordBase<LevelRecord<EntityRecord, MissionRecord>>
 {
     int width = 0, height = 0;
-    std::vector<TileRecord<EntityRecord>> tiles; // row by row, whatever the height says
+    Q7NModule::FixedRecords::NullableList<TileRecord<EntityRecord>> tiles; // row by row, whatever the height says
     int allowedMove = 0;
-    std::vector<MissionRecord> missions;
+    Q7NModule::FixedRecords::NullableList<MissionRecord> missions;
     std::vector<GlobalSettingData> globalSettings;
     Q7NModule::FixedRecords::NullableText author, description; // the description is the editor's, and only in JSON texts
     DESCRIBE_RECORD(LevelRecord, width, height, tiles, allowedMove, missions, globalSettings, author)

@@ -17,6 +17,7 @@ public:
     using ISerializer::ISerializer;
     Payload Serialize(const Parameter* value) override;
     std::unique_ptr<Parameter> Deserialize(const Payload& payload, const std::type_info& originType) override;
+    bool IsText() const override { return false; }
 };
 
 /// Level files as the game ships and downloads them.

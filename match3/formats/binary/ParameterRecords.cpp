@@ -130,6 +130,7 @@ private:
     // A number that the record lacks is 0, whatever a new parameter begins with, and without its list a record is of no use.
     // Everything else stays as it was constructed: empty, or 1 for the rates of a spawn.
     static void Lack(auto&) {}
+    void Lack(Ref<Entity>& entity) { entity = EntityConverter(serializer).CreateEntity(std::nullopt); }
     static void Lack(int& number) { number = 0; }
     static void Lack(ColorIndex& color) { color = ColorIndex(0); }
     template <class T> static void Lack(std::vector<T>&) { throw NullReference("a list that has to be there"); }

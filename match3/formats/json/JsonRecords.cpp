@@ -36,6 +36,12 @@ struct ColorObject
     ColorIndex& color;
 };
 
+/// An entity that its object may leave out. The lack of any other is told.
+struct IfAny
+{
+    Ref<Entity>& entity;
+};
+
 /// A list without which its record is of no use.
 template <class T> struct Required
 {
@@ -77,6 +83,7 @@ private:
     template <class T> Json Write(const Required<T>& value) { return Write(value.list); }
     Json Write(const ColorObject& value) { return {{"Value", value.color.Value()}}; }
     Json Write(BoosterGlobalSettingIndex booster) { return booster.Value; }
+    Json Write(const IfAny& value) { return Write(value.entity); }
     Json Write(const Ref<Entity>& entity) { return Write(EntityConverter(serializer).Serialize(entity.Get())); }
     Json Write(const Ref<Mission>& mission)
     {
@@ -136,11 +143,7 @@ private:
     void Lack(std::string_view, auto&) {}
     void Lack(std::string_view, ColorIndex& color) { color = ColorIndex(0); }
     template <class T> void Lack(std::string_view key, Required<T>&) { throw JsonError(fmt::format("{} is missing", key)); }
-    template <class T>
-    void Lack(std::string_view key, std::vector<T>&) requires std::derived_from<T, EntityData> || std::derived_from<T, MissionData>
-    {
-        Debugger::Warning(fmt::format("A list of {} is missing{}", key, serializer.Where()));
-    }
+    void Lack(std::string_view, Ref<Entity>& entity) { entity = EntityConverter(serializer).CreateEntity(std::nullopt); }
 
     template <class T> void Read(T& value)
     {
@@ -158,8 +161,12 @@ private:
         ForEachItem([&]
         {
             T item{};
-            if (!json->is_null()) Read(item);
-            else if constexpr (requires { item.canPassThroughPiece; }) item.visible = item.canPassThroughPiece = true; // a plain tile
+            if (!json->is_null() || std::same_as<T, Ref<Entity>>) Read(item);
+            else if constexpr (requires { item.canPassThroughPiece; }) // a plain tile
+            {
+                item.visible = item.canPassThroughPiece = true;
+                item.entities.emplace();
+            }
             list.push_back(std::move(item));
         });
     }
@@ -192,10 +199,13 @@ private:
     void Read(BoosterGlobalSettingIndex& booster) { FromJson(booster.Value, *json); }
     void Read(Ref<Entity>& entity)
     {
-        EntityData data;
-        if (json->is_null()) return;
+        std::optional<EntityData> data;
         Read(data);
         entity = EntityConverter(serializer).CreateEntity(data);
+    }
+    void Read(IfAny& value)
+    {
+        if (!json->is_null()) Read(value.entity);
     }
     void Read(Ref<Mission>& mission)
     {
@@ -342,7 +352,11 @@ RECORD_OF(TurnChangeHitAvailableTypeRectParameter)
     field("DurabilityWithHitAvailableTypes", record.durabilityWithType);
 }
 
-RECORD(CreatorSelectionParameter, selected, createdEntity)
+RECORD_OF(CreatorSelectionParameter)
+{
+    field("selected", record.selected);
+    field("createdEntity", IfAny{record.createdEntity});
+}
 RECORD_OF(CreatorParameter) { field("creatorSelections", Required<CreatorSelectionParameter>{record.creatorSelections}); }
 
 // ---- settings
@@ -364,7 +378,16 @@ RECORD(MysteryParameter, generatableEntities)
 RECORD(NormalPieceGlobalSettingParameter, ColorPriorities)
 RECORD(ReverseGravityGlobalSettingParameter, fillLength)
 RECORD(ScoreParameter, scores, isAuto)
-RECORD(SpawnConditionParameter, minCount, maxCount, generateInterval, spawnCountPerTurn, creatorEntity, maxRate, spawnProbability)
+RECORD_OF(SpawnConditionParameter)
+{
+    field("minCount", record.minCount);
+    field("maxCount", record.maxCount);
+    field("generateInterval", record.generateInterval);
+    field("spawnCountPerTurn", record.spawnCountPerTurn);
+    field("creatorEntity", IfAny{record.creatorEntity});
+    field("maxRate", record.maxRate);
+    field("spawnProbability", record.spawnProbability);
+}
 RECORD(TimeBombGlobalSettingParameter, creationTimeCount)
 
 RECORD(MinMax, min, max)

@@ -15,6 +15,7 @@ public:
     using ISerializer::ISerializer;
     Payload Serialize(const Parameter* value) override;
     std::unique_ptr<Parameter> Deserialize(const Payload& payload, const std::type_info& originType) override;
+    bool IsText() const override { return true; }
 
     std::string WriteSnapshot(const BaseSerializer::PlayRecoveryLevelData& snapshot);
     BaseSerializer::PlayRecoveryLevelData ReadSnapshot(std::string_view jsonString); // throws what is wrong

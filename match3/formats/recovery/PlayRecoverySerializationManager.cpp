@@ -10,6 +10,7 @@
 
 using namespace Engine;
 using namespace Gildrake::BaseSerializer;
+using Q7NPlatform::Diagnostics::Debugger;
 
 namespace Gildrake::PlayRecoverySerializer
 {
@@ -60,9 +61,11 @@ std::optional<std::string> PlayRecoverySerializationManager::SaveWithJson(IPlayG
 
 static PlayRecoveryLevelData Checked(PlayRecoveryLevelData snapshot)
 {
-    if (snapshot.width < 1 || snapshot.height < 1 || int64_t(snapshot.width) * snapshot.height != std::ssize(snapshot.tiles))
-        throw std::invalid_argument(fmt::format("{} has {} tiles", snapshot.ToString(), snapshot.tiles.size()));
-    if (snapshot.missions.empty()) throw std::invalid_argument(fmt::format("{} has no mission", snapshot.ToString()));
+    const int64_t tiles = snapshot.tiles ? std::ssize(*snapshot.tiles) : 0;
+    if (snapshot.width < 1 || snapshot.height < 1 || int64_t(snapshot.width) * snapshot.height != tiles)
+        throw std::invalid_argument(fmt::format("{} has {} tiles", snapshot.ToString(), tiles));
+    if (!snapshot.missions || snapshot.missions->empty())
+        throw std::invalid_argument(fmt::format("{} has no mission", snapshot.ToString()));
     return snapshot;
 }
 
@@ -79,13 +82,13 @@ static bool Fill(IPlayGameController& controller, ISerializer& serializer, const
         const PlayRecoveryLevelData snapshot = read();
         LevelConverter(serializer).LoadLevel(snapshot, controller);
         const auto& missions = controller.Missions();
-        if (std::ranges::count_if(missions, &Ref<Mission>::Get) < std::min(std::ssize(missions), std::ssize(snapshot.missions)))
+        if (std::ranges::count_if(missions, &Ref<Mission>::Get) < std::min(std::ssize(missions), std::ssize(*snapshot.missions)))
             throw std::invalid_argument("a mission of it is unknown");
         return true;
     }
     catch (const std::exception& error)
     {
-        Q7NPlatform::Diagnostics::Debugger::Warning(fmt::format("This is no snapshot: {}", error.what()));
+        Debugger::Warning(fmt::format("This is no snapshot: {}", error.what()));
         controller.InitializeBeforeLoad();
         return false;
     }
@@ -124,7 +127,9 @@ void PlayRecoverySerializationManager::Recover(IPlayGameController& controller)
     Guard([&] { controller.RecoverPlay(); });
     controller.InitializeAfterLoad();
     Guard([&] { controller.RecoverPlay(); }); // spreaders and climbers have just taken the counts that a level begins with
-    if (auto* view = dynamic_cast<IRecover*>(controller.View().Get())) Guard([&] { view->OnRecoverPlay(controller); });
+    const Ptr<IPlayGameView> view = controller.View();
+    if (!view) return Debugger::Warning("The restored level has no view");
+    if (auto* recovering = dynamic_cast<IRecover*>(view.Get())) Guard([&] { recovering->OnRecoverPlay(controller); });
 }
 
 }

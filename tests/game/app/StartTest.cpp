@@ -230,7 +230,7 @@ TEST_F(StartTest, APageThatCannotBeEnteredLeadsToTheLobby)
         EXPECT_EQ(Page(), "LevelPage");
         const Ref<PlayPageParam> ofALaterVersion = PlayPageParam::OfLevel(2);
         auto level = FixedRecordSerializer::FixedRecordsSerializationManager::Read(*ofALaterVersion->levelBytes, "").value();
-        for (auto& mission : level.missions) mission.missionIndex = 999;
+        for (auto& mission : *level.missions) mission.missionIndex = 999;
         ofALaterVersion->levelBytes = Q7NModule::FixedRecords::Serialize(level);
         Switcher::SwitchPage<PlayPage>(ofALaterVersion);
         EXPECT_EQ(Page(), "LevelPage") << "it would be won at once";

@@ -284,7 +284,7 @@ TEST_F(SavedLevel, ASaveThatCannotBeTrustedLeadsToTheLobby)
     const auto withUnknownMission = [](Save& save)
     {
         auto snapshot = Snapshots::Read(*save.playRecoveryData);
-        snapshot.missions[0].missionIndex = 77;
+        snapshot.missions->at(0).missionIndex = 77;
         save.playRecoveryData = Q7NModule::FixedRecords::Serialize(snapshot);
     };
     const ExpectedFailure expected("has no board");

@@ -186,6 +186,7 @@ TEST_F(LevelFormatsTest, TilesLieRowByRowAndKnowWherePiecesFall)
     ASSERT_EQ(text->Tiles().size(), 1u);
     EXPECT_EQ(text->GetTile(0, 0)->DropDirections(), Tile::Directions{Direction::RIGHT});
     EXPECT_TRUE(text->GetTile(0, 0)->Visible());
+    EXPECT_TRUE(text->Missions().empty());
     EXPECT_TRUE(Said("A list of missions is missing (12.json)"));
 
     const auto bare = FromJson(R"({"width":2,"height":1,"tiles":[null,{}]})");
@@ -206,6 +207,8 @@ TEST_F(LevelFormatsTest, WhatTheGameDoesNotHaveIsLeftOut)
                      "Initializer.EntityTemplates Not Contain 5000 (12.bytes, mission 3)\n"
                      "Gildrake::ColorParameter: there is no record (12.bytes, mission 4)\n"
                      "Gildrake::GoalParameter: there is no record (12.bytes, mission 4)\n"
+                     "Gildrake::ColorParameter: there is no record (12.bytes, mission 5)\n"
+                     "Gildrake::GoalParameter: there is no record (12.bytes, mission 5)\n"
                      "<color=red>Initializer.CreateGlobalSetting Not Contain 99</color> (12.bytes, setting 1)\n"
                      "Gildrake::NormalPieceGlobalSettingParameter: a list that has to be there (12.bytes, setting 4)\n");
 
