@@ -59,6 +59,7 @@ public:
         Bundles,
         MiniGame,
         MarshmallowCup,
+        ZurIvore,
         LeaderboardMigration,
         RewardAnimations,
         Match3DEvent,

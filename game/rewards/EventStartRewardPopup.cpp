@@ -28,7 +28,7 @@ void EventStartRewardPopup::OnWillEnter()
 {
     SimpleSound::Play("zurivore_reward");
     title->SetText(Localized(Param().title));
-    left = {Param().chestRewards, Param().singleRewards};
+    left = {&Param().chestRewards, &Param().singleRewards};
     if (!Param().isChestFirst) std::ranges::reverse(left);
     std::erase_if(left, std::mem_fn(&RewardInfos::empty));
     ShowNext();
@@ -36,9 +36,9 @@ void EventStartRewardPopup::OnWillEnter()
 
 void EventStartRewardPopup::ShowNext()
 {
-    const RewardInfos next = left.at(0);
+    const RewardInfos& next = *left.at(0);
     left.erase(left.begin());
-    const bool isInChest = next == Param().chestRewards;
+    const bool isInChest = &next == &Param().chestRewards;
     for (const Weak<Animation>& each : chests) each->GetNode().SetActive(false);
     chest = nullptr;
     if (isInChest) chest = chests.at(Param().isChestByCount ? std::clamp<size_t>(next.size(), 2, 4) - 1 : 0);

@@ -47,7 +47,7 @@ private:
     Engine::Weak<Engine::Image> customCurtain;
     std::vector<Engine::Weak<Engine::Animation>> chests; // the purple one, then those by count
     Engine::Weak<Engine::Animation> chest; // that the rewards at hand come out of, if any
-    std::vector<RewardInfos> left; // what is still to be shown, the next one first
+    std::vector<const RewardInfos*> left; // of the two lists, those that are still to be shown, the next one first
 };
 
 /// The join button of an event, which says for how long lives will be unlimited.

@@ -43,7 +43,8 @@ public:
     void Explain() const override { OpenStartPopup(); }
 
 protected:
-    virtual void OnEarned(int paidSteps) {} // by a won level
+    virtual void OnEarned(int paidSteps) {} // by a won level, or a tester
+    bool IsInLevel() const { return bool(hook); } // which counts
     virtual int MostEarned() const { return Ladder().TotalGoal(); } // what a level brings beyond it is not counted
     virtual Engine::Ref<Custom::CollectingHook> MakeHook() const { return {}; } // for one level; an event that counts wins has none
     virtual void OnLevelWon();

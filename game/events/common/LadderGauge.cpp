@@ -62,7 +62,7 @@ Task<> StepPrize::AnimCheck()
 void StepPrize::OnClick()
 {
     const bool isInSight = rewards.size() < 2 && !isWrapped && chests.empty() && !(tick && tick->IsActiveSelf());
-    if (isInSight || RewardBubble::IsOpenOn(GetNode())) return;
+    if (isInSight || (!opensAnew && RewardBubble::IsOpenOn(GetNode()))) return;
     if (isAtTop) return TellAtTop();
     using Constraint = RewardBubbleLook::Constraint;
     if (chests.empty())
@@ -177,6 +177,8 @@ Task<> LadderGauge::Fill()
 Task<> LadderGauge::ShowReached(int step)
 {
     const RewardLadder& ladder = Climb().Ladder();
+    for (size_t i = 0; i < ladder.steps[size_t(step)].rewards.size(); ++i)
+        EffectHandler::CreateEffect("buttonFlare", GetNode(), gained->Position());
     const Task<> rise = ShowGained(ladder.steps[size_t(step)].rewards, Ref<Node>(&*gained), WhileInUse());
     if (size_t(step) + 1 == ladder.steps.size())
     {

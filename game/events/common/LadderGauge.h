@@ -13,7 +13,7 @@ class LadderClimb;
 class StepPrize : public Engine::Component
 {
     DESCRIBE(StepPrize, Component, single, gift, lastGift, chests, bubbleColor, rewardScale, tick, goal, isWrapped, isInProgressBar,
-             isAtTop, OnClick)
+             isAtTop, opensAnew, OnClick)
 
 public:
     void Draw(const RewardLadder& ladder, int step);
@@ -36,6 +36,7 @@ private:
     bool isWrapped = false; // a single one lies in a gift, too
     bool isInProgressBar = false; // at its right end, where there is no room for what tells of a chest
     bool isAtTop = false; // of the screen: what tells of much hangs below it
+    bool opensAnew = false; // at a tap while it tells of a chest, which else only closes that
     RewardInfos rewards;
 };
 

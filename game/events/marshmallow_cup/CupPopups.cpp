@@ -35,6 +35,14 @@ void MarshmallowCupStartPopup::OnWillEnter()
     if (!MarshmallowCup::IsUnlock()) description->SetText(Localized("CUP_LOCKED", LevelEpisodeData::MaxLevel()));
 }
 
+/// As the button does.
+void MarshmallowCupStartPopup::HandleEscapeKey()
+{
+    if (!CanEscape()) return;
+    SimpleSound::Play("button_click");
+    OnClickClose();
+}
+
 void MarshmallowCupFinishPopup::OnWillEnter()
 {
     ClearedObject->SetActive(Cup().IsReceivedAllRewards());
@@ -106,7 +114,9 @@ void MarshmallowCupClearPopup::UpdateButtonVisibility(bool visible)
 
 void MarshmallowCupClearPopup::HandleEscapeKey()
 {
-    if (quitButton->IsActiveSelf() && CanEscape()) OnClickQuit();
+    if (!quitButton->IsActiveSelf() || !CanEscape()) return;
+    SimpleSound::Play("button_click");
+    OnClickQuit();
 }
 
 auto MarshmallowCupClearPopup::Samples() const -> std::vector<Sample>

@@ -15,6 +15,7 @@ class MarshmallowCupStartPopup final : public Popup<>
 
 public:
     void OnWillEnter() override;
+    void HandleEscapeKey() override;
     bool HandleClickOutside() const override { return true; }
 
 private:

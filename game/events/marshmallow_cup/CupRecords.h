@@ -5,12 +5,20 @@
 
 // What is kept of a player's cup, on his phones and in the cloud.
 
+/// Kept with the phone's zone: "2026-12-26T14:36:38.5+09:00".
+struct ZonedMoment
+{
+    Engine::DateTime time; // universal
+};
+Engine::Json WriteOwnJson(const ZonedMoment& moment);
+void ReadOwnJson(ZonedMoment& moment, const Engine::Json& json);
+
 struct MarshmallowCupUserData
 {
     DESCRIBE_RECORD(MarshmallowCupUserData, StartedDateTime, TrophyCount, LastRewardedID, LastMaxLevel, LastConfirmedTrophyCount,
                     TotalStageClearCount, IsFinished, IsPlaying, CheckedUpdateNewLevel)
 
-    Engine::DateTime StartedDateTime;
+    ZonedMoment StartedDateTime;
     int TrophyCount = 0; // that have bought nothing yet
     int LastRewardedID = -1; // the last prize that he has
     int LastMaxLevel = 0; // of the map, when the cup began

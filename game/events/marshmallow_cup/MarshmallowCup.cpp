@@ -36,6 +36,20 @@ const MarshmallowCupEventData& MarshmallowCup::EventData()
     return data;
 }
 
+Json WriteOwnJson(const ZonedMoment& moment)
+{
+    const DateTime local = moment.time.ToLocalTime();
+    const TimeSpan zone = local - moment.time;
+    const std::string clock(WriteOwnJson(DateTime(local.Ticks())).as_string());
+    return Json(clock + (zone < TimeSpan() ? "-" : "+") + zone.ToString(R"(hh\:mm)"));
+}
+
+void ReadOwnJson(ZonedMoment& moment, const Json& json)
+{
+    ReadOwnJson(moment.time, json);
+    moment.time = moment.time.ToUniversalTime();
+}
+
 /// It may come from the cloud, of another version.
 static std::optional<UserData> Sound(std::optional<UserData> data)
 {
@@ -79,7 +93,7 @@ TimeSpan MarshmallowCup::RemainTime() const
     const std::optional<UserData> mine = userData();
     if (!mine) return PlayerPrefsHelper::Today() - PlayerPrefsHelper::Now();
     // summer time makes no cup shorter
-    return mine->StartedDateTime.ToUniversalTime().AddDays(SeasonDurationDay) - PlayerPrefsHelper::Now().ToUniversalTime();
+    return mine->StartedDateTime.time.AddDays(SeasonDurationDay) - PlayerPrefsHelper::Now().ToUniversalTime();
 }
 
 bool MarshmallowCup::IsReceivedAllRewards() const
@@ -104,7 +118,7 @@ void MarshmallowCup::StartEvent()
     const auto begin = [this]
     {
         UserData fresh;
-        fresh.StartedDateTime = PlayerPrefsHelper::Now().ToUniversalTime();
+        fresh.StartedDateTime.time = PlayerPrefsHelper::Now().ToUniversalTime();
         fresh.LastMaxLevel = LevelEpisodeData::MaxLevel();
         fresh.TotalStageClearCount = TotalStageClearCount();
         fresh.IsPlaying = true;
@@ -242,8 +256,8 @@ void MarshmallowCup::Refresh()
         {
             if (isFirstLook) mine.IsPlaying = true;
             const DateTime now = PlayerPrefsHelper::Now().ToUniversalTime();
-            const bool isAhead = mine.StartedDateTime > now.AddDays(1) && ServerTimeManager::CanUseServerTime();
-            if (isAhead) mine.StartedDateTime = now; // it began while the phone's date was wrong
+            const bool isAhead = mine.StartedDateTime.time > now.AddDays(1) && ServerTimeManager::CanUseServerTime();
+            if (isAhead) mine.StartedDateTime.time = now; // it began while the phone's date was wrong
             if (mine.LastMaxLevel != LevelEpisodeData::MaxLevel() && !mine.CheckedUpdateNewLevel)
                 BadgeMediator::UpdateBadge(true, BadgeMediator::BadgeType::MarshmallowCup);
         });

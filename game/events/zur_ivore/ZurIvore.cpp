@@ -1,6 +1,7 @@
 #include "engine/core/Clock.h"
 #include "engine/resources/Resources.h"
 #include "game/analytics/LogHelper.h"
+#include "game/app/Director.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/EventStanding.h"
 #include "game/events/common/LadderCheats.h"
@@ -46,7 +47,7 @@ public:
     {
         const SeasonPhase phase = LadderEvent::Phase();
         const bool isOver = phase == SeasonPhase::Owing || (phase == SeasonPhase::Running && IsComplete());
-        if (isOver) return !EventStanding::HasTrophies; // the last gifts are still to be seen
+        if (isOver) return ShownCount() < EarnedCount(); // the last gifts are still to be seen
         if (phase == SeasonPhase::MayBegin) return Season.LastBegun() < 0;
         return phase == SeasonPhase::Locked || phase == SeasonPhase::Running;
     }
@@ -75,24 +76,31 @@ public:
         return designs.at(size_t(std::max(season, 0)) % designs.size());
     }
 
+    /// Who has flown before that begins with the number of his candies. His paid gifts are not forgotten, or he would have them twice.
+    void BeginToCountLevels()
+    {
+        if (wonLevels() < 0) wonLevels = Phase() == SeasonPhase::Running ? Progress().Earned() : 0;
+    }
+
 private:
     Ref<Custom::CollectingHook> MakeHook() const override { return New<InGameZurIvoreEvent>(); }
     int MostEarned() const override { return std::numeric_limits<int>::max(); } // the log hears the full count
 
     void OnEarned(int paidSteps) override
     {
-        wonLevels += 1;
+        if (IsInLevel()) wonLevels += 1;
         if (paidSteps > 0)
             LogHelper::SendCustomLog("CollectEvent",
                                      {Ladder().StepAt(Progress().Earned()), Q7NModule::CommonLog::MarrowbyStage::StageName(), wonLevels(),
                                       Progress().Earned(), Progress().Season + 1, 1});
     }
 
-    SavedValue<int> wonLevels{"ZurIvorePlayLevelCount", InCloud};
+    SavedValue<int> wonLevels{"ZurIvorePlayLevelCount", InCloud, -1}; // below zero: not counted yet
     std::optional<Cancellation::Token> goodbye; // the visit to the lobby in which a flight has ended
 };
 
 ZurIvore event;
+const ListEntry countsLevels(Director::WithPlatform, Director::Late::ZurIvore, [] { event.BeginToCountLevels(); });
 const ListEntry countsFromTheFirstLevel(Custom::InGameEventController::Hooks, -10,
                                         [](Custom::InGameEventController&) { event.BeginUninvited(); });
 const ListEntry hasBanner(TopBannerController::Banners, 10, [] { return "ZurIvoreBanner"; });

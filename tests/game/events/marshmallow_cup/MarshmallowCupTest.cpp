@@ -102,6 +102,9 @@ TEST_F(MarshmallowCupTest, WhoHasClearedTheMapPlaysItAgainForTrophies)
         WaitFor("RewardBubble");
         Wait(0.4);
         Shoot("events/cup_next_prize");
+        Tap("MarshmallowCupBanner/Single");
+        Wait(0.4);
+        EXPECT_TRUE(IsShown("RewardBubble")) << "it opens anew";
 
         EXPECT_EQ(TextOf("Start/Play"), "Level 1");
         Tap("Start/Play");
@@ -276,6 +279,20 @@ TEST_F(MarshmallowCupTest, TrophiesFollowThePlayerToHisOtherPhone)
         WaitForLobby();
         WaitUntil([] { return TextOf("MarshmallowCupBanner/Gauge/Bar").starts_with("7/"); });
     });
+}
+
+TEST(MarshmallowCupRecord, KeepsItsBeginningInThePhonesZone)
+{
+    const DateTime beginning(2026, 12, 26, 20, 30, 5, DateTime::Kind::Utc);
+    for (const auto& [zone, text] :
+         {std::pair{TimeSpan(9, 0, 0), "2026-12-27T05:30:05+09:00"}, {-TimeSpan(3, 30, 0), "2026-12-26T17:00:05-03:30"}})
+    {
+        Calendar::SetZone(zone);
+        EXPECT_EQ(ToJson(ZonedMoment{beginning}), Json(text));
+        ZonedMoment read;
+        FromJson(read, Json(text));
+        EXPECT_EQ(read.time, beginning);
+    }
 }
 
 TEST_F(MarshmallowCupTest, ItsRules)
