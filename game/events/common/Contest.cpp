@@ -149,12 +149,9 @@ Task<bool> Contest::Join()
 {
     const JoinResultType result = co_await Tell(MerrikHelper::Join(*this));
     Note(fmt::format("JoinAsync joinResult({})", NameOf(result)));
-    if (result != JoinResultType::Success && result != JoinResultType::AlreadyJoined)
-    {
-        Q7NLogger::LogWarning("{}::Join failed. JoinResultType : {}", JoinSpeaker(), NameOf(result));
-        co_return false;
-    }
     if (result == JoinResultType::Success) Guard([&] { OnJoined(); });
+    else Q7NLogger::LogWarning("{}::Join failed. JoinResultType : {}", JoinSpeaker(), NameOf(result));
+    if (result != JoinResultType::Success && result != JoinResultType::AlreadyJoined) co_return false;
     co_await Look();
     co_return GetState() == State::Progressing;
 }

@@ -168,10 +168,16 @@ Task<> HeroRush::Finish()
     const Q7NModule::Core::ScreenLock lock;
     if (co_await Claim()) co_await InTime(Confirm(), patience);
     else if (Refusal().empty()) Q7NLogger::LogWarning("HeroRushHelper.Finish() :: result is null!");
+    if (Mine()) Refresh().Start(); // else the leave has looked already
 }
 
+/// He has seen how it ended, so the leave does not wait for his chest.
 Task<> HeroRush::ShowEnd(ContestResult result)
 {
+    {
+        const Q7NModule::Core::ScreenMultiLock lock({false, "", true});
+        co_await InTime(Confirm(), patience);
+    }
     if (!result.prize.empty()) co_await PopupUtility::ShowAsync<HeroRushGainItemPopup>(result);
 }
 

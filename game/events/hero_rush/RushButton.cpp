@@ -10,7 +10,14 @@ REGISTER(RushButton)
 void RushButton::OnCreated()
 {
     HeroRush::Instance()->Changed.Add(*this, &RushButton::Draw);
-    GetNode().SetActive(false); // until it is known how the rush stands
+    Refresh();
+}
+
+/// It hides until it is known how the rush stands.
+void RushButton::Refresh()
+{
+    state = State::None;
+    GetNode().SetActive(false);
     HeroRush::Instance()->Refresh().Start();
 }
 
@@ -29,8 +36,7 @@ void RushButton::Draw()
 
     trophyHolder->Setup(mine->rank);
     const DateTime end = mine->localEndTime.ToLocalTime();
-    const auto lookAgain = [] { HeroRush::Instance()->Refresh().Start(); };
-    timerHolder->SetTimer(end, end > DateTime::Now() ? lookAgain : std::function<void()>());
+    timerHolder->SetTimer(end, end > DateTime::Now() ? [this] { Refresh(); } : std::function<void()>());
 }
 
 void RushButton::OnClickButton()

@@ -22,6 +22,7 @@ protected:
     void OnCreated() override;
 
 private:
+    void Refresh();
     void Draw();
 
     Engine::Weak<Engine::Text> greenLabelText;

@@ -33,7 +33,7 @@ Task<> RushTimerHolder::Count(std::function<void()> whenFinished, Cancellation::
                                            : fmt::format("{:02}:{:02}:{:02}", left.Hours(), left.Minutes(), left.Seconds()));
         co_await Frame.Delay(1, token);
     }
-    timerText->SetText(Localized("RUSH_FINISHED"));
+    timerText->SetText(Localized("Finished!"));
     if (whenFinished) whenFinished();
 }
 

@@ -79,7 +79,7 @@ void RushGainRewardPopupCore::Setup(RewardInfos claimed)
 
 Task<> RushGainRewardPopupCore::OnClick()
 {
-    const bool isConfirmed = co_await HeroRush::Instance()->Confirm();
+    const bool isConfirmed = prize.empty() || co_await HeroRush::Instance()->Confirm(); // without a prize the claim has done it
     if (OnClickTap) OnClickTap(isConfirmed ? std::optional(prize) : std::nullopt);
 }
 

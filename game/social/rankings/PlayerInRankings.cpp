@@ -49,19 +49,18 @@ std::optional<std::string> PlayerInRankings::MyCountry() const
     return country.empty() ? std::nullopt : std::optional(country);
 }
 
-/// The rankings are fetched again when they are next looked at.
-static void FollowNameAndTeam(const User& user, const Team& team)
+/// With another name or team he finds the rankings fetched again when he next looks at them.
+static void FollowHisTeam(const User& user, const Team& team)
 {
     [[clang::no_destroy]] static std::pair<std::string, std::string> last;
     const std::pair now(user.Name, team.UId);
-    if (std::exchange(last, now) == now) return;
-    VudazadazHelper::ReserveUpdateAllCaches();
+    if (std::exchange(last, now) != now) VudazadazHelper::ReserveUpdateAllCaches();
     PlayerInRankings::UpdateData();
     PlayerInRankings::Changed();
 }
 
 static const AtStart followsHisTeam(StartStage::BeforeFirstScene,
-                                    [] { TeamDBController::Instance().OnMyDataValueChanged.Add(FollowNameAndTeam); });
+                                    [] { TeamDBController::Instance().OnMyDataValueChanged.Add(FollowHisTeam); });
 
 std::string PlayerInRankings::TempMyName()
 {

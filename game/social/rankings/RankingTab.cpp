@@ -8,6 +8,7 @@
 #include "game/lobby/teams/TeamRequest.h"
 #include "game/Prelude.h"
 #include "game/social/rankings/PlayerInRankings.h"
+#include "game/ui/themes/GlobalFontMaterialData.h"
 #include "platform/band/TeamDBController.h"
 #include "platform/sound/VQSoundHelper.h"
 
@@ -43,8 +44,13 @@ void RankingTab::Refresh()
         groupsOff[i]->SetActive(i != size_t(group));
     }
     regions->SetActive(group != Group::Friends);
-    worldOn->SetActive(subGroup == SubGroup::Global);
-    countryOn->SetActive(subGroup == SubGroup::Local);
+    for (size_t i = 0; i < regionsOn.size(); ++i)
+    {
+        using Outlines = Data::GlobalFontMaterialData;
+        const bool isOn = i == size_t(subGroup);
+        regionsOn[i]->SetActive(isOn);
+        regionLabels[i]->SetStyle(Outlines::Get(isOn ? Outlines::Type::Blue : Outlines::Type::PurpleDeepOutLine));
+    }
     loads.Renew();
     Load(loads.GetToken()).Start();
 }
@@ -116,7 +122,13 @@ void RankingTab::ShowRows() { list->Show({.count = Count(), .own = OwnPlace()});
 void RankingTab::Fill(RankedRow& row, int index)
 {
     auto& ranked = dynamic_cast<RankingRow&>(row);
-    if (index >= Count()) return group == Group::Teams ? ranked.SetOwnTeamWithoutRank() : ranked.SetOwnWithoutRank();
+    if (index >= Count())
+    {
+        if (index == OwnPlace()) return group == Group::Teams ? ranked.SetOwnTeamWithoutRank() : ranked.SetOwnWithoutRank();
+        LogHelper::SendAssertLog("LeaderboardTableView.TableViewOnGetCellItem",
+                                 fmt::format("Index Out Of Range: {} >= {}", index, ranking ? int(ranking->Datas.size()) : -1));
+        return row.GetNode().SetActive(false); // its place stays empty
+    }
     const Ref<RowData> data = ranking->Datas.at(size_t(index));
     ranked.SetData(*data);
     if (index != OwnPlace()) row.WhenTapped = [this, data, node = &row.GetNode()] { OnTapped(data, *node); };

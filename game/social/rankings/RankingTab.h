@@ -12,7 +12,7 @@ namespace Custom
 class RankingTab : public Engine::Component, public ITabContent
 {
     DESCRIBE(RankingTab, Engine::Component, list, bubble, teamBubble, topButton, bottomButton, loading, disconnected, friendless, groupsOn,
-             groupsOff, regions, worldOn, countryOn, ShowPlayers, ShowTeams, ShowFriends, ShowWorld, ShowCountry, ShowHallOfFame,
+             groupsOff, regions, regionsOn, regionLabels, ShowPlayers, ShowTeams, ShowFriends, ShowWorld, ShowCountry, ShowHallOfFame,
              OnClickTop, OnClickBottom)
 
 public:
@@ -58,8 +58,9 @@ private:
 
     Engine::Weak<RankedList> list;
     Engine::Weak<HoverBubble> bubble, teamBubble;
-    Engine::Weak<Engine::Node> topButton, bottomButton, loading, disconnected, friendless, regions, worldOn, countryOn;
-    std::vector<Engine::Weak<Engine::Node>> groupsOn, groupsOff; // what their buttons show when they are chosen, and when not
+    Engine::Weak<Engine::Node> topButton, bottomButton, loading, disconnected, friendless, regions;
+    std::vector<Engine::Weak<Engine::Node>> groupsOn, groupsOff, regionsOn; // what their buttons show when they are chosen, and when not
+    std::vector<Engine::Weak<Engine::Text>> regionLabels;
 
     Group group = Group::Players;
     SubGroup subGroup = SubGroup::Global;
