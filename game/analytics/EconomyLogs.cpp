@@ -108,9 +108,9 @@ void LogHelper::SendWinStreakInfoOnBuy(std::string_view shopItemId, std::string_
         std::string owned;
         for (const std::string_view id : CoinAndBoostersId)
             owned += fmt::format("{}{}", owned.empty() ? "" : "/", Wallet::GetItemCount(id));
-        SendCustomLog("custom_iap",
-                      {shopItemId, PlayerInfo::HighestClearedLevelIndex(), price, EventStanding::WinStreak(),
-                       EventStanding::HighestWinStreak(), CurrentPageName(), MarrowbyLogger::PurchasingCount() + 1, where, owned});
+        const int cleared = PlayerInfo::HighestClearedLevelIndex();
+        SendCustomLog("custom_iap", {shopItemId, cleared, price, EventStanding::WinStreakAfter(cleared), EventStanding::HighestWinStreak(),
+                                     CurrentPageName(), MarrowbyLogger::PurchasingCount() + 1, where, owned});
     }
     catch (const std::exception& failure)
     {

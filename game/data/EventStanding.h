@@ -12,6 +12,9 @@ struct EventStanding
     // New levels won in a row, now and at best. See game/events/win_streak/.
     static inline SavedValue<int> WinStreak{"CURRENT_WIN_STREAK_COUNT", InCloud, 0, Within<0, INT_MAX - 1>};
     static inline SavedValue<int> HighestWinStreak{"HIGHEST_WIN_STREAK_COUNT", InCloud, 0, Within<0, INT_MAX - 1>};
+    /// Who has cleared too few levels has no streak yet, whatever he was given.
+    static constexpr int WinStreakUnlockLevel = 31;
+    static int WinStreakAfter(int clearedLevels) { return clearedLevels >= WinStreakUnlockLevel ? WinStreak() : 0; }
 
     static inline bool HasTrophies = false; // yellow pieces are the trophies of a cup
     static inline int ClearedInCups = 0; // levels, in all his cups

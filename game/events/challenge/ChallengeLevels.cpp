@@ -159,7 +159,7 @@ constexpr std::string_view chanceId = "challenge_chance";
 const ListEntry takesTheChanceBack(RewardManager::CountHandlers, chanceId,
                                    [](int, std::string_view) { ChallengeLevelHelper::Manager().TakeBackChance(); });
 
-/// Either answer uses up the chance, also when the level's file is missing: else it would stand before the road for ever.
+/// The chance is used up only when there is a level to play, and that opens. One whose file is damaged can still be skipped.
 Task<> Offer()
 {
     const ReadyResult choice = co_await PopupUtility::ShowAsync<ChallengeLevelReadyPopup>();
@@ -170,10 +170,12 @@ Task<> Offer()
     }
     if (choice == ReadyResult::Play)
     {
-        const int next = ChallengeLevelHelper::NextLevel();
-        ChallengeLevelHelper::UseLevel();
-        const Ref<PlayPageParam> level = PlayPageParam::Of(LevelPlayMode::Challenge, next);
-        if (level) GameSave::Stake::Add(RewardInfo::Create(chanceId, 1)); // a kill while it loads costs no challenge
+        const Ref<PlayPageParam> level = PlayPageParam::Of(LevelPlayMode::Challenge, ChallengeLevelHelper::NextLevel());
+        if (level)
+        {
+            ChallengeLevelHelper::UseLevel();
+            GameSave::Stake::Add(RewardInfo::Create(chanceId, 1)); // a kill while it loads costs no challenge
+        }
         if (LevelRoad::Start(level)) co_return;
     }
     LevelPage::RedrawPlayButton();
@@ -182,7 +184,7 @@ Task<> Offer()
 const ListEntry comesNext(NextToPlay::Choices, NextToPlay::Place::ChallengeLevel, []() -> std::optional<NextToPlay>
 {
     if (!ChallengeLevelHelper::CanShowChance()) return std::nullopt;
-    return NextToPlay{DynamicThemeHelper::Theme::ChallengeLevel, Localized("CHALLENGE_PLAY"), [] { Offer().Start(); }};
+    return NextToPlay{DynamicThemeHelper::Theme::ChallengeLevel, Localized("Challenge[newline]Level"), [] { Offer().Start(); }};
 });
 
 // ---- for testers

@@ -90,13 +90,15 @@ auto EndlessTreasure::GetReward(int index) const -> Gift
     return place < opening.size() ? opening[place] : repeated[(place - opening.size()) % repeated.size()];
 }
 
-auto EndlessTreasure::Gift::ShopItem() const -> const Q7NPlatform::Store::ShopItem&
+/// The catalogue keeps its own, for payments that come late.
+auto EndlessTreasure::Gift::ShopItem() const -> Q7NPlatform::Store::ShopItem
 {
-    auto* const item = MarrowbyInstance::Instance()->GetShopItemByID(shopItemId);
-    if (!item) throw std::invalid_argument("the catalogue has no gift " + shopItemId);
-    item->rewards.clear();
-    std::ranges::transform(rewards, std::back_inserter(item->rewards), RewardInfo::ToPackage);
-    return *item;
+    const auto* const listed = MarrowbyInstance::Instance()->GetShopItemByID(shopItemId);
+    if (!listed) throw std::invalid_argument("the catalogue has no gift " + shopItemId);
+    auto item = *listed;
+    item.rewards.clear();
+    std::ranges::transform(rewards, std::back_inserter(item.rewards), RewardInfo::ToPackage);
+    return item;
 }
 
 /// It was of the next gift, unless the trail has been laid anew meanwhile.
@@ -116,12 +118,7 @@ int EndlessTreasure::CountOfNews() const
     return count;
 }
 
-bool EndlessTreasure::IsSeason() const
-{
-    if (Season.Current()) return true;
-    Q7NLogger::LogWarning("현재 시즌 기간이 아닙니다.");
-    return false;
-}
+bool EndlessTreasure::IsSeason() const { return Assertion::Check(Season.Current().has_value(), "현재 시즌 기간이 아닙니다."); }
 
 void EndlessTreasure::SetReceived()
 {
@@ -138,7 +135,7 @@ bool EndlessTreasure::TakeFreeGift()
 
 void EndlessTreasure::OnBought(std::string_view shopItemId)
 {
-    if (GetReward(GetReceivedCount()).shopItemId == shopItemId) SetReceived();
+    if (Season.Current() && GetReward(GetReceivedCount()).shopItemId == shopItemId) SetReceived();
 }
 
 void EndlessTreasure::ResetReceived()
@@ -172,7 +169,8 @@ std::string EndlessTreasure::Import(const std::string& csvFile)
 
 // ---- in the lobby
 
-/// A new season may have begun while the lobby was open, or the server has only now told the time.
+/// A new season may have begun while the lobby was open, or the server has only now told the time. Nobody is to blame for a tap on the icon
+/// of one that has just ended.
 void EndlessTreasure::OpenMainPopup() const
 {
     if (Phase() != SeasonPhase::Running)

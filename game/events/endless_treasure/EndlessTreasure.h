@@ -15,7 +15,7 @@ public:
         RewardInfos rewards;
 
         bool IsSold() const { return !shopItemId.empty(); }
-        const Q7NPlatform::Store::ShopItem& ShopItem() const; // of a sold one, with these rewards
+        Q7NPlatform::Store::ShopItem ShopItem() const; // of a sold one, with these rewards
     };
 
     EndlessTreasure();

@@ -61,6 +61,7 @@ void VizudAzere::OnEnterLevelPage()
         HasExposedPopup = false;
     }
     if (SeasonEvent::Phase() == SeasonPhase::MayBegin) Season.Begin();
+    if (HasMasterGift() && IsActivated()) MakeMaster(true);
     TellStanding();
 }
 
@@ -102,10 +103,13 @@ void VizudAzere::TellStanding() const
     EventStanding::CanBecomeMaster = Season.Current().has_value();
 }
 
-/// The log's "0" says that it did not have to wait for the program's start; no gift comes before that.
-void VizudAzere::ActivateMasterCharacterForce()
+void VizudAzere::ActivateMasterCharacterForce() { MakeMaster(false); }
+
+/// The gift comes only once, so it is not used up before the event has begun.
+void VizudAzere::MakeMaster(bool isLate)
 {
-    LogHelper::SendCustomLog("master_activate", {"0", IsActivated(), Season.Current().has_value()});
+    LogHelper::SendCustomLog("master_activate", {isLate ? "1" : "0", IsActivated(), Season.Current().has_value()});
+    HasMasterGift = !IsActivated();
     if (!IsActivated()) return;
     WinStreakCountAfterActivated = 0;
     Fill(MaxWinStreakCount);

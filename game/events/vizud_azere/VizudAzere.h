@@ -23,7 +23,7 @@ public:
     void OnFailLevel();
 
     void OnEnterLevelPage(); // ends what is over, and begins what has come
-    void ActivateMasterCharacterForce(); // a gift for whom the event has begun
+    void ActivateMasterCharacterForce(); // a gift: it waits for the event
     void CheatForceWinStreak(int value);
     void TellStanding() const; // to the boosters and the board's help
 
@@ -41,8 +41,10 @@ public:
 
 private:
     void Fill(int pages);
+    void MakeMaster(bool isLate);
 
     SavedValue<bool> HasExposedPopup{"VizudAzere_HasExposedPopup", InCloud},
         HasExposedMasterPopup{"VizudAzere_HasExposedMasterPopup", InCloud};
+    SavedValue<bool> HasMasterGift{"VizudAzere_HasMasterGift", InCloud}; // that came while there was no event
     SavedValue<int> WinStreakCountAfterActivated{"VizudAzere_WinStreakCountAfterActivated", OnPhone}; // as a master
 };

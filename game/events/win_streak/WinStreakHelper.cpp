@@ -46,11 +46,17 @@ void WinStreakHelper::SetCurrentWinStreakForce(int value)
     LastProgressOnBadge = value;
 }
 
-void WinStreakHelper::OnClearHighestLevel()
+bool WinStreakHelper::AddWinStreak()
 {
-    if (!IsAvailableLevel()) return;
+    if (!Assertion::Check(IsAvailableLevel(), "(WinStreakController.AddWinStreak) WinStreakController is not Available!!")) return false;
     LastProgressOnBadge = CurrentWinStreak();
     Set(CurrentWinStreak() + 1);
+    return true;
+}
+
+void WinStreakHelper::OnClearHighestLevel()
+{
+    if (!IsAvailableLevel() || !AddWinStreak()) return;
     LastEarnDate = PlayerPrefsHelper::Today();
     SendLog(true);
 }

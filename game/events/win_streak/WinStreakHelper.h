@@ -17,7 +17,7 @@ struct WinStreakRewardData
 class WinStreakHelper
 {
 public:
-    static constexpr int UnlockLevel = 31, MaxTier = 3, OfferCountPerDay = 3;
+    static constexpr int UnlockLevel = EventStanding::WinStreakUnlockLevel, MaxTier = 3, OfferCountPerDay = 3;
     static constexpr std::string_view ShieldShopId = "protectstreak";
     static constexpr GainWhere Origin{"WinStreak"}; // of gifts that are still to be seen coming
 
@@ -34,6 +34,7 @@ public:
 
     // ---- in the frame that decides a level
     static void OnClearHighestLevel();
+    static bool AddWinStreak(); // only the count; false before it is open to the player
     static void GiveBonusReward(); // if this streak has one
     static void OnFailLevel();
 

@@ -61,20 +61,6 @@ void WinStreakPopup::OnEnabled()
 
 void WinStreakPopup::OnDisabled() { RegularEventInvoker::Worker::OnDayChanged.Remove(*this); }
 
-/// Who wants to play then is led to the map.
-static void OpenFromEvents(std::function<void()> redraw)
-{
-    PopupUtility::Show<WinStreakPopup>({}, [redraw = std::move(redraw)](bool wantsToPlay)
-    {
-        if (wantsToPlay && LevelPage::Instance)
-        {
-            LevelPage::Instance->GoToHome();
-            LevelPage::ShowReadyPopupAtIcon();
-        }
-        redraw();
-    });
-}
-
 /// In the event tab.
 class WinStreakEventWidget final : public EventWidget
 {
@@ -116,8 +102,13 @@ public:
     void OnClickOpen() override
     {
         EventItem::OnClickOpen();
-        OpenFromEvents([self = Weak<WinStreakEventItem>(this)]
+        PopupUtility::Show<WinStreakPopup>({}, [self = Weak<WinStreakEventItem>(this)](bool wantsToPlay)
         {
+            if (wantsToPlay && LevelPage::Instance)
+            {
+                LevelPage::Instance->GoToHome();
+                LevelPage::ShowReadyPopupAtIcon();
+            }
             if (self) self->Redraw();
         });
     }

@@ -21,7 +21,7 @@ WinCheer CheerFor(const GameEndResult& win)
 
 int WinsInARow()
 {
-    const int onBadge = EventStanding::WinStreak(); // which has the win already
+    const int onBadge = EventStanding::WinStreakAfter(PlayerInfo::HighestClearedLevelIndex()); // which has the win already
     return onBadge > 0 ? onBadge : PlayerInfo::WinStreakWithoutContinue() + 1;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/store/Store.h"
 #include "foundation/logging/AppFacts.h"
 #include "game/analytics/LogHelper.h"
+#include "game/data/EventStanding.h"
 #include "platform/analytics/action_events/ActionEventManager.h"
 #include "platform/analytics/commonlog/ClearInfoLogger.h"
 #include "platform/analytics/commonlog/FunnelLogHelper.h"
@@ -171,6 +172,7 @@ TEST_F(Analytics, APurchaseIsOneTransactionAndTellsTheCampaigns)
     {
         WaitForTheStore();
         WaitForLobby();
+        EventStanding::WinStreak = 3; // a gift that came before the streak is open
         StoreSystem::BuyItem("coin1000", {.where = "Shop"}).Start();
         Tap(PaySheet::Buy);
         WaitFor("BuySuccessPopup");
@@ -186,8 +188,8 @@ TEST_F(Analytics, APurchaseIsOneTransactionAndTellsTheCampaigns)
         EXPECT_EQ(rows, (Texts{"Buy coin1000 1 1.99 0 1", "Earn_iap coin 1000 2.00 2000 1"}));
         EXPECT_EQ(transactions.size(), 1u);
         const Texts context = Reported::Rows("custom_iap").at(0);
-        EXPECT_EQ((Texts{context[0], context[1], context[2], context[5], context[6], context[7]}),
-                  (Texts{"coin1000", "5", "1.99", "LevelPage", "1", "Shop"}));
+        EXPECT_EQ((Texts{context[0], context[1], context[2], context[3], context[5], context[6], context[7]}),
+                  (Texts{"coin1000", "5", "1.99", "0", "LevelPage", "1", "Shop"}));
         EXPECT_TRUE(context[8].starts_with("1000/") && std::ranges::count(context[8], '/') == 7) << context[8];
         EXPECT_EQ(Reported::Names(Journal::Attribution, "af_coin"), Texts{"af_coin1000"});
         EXPECT_EQ(Reported::Names(Journal::Attribution, "AEO_PURCHASE"), (Texts{"AEO_PURCHASE_CV30", "AEO_PURCHASE_99"}));

@@ -133,18 +133,18 @@ TEST_F(SpellBook, AMasterWhoComesDuringALevelIsNotLostWithIt)
     });
 }
 
-TEST_F(SpellBook, AMasterAsAGiftComesOnlyToWhomTheEventHasBegun)
+TEST_F(SpellBook, AMasterAsAGiftWaitsForTheEvent)
 {
     PrepareCleared(99);
     Play([]
     {
         WaitForLobby();
         KasbrinRewardHelper::Commands.Call("master_activate", 1);
+        EXPECT_FALSE(Book().IsMaster());
         PlayerInfo::SetHighestClear(100);
         Book().OnEnterLevelPage();
-        EXPECT_FALSE(Book().IsMaster());
-        KasbrinRewardHelper::Commands.Call("master_activate", 1);
         EXPECT_TRUE(Book().IsMaster());
+        Book().OnEnterLevelPage();
         WaitUntil([] { return Reported::Rows("master_activate").size() == 2; });
     });
 }
