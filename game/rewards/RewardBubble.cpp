@@ -23,10 +23,11 @@ Ptr<RewardBubble> RewardBubble::Show(const RewardInfos& rewardInfos, Vector3 loc
     instances[bubble->key] = bubble;
     Guard([&] { bubble->Init(rewardInfos, look); });
     bubble->GetNode().SetLocalPosition(localPosition);
-    bubble->GetNode().SetScale(0);
+    bubble->GetNode().SetScale(look.isPunched ? look.localScale : 0);
     bubble->targetScale = look.localScale;
     bubble->seconds = look.seconds;
     bubble->closesAtPress = look.closesAtPress;
+    bubble->isPunched = look.isPunched;
     bubble->ShowUntilPress([shown = bubble.Get()] { shown->Abandon(); }).Start();
     return bubble;
 }
@@ -118,7 +119,9 @@ void RewardBubble::SetPivot(bool toRight, float padding)
 Tween& RewardBubble::GrowTo(float scale, float alpha)
 {
     Tweens::Kill(Id());
-    return Sequence::Make().Append(ScaleTo(GetNode(), scale, 0.2f)).Join(FadeTo(*canvasGroup, alpha, 0.2f)).SetId(Id()).SetTarget(*this);
+    const float punch = alpha > 0 ? 0.05f : 0.1f;
+    Tween& change = isPunched ? PunchScale(GetNode(), {punch, punch, punch}, 0.2f, 1) : ScaleTo(GetNode(), scale, 0.2f);
+    return Sequence::Make().Append(change).Join(FadeTo(*canvasGroup, alpha, 0.2f)).SetId(Id()).SetTarget(*this);
 }
 
 Task<> RewardBubble::ShowUntilPress(std::function<void()> onEndShow)

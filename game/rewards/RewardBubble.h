@@ -22,6 +22,7 @@ struct RewardBubbleLook
     bool isPointUp = false; // the tail is on top
     float seconds = std::numeric_limits<float>::infinity(); // after which it closes by itself
     bool closesAtPress = true;
+    bool isPunched = false; // it fades in and out at its size, with a punch
 };
 
 /// The tooltip that shows what a chest or a step holds, until the next press anywhere. A parent has one at a time.
@@ -72,7 +73,7 @@ private:
 
     int key = 0;
     float targetScale = 1, seconds = RewardBubbleLook().seconds;
-    bool isPointUp = false, closesAtPress = true;
+    bool isPointUp = false, closesAtPress = true, isPunched = false;
     Engine::Lift lift;
 };
 

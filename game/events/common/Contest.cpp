@@ -16,7 +16,6 @@
 #include "platform/core/PlayerPrefsUtil.h"
 #include "platform/leaderboard/VudazadazHelper.h"
 #include "platform/time/ServerTime.h"
-#include "ui_framework/input_locks/ScreenLock.h"
 
 namespace Custom
 {
@@ -160,10 +159,7 @@ Task<> Contest::CountLevel()
 {
     const Ref<Group> heard = co_await Tell(MerrikHelper::Submit(*this));
     Note(fmt::format("SubmitAsync leaderboardData?{}", bool(heard)));
-    if (!heard) co_return;
-    group = heard;
-    HasScored = true;
-    Changed();
+    if (heard) HasScored = true;
 }
 
 Task<> Contest::TellWhoHeIs()
@@ -179,21 +175,26 @@ Task<> Contest::TellWhoHeIs()
 constexpr double patience = 5; // seconds
 
 /// He sees that something is on its way, and can touch nothing.
-template <class T> static Task<T> Holding(Task<T> request)
+template <class T> static Task<T> Holding(Task<T> request, Q7NModule::Core::LockLook look = {false, "", true})
 {
-    const Q7NModule::Core::ScreenMultiLock lock({false, "", true});
+    const Q7NModule::Core::ScreenMultiLock lock(look);
     co_return co_await request;
 }
 
 Task<> Contest::Open()
 {
     if (!Director::IsNetworkOK()) co_return PopupUtility::Show<NoConnectionPopup>();
-    const bool isFresh = co_await Holding(InTime(Refresh(), patience));
+    bool isFresh = false;
+    {
+        const Q7NModule::Core::ScreenLock lock({false, "", true});
+        isFresh = co_await InTime(Refresh(), patience);
+    }
     const bool isTooLate = CurrentSeason() && !Mine() && RemainTime() <= TimeSpan(); // until the next begins, the service has none to tell
     if (isFresh || isTooLate) co_await ShowState();
     else MessageBoxAnim::Show(NoAnswer, 3000, 1);
 }
 
+/// Who left the screen meanwhile would be in without knowing it.
 Task<bool> Contest::JoinFromScreen()
 {
     if (!MayJoin()) co_return false;
@@ -277,7 +278,7 @@ Task<std::optional<ContestResult>> Contest::Settle()
     }
     const ContestResult result{standings, *prize};
     if (!CurrentSettlement().isSeen) co_await ShowEnd(result); // again, if the game is closed before he has seen all of it
-    co_return co_await Holding(InTime(Confirm(), patience)) ? std::optional(result) : std::nullopt;
+    co_return co_await Holding(InTime(Confirm(), patience), LeavingLook()) ? std::optional(result) : std::nullopt;
 }
 
 Task<bool> Contest::Confirm() { return Reported(TakeLeave(), "Finish", "finish"); }

@@ -156,6 +156,7 @@ Task<> HeroRushMainPopup::AddBadge()
     if (!Define::IsTesting()) co_return;
     const Q7NModule::Core::ScreenMultiLock lock;
     co_await HeroRush::Instance()->ClearLevel();
+    co_await HeroRush::Instance()->Refresh();
 }
 
 // ---- when it is over

@@ -1,5 +1,6 @@
 #include "game/events/race/Race.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Program.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
@@ -37,7 +38,12 @@ static const ListEntry raisesTheBalloon(LevelRecords::Cleared, 90, [](const Game
 {
     if (Race::Instance()->IsUnlocked()) Race::Instance()->CountLevel().Start();
 });
-static const EntryStep showsTheRace("BalloonRace", {.First = 110, .FromLevel = 120}, [] { return Race::Instance()->ShowOnEntry(); });
+static const EntryStep showsTheRace("BalloonRace", {.First = 110, .FromLevel = 120}, []() -> Task<>
+{
+    co_await Race::Instance()->ShowOnEntry().OrThrow();
+    co_await Frame.Next(); // he may have asked to see the end once more, which opens only now
+    co_await PopupUtility::WaitForPopupsToCloseAsync();
+});
 
 const Ref<Race>& Race::Instance()
 {
@@ -181,6 +187,7 @@ Task<> Race::ShowRefusal(std::string reason)
 
 void Race::OnJoined() { RaceLog::Joined(*this); }
 void Race::OnConfirmed() { RaceLog::Finished(*this); }
+Q7NModule::Core::LockLook Race::LeavingLook() const { return hasTakenPrize ? "Loading.." : Contest::LeavingLook(); }
 
 /// Who has won may go on at once, and has no lives on top; who has not is invited as he was the first time.
 Task<> Race::Finish()

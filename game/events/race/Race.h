@@ -41,6 +41,7 @@ private:
     void OnToldSeason(const Season& told) override;
     void OnJoined() override;
     void OnConfirmed() override;
+    Q7NModule::Core::LockLook LeavingLook() const override;
     Engine::Task<> ShowState() override;
     Engine::Task<> ShowEnd(ContestResult result) override;
     Engine::Task<> ShowRefusal(std::string reason) override;

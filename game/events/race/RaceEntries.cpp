@@ -23,7 +23,8 @@ class MerrikRaceIcon final : public ContestIcon
     DESCRIBE(MerrikRaceIcon, ContestIcon, arriving, iconRoot, news)
 
 public:
-    bool CanShowLockIcon() const override { return race.IsJoinable() && !race.IsUnlocked(); }
+    bool CanShow() const override { return isIconInitialized && ContestIcon::CanShow(); }
+    bool CanShowLockIcon() const override { return isIconInitialized && race.IsJoinable() && !race.IsUnlocked(); }
     Task<> RedrawAsync() override;
 
     void Initialize() override
@@ -35,6 +36,7 @@ public:
 protected:
     void OnCreated() override
     {
+        race.Changed.Add(*this, [] { isIconInitialized = true; });
         ContestIcon::OnCreated();
         arriving->SetActive(false);
     }
@@ -53,6 +55,7 @@ private:
     Weak<Node> arriving, iconRoot;
     Weak<Text> news;
     static inline int lastRank = 0; // when it last had news
+    static inline bool isIconInitialized = false; // the service has been asked since the start
 };
 REGISTER(MerrikRaceIcon)
 
@@ -89,7 +92,7 @@ Task<> MerrikRaceIcon::AnimateGain()
     co_await arrival.Ended();
 
     const auto mine = race.MyRow();
-    if (!IsAlive() || !mine) co_return;
+    if (!IsAlive() || !mine || news->GetNode().IsActive()) co_return;
     const std::string words = News(mine->Rank);
     lastRank = mine->Rank;
     if (!words.empty()) Say(words).Start();

@@ -8,6 +8,7 @@
 #include "game/data/SimpleSound.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
+#include "game/ui/fitting/SimpleSafeArea.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
@@ -218,7 +219,7 @@ void RaceLine::OnClickPrize()
     if (RewardBubble::IsOpenOn(place)) return;
     HidePrizes();
     toldOf = &place;
-    ShowPrizes(prizes, place, 50, side, {.fixedRowOrColumn = mostColumns, .seconds = seconds, .closesAtPress = false});
+    ShowPrizes(prizes, place, 50, side, {.fixedRowOrColumn = mostColumns, .seconds = seconds, .closesAtPress = false, .isPunched = true});
 }
 
 void RaceLine::HidePrizes()
@@ -284,11 +285,11 @@ Task<> MerrikRaceProgressPopup::CheatClearLevel()
     if (!Define::IsTesting()) co_return;
     const Q7NModule::Core::ScreenMultiLock lock("Processing...");
     co_await Race::Instance()->CountLevel();
-    if (IsAlive() && Race::Instance()->CurrentGroup()) SetData(*Race::Instance()->CurrentGroup());
+    if (co_await Race::Instance()->Refresh() && IsAlive() && Race::Instance()->CurrentGroup()) SetData(*Race::Instance()->CurrentGroup());
 }
 
-/// The flags go down, the balloons sink out of sight, the title rises out of it and the finish banner rolls up, as the island comes near
-/// with its chest.
+/// The flags go down, the balloons sink out of sight, the title rises out of it and the finish banner rolls up, to hang over it all, as
+/// the island comes near with its chest.
 Task<> MerrikRaceProgressPopup::ShowEndingWithReward()
 {
     if (!Param().Mine())
@@ -301,9 +302,10 @@ Task<> MerrikRaceProgressPopup::ShowEndingWithReward()
     for (const Weak<RaceLine>& line : lines) line->LowerFlag(0.7f);
     Tween& coming = Sequence::Make()
                         .Insert(1, MoveLocalTo(*playingArea, {0, -2000, 0}, 1).SetEase(Ease(EaseKind::InBack, 0.5f)))
-                        .Insert(1, MoveAnchoredTo(*topSafeArea, Axis::Y, 200, 0.7f))
+                        .Insert(1, MoveAnchoredTo(*topSafeArea, Axis::Y, SimpleSafeArea::SizeDifferenceUp() + 200, 0.7f))
                         .Insert(1.2f, SizeTo(*flagRoot, {700, 0}, 0.8f).SetEase(EaseKind::InCirc))
                         .Insert(1.2f, ScaleTo(*island, 1.6f, 0.8f).SetEase(EaseKind::InOutQuad))
+                        .Insert(1.25f, MoveAnchoredTo(*topBg, Axis::Y, 0, 0.6f).SetEase(EaseKind::InOutQuad))
                         .Insert(1.3f, MoveLocalTo(*island, {0, -100, 0}, 0.65f).SetEase(EaseKind::InOutQuad))
                         .Wait(0.5f)
                         .SetTarget(*this);

@@ -92,8 +92,8 @@ private:
 /// a touch opens the chest; else the popup closes by itself.
 class MerrikRaceProgressPopup final : public Popup<ContestResult>
 {
-    DESCRIBE(MerrikRaceProgressPopup, BasePopupHandler, description, timer, lines, topMedalImage, topSafeArea, playingArea, island, box,
-             flagRoot, tapToOpen, playButton, OnClickInfo, CheatClearLevel)
+    DESCRIBE(MerrikRaceProgressPopup, BasePopupHandler, description, timer, lines, topMedalImage, topSafeArea, topBg, playingArea, island,
+             box, flagRoot, tapToOpen, playButton, OnClickInfo, CheatClearLevel)
 
 public:
     void OnWillEnter() override;
@@ -110,7 +110,7 @@ private:
 
     Engine::Weak<Engine::Text> description;
     Engine::Weak<Engine::Image> topMedalImage;
-    Engine::Weak<Engine::Node> timer, topSafeArea, playingArea, island, flagRoot, tapToOpen, playButton;
+    Engine::Weak<Engine::Node> timer, topSafeArea, topBg, playingArea, island, flagRoot, tapToOpen, playButton;
     std::vector<Engine::Weak<RaceLine>> lines; // the player's own is the first
     Engine::Animator box{"01", "02", "03"};
     Engine::AnimationSlot approach;

@@ -18,6 +18,7 @@ public:
     static Match3DEventController& Instance();
 
     SeasonPhase Phase() const override;
+    bool IsShown() const override { return Phase() != SeasonPhase::MayBegin && SeasonEvent::IsShown(); } // the next entry begins it
     bool IsComplete() const override { return Cleared() == MaxLevelCount; }
     bool IsUnlocked() const;
     bool HasJoined() const; // and his weekend has not been settled

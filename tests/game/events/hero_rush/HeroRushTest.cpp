@@ -331,6 +331,7 @@ TEST_F(HeroRushes, ItsCoresClaimAndTakeLeaveForAnyPopup)
         invitation->Destroy();
 
         for (int level = 0; level < 12; ++level) Await(HeroRush::Instance()->CountLevel());
+        Await(HeroRush::Instance()->Refresh());
         const Ref<Node> node = make("RushPopupCore");
         RushPopupCore& core = *node->Get<RushPopupCore>();
         Await(core.Init());

@@ -244,6 +244,21 @@ TEST_F(Races, ThePrizeComesDownToTheIslandAndTheNextRaceBeginsAtOnce)
     });
 }
 
+TEST_F(Races, TheEntryWaitsWhileHeSeesOnceMoreHowItEnded)
+{
+    PrepareCleared(30);
+    Win();
+    Play([]
+    {
+        Tap("MerrikRaceProgressPopup/TapToOpen");
+        Tap("BalloonRaceRewardPopup/Claim");
+        Tap("BalloonRaceEndPopup/Medal");
+        WaitUntilGone("BalloonRaceEndPopup");
+        Tap("MerrikRaceProgressPopup/TapToOpen");
+        WaitForLobby();
+    });
+}
+
 TEST_F(Races, WithoutAPrizeTheStandingsCloseAndTheNextRaceIsOffered)
 {
     PrepareCleared(30);
