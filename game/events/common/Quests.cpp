@@ -4,6 +4,21 @@
 
 using namespace Engine;
 
+int Quest::GetProgress(QuestProgressType progressType) const
+{
+    switch (progressType)
+    {
+    case QuestProgressType::Current: return Progress();
+    case QuestProgressType::Previous: return ShownProgress();
+    }
+    throw std::out_of_range("progressType");
+}
+
+void Quest::MissParameter(const std::type_info& needed)
+{
+    Assertion::Check(false, fmt::format("이 퀘스트에 필요한 파라미터의 타입은 {} 입니다.", FullName(needed)));
+}
+
 void Quest::OnUpdateProgress(const QuestParameter& parameter)
 {
     if (IsCompleted()) return;
@@ -38,7 +53,7 @@ Ptr<Quest> QuestController::AssignedAt(int order) const
 
 int QuestController::ClaimableQuestCount() const
 {
-    return int(std::ranges::count_if(Assigned(), &Quest::CanClaim, &Ref<Quest>::operator*));
+    return int(std::ranges::count_if(Assigned(), [](const Ref<Quest>& quest) { return quest->CanClaim(); }));
 }
 
 void QuestController::TryResetAndLoadNewSeason()

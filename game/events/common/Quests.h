@@ -10,6 +10,9 @@ public:
     virtual ~QuestParameter() = default;
 };
 
+/// What the player has reached, or as much of it as he has been shown.
+enum class QuestProgressType { Current, Previous };
+
 /// One thing to do so many times within a season. What is done, and how far it has been shown, are stored under the quest's own key.
 class Quest : public Engine::Object
 {
@@ -19,8 +22,9 @@ public:
     {}
 
     virtual int Goal() const = 0;
-    bool IsCompleted() const { return Progress() >= Goal(); }
-    bool CanClaim() const { return IsCompleted() && !IsClaimed(); }
+    int GetProgress(QuestProgressType progressType) const;
+    bool IsCompleted(QuestProgressType progressType = QuestProgressType::Current) const { return GetProgress(progressType) >= Goal(); }
+    bool CanClaim(QuestProgressType progressType = QuestProgressType::Current) const { return IsCompleted(progressType) && !IsClaimed(); }
 
     /// A completed quest stays as it is until it is reset.
     void OnUpdateProgress(const QuestParameter& parameter);
@@ -32,6 +36,17 @@ public:
 protected:
     virtual int GetProgressIncreased(const QuestParameter& parameter) const = 0; // 0 for what it does not count
     virtual bool NeedToResetProgress(const QuestParameter& parameter) const { return false; }
+
+    /// For a quest that needs this sort. None, and reported, when it is another.
+    template <class T> static const T* GetParameterType(const QuestParameter& parameter)
+    {
+        const auto* const needed = dynamic_cast<const T*>(&parameter);
+        if (!needed) MissParameter(typeid(T));
+        return needed;
+    }
+
+private:
+    static void MissParameter(const std::type_info& needed);
 };
 
 /// An event that draws some quests for each of its seasons, as soon as the player may take part. A season that is over goes on owing what

@@ -316,6 +316,7 @@ Task<> PassEvent::ShowDuePopups()
 {
     if (Phase() == SeasonPhase::Owing)
     {
+        MarkKeysAsSeen(); // they open their doors before the season is settled
         if (Count(Door::Ready) > 0) co_await PopupUtility::ShowByNameAsync("SeasonPassEndPopup");
         Settle();
         co_await GainAnimateHelper::GainRewardsIfCan(Origin);
@@ -370,13 +371,13 @@ void PassEvent::Pretend(int season, int keys, bool hasPass)
     if (hasPass) SetFlag(seasonFlags, season, PassBought);
 }
 
-/// The parameters of this event are fixed: whether the pass was bought, the season, what happened on which track, the door that is next,
-/// and the levels of the first key and of now.
+/// The parameters of this event are fixed: whether the pass was bought, the season, what happened on which track, the door that comes after
+/// those he has seen open, and the levels of the first key and of now.
 void PassEvent::Log(std::string_view action, std::string_view track) const
 {
-    LogHelper::SendCustomLog("seasonpass",
-                             {HasPass() ? 1 : 0, Season.LastBegun() + 1, std::string(action), std::string(track),
-                              Ladder().ShownStepAt(Keys()) + 1, Record().StartUserLevel(), PlayerInfo::HighestClearedLevelIndex()});
+    LogHelper::SendCustomLog("seasonpass", {HasPass() ? 1 : 0, Season.LastBegun() + 1, std::string(action), std::string(track),
+                                            Ladder().ShownStepAt(Record().ShownKeys()) + 1, Record().StartUserLevel(),
+                                            PlayerInfo::HighestClearedLevelIndex()});
 }
 
 // ---- where it takes part

@@ -56,8 +56,19 @@ Task<> PassIcon::RedrawAsync()
     const IconProgress progress = ProgressToShow();
     openSign->SetActive(progress.showAlert);
     timer->SetActive(!progress.showAlert);
-    badge->Show(PassEvent::Instance().Count(PassEvent::Door::Ready, KeysThatHaveArrived()));
+    ShowBadge(progress.showAlert);
+    const float before = bar->Value();
     co_await Fill(progress, 0);
+    const PassEvent& pass = PassEvent::Instance();
+    if (pass.Record().ShownKeys() < pass.Ladder().TotalGoal()) co_return;
+    bar->ChangeImmediately(before); // with all doors open it rises to its end, and the lobby does not wait for it
+    bar->ChangeAsync(1, 1 - before).Start();
+}
+
+/// The treasure counts, too: it waits like any other gift. A door that has opened leaves a mark even if it needs the pass.
+void PassIcon::ShowBadge(bool hasOpened)
+{
+    badge->Show(PassEvent::Instance().Count(PassEvent::Door::Ready, KeysThatHaveArrived()), hasOpened);
 }
 
 Task<> PassIcon::Fill(const IconProgress& progress, float duration)
@@ -91,4 +102,7 @@ Task<> PassIcon::MoveNews()
     progress.showAlert = progress.lastProgress == goal;
     pass.KeysToArrive = 0;
     pass.IconShows = progress;
+    if (!progress.showAlert || badge->GetNode().IsActiveSelf()) co_return;
+    ShowBadge(true);
+    badgeMotion->Play("appear");
 }

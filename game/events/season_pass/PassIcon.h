@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/Animation.h"
 #include "game/events/common/EventViews.h"
 #include "game/events/common/IconArrival.h"
 #include "game/events/season_pass/PassEvent.h"
@@ -10,7 +11,7 @@
 /// keys jump in. One that fills the gauge has opened a door, and the icon says so until he looks or leaves the lobby.
 class PassIcon final : public EventIcon
 {
-    DESCRIBE(PassIcon, EventIcon, gauge, badge, arrival, openSign, timer)
+    DESCRIBE(PassIcon, EventIcon, gauge, bar, badge, badgeMotion, arrival, openSign, timer)
 
 public:
     bool CanShow() const override { return PassEvent::Instance().IsInLobby(); }
@@ -23,9 +24,12 @@ public:
 private:
     Engine::Task<> MoveNews();
     Engine::Task<> Fill(const IconProgress& progress, float duration);
+    void ShowBadge(bool hasOpened);
 
     Engine::Weak<ProgressView> gauge;
+    Engine::Weak<Q7NModule::ProgressiveUI::ProgressBar> bar; // in the gauge
     Engine::Weak<CountBadge> badge;
+    Engine::Animator badgeMotion{"appear"};
     Engine::Weak<IconArrival> arrival; // of the keys
     Engine::Weak<Engine::Node> openSign, timer; // the one gives way to the other
     bool isMoving = false;

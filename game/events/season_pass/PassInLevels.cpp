@@ -22,7 +22,7 @@ public:
     bool CanShow() const override { return WouldEarnKey(); }
 };
 
-/// This very level's key would have opened a door.
+/// This very level's key would have opened the door that the player has seen to be next.
 class PassGoalFailInfo final : public FailInfo
 {
     DESCRIBE(PassGoalFailInfo, FailInfo, goal)
@@ -31,15 +31,17 @@ public:
     bool CanShow() const override
     {
         const PassEvent& pass = PassEvent::Instance();
-        return WouldEarnKey() && pass.Ladder().StepAt(pass.Keys() + 1) > pass.Ladder().StepAt(pass.Keys());
+        return WouldEarnKey() && pass.Keys() + 1 == pass.Ladder().GoalBefore(NextDoor() + 1);
     }
-    void Redraw() override
-    {
-        const RewardLadder& ladder = PassEvent::Instance().Ladder();
-        goal->SetText(fmt::format("{0}/{0}", ladder.GetTier(ladder.ShownStepAt(PassEvent::Instance().Keys())).goal));
-    }
+    void Redraw() override { goal->SetText(fmt::format("{0}/{0}", PassEvent::Instance().Ladder().GetTier(NextDoor()).goal)); }
 
 private:
+    static int NextDoor()
+    {
+        const PassEvent& pass = PassEvent::Instance();
+        return pass.Ladder().ShownStepAt(pass.Record().ShownKeys());
+    }
+
     Weak<Text> goal;
 };
 

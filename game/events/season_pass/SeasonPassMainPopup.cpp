@@ -76,6 +76,17 @@ void PassDoorView::Change(Door state)
 {
     if (state == shown) return;
     if (state == Door::Taken) return TickOff();
+    if (!lock || shown != Door::NeedsPass) return Appear(state);
+    const auto takeOff = [this, state]
+    {
+        lock->SetScale(1);
+        Appear(state);
+    };
+    ScaleTo(*lock, 0, 0.3f).SetEase(EaseKind::InBack).SetTarget(*lock).OnComplete(takeOff);
+}
+
+void PassDoorView::Appear(Door state)
+{
     Show(state);
     prize->GetNode().SetScale(0.7f * prizeScale);
     ScaleTo(prize->GetNode(), prizeScale, 0.4f).SetEase(EaseKind::OutBack).SetTarget(prize->GetNode());
@@ -123,7 +134,7 @@ void PassDoorView::OnClickGift()
     const PassEvent& pass = PassEvent::Instance();
     const bool isTreasure = door + 1 == pass.DoorCount();
     if (door == 0 && pass.IsGolden(door) && !pass.HasPass()) return OnClickPass(); // a season may begin with the offer
-    if (!isTreasure && pass.GiftsBehind(door).size() > 1) return prize->OnClick();
+    if (isTreasure ? shown == Door::Taken : pass.GiftsBehind(door).size() > 1) return prize->OnClick();
     const std::string_view key = isTreasure                 ? "SeasonPassGuideTreasure"
                                  : shown == Door::NeedsPass ? "SeasonPassTutorial3"
                                                             : "SeasonPassGuideCollectKeys";
@@ -313,11 +324,12 @@ void SeasonPassMainPopup::TellOf(const Node& gift, const std::string& key)
 
 // ---- what moves
 
-/// At which it lies in the middle of the screen. Those at the top are seen below the open head, and not below a half folded one.
+/// At which it lies a little above the middle. Those at the top are seen below the open head, and not below a half folded one.
 Vector2 SeasonPassMainPopup::ShareAt(int door) const
 {
-    const float view = scroll->GetNode().Size().y, length = scroll->Content().Size().y;
-    const float above = -doors.at(size_t(door))->GetNode().AnchoredPosition().y - view / 2;
+    const Node& row = doors.at(size_t(door))->GetNode();
+    const float view = scroll->GetNode().Size().y, length = scroll->Content().Size().y, height = row.Size().y;
+    const float above = -row.AnchoredPosition().y - height / 2 - 0.4f * (view - height);
     if (above < wayToFold) return {0, 1};
     return {0, 1 - std::min(above / std::max(length - view, 1.f), 1.f)};
 }
@@ -331,19 +343,20 @@ Task<> SeasonPassMainPopup::ScrollTo(int door, float duration)
         .Ended();
 }
 
-/// The lift hangs beside the door that is next, and the player looks at it.
+/// The lift hangs beside the door that is next, and the player looks at the one before it.
 Task<> SeasonPassMainPopup::GoTo(int door, float duration)
 {
+    const int opened = std::max(door - 1, 0);
     const Vector3 place{lift->AnchoredPosition().x, doors.at(size_t(door))->GetNode().AnchoredPosition().y, 0};
     if (duration <= 0)
     {
         scroll->Stop();
         lift->SetAnchoredPosition(place);
-        scroll->SetShare(ShareAt(door));
+        scroll->SetShare(ShareAt(opened));
         co_return;
     }
     MoveAnchoredTo(*lift, place, 0.7f * duration).SetTarget(*lift); // it is there before him
-    co_await ScrollTo(door, duration);
+    co_await ScrollTo(opened, duration);
 }
 
 Task<> SeasonPassMainPopup::ShowNews()
@@ -415,6 +428,8 @@ Task<> SeasonPassMainPopup::OpenGoldenDoors()
     co_await ScrollTo(0, depth > 50 ? std::clamp(depth / 150 * 0.07f, 1.f, 1.5f) : 0.2f);
     token.ThrowIfCancelled();
     SimpleSound::Play("Yellow_clear_wand");
+    chargedArea->SetTrigger("on");
+    co_await Frame.Next(token);
     int unseen = 0;
     const auto openThoseInView = [&]
     {

@@ -12,7 +12,7 @@ class StepPrize;
 /// A door on the way down, and what is behind it. The parts of its template that say how it stands are switched on and off.
 class PassDoorView final : public Engine::Component
 {
-    DESCRIBE(PassDoorView, Component, number, prize, gained, plain, golden, ahead, needsPass, ready, taken, buttons, flare, dens,
+    DESCRIBE(PassDoorView, Component, number, prize, gained, plain, golden, ahead, needsPass, ready, taken, buttons, flare, lock, dens,
              OnClickTake, OnClickPass, OnClickGift)
 
 public:
@@ -26,6 +26,7 @@ public:
 private:
     using Parts = std::vector<Engine::Weak<Engine::Node>>;
     void Show(PassEvent::Door state);
+    void Appear(PassEvent::Door state);
     void TickOff();
 
     Engine::Weak<Engine::Text> number; // the treasure has none
@@ -34,6 +35,7 @@ private:
     Parts plain, golden, ahead, needsPass, ready, taken;
     Parts buttons; // pop up when the player can do something new
     Engine::Weak<Engine::Node> flare; // bursts behind them
+    Engine::Weak<Engine::Node> lock; // the treasure's, which a new pass takes off
     std::vector<Engine::Weak<Engine::Image>> dens; // beside it, where a wide window shows more of the hill
 
     int door = 0;
@@ -46,8 +48,8 @@ private:
 class SeasonPassMainPopup final : public Popup<>
 {
     DESCRIBE(SeasonPassMainPopup, BasePopupHandler, scroll, head, lift, gauge, gaugeGlow, nextDoor, doorFlare, seasonOver, offer, bought,
-             newPass, price, claimAll, unclaimed, unclaimedCount, treasure, roomAbove, roomBelow, OnClickInfo, OnClickBuy, OnClickClaimAll,
-             OnClickUnclaimed)
+             newPass, chargedArea, price, claimAll, unclaimed, unclaimedCount, treasure, roomAbove, roomBelow, OnClickInfo, OnClickBuy,
+             OnClickClaimAll, OnClickUnclaimed)
 
 public:
     /// From any other screen: sells the pass, and shows its buyer the doors that it opens.
@@ -94,6 +96,7 @@ private:
     Engine::Animator head{"folding"};
     Engine::Weak<Engine::Node> lift, offer, bought; // the last two say whether the pass is still to be had
     Engine::Weak<Engine::Node> newPass; // comes to its place at the top
+    Engine::Animator chargedArea{"on"}; // the light in which it opens the golden doors
     Engine::Weak<ProgressView> gauge;
     Engine::Weak<Engine::Node> gaugeGlow; // while the lesson speaks of it
     Engine::Weak<Engine::Text> nextDoor; // its number, at the end of the gauge

@@ -190,7 +190,7 @@ struct PickQuest : Quest
     int Goal() const override { return 10; }
     int GetProgressIncreased(const QuestParameter& parameter) const override
     {
-        const auto* const picked = dynamic_cast<const Picked*>(&parameter);
+        const auto* const picked = GetParameterType<Picked>(parameter);
         return picked ? picked->count : 0;
     }
     bool NeedToResetProgress(const QuestParameter& parameter) const override { return !dynamic_cast<const Picked*>(&parameter); }
@@ -231,6 +231,9 @@ TEST_F(SeasonsTest, QuestsOweTheirRewardsUntilTheyAreClaimed)
     garden.TryUpdateProgress(QuestParameter());
     EXPECT_EQ(quest->Progress(), 10) << "a completed quest stays completed";
     EXPECT_EQ(told, 7);
+    EXPECT_FALSE(quest->CanClaim(QuestProgressType::Previous)) << "he has not seen it";
+    quest->ShownProgress = quest->Progress();
+    EXPECT_TRUE(quest->CanClaim(QuestProgressType::Previous));
 
     PassDays(7);
     garden.TryResetAndLoadNewSeason();
