@@ -105,9 +105,7 @@ Task<> GainItemPopupBase::GainRewardsWithAnimation()
     if (curtain && HasFlag(param.popupFlag, GainPopupFlag::HasCurtain)) shows.push_back(FlashCurtain());
     if (coinRewardInfo)
     {
-        const auto release = [where = param.gainWhere](int amount) { GainAnimateHelper::ReduceCachedReward(ItemId::Coin, amount, where); };
-        shows.push_back(GainAnimateHelper::AnimateGainCoin(param.destinations.coin, coinRewardInfo->count, release,
-                                                           coinDrawer ? &coinDrawer->GetNode() : nullptr));
+        shows.push_back(FlyCoins());
         shows.push_back(ShowToastMessageOnCoin(0.3));
     }
     if (!rewards.empty())
@@ -121,6 +119,24 @@ Task<> GainItemPopupBase::GainRewardsWithAnimation()
         }
     }
     co_await All(std::move(shows));
+}
+
+Task<> GainItemPopupBase::FlyTogether()
+{
+    const std::vector<Weak<RewardDrawer>> drawers = rewardDrawerHolder->GetDrawers();
+    const RewardInfos& inRows = HasCoinsAmongTheRest() ? param.rewardInfos : rewards;
+    std::vector<Task<>> flights;
+    if (coinRewardInfo && !HasCoinsAmongTheRest()) flights.push_back(FlyCoins());
+    for (size_t i = 0; i < inRows.size(); ++i)
+        flights.push_back(GainAnimateHelper::FlyReward(inRows[i], drawers.at(i)->GetNode(), param.gainWhere, param.destinations));
+    co_await All(std::move(flights));
+}
+
+Task<> GainItemPopupBase::FlyCoins()
+{
+    const auto release = [where = param.gainWhere](int amount) { GainAnimateHelper::ReduceCachedReward(ItemId::Coin, amount, where); };
+    return GainAnimateHelper::AnimateGainCoin(param.destinations.coin, coinRewardInfo->count, release,
+                                              coinDrawer ? &coinDrawer->GetNode() : nullptr);
 }
 
 Task<> GainItemPopupBase::SetDrawerToNormalSize(std::vector<Weak<RewardDrawer>> drawers)

@@ -46,6 +46,7 @@ protected:
     virtual double DelayBeforeAnim() const { return 0.1; }
     virtual Engine::Task<> GainRewardsWithAnimation();
     virtual Engine::Task<> SetDrawerToNormalSize(std::vector<Engine::Weak<RewardDrawer>> drawers);
+    Engine::Task<> FlyTogether(); // all at once, the coins too
 
     Engine::Weak<RewardDrawerHolder> rewardDrawerHolder;
     Engine::Weak<Engine::Opacity> itemDestRoot;
@@ -60,6 +61,7 @@ protected:
 private:
     void InitializeDrawers();
     void SetCoinDrawer();
+    Engine::Task<> FlyCoins();
     Engine::Task<> FlashCurtain();
     Engine::Task<> ShowToastMessageOnCoin(double delay);
 

@@ -2,7 +2,8 @@
 
 #include "game/data/SavedValue.h"
 
-/// What is stored of the ticket events. One record serves them all, since only one is played at a time.
+/// What is stored of the ticket events. One record serves them all, since only one is played at a time. It travels with what the player
+/// owns, or each of his phones would bring all presents again.
 struct AnniversaryEventRecorder
 {
     static inline SavedValue<std::string> EventName{"AnniversaryEventEventNameKey", InCloud}; // the one that is played

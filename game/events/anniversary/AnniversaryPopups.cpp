@@ -133,13 +133,16 @@ void AnniversaryEventMainPopup::OnClickTab(int step)
 /// One that was received shows all its tickets.
 void AnniversaryEventMainPopup::SetProgressView(int step)
 {
-    const int goal = Event().Ladder().GetTier(step).goal;
-    const int tickets = StateOf(step) == Tab::BoxState::Received ? goal : std::min(Event().LastConfirmedTicketCount(), goal);
-    gauge->UpdateBarAsync(tickets, goal, 0).Start();
-    box->GetNode().SetActive(true);
-    box->Draw(Event(), step);
-    const std::string key = tickets < goal ? "POPUP_CHRISTMAS_EVENT_MAIN_PROGRESS" : fmt::format("{}_{}", reachedKey, step + 1);
-    words->SetText(Localized(key));
+    NameFailure("AnniversaryEventProgressView.SetInfo : ", [&]
+    {
+        const int goal = Event().Ladder().GetTier(step).goal;
+        const int tickets = StateOf(step) == Tab::BoxState::Received ? goal : std::min(Event().LastConfirmedTicketCount(), goal);
+        gauge->UpdateBarAsync(tickets, goal, 0).Start();
+        box->GetNode().SetActive(true);
+        box->Draw(Event(), step);
+        const std::string key = tickets < goal ? "POPUP_CHRISTMAS_EVENT_MAIN_PROGRESS" : fmt::format("{}_{}", reachedKey, step + 1);
+        words->SetText(Localized(key));
+    });
 }
 
 void AnniversaryEventMainPopup::OnClickTutorial()

@@ -24,7 +24,10 @@ Task<> ChestIcon::RedrawAsync()
 
 void ChestIcon::DrawWaiting(int shown)
 {
-    const int full = std::max(Event().Ladder().StepAt(shown) - Event().RewardReceivedCount(), 0);
+    const RewardLadder& ladder = Event().Ladder();
+    // The steady one leaves out a chest that he has seen fill on the event's screen: that is offered by itself.
+    const int seen = isSteady ? ladder.StepAt(Event().Progress().Counted()) : Event().RewardReceivedCount();
+    const int full = std::max(ladder.StepAt(shown) - seen, 0);
     const bool isNews = isSteady && full > 0 && Event().HasNewChest;
     badge->Show(full);
     waiting->SetActive(isNews);

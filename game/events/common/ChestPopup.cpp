@@ -42,7 +42,11 @@ void ChestPopup::OnWillEnter()
     itemDestRoot->SetAlpha(0); // his bars come with the claim
 }
 
-void ChestPopup::OnDidEnter() { NameFailure(GetName() + ".AnimOpenChest :: ", BurstOpen()).Start(); }
+void ChestPopup::OnDidEnter()
+{
+    if (start) BurstOpen().Start();
+    else NameFailure("ultimateSundaeRewardPopup.AnimOpenChest :: ", BurstOpen()).Start(); // the log's readers know it with a small u
+}
 
 Task<> ChestPopup::Arrive(Node& box) const
 {
@@ -85,8 +89,9 @@ Task<> ChestPopup::BurstOpen()
 void ChestPopup::OnClickClaim()
 {
     claimButton->SetActive(false);
-    constexpr const char* error = "AnniversaryEventRewardPopup.OnClickClaim :: Receive reward is Failed ({})";
-    if (!Assertion::Check(Event().ReceiveReward(), fmt::format(error, GetName()))) return Close();
+    const auto receive = [this] { return Event().ReceiveReward(); };
+    const bool isGiven = Guard([&] { return start ? NameFailure("AnniversaryEventRewadPopup.OnClickClaim : ", receive) : receive(); });
+    if (!Assertion::Check(isGiven, NameInLog() + ".OnClickClaim :: Receive reward is Failed")) return Close();
     FadeTo(*itemDestRoot, 1, 0.3f);
     ShowAnimateGainAndClose().Start();
 }
@@ -94,20 +99,9 @@ void ChestPopup::OnClickClaim()
 Task<> ChestPopup::GainRewardsWithAnimation()
 {
     const Cancellation::Token token = WhileInUse();
-    if (start)
-        co_await NameFailure("AnniversaryEventRewardPopup.GainRewardsWithAnimation : ", GainItemPopupBase::GainRewardsWithAnimation());
-    else co_await NameFailure(GetName() + ".AnimClaim :: ", FlyTogether());
+    if (start) co_await NameFailure(NameInLog() + ".GainRewardsWithAnimation : ", GainItemPopupBase::GainRewardsWithAnimation());
+    else co_await NameFailure(NameInLog() + ".AnimClaim :: ", FlyTogether());
     if (!token.IsCancelled()) co_await FadeTo(*canvasGroup, 0, 0.3f).Ended();
-}
-
-Task<> ChestPopup::FlyTogether()
-{
-    const std::vector<Weak<RewardDrawer>> drawers = rewardDrawerHolder->GetDrawers();
-    std::vector<Task<>> flights;
-    for (size_t i = 0; i < param.rewardInfos.size(); ++i)
-        flights.push_back(
-            GainAnimateHelper::FlyReward(param.rewardInfos[i], drawers.at(i)->GetNode(), param.gainWhere, param.destinations));
-    co_await All(std::move(flights));
 }
 
 // ---- the mark

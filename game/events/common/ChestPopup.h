@@ -23,11 +23,11 @@ public:
 
 private:
     ChestEvent& Event() const { return SeasonEvent::Of<ChestEvent>(event); }
+    std::string NameInLog() const { return start ? "AnniversaryEventRewardPopup" : GetName(); }
     bool HasCoinsAmongTheRest() const override { return true; }
     Engine::Task<> BurstOpen();
     Engine::Task<> Arrive(Engine::Node& box) const;
     Engine::Task<> GainRewardsWithAnimation() override;
-    Engine::Task<> FlyTogether();
     Engine::Task<> SetDrawerToNormalSize(std::vector<Engine::Weak<RewardDrawer>>) override { return Engine::Task<>::Done(); }
 
     std::string event;

@@ -19,17 +19,16 @@ static constexpr std::array<std::string_view, 5> Weekdays{"Monday", "Tuesday", "
 /// Each weekday is one.
 static std::optional<Season> DayWithShow(int index)
 {
-    const DateTime first(2022, 10, 6);
     constexpr int last = 100000;
     if (index < 0 || index > last) return std::nullopt;
-    const DateTime day = first.AddDays(index);
+    const DateTime day = DailyEvent::EventStartDate().AddDays(index);
     if (day.DayOfWeek() == DailyEvent::Saturday || day.DayOfWeek() == DailyEvent::Sunday) return std::nullopt;
     return Season{index, day, day.AddDays(1)};
 }
 
 static Seasons DaysWithShow()
 {
-    return {[](DateTime moment) { return DayWithShow(int((moment.Date() - DateTime(2022, 10, 6)).TotalDays())); }, DayWithShow};
+    return {[](DateTime moment) { return DayWithShow(int((moment.Date() - DailyEvent::EventStartDate()).TotalDays())); }, DayWithShow};
 }
 
 DailyEvent::DailyEvent() : SeasonEvent("DailyEvent", "daily_mission", 33, DaysWithShow()) {}

@@ -13,6 +13,7 @@ public:
     static constexpr int LevelCountPerWeek = 3; // and weekday: one week's levels are played on one day
     static constexpr int WeekCount = 10; // wands that make a treasure
     static constexpr int LevelWeeks = 5, SeasonCount = 4; // of levels that there are; then they begin anew
+    static Engine::DateTime EventStartDate() { return {2022, 10, 6}; }
 
     DailyEvent();
     static DailyEvent& Instance() { return Of<DailyEvent>("DailyEvent"); }

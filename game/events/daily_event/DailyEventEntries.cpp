@@ -1,5 +1,6 @@
 // Where the magic show takes part: the lobby, the levels' popups, reminders, and what testers can do to it.
 
+#include "game/app/Director.h"
 #include "game/badges/BadgeMediator.h"
 #include "game/data/Define.h"
 #include "game/events/common/EventViews.h"
@@ -79,7 +80,7 @@ class DailyEventItem final : public EventItem
     DESCRIBE(DailyEventItem, EventItem, lockedObject, weekendObject)
 
 public:
-    bool CanShow() const override { return !Event().IsClearToday(); }
+    bool CanShow() const override { return Event().Today() >= DailyEvent::EventStartDate() && !Event().IsClearToday(); }
     bool IsAvailable() const override { return Event().CanOpen(); }
     int UnlockLevel() const override { return Event().UnlockLevel; }
 
@@ -119,6 +120,11 @@ const ListEntry countsToAWeekday(CountdownText::Ends, "Weekday", [](const std::s
 
 /// Until he has been there once, it is always news. So it is for those who knew it before it changed.
 bool IsNew() { return Event().CanOpen() && !BasePopupHandler::HaveEverSeen(DailyEventMainPopup::DescribedName); }
+
+const ListEntry isNewsFromTheStart(Director::WithPlatform, Director::Late::DailyEvent, []
+{
+    if (IsNew()) BadgeMediator::UpdateBadge(true, BadgeMediator::BadgeType::DailyEvent);
+});
 
 const ListEntry beginsTheDay(LevelPage::BeforeSetup, 30, []
 {
@@ -204,15 +210,7 @@ class DailyEventPush final : public Q7NModule::PushCenter::PushBase
 };
 const GamePushes::Entry<DailyEventPush> remindsOfTheShow;
 
-// ---- for testers
-
-/// All that the stage shows after a won level.
-void WinAndWatch()
-{
-    if (Event().Phase() != SeasonPhase::Running || !CheatElements::ClearTheView()) return;
-    Event().BookWin();
-    PopupUtility::Show<DailyEventMainPopup>(JustWon());
-}
+// ---- for testers, who have more on the stage itself
 
 std::string DescribeDays()
 {
@@ -239,11 +237,7 @@ const ListEntry cheats(CheatElements::All, CheatGroup::DailyEvent, []
                            DailyEventLifeController::Instance().GetCurrentHeartCount(), DescribeDays());
     }),
         PanelRow::Buttons({{"Win a level", CheatElements::ThenShow([] { Event().BookWin(); })},
-                           {"Win and watch", WinAndWatch},
-                           {"Today anew", CheatElements::ThenShow([] { Event().Pretend(0, Event().MagicWandCount()); })},
-                           {"Nine wands", CheatElements::ThenShow([] { Event().Pretend(0, DailyEvent::WeekCount - 1); })},
-                           {"Reset", CheatElements::ThenShow([] { Event().Reset(); })},
-                           {"Old records", CheatElements::ThenShow([] { Event().TestGetBeforeWand(); })}}),
+                           {"Reset", CheatElements::ThenShow([] { Event().Reset(); })}}),
         PanelRow::Buttons({{"Draw a week's reward", DrawOneOf(DailyEventRewards::WeekRewards())},
                            {"Draw a day's reward", DrawOneOf(DailyEventRewards::DayOfWeekRewards())}}),
         PanelRow::Buttons({{"Magic cards", CheatElements::ThenShow([] { DailyEventLifeController::Instance().GainHeart(2, {}); })},

@@ -50,7 +50,7 @@ public:
 
     void OnClickBuy();
     void OnClickRewardVideo();
-    void OnClickLifeStatusBar(); // the card: tells what it is for
+    void OnClickLifeStatusBar(); // the card: tells what it is for. Who has none is already where he can get one
 
 private:
     bool IsAvailableReward() const;

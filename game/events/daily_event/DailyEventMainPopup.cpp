@@ -13,6 +13,7 @@
 #include "game/levels/LevelKind.h"
 #include "game/Prelude.h"
 #include "game/rewards/GainAnimateHelper.h"
+#include "game/ui/animations/AnimatorExtension.h"
 #include "game/ui/bubbles/MessageBubbleHelper.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
@@ -45,7 +46,7 @@ Task<> LevelOfDay::SetCompletedAsync()
     co_await ScaleTo(*checkTfm, 1, 0.5f).SetEase(EaseKind::OutBack).Ended();
 }
 
-void DailyEventHatChanger::OnEnabled()
+void DailyEventHatChanger::Refresh()
 {
     constexpr std::array<std::string_view, 7> names{"Friday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Friday"};
     const std::string_view today = names.at(size_t(DailyEvent::Instance().DayOfWeek()));
@@ -74,14 +75,23 @@ auto DailyEventMainPopup::Samples() const -> std::vector<Sample>
 
 void DailyEventMainPopup::OnWillEnter()
 {
-    DailyEvent& event = DailyEvent::Instance();
-    event.IsUpdateUser();
-    event.BeginDay();
-    RegularEventInvoker::Worker::OnDayChanged.Add(*this, [this, shown = event.Today()]
+    DailyEvent::Instance().IsUpdateUser();
+    RegularEventInvoker::Worker::OnDayChanged.Add(*this, [this]
     {
-        if (DailyEvent::Instance().Today() != shown) Close(); // the levels that it offers are gone
+        if (DailyEvent::Instance().Today() != shownDay) Close(); // the levels that it offers are gone
     });
-    const bool hasWon = Param().has_value(), hasWand = hasWon && event.OwesDayReward(), hasTreasure = event.OwesTreasure();
+    Draw(Param().has_value());
+}
+
+/// As it was before the win that is shown now.
+void DailyEventMainPopup::Draw(bool afterWin)
+{
+    DailyEvent& event = DailyEvent::Instance();
+    event.BeginDay();
+    hasWon = afterWin;
+    isAtRest = false;
+    shownDay = event.Today();
+    const bool hasWand = hasWon && event.IsClearToday(), hasTreasure = event.OwesTreasure();
     const int clears = event.TodayClearCount();
     fullScreenLightEffect->SetActive(false);
     missionFlareEffect->SetActive(false);
@@ -139,7 +149,7 @@ Task<> DailyEventMainPopup::OnEnterAsync()
     event.HasShownTutorial = true;
     co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::BonusCoin);
     token.ThrowIfCancelled();
-    if (Param()) co_await ShowWin();
+    if (hasWon) co_await ShowWin();
     else if (event.OwesTreasure()) // for wands that came all at once
     {
         {
@@ -153,7 +163,16 @@ Task<> DailyEventMainPopup::OnEnterAsync()
     else if (const int clears = event.TodayClearCount(); clears > 0 && !event.IsClearToday())
         co_await levelsOfDay.at(size_t(clears) - 1)->SetCompletedAsync(); // where he left off
     token.ThrowIfCancelled();
+    if (PlayerPrefsHelper::Today().DayOfWeek() == DailyEvent::Saturday) co_return Close(); // Friday's show was the week's last
     OfferNext();
+    isAtRest = true;
+}
+
+void DailyEventMainPopup::ShowAgain(bool afterWin)
+{
+    for (DailyEventHatChanger* const hats : GetNode().GetAllBelow<DailyEventHatChanger>()) hats->Refresh();
+    Draw(afterWin);
+    OnEnterAsync().Start();
 }
 
 // ---- what a won level has brought
@@ -218,7 +237,7 @@ Task<> DailyEventMainPopup::ShowWonDay()
     token.ThrowIfCancelled();
 
     const ScreenMultiLock lock;
-    if (!hasTreasure)
+    if (!hasTreasure) // the magician has tipped his hat long ago: there is no pose to wait for
     {
         DelayedCall(0.4f, [] { SimpleSound::Play("shine_hat"); }).SetTarget(*this);
         SimpleSound::Play("Dailyevent_switch");
@@ -284,8 +303,7 @@ Task<> DailyEventMainPopup::ClearAllProcess()
     DelayedCall(0.3f, [] { SimpleSound::Play("yellow_voice"); }).SetTarget(*this);
     DelayedCall(0.8f, [] { SimpleSound::Play("baby_yeah"); }).SetTarget(*this);
     const ScreenMultiLock lock;
-    co_await Frame.Next(token);
-    co_await characterAnimator->StateEnded();
+    co_await ::Utility::AnimatorExtension::WaitForCurrentClip(*characterAnimator);
 }
 
 // ---- what can be touched
@@ -298,6 +316,7 @@ void DailyEventMainPopup::Say(std::string_view key, MessageBubble::Location loca
     MessageBubbleHelper::ShowAsync(Localized(key), location, tailX, TailLocation::Above, BubbleLength::Short, *toastBubbleRoot, {}).Start();
 }
 
+// The box is what ten wands open; the hats are the days, which bring the smaller gift.
 void DailyEventMainPopup::OnClickTreasureBox() { Say("Custom_DailyEvent_OnClickHat", MessageBubble::Location::Right, 105); }
 void DailyEventMainPopup::OnClickProgressHat() { Say("Clear 3 daily levels[newline]to win rewards!", MessageBubble::Location::Middle, 0); }
 void DailyEventMainPopup::OnClickProgressMagicWand() { Say("Custom_DailyEvent_OnClickWand", MessageBubble::Location::Left, -115); }

@@ -9,7 +9,7 @@
 #include "game/ui/Popup.h"
 #include "ui_framework/widgets/ProgressiveUI.h"
 
-/// One level of the day: a card that is turned over when the level is won.
+/// One level of the day: a card that gets its mark when the level is won.
 class LevelOfDay final : public Engine::Component
 {
     DESCRIBE(LevelOfDay, Component, unclearGroup, clearGroup, checkTfm, flareEffect, rotateEffect)
@@ -29,8 +29,11 @@ class DailyEventHatChanger final : public Engine::Component
 {
     DESCRIBE(DailyEventHatChanger, Component, dims)
 
+public:
+    void Refresh();
+
 protected:
-    void OnEnabled() override;
+    void OnEnabled() override { Refresh(); }
 
 private:
     bool dims = false; // the other days, instead of hiding them
@@ -74,7 +77,12 @@ public:
     void OnClickProgressHat();
     void OnClickProgressMagicWand();
 
+    // ---- for testers
+    bool IsAtRest() const { return isAtRest; } // nothing is left to be shown
+    void ShowAgain(bool afterWin);
+
 private:
+    void Draw(bool afterWin);
     void ShowLevels(int clearCount, bool isOver);
     void OfferNext();
     Engine::Task<> OnEnterAsync();
@@ -98,4 +106,6 @@ private:
     Engine::Weak<ButtonColorChanger> okButton;
 
     int shownWands = 0;
+    Engine::DateTime shownDay;
+    bool hasWon = false, isAtRest = false;
 };

@@ -1,6 +1,7 @@
 #include "game/events/daily_event/DailyEventPopups.h"
 
 #include "engine/core/Clock.h"
+#include "engine/drawing/Fades.h"
 #include "game/app/ConstantText.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/SimpleSound.h"
@@ -94,7 +95,9 @@ auto DailyEventGainItemPopup::Samples() const -> std::vector<Sample>
 
 void DailyEventGainItemPopup::OnWillEnter()
 {
-    Prepare({Param().rewards, {}, GainPopupFlag::CoinWithRibbon, RewardDrawer::DrawFlag::GlowAndFlare, SeasonEvent::Origin});
+    Prepare({Param().rewards, {}, GainPopupFlag::CoinWithRibbon, RewardDrawer::DrawFlag::None, SeasonEvent::Origin});
+    Tweens::KillTarget(*itemDestRoot);
+    itemDestRoot->SetAlpha(0); // his bars come with the claim
     for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(1);
     for (const Weak<Node>& part : ofDay) part->SetActive(!Param().isTreasure);
     for (const Weak<Node>& part : ofTreasure) part->SetActive(Param().isTreasure);
@@ -121,7 +124,17 @@ Task<> DailyEventGainItemPopup::ShowEffectAsync()
 void DailyEventGainItemPopup::OnClickClaim()
 {
     claimButtonTfm->SetActive(false);
+    FadeTo(*itemDestRoot, 1, 0.3f);
     ShowAnimateGainAndClose().Start();
+}
+
+Task<> DailyEventGainItemPopup::GainRewardsWithAnimation()
+{
+    const Cancellation::Token token = WhileInUse();
+    co_await FlyTogether();
+    if (coinRewardInfo) co_await Frame.Delay(0.3, token);
+    token.ThrowIfCancelled();
+    co_await FadeTo(*itemDestRoot, 0, 0.3f).Ended();
 }
 
 void DailyEventGainItemPopup::OnWillLeave()

@@ -88,7 +88,7 @@ public:
 
 private:
     Engine::Task<> ShowEffectAsync();
-    Engine::Task<> SetDrawerToNormalSize(std::vector<Engine::Weak<RewardDrawer>>) override { return Engine::Task<>::Done(); }
+    Engine::Task<> GainRewardsWithAnimation() override;
 
     std::vector<Engine::Weak<Engine::Node>> ofDay, ofTreasure;
     Engine::Weak<Engine::Animation> treasureBoxAnimator;

@@ -64,11 +64,9 @@ SeasonPhase UltimateSundae::Phase() const
 
 TimeSpan UltimateSundae::TimeLeft() const
 {
-    const DateTime now = PlayerPrefsHelper::Now();
-    const SeasonPhase phase = Phase();
-    if (phase == SeasonPhase::Running || phase == SeasonPhase::Locked || phase == SeasonPhase::MayBegin) return Season.RemainTime();
+    if (IsShown()) return Season.RemainTime();
     const std::optional<::Season> next = Season.Dates.Of(Season.NextIndex(30));
-    return next && HasRoom() ? std::max(next->start - now, TimeSpan()) : TimeSpan();
+    return next && HasRoom() ? std::max(next->start - PlayerPrefsHelper::Now(), TimeSpan()) : TimeSpan();
 }
 
 // ---- scoops

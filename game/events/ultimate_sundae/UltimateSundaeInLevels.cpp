@@ -79,8 +79,8 @@ class UltimateSundaeEventItem final : public EventItem
     DESCRIBE(UltimateSundaeEventItem, EventItem, lockGo, nextSeasonTimerGo)
 
 public:
-    bool CanShow() const override { return Sundae().TimeLeft() > TimeSpan(); }
-    bool IsAvailable() const override { return Sundae().Phase() == SeasonPhase::Running && !Sundae().IsComplete(); }
+    bool CanShow() const override { return Sundae().IsShown() || Sundae().TimeLeft() > TimeSpan(); }
+    bool IsAvailable() const override { return IsAvailableLevel() && Sundae().IsShown(); }
     int UnlockLevel() const override { return Sundae().UnlockLevel; }
 
     void Redraw() override

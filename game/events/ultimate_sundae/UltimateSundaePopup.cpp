@@ -49,7 +49,7 @@ void UltimateSundaePopup::DrawWords()
     const bool isOver = phase == SeasonPhase::Owing || phase == SeasonPhase::Closed, isFull = earned >= ladder.TotalGoal();
     const bool isLocked = Custom::PlayerInfo::HighestClearedLevelIndex() < Sundae().UnlockLevel; // whether or not it is open today
     description->SetText(Localized(isOver ? "Custom_UltimateSundae_EndDescription" : "Custom_UltimateSundae_ProgressDescription"));
-    remaining->SetActive(!isFull && phase == SeasonPhase::Running);
+    remaining->SetActive(!isFull && phase == SeasonPhase::Running); // else no level brings a scoop
     complete->SetActive(isFull);
     const int levels = Sundae().LevelsFor(ladder.GoalBefore(step + 1) - earned);
     if (levels > 1) remainingText->SetText(Localized("Custom_UltimateSundae_RemainLevel", levels));

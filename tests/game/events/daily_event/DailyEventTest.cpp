@@ -4,6 +4,7 @@
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/boosters/selector/CharacterBoosterSelector.h"
 #include "game/events/daily_event/DailyEventLives.h"
+#include "game/events/daily_event/DailyEventMainPopup.h"
 #include "game/events/daily_event/DailyEventRewards.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/DynamicThemeHelper.h"
@@ -398,6 +399,39 @@ TEST_F(MagicShow, TenWeekdaysBringTenGiftsAndOneTreasureThoughTheGameKeepsDying)
     });
 }
 
+TEST_F(MagicShow, TestersWinOnTheStageWithButtonsThatAreFoldedAway)
+{
+    BeginWith(DateTime(2024, 11, 6, 12), 2, 0);
+    Play([]
+    {
+        const auto isAtRest = []
+        {
+            const auto stage = Find("DailyEventMainPopup");
+            return stage && stage->Get<DailyEventMainPopup>()->IsAtRest();
+        };
+        WaitForLobby();
+        Tap("DailyEventIcon");
+        WaitUntil(isAtRest);
+        EXPECT_FALSE(IsShown("Testers/Show")) << "to others";
+        Tap("DailyEventMainPopup/Close");
+        WaitForLobby();
+        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
+        Tap("DailyEventIcon");
+        WaitUntil(isAtRest);
+        EXPECT_FALSE(IsShown("Testers/Clear"));
+        Tap("Testers/Show");
+        Tap("Testers/ClearAll");
+        WaitUntil(isAtRest);
+        Tap("Testers/Clear");
+        Tap("DailyEventGainItemPopup/Claim");
+        WaitUntilGone("DailyEventGainItemPopup");
+        Tap("DailyEventGainItemPopup/Claim"); // the tenth wand's
+        WaitUntil(isAtRest);
+        EXPECT_TRUE(Event().IsClearToday());
+        EXPECT_EQ(TextOf("DailyEventMainPopup/Wands/Bar"), "0/10");
+    });
+}
+
 TEST_F(MagicShow, WhatIsWonAfterMidnightCountsForTheDayBefore)
 {
     BeginWith(DateTime(2024, 11, 8, 23, 58), 2, 3);
@@ -416,10 +450,8 @@ TEST_F(MagicShow, WhatIsWonAfterMidnightCountsForTheDayBefore)
         WaitForTurn();
         Win();
         Tap("DailyEventGainItemPopup/Claim");
-        WaitUntil([] { return CanTap("DailyEventMainPopup/Close"); });
-        EXPECT_EQ(TextOf("DailyEventMainPopup/Wands/Bar"), "4/10");
-        Tap("DailyEventMainPopup/Close");
-        WaitForLobby();
+        WaitForLobby(); // on a Saturday the stage closes by itself
+        EXPECT_EQ(Event().MagicWandCount(), 4);
         EXPECT_EQ(Event().Phase(), SeasonPhase::Closed);
     });
 }

@@ -4,6 +4,7 @@
 #include "game/data/CheatData.h"
 #include "game/data/QualitySettingHandler.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/lobby/side_bar/SideBarController.h"
 #include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/Command.h"
@@ -200,6 +201,10 @@ TEST_F(UltimateSundaeTest, AFullChestIsNewsOnlyOnce)
             EXPECT_EQ(IsShown("UltimateSundaeIcon/Waiting"), isNews);
             EXPECT_EQ(IsShown("UltimateSundaeIcon/Gauge"), !isNews);
         }
+        EXPECT_TRUE(IsShown("UltimateSundaeIcon/Badge"));
+        Progress().Counted = Progress().Earned(); // as when the game dies before the chest is opened, which is offered then
+        SideBarController::RedrawAll();
+        WaitUntilGone("UltimateSundaeIcon/Badge");
     });
 }
 
