@@ -68,7 +68,7 @@ void MiniGame::Play(Ref<PlayPageParam> level)
         LogHelper::SendAssertLog("MiniGameController.TryLoadLevelBinary",
                                  fmt::format("Cannot load binary file of {0} level!!", NextLevel()));
     if (Kind == LevelPlayMode::MiniGame2 && !level) LogHelper::SendVerboseLog("MiniGame2Controller.PlayLevel : param is null");
-    if (!LevelRoad::Start(std::move(level))) return;
+    if (!LevelRoad::Start(std::move(level))) return; // a game that did not open is still to be played
     OnEnter();
     Report("enter");
 }
@@ -124,12 +124,13 @@ void MiniGame::ReportEnd(bool isWin) const
         const Entity* wanted = mission->MissionEntity();
         return fmt::format("{}:{}", wanted ? NameOf(wanted->Index()) : "", mission->GetRemainCount(*controller));
     };
+    const int lastPart = isWin && controller && controller->IsMissionCompleted(); // a tester may win without it
     const Counts counts = GetCounts();
     const std::string time = fmt::format("{:.1f}", controller ? controller->SecondsLeft() : -1.0),
                       event = fmt::format("{}_clearinfo", name);
     if (Kind == LevelPlayMode::MiniGame)
-        LogHelper::SendCustomLog(event, {NextLevel(), int(isWin), time, controller ? controller->DoneParts() + int(isWin) : -1,
-                                         counts.fails, goal(0), counts.skips, counts.exits, Place()});
+        LogHelper::SendCustomLog(event, {NextLevel(), int(isWin), time, controller ? controller->DoneParts() + lastPart : -1, counts.fails,
+                                         goal(0), counts.skips, counts.exits, Place()});
     else
         LogHelper::SendCustomLog(event,
                                  {NextLevel(), int(isWin), time, counts.fails, goal(0), goal(1), counts.skips, counts.exits, Place()});

@@ -25,6 +25,7 @@ public:
     virtual void OnShownTutorial() = 0;
 
     Engine::Task<> Offer(); // with its ready popup
+    void Play(Engine::Ref<Custom::PlayPageParam> level);
 
     // ---- how it ends: each is booked, and reported
     void Win(); // with the reward
@@ -59,7 +60,6 @@ protected:
 
 private:
     Engine::Ref<Custom::PlayPageParam> MakeParam() const;
-    void Play(Engine::Ref<Custom::PlayPageParam> level);
 
     std::string_view name; // in the logs
 };

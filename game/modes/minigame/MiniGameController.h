@@ -21,10 +21,6 @@ public:
     const std::vector<Gildrake::CreatorDetail>& SpreaderEntities() const override { return nothing; }
     const std::vector<Gildrake::CreatorDetail>& SpecialPieceEntities() const override { return nothing; }
     const std::vector<Gildrake::CreatorDetail>& BossAttackEntities() const override { return nothing; }
-    const std::vector<Engine::Ref<Gildrake::INarrownessCalculationStrategy>>& NarrownessCalculationStrategies() const override
-    {
-        return noStrategies;
-    }
 
     const Gildrake::GameStates& States() const override { return states; }
 
@@ -32,7 +28,6 @@ private:
     Gildrake::GameStates states;
     Named<Gildrake::Entity> noPieces;
     std::vector<Gildrake::CreatorDetail> nothing;
-    std::vector<Engine::Ref<Gildrake::INarrownessCalculationStrategy>> noStrategies;
 };
 
 /// A board against the clock instead of counted moves. The page lets the time pass.

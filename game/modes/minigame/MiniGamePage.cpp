@@ -190,19 +190,26 @@ Task<> MiniGamePage::EndGame(GameEndResult result, Cancellation::Token token)
     token.ThrowIfCancelled();
     if (VQSoundHelper::EnableSFX()) SimpleSound::StopBGM(); // who hears nothing else keeps it
     if (IsFromEdit() && (hasWon || !IsFirstGame())) co_return LevelRoad::GoOn(*result.playPageParam, {});
-    if (!hasWon || result.IsCleared())
-    {
-        const ScreenMultiLock lock;
-        co_await NameFailure("MiniGamePlayView.AnimateClear : ", gameView->ShowEnd(hasWon));
-    }
+    if (result.IsCleared()) co_await ShowEnd(true);
     token.ThrowIfCancelled();
     if (settings->IsSettingOn()) settings->UpdateSettingsButtons(false, false);
+    if (!hasWon) co_await ShowEnd(false);
+    token.ThrowIfCancelled();
     co_await LevelRoad::FollowPopups(hasWon ? Kind().AfterWin : Kind().AfterLoss, result, token);
+}
+
+Task<> MiniGamePage::ShowEnd(bool hasWon)
+{
+    const ScreenMultiLock lock;
+    co_await NameFailure("MiniGamePlayView.AnimateClear : ", gameView->ShowEnd(hasWon));
 }
 
 // ---- again, or away
 
-void MiniGamePage::OnClickQuitGame() { AskToLeave(level.GetToken()).Start(); }
+void MiniGamePage::OnClickQuitGame()
+{
+    if (!isGameEnd) AskToLeave(level.GetToken()).Start(); // the menu can be reached beside the clear popup
+}
 
 /// The board plays on behind the question. Once the game has ended the answer counts for nothing.
 Task<> MiniGamePage::AskToLeave(Cancellation::Token token)
@@ -277,7 +284,7 @@ void MiniGamePage::AddTenSeconds()
 /// As from a game that was begun there: nothing is booked.
 void MiniGamePage::GoToEditor()
 {
-    if (!IsInTestersHands() || Q7NModule::Thimbrel::PopupManager::IsChanging()) return;
+    if (!IsInTestersHands() || (IsFirstGame() && Q7NModule::Thimbrel::PopupManager::IsChanging())) return;
     played->param->fromEdit = true;
     if (!IsFirstGame()) return controller->PushState(GameStateIndex::FAIL); // its end leads there
     SimpleSound::StopBGM();

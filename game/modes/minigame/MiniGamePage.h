@@ -72,6 +72,7 @@ private:
     bool IsInTestersHands() const; // and a game is on
     Engine::Task<> EndTime(Engine::Cancellation::Token token);
     Engine::Task<> EndGame(Custom::GameEndResult result, Engine::Cancellation::Token token);
+    Engine::Task<> ShowEnd(bool hasWon);
     Engine::Task<> AskToLeave(Engine::Cancellation::Token token);
     void LetGoOfLevel();
 

@@ -3,6 +3,7 @@
 #include "engine/drawing/Canvas.h"
 #include "engine/drawing/Fades.h"
 #include "game/analytics/NamedFailure.h"
+#include "game/app/LevelRoad.h"
 #include "game/data/SimpleSound.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/LevelDownloadHelper.h"
@@ -44,6 +45,13 @@ void MiniGameReadyPopup::OnWillEnter()
     const auto board = New<EditGameController>(*New<CustomGameInitializer>(), nullptr);
     LevelDownloadHelper::LoadGameDataImmediate(*board, *Param()->levelBytes);
     PictureGoals(*board, {firstGoal, secondGoal});
+}
+
+/// The first game's stays until the page has changed.
+void MiniGameReadyPopup::OnClickPlay()
+{
+    if (GetNode().Name() == "MiniGameReadyPopup") MiniGame::Of(LevelPlayMode::MiniGame).Play(Param());
+    else Close(MiniGameChoice::Play);
 }
 
 void MiniGameTutorialPopup::OnWillEnter()
@@ -94,17 +102,17 @@ void MiniGameClearPopup::HandleEscapeKey()
 
 void MiniGameClearPopup::OnClickClaim()
 {
-    if (!std::exchange(clickedClaim, true)) ClaimAndClose().Start();
+    if (!std::exchange(clickedClaim, true)) ClaimAndGoOn().Start();
 }
 
-Task<> MiniGameClearPopup::ClaimAndClose()
+Task<> MiniGameClearPopup::ClaimAndGoOn()
 {
     {
         const Q7NModule::Core::ScreenMultiLock lock;
         co_await NameFailure(GetNode().Name() + ".ClaimAndCloseAsync : ", ShowCoinsComeHome());
     }
     GainAnimateHelper::ClearCachedRewardInfos(GainWhere::Common);
-    Close();
+    LevelRoad::GoOn(*CurrentGameData::PlayParam(), {.news = {.isCleared = true}});
 }
 
 Task<> MiniGameClearPopup::ShowCoinsComeHome()

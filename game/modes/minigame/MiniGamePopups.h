@@ -17,7 +17,7 @@ class MiniGameReadyPopup : public Popup<Engine::Ref<Custom::PlayPageParam>, Mini
 
 public:
     void OnWillEnter() override;
-    void OnClickPlay() { Close(MiniGameChoice::Play); }
+    void OnClickPlay();
     void OnClickSkip() { Close(MiniGameChoice::Skip); }
     void OnClickClose() override { Close(MiniGameChoice::Close); }
     std::vector<Sample> Samples() const override;
@@ -69,7 +69,7 @@ private:
     std::vector<Engine::Weak<Engine::Node>> missing; // where a goal that was not reached is pictured
 };
 
-/// The coins are booked already; here they are seen to fly into the player's bar.
+/// The coins are booked already; here they are seen to fly into the player's bar. Then it leads to the map, and goes with the page.
 class MiniGameClearPopup : public Popup<>
 {
     DESCRIBE(MiniGameClearPopup, BasePopupHandler, coinBar, coinBarAlpha, claimButtonAlpha, coinCount, rewardRoot, OnClickClaim)
@@ -77,11 +77,12 @@ class MiniGameClearPopup : public Popup<>
 public:
     void OnWillEnter() override;
     void OnDidEnter() override;
+    bool UseBlocker() const override { return false; }
     void HandleEscapeKey() override;
     void OnClickClaim();
 
 private:
-    Engine::Task<> ClaimAndClose();
+    Engine::Task<> ClaimAndGoOn();
     Engine::Task<> ShowCoinsComeHome();
 
     Engine::Weak<CoinStatusBarHandler> coinBar;

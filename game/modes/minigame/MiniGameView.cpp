@@ -118,7 +118,7 @@ Ptr<View::MissionView> MiniGameView::CreateMissionView(Mission& mission)
     if (const auto own = view.As<Custom::CustomMissionView>())
     {
         own->SetTimesSign(isInBottles);
-        own->SetTicked(isInBottles);
+        own->SetTick(isInBottles ? "pop" : nullptr);
     }
     return view;
 }
@@ -229,7 +229,6 @@ Task<> MiniGameView::MoveCamera(BoardArea boardArea, bool withAnimation)
     token.ThrowIfCancelled();
     co_await scenery->LeavePart().OrThrow();
     token.ThrowIfCancelled();
-    ShowTime();
     std::vector<Ref<Node>> hidden;
     for (const Weak<View::TileView>& view : TileViews())
         if (view && view->GetNode().Scale().x == 0) hidden.emplace_back(&view->GetNode());

@@ -23,7 +23,7 @@ static Task<WayOn> ShowClearPopup(GameEndResult result, Cancellation::Token)
 {
     const bool isFirst = result.playPageParam->LevelPlayMode == LevelPlayMode::MiniGame;
     co_await PopupUtility::ShowByNameAsync<MiniGameClearPopup>(isFirst ? "MiniGameClearPopup" : "MiniGame2ClearPopup", {});
-    co_return WayOn{.news = {.isCleared = true}};
+    co_return WayOn{.news = {.isCleared = true}}; // it leads there itself, unless it could not open
 }
 
 static Task<WayOn> ShowFailPopup(GameEndResult result, Cancellation::Token whileInLevel)

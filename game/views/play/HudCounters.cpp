@@ -69,7 +69,7 @@ void CustomMissionView::OnCreate(Mission& mission, Ptr<View::EntityView> entityV
     MissionView::OnCreate(mission, entityView, std::move(missionEntity));
     controller = nullptr;
     hasTimesSign = false;
-    isTicked = true;
+    tickState = "play";
     successIcon->SetActive(false);
     if (reached) reached->SetFill(0);
     GetNode().SetScale(1);
@@ -87,7 +87,7 @@ void CustomMissionView::DrawGoal(int missionCount)
     const Entity* const target = GetMission() ? GetMission()->MissionEntity() : nullptr;
     const auto* asked = dynamic_cast<const ICheckEliminated*>(target);
     if (isMet && asked && controller && GetMission().As<EliminateEntityMission>()) isMet = asked->IsEliminated(*controller);
-    ToggleSuccessIcons(isMet && isTicked);
+    ToggleSuccessIcons(isMet && tickState);
     MissionView::DrawGoal(missionCount);
     if (hasTimesSign) GoalCount().SetText(fmt::format("x{}", missionCount));
     if (reached && GetMission()) FillReached(missionCount);
@@ -108,7 +108,7 @@ void CustomMissionView::ToggleSuccessIcons(bool success)
     const bool isNew = success && !successIcon->IsActiveSelf();
     successIcon->SetActive(success);
     ToggleGoalCount(!success);
-    if (isNew && tick) tick->Play("play"); // what plays already is not begun anew
+    if (isNew && tick) tick->Play(tickState); // what plays already is not begun anew
 }
 
 }

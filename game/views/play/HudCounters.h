@@ -61,7 +61,7 @@ public:
     void DrawGoal(int missionCount) override;
     void ToggleSuccessIcons(bool success);
     void SetTimesSign(bool value) { hasTimesSign = value; } // "x12" instead of "12", from the next count on
-    void SetTicked(bool value) { isTicked = value; } // else what is done shows its 0
+    void SetTick(const char* state) { tickState = state; } // how it comes; with null, what is done shows its 0
 
 protected:
     void DestroyIcon(View::EntityView& icon) override;
@@ -70,11 +70,12 @@ private:
     void FillReached(int left);
 
     Weak<Node> successIcon;
-    Animator tick{"play"};
+    Animator tick{"play", "pop"};
     Weak<Image> reached;
     AnimationSlot filling;
     Weak<IPlayGameController> controller;
-    bool hasTimesSign = false, isTicked = true;
+    const char* tickState = "play";
+    bool hasTimesSign = false;
 };
 
 }

@@ -188,6 +188,11 @@ TEST_F(MiniGames, WhatIsDecidedBehindTheQuestionHolds)
         WaitUntil([] { return !Page().IsGameEnd() && IsReady(); });
         EXPECT_TRUE(MiniGame::Of(LevelPlayMode::MiniGame2).IsDue());
         endAndThenLeave(Gildrake::GameStateIndex::SUCCESS);
+        WaitFor("MiniGame2ClearPopup");
+        WaitUntilGone("MiniGame2ExitPopup");
+        Page().OnClickQuitGame();
+        Step(40);
+        EXPECT_FALSE(IsShown("MiniGame2ExitPopup")) << "there is nothing left to give up";
         Tap("MiniGame2ClearPopup/Claim");
         WaitForLobby();
         EXPECT_EQ(Coins(), 1100);
