@@ -15,12 +15,11 @@ using Q7NPlatform::Store::Wallet;
 
 REGISTER(ContinuePopupBase)
 
-/// It slides in over the board, where the player may still be moving sweets: none of that must pay.
+/// It opens over the board, where the player may still be moving sweets: none of that must pay.
 static Task<> LetLateMovesPass()
 {
-    constexpr double slidesIn = 0.4, isSeen = 0.5;
     const Q7NModule::Core::ScreenMultiLock lock;
-    co_await Frame.Delay(slidesIn + isSeen);
+    co_await Frame.Delay(0.5);
 }
 
 void ContinuePopupBase::BeginOffer(std::string title)
@@ -45,6 +44,7 @@ void ContinuePopupBase::OnDidLeave()
 
 void ContinuePopupBase::OnShopItemStatusChanged(std::string) { UpdateBanner(); }
 
+/// The banners lie where the hint at the level would be.
 void ContinuePopupBase::UpdateBanner()
 {
     const bool hasBanner = bundleBanners->Redraw() > 0;
@@ -82,8 +82,7 @@ void ContinuePopupBase::HandleEscapeKey()
 {
     if (!CanEscape()) return;
     SimpleSound::Play("button_click");
-    if (minimized) OnClickMinimize(); // no warning goes unseen
-    else OnClickQuit();
+    OnClickQuit();
 }
 
 void ContinuePopupBase::OnClickQuit()

@@ -254,7 +254,7 @@ Task<> Heap::TakeBack(Ref<HeapObject> object)
     body.SetHeld(false);
     if (!landing) co_return;
     node.SetScale(sizeBefore);
-    body.SetGhost(true).SetWeightless(true).SetDrag(revertDrag, 0);
+    body.SetGhost(true).SetWeightless(true).SetDrag(revertDrag, parameters.angularDrag);
     body.SetVelocity((landing->point - Vector3(0, 0, radius) - from) / parameters.revertTime);
     body.SetSpin(node.Rotation() * Vector3(0, parameters.revertRotatePower, 0));
     co_await ScaleTo(node, object->DefaultScale(), parameters.revertScaleDuration).Ended(object->WhileInUse()).OrThrow();

@@ -119,13 +119,14 @@ Task<> Match3DPlayPage::Teach(Cancellation::Token token)
     LogHelper::SendVerboseLog("ZozirIrid.Match3DFirstLevelTutorial.Activate End");
 }
 
-/// What lies over the level holds up its end. Only once the time is out nothing does: the screen is locked until the last sweet has landed.
+/// The rules go on whatever lies over the level, so that a win counts at once: only the countdown waits for the player. When the time is
+/// out, the screen is locked until the last sweet has landed.
 void Match3DPlayPage::OnUpdate()
 {
     if (!controller) return;
     const bool isCovered = settings->IsSettingOn() || PopupUtility::CurrentPopup() || questions > 0;
     controller->SetPaused(PlayController::Pause::Panel, isCovered);
-    if (!isCovered || controller->IsTimeOut()) controller->Update(Frame.Delta);
+    controller->Update(Frame.Delta);
     if (controller->GetState() != PlayController::State::Running || !controller->IsTimeOut()) lastFlight.reset();
     else if (!lastFlight) lastFlight.emplace();
     if (!isCovered) view->UpdateHint(Frame.Delta);

@@ -38,20 +38,29 @@ void PlayController::AddTime(double seconds)
 
 void PlayController::Freeze(double seconds)
 {
-    if (!IsFrozen()) view.ShowFrozen(true);
+    if (!IsFrozen())
+    {
+        sinceTick = 0;
+        view.ShowFrozen(true);
+    }
     frozenLeft += seconds;
 }
 
+/// In tenths of a second.
 void PlayController::PassTime(double seconds)
 {
+    constexpr double tick = 0.1;
+    sinceTick += seconds;
+    if (sinceTick < tick) return;
+    const double passed = std::exchange(sinceTick, 0);
     if (IsFrozen())
     {
-        frozenLeft -= seconds;
+        frozenLeft -= passed;
         if (!IsFrozen()) view.ShowFrozen(false);
         return;
     }
     const int shown = SecondsShown();
-    timeLeft = std::max(timeLeft - seconds, 0.);
+    timeLeft = std::max(timeLeft - passed, 0.);
     if (SecondsShown() != shown) SecondsChanged(SecondsShown());
 }
 
@@ -65,7 +74,8 @@ bool PlayController::IsMissionCompleted() const
 void PlayController::Update(float seconds)
 {
     if (state != State::Running) return;
-    if (!IsPaused() && timeLeft > 0) PassTime(seconds);
+    if (IsPaused()) sinceTick = 0;
+    else if (timeLeft > 0) PassTime(seconds);
     if (IsBusy() || InProcessingSteps()) return;
     if (IsMissionCompleted())
     {
@@ -119,13 +129,10 @@ int PlayController::GoalOf(std::string_view kind) const
 void PlayController::Count(Sweet& sweet)
 {
     const int goal = GoalOf(sweet.kind);
-    if (goal < 0) return;
+    if (goal < 0 || goals[size_t(goal)].count == 0) return; // it has said good-bye, and does so once
     Q7NLogger::Log("ZozirIrid.Match3DPlayView.OnAchieveMission");
-    if (goals[size_t(goal)].count > 0)
-    {
-        --goals[size_t(goal)].count;
-        sweet.countedFor = goal;
-    }
+    --goals[size_t(goal)].count;
+    sweet.countedFor = goal;
     GoalChanged(goal);
 }
 

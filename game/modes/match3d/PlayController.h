@@ -82,7 +82,7 @@ public:
 
     Event<> Won, Lost; // once each time
     Event<int> SecondsChanged; // with what is shown
-    Event<int> GoalChanged; // with its number, for each sweet of its kind that is taken, also when it was met before
+    Event<int> GoalChanged; // with its number: one less is missing
     Event<int> GoalReverted; // with its number: one more is missing again
 
     // ---- for abilities
@@ -113,6 +113,7 @@ private:
     State state = State::Waiting;
     Defeat defeat;
     double timeLeft, frozenLeft = 0;
+    double sinceTick = 0; // of the countdown
     unsigned pauses = unsigned(Pause::Start);
     int busy = 0; // flights, matches and abilities under way
     int lockedInput = 0;

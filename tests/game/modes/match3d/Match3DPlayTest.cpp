@@ -331,6 +331,26 @@ TEST_F(GameTest, TheEndOfABoxWaitsUntilTheMenuIsClosed)
     });
 }
 
+TEST_F(GameTest, AWinCountsThoughACallOpensTheMenuBeforeTheLastSweetLands)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        GoToLobby();
+        Match3D::Level level = LevelOf({"Zaf3_GummyBear_Y", "Zaf3_Donut_P", "Zaf3_Macaron_G"}, 3);
+        level.goals[0].count = 1;
+        PlayLevel(level);
+        TapSweet("Zaf3_GummyBear_Y");
+        Scenes::Pause(true);
+        Step(3);
+        Scenes::Pause(false);
+        EXPECT_TRUE(IsShown("Settings/Quit"));
+        WaitUntil([] { return Page().Controller()->GetState() == PlayController::State::Won; });
+        Tap("Settings/Gear");
+        WaitFor("Match3DClearPopup");
+    });
+}
+
 TEST_F(GameTest, BoostersHelpInTheBoxOfSweets)
 {
     PrepareCleared(30);

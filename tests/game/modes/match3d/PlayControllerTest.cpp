@@ -179,6 +179,15 @@ TEST_F(PlayControllerTest, WhatLiesBehindThreeThatGoKeepsItsShadowUntilItMoves)
     EXPECT_EQ(view.shadows, std::set{0});
 }
 
+TEST_F(PlayControllerTest, AGoalIsMetOnce)
+{
+    Begin("AAAB", "AB");
+    int changes = 0;
+    game->GoalChanged.Add(*game, [&](int) { ++changes; });
+    Take("AA");
+    EXPECT_EQ(changes, 1);
+}
+
 TEST_F(PlayControllerTest, TheSweetThatFliesWhenTheTimeEndsStillWins)
 {
     Begin("AAA", "A", 1);
@@ -271,7 +280,7 @@ TEST_F(PlayControllerTest, AFrozenCountdownGoesOnWhereItStood)
     Run(1200);
     EXPECT_TRUE(view.isFrozen);
     game->SetPaused(PlayController::Pause::Panel, false);
-    Run(1200 - 160 + 1);
+    Run(1200 - 160 + 6); // a tenth of a second that is cut short does not count
     EXPECT_FALSE(view.isFrozen);
     EXPECT_NEAR(game->TimeLeft(), 60, 0.05);
     Run(60);
