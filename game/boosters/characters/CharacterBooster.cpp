@@ -7,7 +7,6 @@
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/Define.h"
 #include "game/data/SimpleSound.h"
-#include "game/rules/abilities/CustomBoosterCreator.h"
 #include "game/rules/blockers/CustomRegenerateBlockerPiece.h"
 #include "game/rules/definition/AfterMoveSteps.h"
 #include "game/rules/overlays/CustomDurableCover.h"
@@ -85,14 +84,10 @@ Task<> CustomCharacterBoosterAbility::CreateSpreadEntities(IPlayGameController& 
     }
     if (tiles.empty()) co_return;
     pieceCount -= int(tiles.size());
-    for (Tile* tile : tiles)
-    {
-        OnBeforeSpread(*tile);
-        CustomBoosterCreator::OnCreateBooster.Run(controller, *createEntity);
-    }
+    for (Tile* tile : tiles) OnBeforeSpread(*tile);
 
     // Also where nobody sees him: a gauge that stayed full would bring another set with every piece.
-    co_await CharacterBoosterHelper::OnUseBooster();
+    co_await CharacterBoosterHelper::OnUseBooster(controller);
     if (controller.CancellationToken().IsCancelled()) co_return;
     std::vector<Task<>> flights;
     for (Tile* tile : tiles) flights.push_back(SpreadFromCreatePoint(controller, *tile));
@@ -298,7 +293,7 @@ Task<StepResult> CustomCheckCharacterBoosterStep::Activate(IPlayGameController& 
 
     if (std::ranges::any_of(boosters, [](const Ref<Entity>& booster) { return booster->Index() == EntityIndex::HIT_RANDOM_PIECE; }))
     {
-        co_await CharacterBoosterHelper::OnUseBooster();
+        co_await CharacterBoosterHelper::OnUseBooster(controller);
         finish.isOver = FireMaster(controller);
         co_return StepResult::FINISHED;
     }

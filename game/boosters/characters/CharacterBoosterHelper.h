@@ -62,7 +62,7 @@ public:
     static void OnDestroyEntity(const Gildrake::Entity& entity);
     static void AddBooster(); // hands his pieces to the board's step
     static bool NeedCheck(); // they wait there
-    static Engine::Task<> OnUseBooster(); // ends when they leave his hand
+    static Engine::Task<> OnUseBooster(Gildrake::IPlayGameController& playController); // ends when they leave his hand
     static void OnAfterBoosterStep();
 
     // His figure beside the board. Without one these do nothing.

@@ -9,6 +9,7 @@
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/GameSaveData.h"
 #include "game/levels/LevelRecords.h"
+#include "game/rules/abilities/CustomBoosterCreator.h"
 #include "game/rules/definition/AfterMoveSteps.h"
 #include "platform/ads/ContinueVideoGuide.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -117,10 +118,13 @@ void CharacterBoosterHelper::AddBooster()
     InLevel().waitingBoosterStep = true;
 }
 
-Task<> CharacterBoosterHelper::OnUseBooster()
+Task<> CharacterBoosterHelper::OnUseBooster(IPlayGameController& playController)
 {
     Q7NLogger::Log("CharacterBoosterHelper.OnUseBooster");
     const Ref<CharacterBoosterController> thrower = InLevel().controller;
+    if (thrower)
+        for (const Ref<Entity>& booster : thrower->Setting().parameter.createBoosters)
+            CustomBoosterCreator::OnCreateBooster.Run(playController, *booster);
     if (InLevel().view)
     {
         const Q7NModule::Core::ScreenLock lock;

@@ -61,11 +61,14 @@ void QuestController::TryResetAndLoadNewSeason()
     if (CanReset()) Reset();
     if (!IsActivated())
     {
-        if (!Season.Current() || !Assertion::Check(Season.Begin(), "뭔가 잘못 됐습니다. Activate 되어야 함")) return;
+        if (!runs.HasAvailableSeason()) return;
+        runs.Activate();
+        if (!Assertion::Check(IsActivated(), "뭔가 잘못 됐습니다. Activate 되어야 함")) return;
         OnActivated();
     }
     if (IsPlayingNow() || !CanPlay()) return;
-    assignedIndexes = DrawQuests(previousIndexes());
+    if (assignedIndexes().empty()) assignedIndexes = DrawQuests(previousIndexes());
+    IsPlayingNow = true;
 }
 
 void QuestController::TryUpdateProgress(const QuestParameter& parameter)
@@ -89,5 +92,6 @@ void QuestController::Reset()
     for (const Ref<Quest>& quest : Assigned()) quest->Reset();
     previousIndexes = assignedIndexes();
     assignedIndexes = {};
-    Season.Reset();
+    IsPlayingNow = false;
+    runs.Reset();
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/data/SavedNumbers.h"
-#include "game/events/common/SeasonRecord.h"
+#include "game/events/common/SeasonSets.h"
 
 /// Something that happened in the game, as quests hear of it. Each sort is a class with its own data.
 class QuestParameter
@@ -54,14 +54,17 @@ private:
 class QuestController : public Engine::Object
 {
 public:
-    QuestController(const std::string& event, Seasons dates) : Season(event, std::move(dates)) {}
+    QuestController(const std::string& event, Seasons dates)
+        : QuestController(event, Engine::New<SeasonSet>(event, std::move(dates), Engine::DateTime()))
+    {}
 
     /// When progress was made or a quest was claimed.
     Engine::Event<> OnQuestProgressAdvanced;
 
-    bool IsActivated() const { return Season.LastBegun() >= 0; }
-    bool IsPlayingNow() const { return !assignedIndexes().empty(); } // quests were drawn
-    bool CanProceedAnyQuest() const { return CanPlay() && IsPlayingNow() && !Season.Owing(); }
+    SavedValue<bool> IsPlayingNow; // quests were drawn
+
+    bool IsActivated() const { return runs.IsActivated() && Season.LastBegun() >= 0; }
+    bool CanProceedAnyQuest() const { return IsPlayingNow() && IsActivated() && !Season.Owing(); }
     std::vector<Engine::Ref<Quest>> Assigned() const; // this season's, in their order
     Engine::Ptr<Quest> AssignedAt(int order) const; // none when there are fewer
     int ClaimableQuestCount() const;
@@ -71,7 +74,7 @@ public:
     virtual void TryUpdateProgress(const QuestParameter& parameter);
     bool Claim(int order); // only marks it; the event pays in the same frame. False when there is no such quest
 
-    StrictSeasonRecord Season;
+    StrictSeasonRecord& Season;
 
 protected:
     /// All from which an edition of the event draws.
@@ -84,5 +87,10 @@ protected:
     virtual void Reset();
 
 private:
+    QuestController(const std::string& event, const Engine::Ref<SeasonSet>& run)
+        : IsPlayingNow(event + "_IsPlayingNow", InCloud), Season(run->Season), runs(fmt::format("{0}.{0}SeasonSet", event), {run})
+    {}
+
+    SeasonSets runs; // one, which has no end
     SavedNumbers assignedIndexes{"Quest_CurrentSeasonQuestIndexList"}, previousIndexes{"Quest_PrevSeasonQuestIndexList"};
 };

@@ -24,8 +24,16 @@ int SeasonSet::SeasonCount() const
 // ---- all runs
 
 SeasonSets::SeasonSets(const std::string& event, std::vector<Ref<SeasonSet>> sets)
-    : PlayingNumber(event + "_SeasonSet_PlayingSeasonSetNumber", InCloud, 0, Within<0, INT_MAX>), sets(std::move(sets))
+    : sets(std::move(sets)), playingNumber(event + "_SeasonSet_PlayingSeasonSetNumber", OnPhone, 0, Within<0, INT_MAX>)
 {}
+
+/// On a phone that has only the seasons' records, from the cloud, it is the run in which a season has begun.
+int SeasonSets::PlayingNumber() const
+{
+    if (playingNumber.IsStored()) return playingNumber();
+    const auto begun = std::ranges::find_if(sets, [](const Ref<SeasonSet>& set) { return set->Season.LastBegun() >= 0; });
+    return begun == sets.end() ? 0 : int(begun - sets.begin()) + 1;
+}
 
 Ptr<SeasonSet> SeasonSets::Playing() const
 {
@@ -54,12 +62,12 @@ int SeasonSets::SeasonCount() const
 
 void SeasonSets::Activate()
 {
-    PlayingNumber = AvailableNumber();
+    playingNumber = AvailableNumber();
     if (const Ptr<SeasonSet> playing = Playing()) playing->ActivateSeason();
 }
 
 void SeasonSets::Reset()
 {
     if (const Ptr<SeasonSet> playing = Playing()) playing->Season.Reset();
-    PlayingNumber = 0;
+    playingNumber = 0;
 }

@@ -34,7 +34,7 @@ class SeasonSets
 public:
     SeasonSets(const std::string& event, std::vector<Engine::Ref<SeasonSet>> sets);
 
-    SavedValue<int> PlayingNumber; // from 1 on; 0: none
+    int PlayingNumber() const; // from 1 on; 0: none
     Engine::Ptr<SeasonSet> Playing() const;
     bool IsActivated() const { return PlayingNumber() != 0; }
     bool IsExpired() const { return IsActivated() && PlayingNumber() != AvailableNumber(); }
@@ -48,4 +48,5 @@ private:
     int AvailableNumber() const;
 
     const std::vector<Engine::Ref<SeasonSet>> sets;
+    SavedValue<int> playingNumber;
 };

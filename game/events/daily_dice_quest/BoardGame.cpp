@@ -20,16 +20,22 @@ BoardGameController::BoardGameController(std::vector<Ref<BoardGameToken>> tokens
     : tokens(std::move(tokens)), tiles(std::move(tiles)), defaultTokenIndex(SoundTokenIndex(defaultTokenIndex, this->tokens.size()))
 {}
 
-BoardGameToken& BoardGameController::Token(int tokenIndex) const
+BoardGameToken& BoardGameController::Token(int tokenIndex) const { return *tokens.at(size_t(tokenIndex)); }
+
+bool BoardGameController::HasToken(int tokenIndex) const
 {
-    if (tokenIndex >= 0 && tokenIndex < TotalTokenCount()) return *tokens[size_t(tokenIndex)];
-    throw std::out_of_range(fmt::format("tokenIndex({0}) is out of range.", tokenIndex));
+    const bool isThere = tokenIndex >= 0 && tokenIndex < TotalTokenCount();
+    return Assertion::Check(isThere, fmt::format("tokenIndex({0}) is out of range.", tokenIndex));
 }
 
-int BoardGameController::GetCurrentTileIndex(int tokenIndex) const { return Around(Token(tokenIndex).CurrentTileIndex()); }
+int BoardGameController::GetCurrentTileIndex(int tokenIndex) const
+{
+    return HasToken(tokenIndex) ? Around(Token(tokenIndex).CurrentTileIndex()) : 0;
+}
 
 void BoardGameController::Move(int tileCountToGo, int tokenIndex)
 {
+    if (!HasToken(tokenIndex)) return;
     const int goal = Around(GetCurrentTileIndex(tokenIndex) + tileCountToGo);
     Q7NLogger::Log("PlayBoardGame_tileCountToGo : {}_destTileIndex : {}", tileCountToGo, goal);
     Token(tokenIndex).CurrentTileIndex = goal;
@@ -83,6 +89,7 @@ BoardGameDirectionType BoardGameView::GetTokenDirection(int tileIndex) const
 Task<> BoardGameView::PlayBoardGame(int tokenIndex)
 {
     const Ref<BoardGameController> played(board.Get());
+    if (!played->HasToken(tokenIndex)) co_return;
     const int count = played->GetTileCountToShow(tokenIndex), total = played->TotalTileCount();
     const Ref<BoardGameTokenView> token(tokenViews.at(size_t(tokenIndex)).Get());
     int tile = played->GetShownTileIndex(tokenIndex);

@@ -41,7 +41,8 @@ public:
     int DefaultTokenIndex() const { return defaultTokenIndex; }
     BoardGameToken& Token(int tokenIndex) const; // throws when there is none
 
-    int GetCurrentTileIndex(int tokenIndex) const;
+    bool HasToken(int tokenIndex) const; // developers hear of it when not
+    int GetCurrentTileIndex(int tokenIndex) const; // 0 without it
     int GetCurrentTileIndex() const { return GetCurrentTileIndex(defaultTokenIndex); }
     /// How far its last move is still to be seen, and where that began. Nobody is kept waiting for more than once around.
     int GetTileCountToShow(int tokenIndex) const { return std::min(Token(tokenIndex).TileCountToGo(), TotalTileCount()); }

@@ -66,7 +66,7 @@ bool DailyDiceQuestController::IsAvailableLevel() const { return PlayerInfo::Hig
 
 TimeSpan DailyDiceQuestController::RemainTime() const
 {
-    return IsActivated() ? std::max(Season.EndOf(Season.LastBegun()) - PlayerPrefsHelper::Now(), TimeSpan()) : TimeSpan();
+    return IsActivated() ? Season.EndOf(Season.LastBegun()) - PlayerPrefsHelper::Now() : TimeSpan();
 }
 
 int DailyDiceQuestController::ClaimedQuestCount() const

@@ -27,7 +27,7 @@ public:
     bool IsAvailableLevel() const;
     bool IsSeasonEnd() const { return Season.Owing().has_value(); }
     bool IsClearCurrentSeason() const { return IsPlayingNow() && Board.IsChestReached(); }
-    TimeSpan RemainTime() const; // of the day that is played
+    TimeSpan RemainTime() const; // of the day that is played; negative when it is over
 
     int ClaimedQuestCount() const;
     bool CanRollDice() const { return Dices.MyDiceCount() > 0; }

@@ -1,5 +1,7 @@
 #include "game/events/daily_dice_quest/DiceZoom.h"
 
+#include "game/ui/fitting/SimpleSafeArea.h"
+
 namespace Custom::DailyDiceQuest
 {
 
@@ -7,6 +9,7 @@ REGISTER(DiceZoom)
 
 void DiceZoom::Initialize()
 {
+    SimpleSafeArea::ApplyForceAll(); // the upper bar has to be where it stays
     Measure();
     TryZoom(ZoomType::In, false).Start();
 }

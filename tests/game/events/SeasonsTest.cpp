@@ -220,6 +220,8 @@ TEST_F(SeasonsTest, QuestsOweTheirRewardsUntilTheyAreClaimed)
     EXPECT_EQ(told, 0) << "nothing has begun";
 
     garden.TryResetAndLoadNewSeason();
+    PlayerPrefsHelper::DeleteKey("Garden.GardenSeasonSet_SeasonSet_PlayingSeasonSetNumber");
+    EXPECT_TRUE(garden.IsActivated()) << "also on his other phone, to which the number does not travel";
     const Ref<Quest> quest = garden.Assigned().at(0);
     EXPECT_EQ(quest, garden.all[2]);
     const int steps[][2] = {{8, 8}, {-3, 5}, {-9, 0}, {8, 8}, {5, 10}, {-3, 10}};
