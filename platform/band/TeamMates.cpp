@@ -83,6 +83,8 @@ Task<DBResult<>> TeamDBController::DeclineJoinRequestAsync(ChatMessage request)
 {
     if (!IsTeamDBValid()) co_return DBErrorCode::NoInternetConnection;
     const DBResult<> refused = co_await Server::RefuseJoinAsync({request.SenderId, band->MyTeamId});
+    // Else he would wait on, and nobody could see him.
+    if (refused.HasError() && refused.error != DBErrorCode::NotAwaitingUser) co_return refused;
     Chat::ResponsePrivateTeamEnterAsync(band->MyTeamId, request.SenderId, false).Start();
     Chat::DeleteChatAsync(band->MyTeamId, request.UId).Start();
     SendTeamLog(TeamLogAction::Decline, teamData);
@@ -176,8 +178,8 @@ Task<DBResult<>> TeamDBController::SendHeartAsync(ChatMessage heartMessage)
     const ChatMessage* const request = GetHeartMessage(heartMessage.SenderId);
     if (!request) co_return DBErrorCode::ReachMaxHeartSendCount;
     if (std::ranges::count(request->HeartSenderIdList, Band::MyUserId()) != 0) co_return DBErrorCode::AlreadySendHeart;
+    isHeartRaised = false; // before it is sent, for the answer may be quick
     if (!co_await Chat::SendHeartAsync(band->MyTeamId, heartMessage.SenderId)) co_return DBErrorCode::TransactionFail;
-    isHeartRaised = false;
     co_await Engine::AtMost(lifeEchoWait, [this] { return isHeartRaised; });
     if (!isHeartRaised)
     {

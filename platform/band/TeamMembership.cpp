@@ -166,7 +166,7 @@ Task<DBResult<>> TeamDBController::LeaveTeamAsync()
     }
     Chat::LeaveTeamChatAsync(band->MyTeamId).Start();
     SendTeamLog(TeamLogAction::Leave, teamData);
-    if (!co_await UpdateMyInfoAsync())
+    if (!co_await UpdateMyInfoAsync()) // he has left, though nobody can confirm it
     {
         ForgetTeam();
         OnMyDataChanged();
@@ -192,7 +192,7 @@ Task<DBResult<>> TeamDBController::ChangeNameAsync(std::string userName)
     OnMyDataChanged();
     if (!HasTeam()) co_return DBErrorCode::UserNotJoinTeam;
     const DBResult<> changed = co_await Server::UpdateTeamMemberScoreAsync(TeamServer::TeamMemberScoreUpdateRequest(*band));
-    if (changed.HasError()) Band::SetMyUserName(before);
+    if (changed.HasError()) Band::SetMyUserName(before); // as his mates go on seeing him
     else if (TeamMember* const me = teamData.Members.Find(Band::MyUserId())) me->UserName = userName;
     OnMyDataChanged();
     co_return changed;

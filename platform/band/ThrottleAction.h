@@ -8,7 +8,7 @@ namespace Q7NPlatform::Band
 {
 
 /// News that come in bursts: listeners hear the latest once, a moment after the first of a burst. Each further call cuts what is left
-/// of that moment by a fifth.
+/// of that moment by a fifth. As with every event, a screen that fails does not cost the others their news.
 template <class... T> class ThrottleAction : public Engine::Object, public Engine::Event<T...>
 {
 public:

@@ -10,6 +10,7 @@
 #include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
+#include "game/lobby/teams/CustomBand.h"
 #include "game/Prelude.h"
 #include "game/rewards/EventStartRewardPopup.h"
 #include "game/social/team_events/TeamCandyJarIcon.h"
@@ -108,7 +109,12 @@ Task<> TeamCandyJarHelper::AddCandyByCheat(int candyCount)
 }
 
 /// The team tells when it has changed, and the event follows that.
-Task<> TeamCandyJarHelper::RefreshEventInfo() { co_await TeamDBController::Instance().UpdateMyInfoAsync(); }
+Task<> TeamCandyJarHelper::RefreshEventInfo()
+{
+    TeamDBController& teams = TeamDBController::Instance();
+    if (!teams.IsTeamDBValid()) teams.Initialize(New<CustomBand>()); // the lobby's tab may come later
+    co_await teams.UpdateMyInfoAsync();
+}
 
 Task<> TeamCandyJarHelper::ShowAddCandyToIcon()
 {

@@ -41,6 +41,12 @@ void TeamTabView::OnDisabled()
     Teams().OnSocketConnectedAction.Remove(*this);
 }
 
+void TeamTabView::OnQuit()
+{
+    Q7NLogger::Log("TeamTabView.OnApplicationQuit");
+    Teams().Clear();
+}
+
 void TeamTabView::Refresh()
 {
     Q7NLogger::Log("TeamTabView.Refresh");

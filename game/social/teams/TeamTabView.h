@@ -45,6 +45,7 @@ public:
 protected:
     void OnEnabled() override;
     void OnDisabled() override;
+    void OnQuit() override;
 
 private:
     Engine::Task<> TryConnectSocket();

@@ -119,9 +119,10 @@ TEST_F(Teams, APrivateTeamDecides)
         Servers::Spoil("/band/teams/members/refuseJoin", Trouble::Fail);
         EXPECT_EQ(Await(Mine().DeclineJoinRequestAsync(request)).error, DBErrorCode::UnknownError);
         Step(3);
-        EXPECT_THAT(Said(), Not(Contains("Bob: Bob wants to join the team!"))) << "answered, whatever the team server says";
+        EXPECT_THAT(Said(), Contains("Bob: Bob wants to join the team!")) << "he still waits";
         EXPECT_EQ(Await(Mine().AcceptJoinRequestAsync(request)).error, DBErrorCode::None);
         Step(3);
+        EXPECT_THAT(Said(), Not(Contains("Bob: Bob wants to join the team!")));
         EXPECT_THAT(Said(), Contains("Bob: Bob was accepted to the team by Ann!"));
         Yield();
         Wait(1);
