@@ -8,7 +8,6 @@
 #include "platform/account/TalvorHelper.h"
 #include "platform/backend/TimerCache.h"
 #include "platform/core/ApplicationUtil.h"
-#include "platform/network/NetworkChecker.h"
 
 namespace Q7NPlatform::Merrik
 {
@@ -266,7 +265,7 @@ Task<Rankings> LoadRankings()
     co_return reply->rankings;
 }
 
-// ---- the account and the network
+// ---- the account
 
 /// All is asked anew. The same account keeps its points, some of which the service may not have heard of.
 void OnSocialLogin(LoginResult result, Talvor::LoginBridge::TYPE)
@@ -279,19 +278,13 @@ void OnSocialLogin(LoginResult result, Talvor::LoginBridge::TYPE)
     Here().documents->Update().Start();
 }
 
-void OnNetworkStateChanged(bool isReachable)
-{
-    if (isReachable && !MyDatas().IsEmpty()) Here().documents->Update().Start(); // it sends what waits, and only to the race that it is of
-}
-
-const Engine::AtStart followsAccountAndNetwork(Engine::StartStage::CodeLoaded, []
+const Engine::AtStart followsTheAccount(Engine::StartStage::CodeLoaded, []
 {
     TalvorHelper::OnCompleteInit.Add([](LoginResult, Talvor::LoginBridge::TYPE)
     {
         if (MerrikConfig.Values().usePreInit) Here().documents->GetDataAsync().Start();
     });
     TalvorHelper::OnCompleteSocialLogin.Add(OnSocialLogin);
-    Q7NModule::Network::GlobalNetworkChecker::OnNetworkStateChanged.Add(OnNetworkStateChanged);
 });
 
 // ---- what the replies say
