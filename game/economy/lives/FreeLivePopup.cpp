@@ -93,7 +93,7 @@ Task<> FreeLivePopup::TakeOutHeart(int index)
         co_return OnClickClose();
     }
     FlyHeart(index).Start();
-    const Q7NModule::Core::ScreenMultiLock lock;
+    const Q7NModule::Core::ScreenLock lock;
     if (!HeartSystemHelper::IsFullHeart())
     {
         co_await HideOneAndMoveDrawers(index);

@@ -28,9 +28,9 @@ std::string TeamRequest::NoticeFor(DBErrorCode error)
     {
     case DBErrorCode::None:
     case DBErrorCode::PendingJoinRequest: return "";
-    case DBErrorCode::AlreadyHasJoinedTeam: return ""; // he himself or another player: whoever asks knows, and says it
     case DBErrorCode::NotExistTeamID:
     case DBErrorCode::TransactionFail: return TeamTexts::NetworkIsUnstable();
+    case DBErrorCode::AlreadyHasJoinedTeam:
     case DBErrorCode::AlreadyExistUID: return TeamTexts::AlreadyJoinedTeam();
     case DBErrorCode::TeamIsFull: return TeamTexts::TeamIsFull();
     case DBErrorCode::LevelIsNotEnough: return TeamTexts::LevelNotEnough();

@@ -204,6 +204,10 @@ Task<> TeamChatUI::Answer(ChatMessage request, bool isYes)
         co_await TeamRequest::Ask(Teams().SendHeartAsync(request), {});
     }
     else if (!isYes) co_await TeamRequest::Ask(Teams().DeclineJoinRequestAsync(request));
-    else if ((co_await TeamRequest::Ask(Teams().AcceptJoinRequestAsync(request))).error == DBErrorCode::AlreadyHasJoinedTeam)
-        MessageBoxAnim::Show("TEAM_HAS_JOINED_ANOTHER", 1000, 1);
+    else
+    {
+        const auto [error] = co_await TeamRequest::Hold(Teams().AcceptJoinRequestAsync(request));
+        if (error == DBErrorCode::AlreadyHasJoinedTeam) MessageBoxAnim::Show("TEAM_HAS_JOINED_ANOTHER", 1000, 1);
+        else TeamRequest::Say(error);
+    }
 }

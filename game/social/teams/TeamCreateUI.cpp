@@ -11,7 +11,7 @@
 #include "platform/band/TeamDBController.h"
 
 using namespace Custom;
-using Q7NPlatform::Band::DBErrorCode, Q7NPlatform::Band::Team, Q7NPlatform::Band::TeamDBController;
+using Q7NPlatform::Band::Team, Q7NPlatform::Band::TeamDBController;
 
 REGISTER(TeamCreateUI)
 REGISTER(TeamCreatePopup)
@@ -35,7 +35,6 @@ Task<> TeamCreateUI::OnClickCreate()
     if (!isInPopup && !teamEditHolder->IsSound()) co_return;
     const auto founded =
         co_await TeamRequest::Ask(teams.CreateMyTeamAsync(team.Name, team.Description, team.BadgeIndex, team.MinLevel, team.IsClosed));
-    if (founded.error == DBErrorCode::AlreadyHasJoinedTeam) MessageBoxAnim::ShowText(TeamTexts::AlreadyJoinedTeam(), 1500, 1);
     if (founded.HasError()) co_return;
     teamEditHolder->UpdateInfoToDefault();
     Founded(founded.data);

@@ -18,14 +18,10 @@ static const ListEntry fillsTheTeamTab(ContentTab::Contents, int(CustomTabType::
 
 void MyTeamUI::OnEnabled() { teamInfoHolder->Setup(Teams().TeamData()); }
 
-/// What an earlier lobby has learnt shows at once.
-void TeamTabView::Init()
-{
-    if (Teams().IsMyDataKnown()) SwitchViews();
-}
-
+/// What has been learnt meanwhile shows at once, even if the next answer fails.
 void TeamTabView::OnEnabled()
 {
+    if (Teams().IsMyDataKnown()) SwitchViews();
     Teams().OnConnectionChanged.Add(*this, &TeamTabView::OnChangeDBConnection);
     Teams().OnMyDataValueChanged.Add(*this, [this](const auto&, const auto&) { RedrawUIActivation(); });
     Teams().OnSocketConnectedAction.Add(*this, [this]
@@ -80,7 +76,7 @@ void TeamTabView::Show(const Weak<Node>& state)
     for (const Weak<Node>& each : {lockUI, unLockUI, noConnection}) each->SetActive(each.Get() == state.Get());
 }
 
-/// The current view comes back even if it has put itself away: who founds a team and leaves it again would find nothing there.
+/// The form in which a team was founded stays: who leaves that team again would find nothing there.
 void TeamTabView::SwitchViews()
 {
     soloGO->SetActive(!Teams().HasTeam());

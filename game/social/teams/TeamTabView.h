@@ -37,7 +37,6 @@ class TeamTabView : public Engine::Component, public ITabContent
 public:
     enum class TabIndex { Join, Search, Create };
 
-    void Init() override;
     void Refresh() override;
     void RequestHeart() override { AskForLives().Start(); }
     void OnClickTab(int index);
