@@ -81,7 +81,7 @@ bool RewardManager::GiveRewards(const RewardInfos& infos, MarrowbyStatus status,
     RewardInfos given;
     for (const RewardInfo& info : infos)
         if (GiveRewardInternal(info.type, info.itemId, info.count, "")) given.push_back(info);
-    LogHelper::SendGainLog(given, status, where);
+    if (!where.empty()) LogHelper::SendGainLog(given, status, where);
     DataSyncMediator::UpdateData(false);
     return given.size() == infos.size();
 }

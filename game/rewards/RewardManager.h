@@ -11,7 +11,7 @@ using Q7NModule::CommonLog::MarrowbyStatus;
 struct RewardClaim
 {
     RewardInfos rewards;
-    std::string where; // the place in the economy log
+    std::string where; // the place in the economy log, which does not tell of them without one
     GainWhere origin = GainWhere::Common;
     MarrowbyStatus status = MarrowbyStatus::EARN;
     bool isUploadedAtOnce = false; // else not within seconds of the last upload

@@ -123,8 +123,8 @@ Result<std::string> Q7KXBackend::Classify(std::string_view path, const std::stri
     const std::string begin = reply.substr(0, longestLoggedReply);
     if (options.trace == Trace::Connector)
     {
-        Q7NLogger::LogWarning("{}, error.text : {}", CallTo(path), failure);
-        Q7NLogger::LogWarning("{}, resultString : {}", CallTo(path), begin);
+        LogUseless(path, "error.text", failure);
+        LogUseless(path, "resultString", begin);
     }
     else if (!options.noAnswerLine.empty()) Report("", options.noAnswerLine);
     else if (failure.empty()) Report("NetworkError/error:result is empty", "resultStr is null or white space");
@@ -165,7 +165,7 @@ Result<> Q7KXBackend::Unreadable(std::string_view path, std::string why) const
             Assertion::Check(false, fmt::format("{}{}::fail deserialize : {}", options.rootUrl, path, why));
         else if (options.misfit == Misfit::Line) Q7NLogger::Log("{}{} ::fail deserialize : {}", options.rootUrl, path, why);
         break;
-    case Trace::Connector: Q7NLogger::LogWarning("{}, deserialize fail : {}", CallTo(path), why); break;
+    case Trace::Connector: LogUseless(path, "deserialize fail", why); break;
     case Trace::Envelope: logger.LogError("CallRestApi::DeserializeFailed/error:" + why, true); break;
     case Trace::None: break;
     }
@@ -195,6 +195,13 @@ void Q7KXBackend::Report(std::string_view envelopeLine, std::string_view service
     if (options.trace == Trace::Envelope) logger.LogError(fmt::format("CallRestApi::{}", envelopeLine), false);
     else if (options.trace == Trace::Connector) Q7NLogger::Log("{} :: CallRestApi :: {}", options.name, serviceLine);
     else if (options.trace == Trace::Service) Q7NLogger::Log("{} :: Backend :: {}", options.name, serviceLine);
+}
+
+void Q7KXBackend::LogUseless(std::string_view path, std::string_view what, std::string_view text) const
+{
+    const std::string line = fmt::format("{}, {} : {}", CallTo(path), what, text);
+    if (options.alerts) Q7NLogger::LogError(line);
+    else Q7NLogger::LogWarning(line);
 }
 
 std::string Q7KXBackend::CallTo(std::string_view path) const

@@ -54,6 +54,7 @@ struct BackendOptions
     bool hasLongReplies = false; // which are read on another thread
     bool logsReplies = false; // not where they hold what is the player's own
     Misfit misfit = Misfit::Error;
+    bool alerts = false; // Trace::Connector reports an answer of no use as an error; else it warns
 };
 
 /// The client of every backend service: it posts to a path with the account's key, and tells what came of it. It never throws, and
@@ -130,6 +131,7 @@ private:
     void LogRequest(std::string_view record, std::string_view path, const RequestBody& body) const;
     void LogAnswer(std::string_view path, const std::string& answer) const;
     void Report(std::string_view envelopeLine, std::string_view serviceLine) const;
+    void LogUseless(std::string_view path, std::string_view what, std::string_view text) const;
     /// "Name :: CallRestApi :: apiUrl:…", as a connector's lines begin.
     std::string CallTo(std::string_view path) const;
 

@@ -69,7 +69,7 @@ std::optional<PrivateReward> GetContributionReward(const ClickBadgeResponse& res
     return PrivateReward{ConvertItemFromResponseItem(reward.item), NumberIn(ranking), reward.rewarded, reward.rewardedTime};
 }
 
-/// From the team that the reply is about. He may have left it since.
+/// From the team that the reply is about. He may have left it since; and who has had his jars in one other team is not to hope for these.
 bool CanAccessPublicReward(const ClickBadgeResponse& response)
 {
     if (!response.myrewardInfo) return false;

@@ -9,9 +9,8 @@ namespace Q7NPlatform::BandChest::Server
 
 using Diagnostics::Assertion, Diagnostics::Q7NLogger;
 using Engine::Task;
-using Talvor::Q7KXCommon::ErrorCode, Talvor::Q7KXCommon::Q7KXBackend, Talvor::Q7KXCommon::RequestBody;
+using Talvor::Q7KXCommon::BackendOptions, Talvor::Q7KXCommon::ErrorCode, Talvor::Q7KXCommon::Q7KXBackend, Talvor::Q7KXCommon::RequestBody;
 using Converter = Q7NBandChestDataConverter;
-using Trace = Talvor::Q7KXCommon::BackendOptions::Trace;
 
 namespace
 {
@@ -50,7 +49,11 @@ template <class T> Task<std::pair<DBResult<>, T>> CallRestApi(std::string path, 
     const std::string key = Talvor::TalvorHelper::SessionKey();
     Assertion::Check(!key.empty(), "Q7NBandchestServerConnector :: CallRestApi :: talvorSessionKey is null or empty.");
     [[clang::no_destroy]] static const auto client =
-        Engine::New<Q7KXBackend>("Q7NBandchestServerConnector", BandChestConfig, Trace::Connector);
+        Engine::New<Q7KXBackend>(BackendOptions{.name = "Q7NBandchestServerConnector",
+                                                .rootUrl = BandChestConfig.Url(),
+                                                .timeoutSec = float(BandChestConfig.TimeOutSec()),
+                                                .trace = BackendOptions::Trace::Connector,
+                                                .alerts = true});
     const auto [error, reason, reply] = co_await client->CallRestApi<T>(path, std::move(request), key);
     const DBResult<> result{error == ErrorCode::None          ? DBErrorCode::None
                             : error == ErrorCode::ServerError ? GetDBErrorCode(reason)

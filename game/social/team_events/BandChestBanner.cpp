@@ -12,6 +12,7 @@ namespace Custom
 
 REGISTER(BandChestBanner)
 
+/// Who wants to join a team is led to them, or that button would do nothing.
 Task<> BandChestBanner::Open()
 {
     if (Q7NPlatform::Band::TeamDBController::Instance().HasTeam()) co_await PopupUtility::ShowAsync<BandChestPopup>();

@@ -93,7 +93,7 @@ void BandChestPopup::SetButton(const BandChestProgress& progress)
     btn->SetActive(first.DidAchieve || progress.HasClaimablePrivateReward()); // his place has a prize also when no goal was reached
     btnLabel->SetText(Localized(canOpen ? "Open" : "Continue"));
     alertNode->SetActive(!first.DidAchieve && !isOver);
-    Assertion::Check(!first.DidAchieve || mine, "My team's eventmembers DB is missing my id.");
+    Assertion::Check(!first.DidAchieve || mine, "My team's eventmembers DB is missing my id."); // the list is shown all the same
 }
 
 void BandChestPopup::OnClickChestLevel() { chestLevelInfoBubble->Show(); }
@@ -125,13 +125,13 @@ Task<> BandChestPopup::ClaimOrContinue()
         const ScreenMultiLock lock({false, "", true});
         for (const TeamEventRewards::Reward& reward : Claimable())
         {
-            const TeamEventRewards::Answer answer = co_await TeamEventRewards::Claim(event, progress, reward, "teamchest");
+            const TeamEventRewards::Answer answer = co_await TeamEventRewards::Claim(event, progress, reward);
             if (TeamEventRewards::IsHis(answer)) std::ranges::copy(TeamEventRewards::PrizesOf(reward), std::back_inserter(won));
             else hasAll = false;
             if (answer && answer->HasError() && std::holds_alternative<PrivateReward>(reward))
                 Q7NLogger::Log("BandChestRewardPopup :: GetContributionReward :: GetRewardAsync :: result:{}", answer->ToString());
         }
-        if (hasAll && (isOver || progress.DidAchieveAllTheGoals()) && !won.empty())
+        if (hasAll && (isOver || progress.DidAchieveAllTheGoals()) && !won.empty()) // else there is more to come
             co_await Connector::CompleteEventAsync({progress.TeamId, event});
     }
     if (!hasAll) MessageBoxAnim::Show("BAND_CHEST_PRIZE_WAITS", 2500, 1, aboveTheChest, true);

@@ -81,7 +81,7 @@ Task<> TeamCandyJarManager::DropNotTakenReward()
 Task<> TeamCandyJarManager::GetEventState()
 {
     const DBResult<BandChestState> result = co_await Connector::GetOngoingAsync();
-    if (result.HasError()) co_return Q7NLogger::Log("TeamCandyJarManager.GetEventState result response has error");
+    if (result.HasError()) co_return Q7NLogger::Log("TeamCandyJar.TeamCandyJarManager.GetEventState result response has error");
     state = result.data;
     // One that he joined and brought nothing to is over without a word, and must not keep him from the next.
     const std::string begun = LastStartedEventId();
@@ -114,7 +114,7 @@ Task<DBResult<BandChestProgress>> TeamCandyJarManager::GetEventProgress()
     hasNoPart = IsUnknownThere(result);
     if (result.HasError())
     {
-        Q7NLogger::Log("TeamCandyJarManager.GetEventProgress result response has error");
+        Q7NLogger::Log("TeamCandyJar.TeamCandyJarManager.GetEventProgress result response has error");
         co_return result;
     }
     progress = result.data;
@@ -152,7 +152,7 @@ Task<> TeamCandyJarManager::UpdatePoint(int addedPoint)
 {
     if (!IsRunning()) co_return;
     AddPointAtLocal(addedPoint);
-    if (!co_await CheckCachedRequest()) Q7NLogger::Log("TeamCandyJarManager.UpdatePoint result response has error");
+    if (!co_await CheckCachedRequest()) Q7NLogger::Log("TeamCandyJar.TeamCandyJarManager.UpdatePoint result response has error");
 }
 
 Task<bool> TeamCandyJarManager::CheckCachedRequest()
@@ -176,7 +176,7 @@ Task<bool> TeamCandyJarManager::SendSavedPoints()
         const DBResult<> result = co_await Connector::UpdatePointAsync(request);
         if (result.HasError())
         {
-            Q7NLogger::Log("TeamCandyJarManager.CheckCachedRequest result response has error");
+            Q7NLogger::Log("TeamCandyJar.TeamCandyJarManager.CheckCachedRequest result response has error");
             co_return false;
         }
         UpdatePointRequest left = SavedPointRequest();
@@ -206,8 +206,8 @@ Task<TeamEventRewards::Answer> TeamCandyJarManager::ReceiveReward(TeamEventRewar
     const auto* ofTeam = std::get_if<PublicReward>(&reward);
     const TeamEventRewards::Answer answer = co_await TeamEventRewards::Claim(progressEventId, progress, reward, "teamcandyjar");
     if (!TeamEventRewards::IsHis(answer))
-        Q7NLogger::Log(ofTeam ? "TeamCandyJarManager.GetTeamReward result response has error"
-                              : "TeamCandyJarManager.GetPrivateReward result response has error");
+        Q7NLogger::Log(ofTeam ? "TeamCandyJar.TeamCandyJarManager.GetTeamReward result response has error"
+                              : "TeamCandyJar.TeamCandyJarManager.GetPrivateReward result response has error");
     else if (ofTeam)
     {
         LastTeamPoint = ofTeam->GoalCount;

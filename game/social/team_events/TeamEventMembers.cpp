@@ -32,7 +32,7 @@ void TeamEventRow::SetData(int place, const TeamChestMember& member, const BandC
           .name = member.DisplayName,
           .profile = GetUserProfile(member.UserId, team)});
     points->SetText(std::to_string(member.ContributedPointCount));
-    const auto reward = std::ranges::find(progress.PrivateRewardsInfo, place, &PrivateReward::Ranking);
+    const auto reward = std::ranges::find(progress.PrivateRewardsInfo, place, &PrivateReward::Ranking); // in any order
     const RewardInfos prizes = hasBrought && reward != progress.PrivateRewardsInfo.end()
                                    ? TeamEventRewards::PrizesOf(static_cast<const BandChestReward&>(*reward))
                                    : RewardInfos();
