@@ -48,6 +48,7 @@ bool EditInspector::LoadLevel(bool showDialog)
     const std::filesystem::path file = LevelFile::Find(SavePath(), LevelIndex());
     if (file.empty()) return refuse("파일이 존재하지 않습니다.", LevelFile::Of(SavePath(), LevelIndex()));
     const std::string text = Guard([&] { return ReadFile(file); });
+    // Before the board is touched: half a level could be saved over another one.
     if (!LevelFile::IsLevel(controller->Initializer(), text)) return refuse("파일 포맷이 올바르지 않습니다.", file);
 
     JsonSerializationManager::Load(*controller, text, file);
@@ -127,6 +128,7 @@ std::string EditInspector::CheckLevelClearVerification() const
 
 Task<bool> EditInspector::SaveLevel()
 {
+    // All in one box: of several, each would hide the one before.
     if (const std::string errors = CheckLevelClearVerification(); !errors.empty())
     {
         co_await DisplayDialog("레벨 오류", errors, "ok");

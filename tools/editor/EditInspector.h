@@ -18,7 +18,7 @@ class EditInspector final : public Component
 
 public:
     /// What becomes of unsaved changes when the level is left.
-    enum class Changes { Saved, Dropped, Kept }; // Saved: or there were none. Kept: he stays
+    enum class Changes { Saved, Dropped, Kept }; // Saved: or there were none. Kept: he stays, or they would be lost
 
     static constexpr int SmallestSize = 1, LargestSize = 40; // of a board, in cells
 

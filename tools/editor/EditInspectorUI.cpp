@@ -69,7 +69,7 @@ void EditedLevel::MissionDrawer(Rows& rows, std::string name, Value<Ref<Mission>
     rows.push_back(PanelRow::Pick(name, [slot]
     {
         const Ref<Mission> mission = slot.get();
-        return mission && mission->Index() != MissionIndex::NONE ? GoalPopup::NameOf(*mission) : "none";
+        return mission ? GoalPopup::NameOf(*mission) : "none";
     }, [=, redraw = Redraw] { PickGoal(name, slot, tiles, inspector, redraw).Start(); }));
 
     const Ref<Mission> mission = slot.get();

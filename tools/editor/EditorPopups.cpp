@@ -42,8 +42,10 @@ static std::string WordsOf(const Mission& mission)
 
 std::string GoalPopup::NameOf(const Mission& mission)
 {
-    if (!mission.MissionEntity()) return mission.ToString();
-    return SketchWords::Split(WordsOf(mission)).front();
+    if (mission.MissionEntity()) return SketchWords::Split(WordsOf(mission)).front();
+    for (const auto& [name, headline] : CustomGameInitializer::Initializer().Missions())
+        if (headline && headline->CompareTo(&mission) == 0) return AsWritten(name);
+    return mission.ToString();
 }
 
 void EditPreviewPopup::OnWillEnter()
@@ -62,13 +64,14 @@ void GoalPopup::OnWillEnter()
     const auto board = New<EditGameController>(CustomGameInitializer::Initializer(), nullptr);
     for (int i = 0; i < int(missions.size()); ++i)
     {
-        const Ref<Mission>& mission = missions[size_t(i)].second;
-        if (mission && mission->Index() == MissionIndex::NONE) continue; // a headline
-        const Ref<Node> node = Template::Named("GoalOption")->Make(goals.Get());
-        node->Find("Name")->Get<Text>()->SetText(mission ? NameOf(*mission) : "none");
+        const auto& [name, mission] = missions[size_t(i)];
+        const bool isHeadline = mission && !mission->MissionEntity();
+        if (isHeadline && name.empty()) continue; // the gap before the next one
+        const Ref<Node> node = Template::Named(isHeadline ? "GoalHeadline" : "GoalOption")->Make(goals.Get());
+        node->Find("Name")->Get<Text>()->SetText(isHeadline ? AsWritten(name) : mission ? NameOf(*mission) : "none");
         node->Find("Chosen")->SetActive(i == Param().chosen);
         node->Get<Button>()->Clicked.Add(*node, [this, i] { Close(i); });
-        if (!mission) continue;
+        if (!mission || isHeadline) continue;
         // as one that a level's file names: the list has some of the framework's kinds, which nobody sees
         const Ref<Entity> shown = words.Read(SketchWords::Split(WordsOf(*mission)), SketchWords::Use::Goal);
         const Ptr<View::EntityView> view = View::ViewFactory::CreateEntityView(board, nullptr, *shown, DrawMode::MISSION_FOR_PLACEMENT);

@@ -16,7 +16,7 @@ struct GoalChoice
     int chosen = 0; // by its place among the game's missions; 0 for none, -1 for one that is not among them
 };
 
-/// Everything that can be a goal, as players see it.
+/// Everything that can be a goal, as players see it. A headline can be picked too: it is a goal that wants nothing.
 class GoalPopup final : public Popup<GoalChoice, std::optional<int>>
 {
     DESCRIBE(GoalPopup, BasePopupHandler, title, goals)

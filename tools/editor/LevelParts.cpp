@@ -200,6 +200,7 @@ static const ListEntry score(EditInspectorUI::Components, 40, [](const EditedLev
 
 // ---- ResizeComponent
 
+/// A board becomes as large as the fields say, though a reset may make another size: that of the last file.
 static const ListEntry sizes(EditInspectorUI::Components, 50, [](const EditedLevel& level)
 {
     using enum LevelUtility::ResizeOption;
@@ -231,20 +232,18 @@ static const ListEntry sizes(EditInspectorUI::Components, 50, [](const EditedLev
 
 // ---- CameraComponent
 
-static int Within(int value, int least, int most) { return value < least ? least : value > most ? most : value; }
-
 /// Both ends are cells that it shows.
 static void AddRange(EditedLevel::Rows& rows, const EditedLevel& level, const std::string& cell, MinMax& range, int size,
                      std::function<void()> changed)
 {
     rows.push_back(PanelRow::Value<int>("First " + cell, level.Of<int>([&range] { return range.min; }, [=, &range](int typed)
     {
-        range.min = Within(typed, 0, range.max);
+        range.min = std::max(0, std::min(typed, range.max));
         changed();
     })));
     rows.push_back(PanelRow::Value<int>("Last " + cell, level.Of<int>([&range] { return range.max; }, [=, &range](int typed)
     {
-        range.max = Within(typed, range.min, size - 1);
+        range.max = std::max(range.min, std::min(typed, size - 1));
         changed();
     })));
 }

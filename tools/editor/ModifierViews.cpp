@@ -52,8 +52,9 @@ public:
                                                                 {Direction::UP, {0, 1, 0}},
                                                                 {Direction::RIGHT, {0, 0, 1}}};
         EntityView::OnCreate(tile, entity, mode, visibleMaxLayer, std::move(strategy));
-        const Direction direction = entity.As<DropDirectionModifier>()->DropDirection();
         background->GetNode().SetActive(mode == Gildrake::DrawMode::EDITOR_FOR_PLACEMENT);
+        if (!background->GetNode().IsActiveSelf()) return;
+        const Direction direction = entity.As<DropDirectionModifier>()->DropDirection();
         background->GetNode().SetAngle(-45.f * float(direction));
         if (const auto color = directionColors.find(direction); color != directionColors.end()) background->SetColor(color->second);
         else Q7NLogger::LogWarning("{} has no colour", NameOf(direction));

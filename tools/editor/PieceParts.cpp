@@ -108,12 +108,12 @@ static const ListEntry spreader(EditInspectorUI::Components, 110, [](const Edite
 
 // ---- MysteryComponent
 
-/// The entry of such a piece, made for one that the level's file has not.
-static int& ProbabilityOf(MysteryParameter& mystery, const Ref<Entity>& piece)
+/// Null for a piece that the level's file has not.
+static int* ProbabilityOf(MysteryParameter& mystery, const Ref<Entity>& piece)
 {
     for (MysteryProbability& entry : mystery.generatableEntities)
-        if (entry.entity && entry.entity->CompareTo(piece.Get()) == 0) return entry.probability;
-    return mystery.generatableEntities.emplace_back(piece->Clone(), 0).probability;
+        if (entry.entity && entry.entity->CompareTo(piece.Get()) == 0) return &entry.probability;
+    return nullptr;
 }
 
 static const ListEntry mystery(EditInspectorUI::Components, 120, [](const EditedLevel& level)
@@ -122,8 +122,16 @@ static const ListEntry mystery(EditInspectorUI::Components, 120, [](const Edited
     if (!setting) return Parts();
     GlobalSettingEditorUI part{"Mystery pieces turn into", {}};
     for (const auto& [name, piece] : level.Game().MysteryEntities())
-        part.rows.push_back(EditedLevel::IntSlider(name, level.Of<int>([=]
-        { return ProbabilityOf(setting->parameter, piece); }, [=](int weight) { ProbabilityOf(setting->parameter, piece) = weight; })));
+        part.rows.push_back(EditedLevel::IntSlider(name, level.Of<int>(
+                                                             [=]
+        {
+            const int* weight = ProbabilityOf(setting->parameter, piece);
+            return weight ? *weight : 0;
+        }, [=](int weight)
+        {
+            if (int* former = ProbabilityOf(setting->parameter, piece)) *former = weight;
+            else setting->parameter.generatableEntities.emplace_back(piece->Clone(), weight);
+        })));
     part.isFolded = std::ranges::none_of(setting->parameter.generatableEntities,
                                          [](const MysteryProbability& entry) { return entry.probability >= 1; });
     return Parts{{InspectorTab::Pieces, std::move(part), GlobalSettingIndex::MYSTERY}};

@@ -68,6 +68,8 @@ public:
     bool IsValid(const Tile* tile, const Entity& entity) const override { return false; }
     MissionResult OnDestroyEntity(Tile& tile, Entity& entity) override { return MissionResult::NONE; }
     int GetRemainCount(const IGameController& controller) const override { return -1; }
+    /// It is about no entity: one headline is like another.
+    int CompareTo(const Mission* other) const override { return other ? int(Index()) - int(other->Index()) : -1; }
 };
 
 }

@@ -693,6 +693,11 @@ TEST_F(EditPageTest, WhatBelongsToALevelCanBeChanged)
         Find("GoalPopup/Goals")->Child(0).Get<Button>()->Press(); // none
         WaitUntil([] { return !Level().Missions().at(0); });
         WaitUntil([] { return !View::InputHandler::IsCovered(); });
+        Push("Goal 1");
+        Step(40);
+        Find("GoalPopup/Goals")->Child(1).Get<Button>()->Press(); // the first headline
+        WaitUntil([] { return Level().Missions().at(0) && Level().Missions().at(0)->Index() == MissionIndex::NONE; });
+        WaitUntil([] { return !View::InputHandler::IsCovered(); });
 
         Show(InspectorTab::Board);
         Write("Columns", "7");

@@ -96,10 +96,10 @@ Task<> Match3DLevelEditorPage::GoTo(int index)
     if (co_await MayLeave() && Load(index)) ShowRows();
 }
 
-/// The whole game's, whose 3D levels are those of all sets. It goes on at the level before.
+/// For the whole game. It goes on at the level before.
 Task<> Match3DLevelEditorPage::GoToAnotherDataset(std::string postfix)
 {
-    if (postfix == DataSetManager::GetPostfix() || !co_await MayLeave()) co_return;
+    if (!co_await MayLeave()) co_return;
     DataSetManager::SetManualPostfix(postfix);
     if (Load(controller.LevelIndex() - 1)) ShowRows();
 }
@@ -235,7 +235,7 @@ void Match3DLevelEditorPage::OnUpdate()
 void Match3DLevelEditorPage::ShowRows()
 {
     Match3D::Level& level = controller.Edited();
-    const std::vector<std::string> sets = DataSetManager::Postfixes();
+    const std::vector<std::string> sets{DataSetManager::MasterSetName}; // no other has 3D levels
     rows->Show({
         PanelRow::Value<int>("Level", {[this] { return controller.LevelIndex() + 1; },
                                        [this](int number)
@@ -243,8 +243,7 @@ void Match3DLevelEditorPage::ShowRows()
         if (number >= 1 && number <= Match3D::Level::CountWithOwn()) GoTo(number - 1).Start();
     }}),
         PanelRow::Choice("Data set", sets,
-                         {[sets] { return int(std::ranges::find(sets, DataSetManager::GetPostfix()) - sets.begin()); },
-                          [this, sets](int chosen) { GoToAnotherDataset(sets.at(size_t(chosen))).Start(); }}),
+                         {[] { return 0; }, [this, sets](int chosen) { GoToAnotherDataset(sets.at(size_t(chosen))).Start(); }}),
         PanelRow::Text("Author", PanelValue<std::string>::Of(level.author)),
         PanelRow::Text("Seconds", {[&level] { return fmt::format("{}", level.seconds); },
                                    [&level](const std::string& text)

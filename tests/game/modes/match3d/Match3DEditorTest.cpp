@@ -106,7 +106,7 @@ TEST_F(Match3DEditorTest, ABoxOfAllKindsIsInSight)
     });
 }
 
-TEST_F(Match3DEditorTest, AnotherDataSetCanBeChosen)
+TEST_F(Match3DEditorTest, ItsLevelsAreThoseOfTheMasterSet)
 {
     const std::filesystem::path shipped = Ground::Folder() / "shipped";
     std::filesystem::create_directories(shipped);
@@ -117,13 +117,15 @@ TEST_F(Match3DEditorTest, AnotherDataSetCanBeChosen)
     {
         auto& page = Enter<Match3DLevelEditorPage>(PageType::Match3DLevelEdit);
         page.Controller().Load(4);
-        DropDown& choice = *Find("Match3DLevelEditorPage/Rows")->GetBelow<DropDown>();
-        EXPECT_EQ(choice.Options(), std::vector<std::string>({"MASTER", "B"}));
-        choice.Select(1);
-        Step(3);
+        DataSetManager::SetManualPostfix("B");
         EXPECT_EQ(DataSetManager::GetPostfix(), "B");
+        DropDown& choice = *Find("Match3DLevelEditorPage/Rows")->GetBelow<DropDown>();
+        EXPECT_EQ(choice.Options(), std::vector<std::string>{"MASTER"});
+        choice.Select(-1, false);
+        choice.Select(0);
+        Step(3);
+        EXPECT_EQ(DataSetManager::GetPostfix(), "MASTER");
         EXPECT_EQ(page.Controller().LevelIndex(), 3);
-        Shoot("match3d-editor-sets");
     });
 }
 
