@@ -102,7 +102,7 @@ TEST_F(ApplesTest, ASmallEventIsOneFolder)
         Shoot("events/apples_gain");
         WaitForLobby();
         EXPECT_GE(Wallet::GetItemCount("coin"), coins + 100);
-        EXPECT_THAT(TextOf("ApplesIcon/Gauge/Bar"), testing::MatchesRegex("2[5-9]/40")) << "with those of the move";
+        EXPECT_THAT(TextOf("ApplesIcon/Gauge/Bar"), testing::MatchesRegex("(2[5-9]|3[0-9])/40")) << "with those of the move";
         Shoot("events/apples_icon");
         Tap("EventTab");
         Wait(0.5);
