@@ -49,6 +49,8 @@ std::filesystem::path LevelSheet::LoadLevel(EditGameController& controller, cons
     return std::filesystem::exists(file) && LevelFile::LoadLevelFromJsonFile(controller, file) ? file : std::filesystem::path();
 }
 
+static Ref<EditGameController> NewBoard() { return New<EditGameController>(*New<CustomGameInitializer>(), nullptr); }
+
 namespace
 {
 
@@ -60,7 +62,7 @@ public:
     EditGameController& Controller() const { return *controller; }
 
 private:
-    const Ref<EditGameController> controller = New<EditGameController>(*New<CustomGameInitializer>(), nullptr);
+    const Ref<EditGameController> controller = NewBoard();
     const CurrentGameData::OtherBoard isCurrent{*controller};
 };
 
@@ -206,8 +208,6 @@ static std::vector<std::string> ReadMovesFromFile()
     while (lines.peek() != EOF) cells.push_back(sheet.ReadRow(row) && row.size() > MovesColumn ? row[MovesColumn] : "");
     return cells;
 }
-
-static Ref<EditGameController> NewBoard() { return New<EditGameController>(*New<CustomGameInitializer>(), nullptr); }
 
 /// Whether the level had other moves; nothing when there is no such level.
 static std::optional<bool> ChangeMoves(EditGameController& controller, const std::string& path, int level, const std::string& cell)

@@ -64,8 +64,8 @@ Ref<ILevelInitializer> EditPage::LevelInitializer() { return New<CustomLevelInit
 
 void EditPage::OnInitialize(EditView& view)
 {
-    if (EditInspector::SavePath().empty())
-        EditInspector::SetSavePath(LevelFile::FolderOf(DataSetManager::GetPostfix(), LevelDownloadHelper::NormalEventName));
+    const std::string usual = LevelFile::FolderOf(DataSetManager::GetPostfix(), LevelDownloadHelper::NormalEventName);
+    EditInspector::SetSavePath(std::exchange(CachedSavePath, {}).value_or(usual));
     CurrentGameData::InitOnEdit(view.Controller());
     for (const Key letter : {Key::W, Key::X}) view.Board().AddWheelKeyCodeCombinations(letter, Layer::PASS_THROUGH_FRONT);
     view.Inspector().OnDefaultLevel.Add(*this, [this]
@@ -100,6 +100,7 @@ void EditPage::Play(EditView& view)
 {
     if (changeDatasetOnPlayTest) SetDatasetByPath();
     const std::string folder = EditInspector::SavePath();
+    CachedSavePath = folder;
     static const std::regex normalLevels("Assets/data/text/([A-Z]*)/000_NORMAL/000_NORMAL");
     if (std::smatch found; std::regex_search(folder, found, normalLevels)) LevelDownloadHelper::SetCurrentLevelPostfixOnEditor(found[1]);
     if (UseRecommendCharacter)

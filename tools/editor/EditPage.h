@@ -44,6 +44,9 @@ protected:
 private:
     static void SetDatasetByPath();
 
+    /// Of the level that is tried out: it opens again when he comes back. Else he begins with the levels of the game's data set.
+    [[clang::no_destroy]] static inline std::optional<std::string> CachedSavePath;
+
     Weak<EditView> editView;
     bool changeDatasetOnPlayTest = false; // for the game too, from then on
     std::optional<MakersDesk> desk;

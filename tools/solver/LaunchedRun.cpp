@@ -117,7 +117,8 @@ Ref<SolverHandler> TargetOf(std::string_view word)
     return nullptr;
 }
 
-/// A later word counts more than an earlier one, but of the events the first. Whoever is named comes along in an event's levels too.
+/// A later word counts more than an earlier one, but of the events the first. Whoever is named comes along in an event's levels too, or his
+/// name would be passed over in silence.
 void ReadExtraParameter(const std::string& text)
 {
     DataSetManager::SetManualPostfix(DataSetManager::MasterSetName);

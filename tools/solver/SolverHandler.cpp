@@ -57,7 +57,19 @@ int ChallengeLevelSolverHandler::GetLastLevelIndex() const
     return last;
 }
 
+/// The game wears the event's colours even where the level is missing.
+Ref<PlayPageParam> DailyEventSolverHandler::GetLevel(int levelIndex) const
+{
+    DynamicThemeHelper::SetTheme(DynamicThemeHelper::Theme::DailyEvent);
+    return PlayPageParam::Of(LevelPlayMode::DailyEvent, levelIndex);
+}
+
 // ---- the board
+
+static void Uncover()
+{
+    if (SolverConfigHelper::WithView.get()) FennixManager::CloseFennix();
+}
 
 static bool IsPlaying(const Ref<PlayPageParam>& level)
 {
@@ -114,6 +126,7 @@ static Task<SolverRecord> InTime(Task<SolverRecord> play, double patience, int l
 
 Task<SolverRecord> SolverHandler::Play(int levelIndex, float moveMultiplier, Cancellation::Token token)
 {
+    Uncover();
     const Cancellation whole; // ends the play when nobody waits for it any more
     const auto play = [](Ref<SolverHandler> self, int levelIndex, float moveMultiplier, Cancellation::Token token) -> Task<SolverRecord>
     {
@@ -128,6 +141,7 @@ Task<SolverRecord> SolverHandler::Play(int levelIndex, float moveMultiplier, Can
 
 Task<SolverRecord> SolverHandler::PlayOn(Cancellation::Token token, bool isSeen)
 {
+    Uncover();
     const Cancellation whole;
     const int levelIndex = CurrentGameData::LevelIndex();
     const Ptr<PlayGameController> shown = CurrentGameData::PlayController();
@@ -174,7 +188,6 @@ static void WriteToFile(const SolverRecord& record, const std::string& solver, d
 
 Task<SolverRecord> SolverHandler::Solve(Ref<PlayGameController> controller, int levelIndex, Cancellation::Token token) const
 {
-    if (SolverConfigHelper::WithView.get()) FennixManager::CloseFennix();
     const double begun = Monotonic::Seconds();
     const Ref<ISolver> solver = GetSolver();
     const std::optional<SolverResult> result = co_await solver->StartSolver(*controller, token).OrThrow();
@@ -197,7 +210,8 @@ Task<SolverRecord> SolverHandler::Solve(Ref<PlayGameController> controller, int 
                                     : "-",
     };
     const double seconds = Monotonic::Seconds() - begun;
-    Q7NLogger::Log("{:.2f}s {}", seconds, result->ToString());
+    Q7NLogger::Log(TimeSpan::FromSeconds(seconds).ToString());
+    Q7NLogger::Log(result->ToString());
     WriteToFile(record, dynamic_cast<const SmartSolver*>(solver.Get()) ? "SmartSolver" : "LegacySolver", seconds);
     co_return record;
 }

@@ -74,7 +74,7 @@ public:
     int GetLastLevelIndex() const override { return 75; }
 
 protected:
-    Ref<PlayPageParam> GetLevel(int levelIndex) const override { return PlayPageParam::Of(LevelPlayMode::DailyEvent, levelIndex); }
+    Ref<PlayPageParam> GetLevel(int levelIndex) const override;
     LevelPlayMode WhoseCharacters() const override { return LevelPlayMode::DailyEvent; }
 };
 

@@ -48,9 +48,9 @@ protected:
     static void Enter(int level = 12)
     {
         EditInspector::SetLevelIndex(level);
-        EnterWhereHeWas();
+        EnterWithTheLastNumber();
     }
-    static void EnterWhereHeWas()
+    static void EnterWithTheLastNumber()
     {
         WaitForLobby();
         Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT | Vorteq::Profile::UserLv());
@@ -484,8 +484,11 @@ TEST_F(EditPageTest, AMiniGameIsMadeHere)
     });
     Play([&]
     {
-        EnterWhereHeWas();
+        EnterWithTheLastNumber();
         EXPECT_EQ(EditInspector::LevelIndex(), 77);
+        EXPECT_FALSE(Saved() == made) << "it is the map's level 77";
+        Control<DropDown>("Levels").Select(1);
+        Step(3);
         EXPECT_TRUE(Saved() == made);
     });
 }

@@ -236,11 +236,14 @@ void Match3DLevelEditorPage::ShowRows()
 {
     Match3D::Level& level = controller.Edited();
     const std::vector<std::string> sets{DataSetManager::MasterSetName}; // no other has 3D levels
+    const auto wanted = std::make_shared<std::string>(std::to_string(controller.LevelIndex() + 1));
     rows->Show({
-        PanelRow::Value<int>("Level", {[this] { return controller.LevelIndex() + 1; },
-                                       [this](int number)
+        PanelRow::Text("Level", {[wanted] { return *wanted; },
+                                 [this, wanted](const std::string& text)
     {
-        if (number >= 1 && number <= Match3D::Level::CountWithOwn()) GoTo(number - 1).Start();
+        *wanted = text;
+        int number = 0;
+        if (FromText(number, Trim(text)) && number >= 1 && number <= Match3D::Level::CountWithOwn()) GoTo(number - 1).Start();
     }}),
         PanelRow::Choice("Data set", sets,
                          {[] { return 0; }, [this, sets](int chosen) { GoToAnotherDataset(sets.at(size_t(chosen))).Start(); }}),
