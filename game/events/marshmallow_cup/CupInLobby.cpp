@@ -29,8 +29,11 @@ using Q7NModule::Core::ScreenMultiLock;
 
 // ---- what it enters
 
-static const EntryStep opensAndClosesTheCup("MarshmallowCup", {.First = 220, .FromLevel = 350, .InPlace = 60},
-                                            [] { return Cup().ShowPopup(); });
+static const EntryStep opensAndClosesTheCup("MarshmallowCup", {.First = 220, .FromLevel = 350}, [] { return Cup().ShowPopup(); });
+static const EntryStep closesTheCup("MarshmallowCup", {.InPlace = 60}, []() -> Task<>
+{
+    if (Cup().NeedFinish()) co_await Cup().ShowPopup();
+});
 static const ListEntry crownsTheChampion(LevelPage::BeforeSetup, 60, []
 {
     if (Cup().NeedFinish()) Invitations::KeepFor("MarshmallowCup");

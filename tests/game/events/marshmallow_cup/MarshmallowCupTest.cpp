@@ -229,6 +229,12 @@ TEST_F(MarshmallowCupTest, ItsEndComesToALobbyThatStandsOpen)
         Tap("MarshmallowCupFinishPopup/Ok");
         WaitUntil([] { return !Cup().HasQualification(); });
         WaitForLobby();
+
+        Cup().ClearUserData();
+        EXPECT_TRUE(Cup().CanStart());
+        LevelPage::Instance->Redraw();
+        WaitUntil([entries = LevelPage::EnterCount] { return LevelPage::EnterCount > entries; });
+        WaitForLobby(); // the next one begins only when he comes in
     });
 }
 
