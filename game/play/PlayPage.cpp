@@ -114,6 +114,12 @@ void PlayPage::OnDidLeave()
     CurrentGameData::PlaySceneHandler = nullptr;
 }
 
+void PlayPage::Hide()
+{
+    Assertion::Check(HasNode(), "(PlayPage.Hide) PlayPage already destroyed!");
+    CustomPageHandler::Hide();
+}
+
 void PlayPage::ReleaseLevel()
 {
     BoosterHelper::OnChangedSelectedPlayBooster.Remove(*this);

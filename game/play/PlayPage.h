@@ -35,6 +35,7 @@ public:
     void OnSwitchBegins() override { level.Cancel(); }
     void OnWillLeave() override;
     void OnDidLeave() override;
+    void Hide() override;
     std::vector<Sample> Samples() const override;
 
     // ---- what the board tells it

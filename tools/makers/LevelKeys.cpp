@@ -7,6 +7,7 @@
 #include "ui_framework/makers/CheatManager.h"
 #include "ui_framework/pages/PageManager.h"
 #include "ui_framework/pools/Pool.h"
+#include "ui_framework/popups/PopupManager.h"
 
 namespace Custom
 {
@@ -25,7 +26,7 @@ public:
     static void GoToLevelEditor() // the level is given up
     {
         const auto level = Q7NModule::Thimbrel::PageManager::CurrentPage().As<PlayPage>();
-        if (!level || SwitchSceneManager::OnLoading) return;
+        if (!level || SwitchSceneManager::OnLoading || Q7NModule::Thimbrel::PopupManager::IsChanging()) return;
         const bool leadsBack = CurrentGameData::Level().param->LeadsToEditor();
         level->GoToLevelPageForce();
         if (!leadsBack) SwitchSceneManager::SwitchPage(PageType::Edit);

@@ -4,6 +4,7 @@
 #include "engine/core/Words.h"
 #include "engine/device/Phone.h"
 #include "game/boosters/BoosterHelper.h"
+#include "game/levels/LevelKind.h"
 #include "game/levels/LevelRecords.h"
 #include "game/lobby/CheatElements.h"
 #include "match3/model/GlobalSettings.h"
@@ -158,7 +159,7 @@ std::string UsedItems()
 
 const ListEntry ends(LevelRecords::PlayedOut, 900, [](const GameEndResult& result, PlayGameController& controller)
 {
-    if (!Writer() || result.playPageParam->LevelPlayMode != LevelPlayMode::Normal) return;
+    if (!Writer() || !LevelKind::Of(result.playPageParam->LevelPlayMode).isOfTheMap) return;
     const int initialMoves = controller.InitialAllowedMove(), usedMoves = initialMoves - result.remainMove;
     Writer()->Add({Phone::Get().AppVersion(), std::to_string(level.index), fmt::format("{:.2f}", Frame.Time - level.begun),
                    std::to_string(StarCount(controller)), std::to_string(level.retries),

@@ -125,10 +125,9 @@ const ListEntry challengeLevels(LevelKind::All, LevelPlayMode::Challenge, []
     return LevelKind{.levelSet = "002_CHALLENGE",
                      .StageName = [](const PlayPageParam& level) { return fmt::format("002_CHALLENGE/{0}", level.oneBasedLevelIndex); },
                      .Theme = [](int) { return DynamicThemeHelper::Theme::ChallengeLevel; },
-                     .Background = [](int) { return LevelEpisodeData::GetPlayBg(PlayerInfo::HighestClearedLevelIndex()); },
+                     .Background = ofTheMap.Background,
                      .Pay = ofTheMap.Pay,
                      .GiveBack = ofTheMap.GiveBack,
-                     .BoosterLevel = [](int) { return PlayerInfo::HighestClearedLevelIndex(); },
                      .BeforeLoading =
                          [](const PlayPageParam& level)
     {

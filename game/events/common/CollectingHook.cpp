@@ -68,7 +68,7 @@ Task<> CollectingHook::ShowWhenQuiet(Ref<Burst> burst, Cancellation::Token token
     while (Frame.RealTime - burst->lastTime <= quiet) co_await Frame.Delay(betweenLooks, token);
     if (std::erase(bursts, burst) == 0) // the level is over
         co_return LogHelper::SendVerboseLog("IngameMissionRemoveEffect.QueueCollectEffect : addedEffectData is null");
-    if (!burst->place) co_return;
+    if (!burst->place) co_return Q7NLogger::LogWarning("{}: there is no tile to show +{} on", EffectName(), burst->count);
     const Ptr<EffectHandler> effect = EffectHandler::CreateEffect(EffectName(), *burst->place);
     if (effect) effect->GetNode().GetBelow<Text>()->SetText(fmt::format("+{}", burst->count));
 }
