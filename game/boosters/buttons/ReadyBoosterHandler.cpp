@@ -2,7 +2,6 @@
 
 #include "game/boosters/BoosterHelper.h"
 #include "game/data/SimpleSound.h"
-#include "game/data/TimerManager.h"
 #include "game/data/VibrationHelper.h"
 #include "game/Prelude.h"
 
@@ -86,9 +85,8 @@ void ReadyBoosterHandler::OnCreated()
 
 std::string ReadyBoosterHandler::InfiniteTimeText(TimeSpan remaining)
 {
-    using Units = ::Utility::TimerManager;
     const int hours = int(remaining.TotalHours());
-    if (remaining.TotalHours() > 100) return fmt::format("{:02}{}", hours, Units::HourUnit());
-    if (remaining.TotalHours() > 1) return fmt::format("{}{} {:02}{}", hours, Units::HourUnit(), remaining.Minutes(), Units::MinuteUnit());
+    if (remaining.TotalHours() > 100) return fmt::format("{:02}h", hours);
+    if (remaining.TotalHours() > 1) return fmt::format("{}h {:02}m", hours, remaining.Minutes());
     return fmt::format("{:02}:{:02}", int(remaining.TotalMinutes()), remaining.Seconds());
 }

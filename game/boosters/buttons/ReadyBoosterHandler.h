@@ -21,7 +21,7 @@ public:
     void SetOverrideElements(Engine::SortingLayer layer, int order);
     void OnEndTutorial();
 
-    static std::string InfiniteTimeText(Engine::TimeSpan remaining); // with the units of the player's language, as everywhere
+    static std::string InfiniteTimeText(Engine::TimeSpan remaining);
 
 protected:
     void OnCreated() override;

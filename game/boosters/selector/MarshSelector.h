@@ -23,7 +23,7 @@ public:
     void OnDragStart();
     void OnClickLock();
 
-    void OnStartTutorial(int order); // over the tutorial's curtain
+    void OnStartTutorial(int order); // over the tutorial's curtain, which is drawn above every popup
     void OnEndTutorial() { lift = {}; }
 
 protected:

@@ -1,5 +1,4 @@
 #include "engine/core/Calendar.h"
-#include "game/app/LocalizationMediator.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/buttons/ReadyBoosterHandler.h"
 #include "game/boosters/characters/CharacterBooster.h"
@@ -80,8 +79,6 @@ TEST(BoosterRules, UnlimitedTimesAddUpAndUnlock)
         EXPECT_TRUE(BoosterHelper::IsBoosterUnlocked(type, 1) && BoosterHelper::IsBoosterUsable(type, 1));
     }
 
-    LocalizationMediator::Initialize();
-    LocalizationMediator::ChangeLanguage(DeviceLanguage::English);
     for (const auto& [seconds, text] : {std::pair(150 * 3600, "150h"), {307 * 60, "5h 07m"}, {3600, "60:00"}, {545, "09:05"}})
         EXPECT_EQ(ReadyBoosterHandler::InfiniteTimeText(TimeSpan::FromSeconds(seconds)), text);
 }
