@@ -8,7 +8,8 @@ namespace RegularEventInvoker
 {
 
 /// The game's shared beat: once a second of game time, and when the local hour or date of the trusted clock is another than at the
-/// beat before. What changed while the game did not run is not told.
+/// beat before. What changed while the game did not run is not told. A listener that fails does not keep the beat from the others, or one
+/// icon would stop the lives and every countdown.
 ///     Worker::OnDayChanged.Add(*this, &DailyIcon::Redraw);
 class Worker final : public SingletonComponent<Worker>
 {

@@ -20,7 +20,7 @@ Task<> FadeOutHelper::Show()
 {
     using Q7NModule::VQPool::Pool;
     const Ref<FadeOut> fadeOut(Pool::GetItem<FadeOut>("fadeOut").Get());
-    if (!Assertion::Check(bool(fadeOut), "Show: fadeOut is null!")) co_return;
+    if (!Assertion::Check(bool(fadeOut), "(Show) fadeOut is null!")) co_return;
     IsShowing = true;
     co_await fadeOut->Show();
     IsShowing = false;

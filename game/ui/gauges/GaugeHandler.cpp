@@ -30,7 +30,7 @@ Task<> GaugeHandler::CoAnimScoreGauge()
 {
     isAnimating = true;
     const Cancellation::Token token = WhileEnabled();
-    while (gaugeValueTarget - FillAmount() > 0.01f && FillAmount() < 1)
+    while (gaugeValueTarget - FillAmount() > 0.01f && FillAmount() < 1) // a full bar gets no nearer to a target beyond it
     {
         SetFillAmount(Lerp(FillAmount(), gaugeValueTarget, std::clamp(Frame.Delta * 10, 0.f, 1.f)));
         co_await Frame.Next(token);
@@ -42,7 +42,7 @@ Task<> GaugeHandler::CoAnimScoreGauge()
 void GaugeHandler::UpdateIndicatorPosition(float fillAmount)
 {
     const Node* const parent = gaugeIndicator ? gaugeIndicator->Parent() : nullptr;
-    if (!Assertion::Check(parent != nullptr, "UpdateIndicatorPosition: parentTransform is null!")) return;
+    if (!Assertion::Check(parent != nullptr, "(UpdateIndicatorPosition) parentTransform is null!")) return;
     gaugeIndicator->SetAnchoredPosition({std::max(parent->Size().x, 0.f) * fillAmount, gaugeIndicator->AnchoredPosition().y});
     const float fromEnd = fillAmount < sideCurveEnd ? fillAmount : 1 - fillAmount;
     const float scale = fromEnd < sideCurveEnd ? sideSmoothCurve.At(fromEnd / sideCurveEnd) : 1;
