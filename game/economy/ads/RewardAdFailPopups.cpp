@@ -23,5 +23,5 @@ Task<> RewardAdFailSorryPopup::OnClaimReward()
         Book(); // if it could not be given before
         co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::Common);
     }
-    Close();
+    Close(); // also without a gift, or nobody could leave; the next failure offers it again
 }

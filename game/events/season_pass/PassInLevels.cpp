@@ -14,18 +14,18 @@ namespace
 
 bool WouldEarnKey() { return Custom::CurrentGameData::Kind().isOfTheMap && PassEvent::Instance().CanEarn(); }
 
-class PassFailInfo final : public FailInfo
+class SeasonPassFailInfo final : public FailInfo
 {
-    DESCRIBE(PassFailInfo, FailInfo)
+    DESCRIBE(SeasonPassFailInfo, FailInfo)
 
 public:
     bool CanShow() const override { return WouldEarnKey(); }
 };
 
 /// This very level's key would have opened the door that the player has seen to be next.
-class PassGoalFailInfo final : public FailInfo
+class SeasonPassFailInfoAdditional final : public FailInfo
 {
-    DESCRIBE(PassGoalFailInfo, FailInfo, goal)
+    DESCRIBE(SeasonPassFailInfoAdditional, FailInfo, goal)
 
 public:
     bool CanShow() const override
@@ -54,12 +54,12 @@ public:
     void OnClick() { SeasonPassMainPopup::Sell().Start(); }
 };
 
-REGISTER(PassFailInfo)
-REGISTER(PassGoalFailInfo)
+REGISTER(SeasonPassFailInfo)
+REGISTER(SeasonPassFailInfoAdditional)
 REGISTER(PassBanner)
 
-const ListEntry warnsOfKey(FailInfo::Lines, FailInfoOrder::SeasonPass, [] { return "PassFailInfo"; });
-const ListEntry warnsOfDoor(FailInfo::AdditionalLines, FailInfoOrder::SeasonPass, [] { return "PassGoalFailInfo"; });
+const ListEntry warnsOfKey(FailInfo::Lines, FailInfoOrder::SeasonPass, [] { return "SeasonPassFailInfo"; });
+const ListEntry warnsOfDoor(FailInfo::AdditionalLines, FailInfoOrder::SeasonPass, [] { return "SeasonPassFailInfoAdditional"; });
 /// For levels with moves: its buyer plays on. Payers see it before the rescue, others after it.
 auto SellsMoves(int place, bool toPayers)
 {

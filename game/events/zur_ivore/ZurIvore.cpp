@@ -106,7 +106,7 @@ const ListEntry countsFromTheFirstLevel(Custom::InGameEventController::Hooks, -1
 const ListEntry hasBanner(TopBannerController::Banners, 10, [] { return "ZurIvoreBanner"; });
 const ListEntry hasTile(TabEvent::Widgets, 30, [] { return "ZurIvoreTile"; });
 const ListEntry warnsOfLoss(FailInfo::Lines, FailInfoOrder::ZurIvore, [] { return "ZurIvoreFailInfo"; });
-const ListEntry warnsOfGift(FailInfo::AdditionalLines, FailInfoOrder::ZurIvore, [] { return "ZurIvoreGoalFailInfo"; });
+const ListEntry warnsOfGift(FailInfo::AdditionalLines, FailInfoOrder::ZurIvore, [] { return "ZurIvoreFailInfoAdditional"; });
 
 /// A flight ends while the lobby is open. The player hears of it after whatever is on the screen, and the banner goes.
 Task<> TurnToTheNextFlight()

@@ -12,7 +12,8 @@ struct AdviceLimit
     void OnAfterVideo();
 };
 
-/// The moves that a video earns a player who keeps failing. They wait for the start of his next level, also across a restart.
+/// The moves that a video earns a player who keeps failing. He has watched it for them, so they wait for the start of his next level also
+/// across a restart.
 class FreeMovesHelper
 {
 public:

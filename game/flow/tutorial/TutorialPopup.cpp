@@ -209,6 +209,7 @@ void TutorialPopup::UpdateTutorialInfos(const TutorialInfo& info)
     if (info.tutorialAnimInfo) PlayAnimation(*info.tutorialAnimInfo, waiting.GetToken()).Start();
     Guard([&] { UpdateMasks(info.maskInfos); });
     canPlay = info.Mask(MaskInfo::Kind::TileInteractable) != nullptr;
+    // Where a tap would end the whole lesson, a button says so, in place of the words that a tap goes on.
     skipButton->SetActive(CanClickContinue(info) && info.continueTrigger != Trigger::CLICK_CONTINUE);
     OfferSkipWhenStuck(waiting.GetToken()).Start();
     if (HasSomethingToWaitFor(info)) CoWaitForPlayerInput(info.continueTrigger, step.GetToken()).Start();
