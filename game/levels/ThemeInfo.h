@@ -28,7 +28,7 @@ struct ThemeInfo
     int MaxLevel = 0; // the last level there is. A file names it only while its episodes reach further than its levels
     std::vector<ThemeDrawInfo> DrawInfos;
 
-    static ThemeInfo Read(std::string_view json); // throws
+    static ThemeInfo Read(std::string_view json); // throws; without levels too, for then the player would have won all
     int CalculateMaxLevel(); // numbers the runs, and tells how many levels they hold
 
     /// The first or the last run for a level outside; null without any.

@@ -68,9 +68,9 @@ class WinStreakEventWidget final : public EventWidget
 
 public:
     bool CanShow() const override { return true; }
-    int UnlockLevel() const override { return WinStreakHelper::UnlockLevel - 1; }
+    int UnlockLevel() const override { return WinStreakHelper::UnlockLevel - 1; } // the popup's lock says the same
     bool IsAvailableLevel() const override { return WinStreakHelper::IsAvailableLevel(); }
-    std::string EventName() const override { return "WIN_STREAK"; }
+    std::string EventName() const override { return "Duvav's Cheer Gift"; }
     int OrderWhenAvailable() const override { return std::numeric_limits<int>::max(); } // it does not end
     void OpenWhenUnlock() override
     {

@@ -21,6 +21,7 @@ static const ListEntry looksForNewLevels(AppUpdateAssistant::UpdateHandlers, App
                                          StageUpdatePopup::OnAppUpdated);
 static const ListEntry tellsOfNewLevels(EntryStep::UpdateNotices, 30,
                                         []() -> Task<> { co_await StageUpdatePopup::ShowUpdatePopupIfCan(); });
+// The notice itself notes the count too, but would never come to anyone whose first version was a later one.
 static const ListEntry countsTheKnownLevels(LevelPage::BeforeSetup, 20, []
 {
     if (!StageUpdatePopup::TriggeredToShow && !StageUpdatePopup::IsLastLevelExist())

@@ -12,8 +12,9 @@
 using namespace Custom;
 
 static constexpr int DaysForAGift = 7, DaysForTheLargeGift = 15;
-// They follow him, or each phone that has lain idle would welcome him anew.
+// It follows him, or each phone that has lain idle would welcome him anew.
 static SavedValue<DateTime> lastPlayedTime{std::string(WelcomeBackHelper::SaveKey), InCloud};
+// Stored, or a kill before the next level would take this part of the gift.
 static SavedValue<int> additionalMove{"WELCOME_BACK_ADDITIONAL_MOVE", InCloud};
 
 static const EntryStep welcomesBack("WelcomeBack", {.First = 70}, WelcomeBackHelper::ShowWelcomeBackIfCan);

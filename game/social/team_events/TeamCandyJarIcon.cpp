@@ -98,7 +98,7 @@ class TeamCandyJarEventWidget final : public TimedPlayableEventWidget
     DESCRIBE(TeamCandyJarEventWidget, TimedPlayableEventWidget)
 
 public:
-    std::string EventName() const override { return "POPUP_TEAM_CANDY_JAR_TITLE"; }
+    std::string EventName() const override { return "Ruda Zidov Izi"; }
     bool CanShow() const override { return Helper::CanShowEventWidget(); }
     int UnlockLevel() const override { return Helper::UnlockLevel; }
     TimeSpan RemainTime() const override { return Helper::ShownTime(); }
