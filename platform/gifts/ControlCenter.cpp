@@ -65,7 +65,7 @@ void WarnOfSource(const Msg& msg) { Q7NLogger::LogWarning("ControlCenter.UseMess
 const Q7NPlatform::Store::InventoryItem* InventoryItemOf(const Msg& msg)
 {
     const auto* item = MarrowbyInstance::Instance()->GetInventoryItemByID(msg.item);
-    if (!item && msg.item == "gamemoney") item = MarrowbyInstance::Instance()->GetInventoryItemByID("coin");
+    if (!item && msg.item == "gamemoney") item = MarrowbyInstance::Instance()->GetInventoryItemByID("coin"); // as the alert calls it
     Assertion::Check(item, "ControlCenter.Showmessage inventory item not found " + msg.item);
     return item;
 }
@@ -157,8 +157,7 @@ Task<> ControlCenter::Fetch()
     const std::optional<Data> data = reply.empty() ? std::nullopt : ParseControlCenterInfo(reply);
     if (!data) co_return;
     Profile::SetUserLv(data->userLv);
-    for (const Msg& msg : data->message)
-        if (!openAlerts.contains(msg.idx)) InvokeMessageCallback(msg); // or two alerts would each give what it holds
+    for (const Msg& msg : data->message) InvokeMessageCallback(msg);
 }
 
 std::optional<ControlCenter::Data> ControlCenter::ParseControlCenterInfo(const std::string& json)
@@ -222,6 +221,8 @@ void ControlCenter::InvokeMessageCallback(const Msg& msg)
 void ControlCenter::ShowAlert(const Msg& msg)
 {
     if (!Assertion::Check(!msg.item.empty() || !msg.desc.empty(), "ControlCenter.ShowMessage item and desc is null")) return;
+    // A push often announces what the server tells too: two alerts would each give what it holds.
+    if (msg.idx != PushWithoutIdx && openAlerts.contains(msg.idx)) return;
     Q7NLogger::Log("ControlCenter.ShowMessage - {}", msg.idx);
 
     std::string text = UnescapeUrl(msg.desc);

@@ -22,7 +22,7 @@ public:
 
     bool loaded() const { return isLoaded; }
     bool Load();
-    /// `["coin",1500,"hammer",3]`. Items that the text does not name keep their counts; a pair that cannot be read is left out.
+    /// `["coin",1500,"hammer",3]`. Items that the text does not name keep their counts; a pair that cannot be read costs no other.
     bool LoadFromJson(std::string_view json, bool ignoreChangedEvent);
     std::string ToJson() const;
     bool Save() const;

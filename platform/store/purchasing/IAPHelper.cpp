@@ -121,6 +121,7 @@ const ShopItem& IAPHelper::RequireShopItem(std::string_view productId)
     const ShopItem* item = productId.empty() ? nullptr : MarrowbyInstance::Instance()->GetShopItemByProductID(productId);
     IapUtils::Require(item, Reason::InvalidProductId);
     IapUtils::Require(!item->id.empty(), Reason::InvalidId);
+    if (!IsDummyIAP()) ProductOf(item->id); // throws when the store does not have it
     return *item;
 }
 
@@ -181,6 +182,7 @@ Task<PurchaseOutput> IAPHelper::AskTheStore(std::string productId)
     co_return *purchase->output;
 }
 
+/// A late delivery of something else is no answer to the purchase that is running.
 bool IAPHelper::IsAwaited(const std::optional<Product>& product) const
 {
     return running && (!product || product->definition.id == running->id);

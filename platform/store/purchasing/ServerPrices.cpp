@@ -5,6 +5,7 @@
 #include "platform/core/ApplicationUtil.h"
 #include "platform/store/MarrowbyInstance.h"
 
+#include <boost/algorithm/string/replace.hpp>
 #include <fmt/ranges.h>
 
 namespace Q7NPlatform::Store
@@ -22,6 +23,7 @@ static std::string PriceText(const Product& product, bool useSymbol)
 static std::string PriceTextWithoutSign(const Product& product)
 {
     std::string text(Engine::Trim(product.localizedPriceString));
+    for (const char* blank : {"\u00A0", "\u202F"}) boost::replace_all(text, blank, " "); // they part the thousands
     std::erase_if(text, [](unsigned char c)
     { return !std::isupper(c) && !std::isdigit(c) && !std::isspace(c) && c != '.' && c != ',' && c != '+'; });
     return fmt::format("{} {}", product.isoCurrencyCode, text);

@@ -199,6 +199,7 @@ TEST_F(Gifts, AMessageIsShownOnceAndGivesItsPackagesOnce)
     {
         WaitForGifts();
         EXPECT_EQ(Sheet::Front()->message, "Sorry & thanks\nHeart Bundle x 2");
+        ControlCenter::OnFIRMessageReceived({{"idx", "message1"}, {"title", "Sorry"}, {"desc", "It is announced too"}}, "", "");
         for (int time = 0; time < 2; ++time)
         {
             ControlCenter::GetControlCenterInfo().Start();
