@@ -57,9 +57,8 @@ enum class CheatGroup {
     VizudAzere = 524288,
     Match3DEvent = 1048576,
     DailyDiceQuest = 2097152,
-    DailyEvent = 4194304,
     VisibleAlwaysGroup = 1073741823
 };
 DESCRIBE_ENUM(CheatGroup, ShowAllGroup, Common, SafeArea, Tutorial, Vibration, ZurIvore, WinStreak, SeasonPass, DynamicCascade,
               UltimateSundae, MarshmallowCup, GameParameter, TestRecorder, Performance, InterstitialAd, CascadingCheat, AnniversaryEvent,
-              Solver, TeamCandyJar, VizudAzere, Match3DEvent, DailyDiceQuest, DailyEvent, VisibleAlwaysGroup)
+              Solver, TeamCandyJar, VizudAzere, Match3DEvent, DailyDiceQuest, VisibleAlwaysGroup)

@@ -267,6 +267,9 @@ TEST_F(PanelTest, ALineShowsWhatItsOwnerHasAndChangesItOnlyWhenItIsTouched)
     Find<Button>("First").Press();
     EXPECT_EQ(speed, 3);
     FennixManager::CloseFennix();
+    FennixManager::OpenFennix();
+    EXPECT_EQ(Find<InputField>("Add").Value(), "-7") << "as it was left";
+    FennixManager::CloseFennix();
 }
 
 TEST_F(PanelTest, AFieldTakesOnlyNumbersThatAFileCanHold)

@@ -200,11 +200,23 @@ static TestRecordPlayer& ThePlayer()
     return *player;
 }
 
-static Task<> PlayAndReport(std::string name)
+static Task<> PlayAndReport(TestRecord record)
 {
     FennixManager::CloseFennix();
-    const TestReport report = co_await ThePlayer().Play(TestRecord::Named(name));
+    const TestReport report = co_await ThePlayer().Play(std::move(record));
     Q7NLogger::Log(report.ToString());
+}
+
+/// Up to the first whose file is damaged, which the log names.
+static std::vector<PanelButton> Plays()
+{
+    std::vector<PanelButton> plays;
+    Guard([&]
+    {
+        for (const std::string& name : TestRecord::Names())
+            plays.push_back({name, [record = TestRecord::Named(name)] { PlayAndReport(record).Start(); }});
+    });
+    return plays;
 }
 
 /// What the next record is called, and what it tests. Without a name it has its file's.
@@ -228,13 +240,12 @@ static const ListEntry recorder(CheatElements::All, CheatGroup::TestRecorder, []
 {
     static Weak<TestRecordWriter> writer;
     const auto isRecording = [] { return writer && writer->IsRecording(); };
-    std::vector<PanelButton> plays, functions;
-    for (const std::string& name : TestRecord::Names()) plays.push_back({name, [name] { PlayAndReport(name).Start(); }});
+    std::vector<PanelButton> functions;
     for (const std::string& name : CommonTestHelper::Steps.Places())
         functions.push_back({name, [name] { writer->RecordPreDesignedFunc(name); }});
     return std::vector{
         PanelRow::Heading("Play"),
-        PanelRow::Buttons(std::move(plays)).While([] { return !ThePlayer().IsPlaying(); }),
+        PanelRow::Buttons(Plays()).While([] { return !ThePlayer().IsPlaying(); }),
         PanelRow::Buttons({{"Stop", [] { ThePlayer().Abort(); }}}).While([] { return ThePlayer().IsPlaying(); }),
         PanelRow::Heading("Record"),
         PanelRow::Buttons({{"Start",

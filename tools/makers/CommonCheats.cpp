@@ -204,7 +204,6 @@ static const ListEntry common(CheatElements::All, CheatGroup::Common, []
             {"Hurry at a touch", [] { PageSpeedHandler::Instance().SpeedUpIfUserTouch(); }},
             {"Lucky bundle", [] { BundleHelper::GetController<LuckyBundleController>()->ForcedActivate(); }},
             {"Log the board", LogPlayController},
-            {"Clear pools", [] { Pool::ClearPool(); }},
             {"Send all alarms", Q7NModule::PushCenter::PushHelper::RegisterPushesForCheat},
         }),
         PoolProfiles(),

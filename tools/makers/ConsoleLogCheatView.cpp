@@ -119,6 +119,7 @@ void ConsoleLogCheatView::OnChangeFilter(int mask, bool isHidden)
 
 void ConsoleLogCheatView::ShowLogs()
 {
+    if (isJustShown) return; // it has no lines while nobody sees it
     tableView->RefreshAll(true);
     tableView->Stop();
 }
@@ -162,7 +163,7 @@ void ConsoleLogDrawer::Initialize(int index, const LogInfo& info, Ptr<ConsoleLog
     myInfo = info;
     const auto prefix = prefixes.find(info.Type);
     logText->SetText(fmt::format("({}) {}[{}] {}", index, prefix == prefixes.end() ? "" : prefix->second, info.LogTime.ToString("hh:mm:ss"),
-                                 info.Title.substr(0, info.Title.find('\n'))));
+                                 info.Title));
 }
 
 // ---- one line

@@ -32,7 +32,7 @@ static std::vector<PanelRow> GroupRows()
     for (const CheatGroup group : CheatElements::All.Places())
     {
         if (!IsShown(group)) continue;
-        if (SelectedGroup() == CheatGroup::ShowAllGroup) rows.push_back(PanelRow::Heading(NameOf(group)));
+        rows.push_back(PanelRow::Heading(NameOf(group)).ShownWhile([] { return SelectedGroup() == CheatGroup::ShowAllGroup; }));
         std::ranges::copy(CheatElements::All.Call(group).value_or(std::vector<PanelRow>()), std::back_inserter(rows));
     }
     return rows;

@@ -7,7 +7,6 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/lobby/CheatElements.h"
-#include "game/lobby/LevelPage.h"
 #include "game/play/PlayPage.h"
 #include "platform/datasets/DataSetManager.h"
 #include "ui_framework/makers/FennixManager.h"
@@ -65,7 +64,6 @@ static Task<> TakeScreenShots(Generator<int> levels, Cancellation::Token token)
         if (isShown()) Guard([&] { TakeScreenShot(std::to_string(level)); });
         else Q7NLogger::LogWarning("there is no picture of level {}: it does not open", level);
     }
-    SwitchSceneManager::SwitchPage<LevelPage>();
 }
 
 static const decltype(CheatElements::Strip)::Entry takesPictures(CheatElements::Strip, 42, []

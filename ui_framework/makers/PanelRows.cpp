@@ -18,6 +18,7 @@ PanelRow PanelRow::Heading(std::string text)
     return {"PanelHeading", [text = std::move(text)](Node& line)
     {
         SetText(line, "Text", text);
+        line.GetAbove<PanelRows>()->heading = text;
         return nullptr;
     }};
 }
@@ -151,7 +152,10 @@ PanelRow PanelRow::Entry(std::string name, std::function<void(const std::string&
     return {"PanelEntry", [name = std::move(name), enter = std::move(enter)](Node& line)
     {
         SetText(line, "Name", name);
-        const InputField* field = line.GetBelow<InputField>(true);
+        InputField* field = line.GetBelow<InputField>(true);
+        std::string& typed = line.GetAbove<PanelRows>()->TypedInto(name);
+        field->SetValue(typed, false);
+        field->Changed.Add(line, [&typed](const std::string& text) { typed = text; });
         line.Find("Enter")->Get<Button>()->Clicked.Add(line, [=] { enter(field->Value()); });
         return nullptr;
     }};
@@ -194,6 +198,7 @@ PanelRow PanelRow::ShownWhile(std::function<bool()> condition) const
 void PanelRows::Show(const std::vector<PanelRow>& rows)
 {
     refreshes.clear();
+    heading.clear();
     while (GetNode().ChildCount() > 0) GetNode().Child(0).DestroyNow();
     for (const PanelRow& row : rows)
     {

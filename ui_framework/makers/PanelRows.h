@@ -108,9 +108,13 @@ protected:
     void OnUpdate() override { BringUpToDate(); }
 
 private:
+    friend class PanelRow;
     void BringUpToDate();
+    std::string& TypedInto(const std::string& name) { return typed[heading + "/" + name]; }
 
     std::vector<std::function<void()>> refreshes;
+    std::string heading; // over the lines that are being made
+    std::map<std::string, std::string> typed; // into their entry fields, which have it again when they are made anew
 };
 
 }

@@ -239,14 +239,15 @@ const ListEntry cheats(CheatElements::All, CheatGroup::AnniversaryEvent, []
 {
     static bool isReset;
     isReset = IsCompleted().get();
-    std::vector<PanelRow> rows{PanelRow::Info(TicketsForTesters)};
-    std::ranges::copy(LadderCheats(AnniversaryEvent::Played()), std::back_inserter(rows));
-    rows.push_back(PanelRow::Buttons({{"Clear the tickets", CheatElements::ThenShow(ClearTicketCount)},
-                                      {"Complete the event", CheatElements::ThenShow([] { AnniversaryEvent::Played().Season.Settle(); })},
-                                      {"Forget it all", CheatElements::ThenShow(Record::ClearData)}}));
-    rows.push_back(PanelRow::Switch("As not completed", PanelValue<bool>::Of(isReset)));
-    rows.push_back(PanelRow::Buttons({{"Mark it so", [] { IsCompleted().set(!isReset); }}}));
-    return rows;
+    return std::vector{
+        PanelRow::Info(TicketsForTesters),
+        EarnCheat(AnniversaryEvent::Played()),
+        PanelRow::Buttons({{"Clear the tickets", CheatElements::ThenShow(ClearTicketCount)},
+                           {"Complete the event", CheatElements::ThenShow([] { AnniversaryEvent::Played().Season.Settle(); })},
+                           {"Forget it all", CheatElements::ThenShow(Record::ClearData)}}),
+        PanelRow::Switch("As not completed", PanelValue<bool>::Of(isReset)),
+        PanelRow::Buttons({{"Mark it so", [] { IsCompleted().set(!isReset); }}}),
+    };
 });
 
 }

@@ -6,23 +6,6 @@
 
 using namespace Engine;
 
-Season SeasonForTesters(const SeasonEvent& event)
-{
-    constexpr int days = 60;
-    if (const std::optional<Season> current = event.Season.Current()) return *current;
-    return event.Season.Dates.Of(event.Season.NextIndex(days)).value_or(Season());
-}
-
-std::string DatesOf(const Season& season)
-{
-    return season.index < 0 ? "no season soon" : season.start.ToString("yy/MM/dd") + " - " + season.end.ToString("yy/MM/dd");
-}
-
-static std::string SeasonOf(const LadderEvent& event)
-{
-    return fmt::format("{}, {}", NameOf(event.Phase()), DatesOf(SeasonForTesters(event)));
-}
-
 static std::string StatusOf(const LadderEvent& event)
 {
     const RewardLadder& ladder = event.Ladder();
@@ -52,6 +35,11 @@ static void Earn(LadderEvent& event, int count)
     CheatElements::ShowInLobby();
 }
 
+PanelRow EarnCheat(LadderEvent& event)
+{
+    return PanelRow::Number("Earn", [&event](int count) { Earn(event, count); });
+}
+
 /// What the steps below hold counts as given. The panel stays open for the next one.
 static void GoToStep(LadderEvent& event, int step)
 {
@@ -64,24 +52,11 @@ static void GoToStep(LadderEvent& event, int step)
 std::vector<PanelRow> LadderCheats(LadderEvent& event)
 {
     return {
-        PanelRow::Info([&event] { return SeasonOf(event); }),
         PanelRow::Info([&event] { return StatusOf(event); }),
-        PanelRow::Number("Earn", [&event](int count) { Earn(event, count); }),
+        EarnCheat(event),
         PanelRow::Number("Go to tier", [&event](int step) { GoToStep(event, step); }),
         PanelRow::Buttons({{"Last tier", [&event] { GoToStep(event, int(event.Ladder().steps.size()) - 1); }},
                            {"Reset", [&event] { GoToStep(event, 0); }},
-                           {"Show the popups again", [&event] { event.InviteAgain(); }},
-                           {"End the season",
-                            [&event]
-    {
-        event.Season.Settle();
-        CheatElements::ShowInLobby();
-    }},
-                           {"Begin the season anew",
-                            [&event]
-    {
-        event.Season.Reset();
-        CheatElements::ShowInLobby();
-    }}}),
+                           {"Show the popups again", [&event] { event.InviteAgain(); }}}),
     };
 }

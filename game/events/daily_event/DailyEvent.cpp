@@ -209,14 +209,6 @@ void DailyEvent::Pretend(int clearsToday, int wandCount)
     BasePopupHandler::SetHaveEverSeen(DailyEventTutorialPopup::DescribedName, true);
 }
 
-void DailyEvent::Reset()
-{
-    for (SavedValue<int>& counter : clearCounters) counter = 0;
-    for (const SavedKey* value :
-         std::initializer_list<const SavedKey*>{&lastPlayDate, &lastOpenDate, &wands, &season, &owedDays, &owedTreasures})
-        value->Forget();
-}
-
 void DailyEvent::TestGetBeforeWand()
 {
     for (const std::string_view day : Weekdays) PlayerPrefsHelper::SetInt(fmt::format("DailyEventClear_0_{}", day), 6);

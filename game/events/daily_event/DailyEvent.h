@@ -75,7 +75,6 @@ public:
 
     // ---- for testers, and pictures of the screens
     void Pretend(int clearsToday, int wandCount);
-    void Reset();
     void TestGetBeforeWand(); // as if he had played when each season had its own records
 
 private:

@@ -1,4 +1,4 @@
-// Where the magic show takes part: the lobby, the levels' popups, reminders, and what testers can do to it.
+// Where the magic show takes part: the lobby, the levels' popups and reminders.
 
 #include "game/app/Director.h"
 #include "game/badges/BadgeMediator.h"
@@ -6,11 +6,9 @@
 #include "game/events/common/EventViews.h"
 #include "game/events/daily_event/DailyEventLives.h"
 #include "game/events/daily_event/DailyEventPopups.h"
-#include "game/events/daily_event/DailyEventRewards.h"
 #include "game/flow/level_popups/ContinuePopup.h"
 #include "game/flow/level_popups/fail_info/FailInfo.h"
 #include "game/levels/CurrentGameData.h"
-#include "game/lobby/CheatElements.h"
 #include "game/lobby/community/CommunityHelper.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/Invitations.h"
@@ -19,7 +17,6 @@
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/notifications/GamePushes.h"
-#include "game/rewards/RewardManager.h"
 #include "game/ui/time/TextTimer.h"
 #include "game/ui/tutorial/UITutorialPopup.h"
 
@@ -209,43 +206,5 @@ class DailyEventPush final : public Q7NModule::PushCenter::PushBase
     }
 };
 const GamePushes::Entry<DailyEventPush> remindsOfTheShow;
-
-// ---- for testers, who have more on the stage itself
-
-std::string DescribeDays()
-{
-    using enum DailyEvent::Weekday;
-    std::string text = fmt::format("DailyEventPlaying: last on {}, weeks", Event().PlayingOn(Monday).lastPlayDate.ToString("yyyy-MM-dd"));
-    for (const DailyEvent::Weekday day : {Monday, Tuesday, Wednesday, Thursday, Friday})
-        text += fmt::format(" {} {}", NameOf(day), Event().PlayingOn(day).weekIndex + 1);
-    return text;
-}
-
-std::function<void()> DrawOneOf(const DailyEventRewards::Portions& rewards)
-{
-    return CheatElements::ThenShow([&] { RewardManager::Claim({{DailyEventRewards::GetRandomByPortions(rewards)}, Event().PlaceInLog}); });
-}
-
-const ListEntry cheats(CheatElements::All, CheatGroup::DailyEvent, []
-{
-    return std::vector{
-        PanelRow::Info(
-            []
-    {
-        return fmt::format("{}, {} of today's levels\nNext: {} ({})\nWands: {}\nMagic cards: {}\n{}", NameOf(Event().Phase()),
-                           Event().TodayClearCount(), Event().NextLevelIndex(), Event().StageName(), Event().MagicWandCount(),
-                           DailyEventLifeController::Instance().GetCurrentHeartCount(), DescribeDays());
-    }),
-        PanelRow::Buttons({{"Win a level", CheatElements::ThenShow([] { Event().BookWin(); })},
-                           {"Reset", CheatElements::ThenShow([] { Event().Reset(); })}}),
-        PanelRow::Buttons({{"Draw a week's reward", DrawOneOf(DailyEventRewards::WeekRewards())},
-                           {"Draw a day's reward", DrawOneOf(DailyEventRewards::DayOfWeekRewards())}}),
-        PanelRow::Buttons({{"Magic cards", CheatElements::ThenShow([] { DailyEventLifeController::Instance().GainHeart(2, {}); })},
-                           {"Show the lesson again", CheatElements::ThenShow([]
-    {
-        BasePopupHandler::DeleteShowPopupHistory(DailyEventTutorialPopup::DescribedName);
-        Event().HasShownTutorial.Forget();
-    })}})};
-});
 
 }

@@ -97,9 +97,8 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::MarshmallowCup, []
     {
         const RewardLadder& prizes = Cup().Ladder();
         const int tier = prizes.StepAt(Cup().EarnedCount()), earned = Cup().EarnedCount() - prizes.GoalBefore(tier);
-        return fmt::format("Current Tier: {}\nCurrent Mission: {}/{}\nStage: {}, cleared {} of {}", tier, earned,
-                           tier < int(prizes.steps.size()) ? prizes.steps[size_t(tier)].goal : 0, Cup().NextLevelID(), Cup().ClearedCount(),
-                           Cup().TotalStageClearCount());
+        return fmt::format("Current Tier: {}\nCurrent Mission: {}/{}\n", tier, earned,
+                           tier < int(prizes.steps.size()) ? prizes.steps[size_t(tier)].goal : 0);
     }),
                        PanelRow::Number("Get trophies", shownNumber(&MarshmallowCup::AddTrophyByCheat)).While(isInCup),
                        PanelRow::Entry("Change tier", changeTier).While(isInCup),

@@ -10,7 +10,6 @@
 #include "game/economy/gifts/KasbrinRewardHelper.h"
 #include "game/economy/shop/piggy_bank/PiggyBankData.h"
 #include "game/economy/shop/store/StoreSystem.h"
-#include "game/events/common/LadderCheats.h"
 #include "game/levels/LevelRecords.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/CheatElements.h"
@@ -436,19 +435,24 @@ class PassPush final : public Q7NModule::PushCenter::PushBase
 };
 const GamePushes::Entry<PassPush> remindsOfGifts;
 
+/// That is on, or the next.
+Season SeasonForTesters()
+{
+    constexpr int days = 60;
+    if (const std::optional<Season> current = seasonPass.Season.Current()) return *current;
+    return seasonPass.Season.Dates.Of(seasonPass.Season.NextIndex(days)).value_or(Season());
+}
+
 const ListEntry cheats(CheatElements::All, CheatGroup::SeasonPass, []
 {
     return std::vector{PanelRow::Info(
                            []
     {
-        const Season season = SeasonForTesters(seasonPass);
+        const Season season = SeasonForTesters();
         const int keys = seasonPass.Keys(), tier = seasonPass.Ladder().ShownStepAt(keys);
-        return fmt::format("Season {} ({})\nCurrent Tier : {}\nCurrent Mission : {}\nCached Mission : {}\nAccumulated Mission : {}\n"
-                           "{}, dress: {}, gifts that wait: {}, pass: {}",
-                           season.index + 1, DatesOf(season), tier, keys - seasonPass.Ladder().GoalBefore(tier),
-                           seasonPass.Record().NewKeys(), seasonPass.Record().ShownKeys(), NameOf(seasonPass.Phase()),
-                           NameOf(seasonPass.LookNow()), seasonPass.Count(PassEvent::Door::Ready),
-                           seasonPass.HasPass() ? "bought" : "none");
+        return fmt::format("Season {} ({} - {})\nCurrent Tier : {}\nCurrent Mission : {}\nCached Mission : {}\nAccumulated Mission : {}",
+                           season.index + 1, season.start.ToString("yy/MM/dd"), season.end.ToString("yy/MM/dd"), tier,
+                           keys - seasonPass.Ladder().GoalBefore(tier), seasonPass.Record().NewKeys(), seasonPass.Record().ShownKeys());
     }),
                        PanelRow::Number("Earn keys",
                                         [](int count)
@@ -460,7 +464,6 @@ const ListEntry cheats(CheatElements::All, CheatGroup::SeasonPass, []
                        PanelRow::Buttons({{"Last tier", [] { seasonPass.MoveTo(INT_MAX); }},
                                           {"Forget the keys", [] { seasonPass.MoveTo(0); }},
                                           {"Forget gifts", [] { seasonPass.ForgetGifts(); }},
-                                          {"Get the pass", [] { seasonPass.AddPass(); }},
                                           {"Forget the pass", [] { seasonPass.ForgetPass(); }},
                                           {"Show lesson and end again", []
     {

@@ -4,11 +4,11 @@
 #include "game/economy/shop/store/StoreData.h"
 #include "game/events/common/ChestIcon.h"
 #include "game/events/common/ChestPopup.h"
-#include "game/events/common/LadderCheats.h"
 #include "game/events/ultimate_sundae/UltimateSundaePopup.h"
 #include "game/events/ultimate_sundae/UltimateSundaeUserData.h"
 #include "game/levels/LevelDifficultyHelper.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/lobby/CheatElements.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
 #include "game/lobby/entry_tasks/Invitations.h"
@@ -211,13 +211,17 @@ void SetScoops(float count)
 const ListEntry cheats(CheatElements::All, CheatGroup::UltimateSundae, []
 {
     const int goal = sundae.Ladder().TotalGoal();
-    std::vector rows{
+    const auto reset = []
+    {
+        sundae.Season.Reset();
+        SideBarController::RedrawAll();
+    };
+    return std::vector{
         PanelRow::Slider("Scoops", {0, float(goal), 0, fmt::format("{{:.0f}}/{}", goal)},
                          {[] { return float(sundae.EarnedCount()); }, SetScoops}),
         PanelRow::Switch("Full chests count as opened", PanelValue<bool>::Of(opensFullChests)),
+        PanelRow::Buttons({{"Reset", reset}}),
     };
-    std::ranges::copy(LadderCheats(sundae), std::back_inserter(rows));
-    return rows;
 });
 
 }

@@ -282,14 +282,6 @@ const ListEntry cheats(CheatElements::All, CheatGroup::WinStreak, []
     };
     return std::vector{
         PanelRow::Info(StatusForTesters),
-        PanelRow::Info(
-            []
-    {
-        const bool hasWon = WinStreakHelper::LastEarnDate != DateTime::MinValue();
-        return fmt::format("Last Earn Date: {}\nRetroActive: {}",
-                           hasWon ? WinStreakHelper::LastEarnDate.ToString("yyyy/MM/dd") : "not since the start",
-                           WinStreakHelper::RetroActive);
-    }),
         PanelRow::Buttons({{"Win", [win] { win(1); }},
                            {"Win 10", [win] { win(10); }},
                            {"Lose", WinStreakHelper::OnFailLevel},

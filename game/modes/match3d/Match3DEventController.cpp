@@ -36,11 +36,6 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::Match3DEvent, []
         if (road) road->Refresh(weekend.Cleared());
     };
     const auto does = [redraw](void (*change)()) { return [=] { change(), redraw(); }; };
-    const PanelValue<int> won{[] { return weekend.Cleared(); }, [redraw](int count)
-    {
-        weekend.CheatForceWinStreak(count);
-        redraw();
-    }};
     const auto state = []
     {
         const int next = weekend.Chests().StepAt(weekend.Cleared()), rounds = int(weekend.Chests().steps.size());
@@ -50,8 +45,7 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::Match3DEvent, []
                            weekend.Cleared() + 1, reward) +
                fmt::format("현재 시즌 : {0} (진행중: {1})", weekend.Season.CurrentIndex(), weekend.Season.Current() ? "True" : "False");
     };
-    const auto atStake = [] { return std::string(weekend.CanShowFailInfo() ? "The next win opens a chest" : "No chest at the next win"); };
-    return std::vector{PanelRow::Info(state), PanelRow::Info(atStake), PanelRow::Value("Levels won", won),
+    return std::vector{PanelRow::Info(state),
                        PanelRow::Buttons({{"Clear a level", does([] { weekend.OnClearLevel(); })},
                                           {"Fail a level", does([] { weekend.OnFailLevel(); })},
                                           {"Reset", does([] { weekend.CheatReset(); })},

@@ -166,13 +166,6 @@ static Task<> AddPoint(int count)
     CheatElements::ShowInLobby();
 }
 
-static std::string TellAccess()
-{
-    const auto& progress = Helper::Manager().Progress();
-    return fmt::format("He may bring sweets: {}, have the jars: {}, have the prize of his place: {}", progress.CanContribute,
-                       progress.CanAccessPublicReward, progress.CanAccessPrivateReward);
-}
-
 /// The game itself starts no chest. What fills the jars fills this one.
 static void OpenChest()
 {
@@ -188,7 +181,6 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::TeamCandyJar, []
     if (!std::exchange(hasAsked, true)) Helper::Manager().GetEventProgress().Start();
     return std::vector{PanelRow::Info([]
     { return Helper::NowPlaying() ? fmt::format("Current Point : {}", Helper::Manager().MyContributedPoint()) : "Event Not Running"; }),
-                       PanelRow::Info(TellAccess),
                        PanelRow::Number("Add candies",
                                         [](int count)
     {

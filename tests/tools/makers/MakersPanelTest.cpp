@@ -150,7 +150,7 @@ TEST_F(MakersPanelTest, EveryControlOfEveryGroupCanBeUsed)
         Step(3);
         ShowResets();
         Shoot("makers-all");
-        EXPECT_EQ(CheatElements::All.Places().size(), 22u) << "each group but the two that stand for several";
+        EXPECT_EQ(CheatElements::All.Places().size(), 21u) << "each group but the two that stand for several";
         const size_t count = Find("FennixObject")->FindBelow("View")->GetAllBelow<Engine::Control>().size();
         EXPECT_GT(count, 50u);
         for (size_t i = 0; i < count; ++i)
