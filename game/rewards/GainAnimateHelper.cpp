@@ -18,6 +18,12 @@ static void RefreshBars()
     HeartStatusBarHandler::RefreshAll();
 }
 
+static void RefreshBarsOf(std::string_view itemId)
+{
+    if (itemId == ItemId::Coin) CoinStatusBarHandler::RefreshAll();
+    if (RewardInfo::IsHeartItemId(itemId)) HeartStatusBarHandler::RefreshAll();
+}
+
 static int SumOfCounts(int a, int b) { return int(std::clamp<int64_t>(int64_t(a) + b, 0, std::numeric_limits<int>::max())); }
 
 bool GainAnimateHelper::NeedAnimate(GainWhere where)
@@ -43,7 +49,7 @@ void GainAnimateHelper::CacheNeedAnimateReward(const RewardInfo& reward, GainWhe
         std::ranges::find_if(pending, [&](const RewardInfo& one) { return one.itemId == reward.itemId && one.type == reward.type; });
     if (same == pending.end()) pending.push_back(reward);
     else same->count = SumOfCounts(same->count, reward.count);
-    RefreshBars();
+    RefreshBarsOf(reward.itemId);
 }
 
 void GainAnimateHelper::CacheNeedAnimateRewards(const RewardInfos& rewards, GainWhere where)
@@ -60,7 +66,7 @@ void GainAnimateHelper::ReduceCachedReward(std::string_view itemId, int reduceCo
     reward->count = SumOfCounts(reward->count, -reduceCount);
     if (reward->count == 0) pending.erase(reward);
     if (pending.empty()) cachedRewardInfo.erase(where);
-    RefreshBars();
+    RefreshBarsOf(itemId);
 }
 
 void GainAnimateHelper::ClearCachedRewardInfos(GainWhere where)

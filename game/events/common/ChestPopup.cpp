@@ -127,7 +127,7 @@ Task<> ChestMark::MarkOpened()
 void ChestMark::OnClick()
 {
     SimpleSound::Play("button_click");
-    if (RewardBubble::IsOpenOn(GetNode())) return; // the press has closed it
+    if (columns == 0 && RewardBubble::IsOpenOn(GetNode())) return; // the press has closed it; in columns it opens anew
     RewardInfos listed = rewards;
     Vector3 place(0, 50, 0);
     RewardBubbleLook look{.constraint = RewardBubbleLook::Constraint::FixedRowCount, .bubbleColor = BubbleColor::Purple};

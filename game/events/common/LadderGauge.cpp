@@ -62,24 +62,30 @@ Task<> StepPrize::AnimCheck()
 void StepPrize::OnClick()
 {
     const bool isInSight = rewards.size() < 2 && !isWrapped && chests.empty() && !(tick && tick->IsActiveSelf());
-    if (isInSight || (!opensAnew && RewardBubble::IsOpenOn(GetNode()))) return;
+    if (isInSight) return;
     if (isAtTop) return TellAtTop();
     using Constraint = RewardBubbleLook::Constraint;
-    if (chests.empty())
-        return RewardBubbleHelper::ShowAsync(rewards, {0, 40}, GetNode(), {.localScale = 0.7f, .constraint = Constraint::FixedRowCount})
-            .Start();
-    const RewardBubbleLook look{.constraint = Constraint::FixedColumnCount,
-                                .fixedRowOrColumn = std::min(int(rewards.size()), 4),
-                                .rewardScale = rewardScale,
-                                .bubbleColor = bubbleColor};
+    if (!opensAnew)
+    {
+        const bool isSmall = chests.empty();
+        const RewardBubbleLook row{.localScale = isSmall ? 0.7f : 1,
+                                   .constraint = Constraint::FixedRowCount,
+                                   .rewardScale = rewardScale,
+                                   .bubbleColor = bubbleColor};
+        return RewardBubbleHelper::ShowAsync(rewards, {0, isSmall ? 40.f : 50.f}, GetNode(), row).Start();
+    }
+    const RewardBubbleLook look{
+        .constraint = Constraint::FixedColumnCount, .fixedRowOrColumn = std::min(int(rewards.size()), 4), .bubbleColor = BubbleColor::Red};
     const Ptr<RewardBubble> bubble = RewardBubble::Show(rewards, {0, 50}, GetNode(), look);
     bubble->SetFrontLayer();
     if (isInProgressBar) bubble->SetPivotRight(50);
 }
 
-/// Little stands above it in a row, and much hangs below it in two. Either reaches further to the left, as the last one is near the edge.
+/// Little stands above it in a row, low enough to end on the screen, and much hangs below it in two. Either reaches further to the left,
+/// as the last one is near the edge.
 void StepPrize::TellAtTop()
 {
+    if (RewardBubble::IsOpenOn(GetNode())) return;
     const bool isMuch = rewards.size() >= 9;
     const Ptr<RewardBubble> bubble = RewardBubble::Show(rewards, {0, isMuch ? -280.f : 35.f}, GetNode(),
                                                         {.localScale = 0.75f,

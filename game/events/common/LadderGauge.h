@@ -29,14 +29,14 @@ private:
     Engine::Weak<RewardDrawer> single;
     Engine::Weak<Engine::Node> gift, lastGift;
     std::vector<Engine::Weak<Engine::Node>> chests;
-    BubbleColor bubbleColor = BubbleColor::Red; // of what tells what is in a chest
+    BubbleColor bubbleColor = BubbleColor::Blue; // of what tells what is in it, where only one such stands on the screen
     float rewardScale = 1; // of the rewards in there
     Engine::Weak<Engine::Node> tick; // where the steps that he has had stay to be seen
     Engine::Weak<Engine::Node> goal; // with the count that it takes, until he has had it
     bool isWrapped = false; // a single one lies in a gift, too
     bool isInProgressBar = false; // at its right end, where there is no room for what tells of a chest
     bool isAtTop = false; // of the screen: what tells of much hangs below it
-    bool opensAnew = false; // at a tap while it tells of a chest, which else only closes that
+    bool opensAnew = false; // at a tap while any tells what is in it, which else only closes that
     RewardInfos rewards;
 };
 

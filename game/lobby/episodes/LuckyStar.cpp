@@ -29,7 +29,7 @@ void LuckyStarIcon::SetActiveChest(bool activate) { episodeChest->GetNode().SetA
 void LuckyStarIcon::OnGainStar()
 {
     SimpleSound::Play("sfx_reward_chest_get_item");
-    EffectHandler::CreateEffect("GainParticleBig", GetNode());
+    EffectHandler::CreateEffect("GainParticleBig", GetNode().Position());
     VibrationHelper::VibrateLevel2();
     pulse =
         Sequence::Make().Append(ScaleTo(GetNode(), 0.88f, 0.1f)).Append(ScaleTo(GetNode(), 1, 0.3f).SetEase(Ease(EaseKind::OutBack, 3)));
