@@ -1,5 +1,6 @@
 #include "game/app/AppUpdateAssistant.h"
 
+#include "engine/core/GuardEach.h"
 #include "engine/device/Phone.h"
 #include "game/analytics/NamedFailure.h"
 #include "game/data/PlayerPrefsHelper.h"
@@ -13,18 +14,6 @@ std::string AppUpdateAssistant::LastUpdatedVersion()
     return PlayerPrefsHelper::GetString(lastUpdatedVersionKey, Vorteq::Profile::InstallVersion());
 }
 
-auto AppUpdateAssistant::Reporting(Handler handler, OnUpdated onUpdated) -> std::function<Telling>
-{
-    return [=](const Version& prevVersion, const Version& currentVersion, bool isTrial)
-    {
-        const auto tell = [&] { return onUpdated(prevVersion, currentVersion), true; };
-        if (isTrial) return !Engine::Guard(tell);
-        ReportFailure("AppUpdateAssistant.OnAppUpdated", tell, [&](const std::exception& failure)
-        { return fmt::format("{} On {}'s OnAppUpdated Process...", Engine::ShortName(typeid(failure)), Engine::NameOf(handler)); });
-        return false;
-    };
-}
-
 void AppUpdateAssistant::OnAppUpdated()
 {
     const std::string running = Engine::Phone::Get().AppVersion();
@@ -34,6 +23,15 @@ void AppUpdateAssistant::OnAppUpdated()
     if (current < last)
         Q7NLogger::LogError("(AppUpdateAssistant.OnAppUpdated) Last Version({}) is upper than Current Version({})!!", last.ToString(),
                             current.ToString());
-    UpdateHandlers.FirstAnswer(last, current, false);
+    Engine::GuardEach(UpdateHandlers.Answers(), [&](const Update& update)
+    {
+        ReportFailure("AppUpdateAssistant.OnAppUpdated", [&] { update.Tell(last, current); }, [&](const std::exception& failure)
+        { return fmt::format("{} On {}'s OnAppUpdated Process...", Engine::ShortName(typeid(failure)), Engine::NameOf(update.Handler)); });
+    });
     PlayerPrefsHelper::SetString(lastUpdatedVersionKey, running);
+}
+
+void AppUpdateAssistant::TestOnAppUpdated(std::string_view prevVersion, std::string_view thisVersion)
+{
+    for (const Update& update : UpdateHandlers.Answers()) update.Tell(Version(prevVersion), Version(thisVersion));
 }

@@ -11,18 +11,21 @@ struct AppUpdateAssistant
 
     enum class Handler { EntityGuide, Boosters, Band, EpisodeUpdate, StageUpdate, UserProfile, LeaderboardChange };
     using OnUpdated = std::function<void(const Version& prevVersion, const Version& currentVersion)>;
-    using Telling = bool(const Version& prevVersion, const Version& currentVersion, bool isTrial); // true ends the trial
-
-    /// One that fails is reported under its name, too.
-    class HandlerList : public Engine::OrderedList<Telling, Handler>
+    struct Update
     {
-        using List = Engine::OrderedList<Telling, Handler>;
+        AppUpdateAssistant::Handler Handler;
+        OnUpdated Tell;
+    };
+
+    class HandlerList : public Engine::OrderedList<Update(), Handler>
+    {
+        using List = Engine::OrderedList<Update(), Handler>;
 
     public:
         struct Entry : List::Entry
         {
-            Entry(HandlerList& handlers, Handler handler, OnUpdated onUpdated, std::source_location where = std::source_location::current())
-                : List::Entry(handlers, handler, Reporting(handler, std::move(onUpdated)), where)
+            Entry(HandlerList& handlers, Handler handler, OnUpdated tell, std::source_location where = std::source_location::current())
+                : List::Entry(handlers, handler, [=] { return Update{handler, tell}; }, where)
             {}
         };
     };
@@ -32,12 +35,6 @@ struct AppUpdateAssistant
     static std::string LastUpdatedVersion();
 
     /// For developers: the stored version stays as it is, and the first that fails is the last.
-    static void TestOnAppUpdated(std::string_view prevVersion, std::string_view thisVersion)
-    {
-        UpdateHandlers.FirstAnswer(Version(prevVersion), Version(thisVersion), true);
-    }
-
-private:
-    static std::function<Telling> Reporting(Handler handler, OnUpdated onUpdated);
+    static void TestOnAppUpdated(std::string_view prevVersion, std::string_view thisVersion);
 };
 DESCRIBE_ENUM(AppUpdateAssistant::Handler, EntityGuide, Boosters, Band, EpisodeUpdate, StageUpdate, UserProfile, LeaderboardChange)

@@ -25,6 +25,7 @@ public:
 
     /// In the place of the one that is shown. Null, and said under the caller's name, when there is no such template.
     Engine::Ptr<Engine::Node> Show(std::string_view path, std::string_view caller);
+    /// Made anew each time, too: one that stayed would lie below the next screen.
     void EnableMatch3DLoadingView() { LoadPrefab("Match3DLoadingPageRoot"); }
 
 private:
