@@ -68,7 +68,7 @@ std::string TextTimer::GetTimerText()
         TellFinished().Start();
         OnFinished();
     }
-    return Localized(finishedKey);
+    return finishedKey.empty() ? Words({}) : Localized(finishedKey);
 }
 
 Task<> TextTimer::TellFinished()

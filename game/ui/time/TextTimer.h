@@ -7,7 +7,7 @@
 #include "engine/text/Text.h"
 
 /// A countdown in the common wording, written anew each second while it is active, and "Finished" or the template's own word once the
-/// time is up. Without a timerText it takes the first active text at or below its node.
+/// time is up; with an empty finishedKey it stays at zero. Without a timerText it takes the first active text at or below its node.
 class TextTimer : public Engine::Component
 {
     DESCRIBE(TextTimer, Component, isShortFormat, timerText, finishedKey, onFinished)

@@ -1,5 +1,7 @@
 #include "game/economy/shop/bundle_views/BundleBannerHandler.h"
 
+#include "engine/interface/Button.h"
+#include "game/analytics/LogHelper.h"
 #include "game/economy/shop/bundle_views/BannerStrip.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/store/StoreSystem.h"
@@ -45,6 +47,8 @@ void BundleBannerHandler::OnEnabled()
         AppearBannerIfCan();
     });
     Redraw();
+    if (!GetNode().GetBelow<Button>(true))
+        LogHelper::SendAssertLog(ShortName(typeid(*this)) + ".Initialize", GetNode().Name() + " does not have Button!");
 }
 
 void BundleBannerHandler::OnDisabled() { StoreSystem::onShopItemStatusChanged.Remove(*this); }

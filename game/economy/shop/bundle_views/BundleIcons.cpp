@@ -1,5 +1,7 @@
+#include "engine/interface/Button.h"
 #include "engine/text/Text.h"
 #include "foundation/localization/LocalizationHelper.h"
+#include "game/analytics/LogHelper.h"
 #include "game/data/RegularEventInvoker.h"
 #include "game/data/TimerManager.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
@@ -30,8 +32,8 @@ static TimeSpan RemainTimeOf(BundleType bundleType)
 static const ListEntry countsToTheEndOfAnOffer(CountdownText::Ends, "Bundle", [](const std::string& type)
 {
     BundleType bundleType = BundleType::None;
-    Assertion::Check(FromText(bundleType, type) && bundleType != BundleType::None,
-                     fmt::format("a countdown has invalid BundleType \"{}\"", type));
+    if (!FromText(bundleType, type) || bundleType == BundleType::None)
+        LogHelper::SendAssertLog("BundleTextTimer.Awake", fmt::format("the countdown to \"{}\" has invalid BundleType", type));
     return RemainTimeOf(bundleType);
 });
 
@@ -63,7 +65,13 @@ class BundleIconHandler : public SideBarIcon
 public:
     bool CanShow() const override { return BundleHelper::CanShowIcon(bundleType); }
     Order GetOrder() const override { return {Order::Bundle, GetNode().SiblingIndex()}; }
-    void Initialize() override { Refresh(); }
+    void Initialize() override
+    {
+        if (!GetNode().GetBelow<Button>(true))
+            LogHelper::SendAssertLog(fmt::format("{0}.{1}.Start", ShortName(typeid(*this)), NameOf(bundleType)),
+                                     GetNode().Name() + " does not have Button!");
+        Refresh();
+    }
     void Refresh() { RedrawAsync().Start(); }
 
     Task<> RedrawAsync() override

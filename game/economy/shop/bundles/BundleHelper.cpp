@@ -56,6 +56,7 @@ std::string BundleHelper::GetPopupName(BundleType bundleType)
 const ShopItem* BundleHelper::GetShopItem(BundleType bundleType)
 {
     const auto controller = GetController(bundleType);
+    if (!controller) Q7NLogger::LogWarning("{} is not among the bundles and sells nothing", NameOf(bundleType));
     const StoreItemInfo* entry = controller ? StoreData::ShopItemInfos(controller->GetBundleName()) : nullptr;
     return entry ? StoreData::ShopItems(entry->shopItemId) : nullptr;
 }
@@ -179,6 +180,7 @@ void BundleHelper::SaveToSyncData(DataSync::SyncDataContainer& container)
     container.AddSyncData(RecentlyShownSpecialBundleType, DataSync::DataType::Int);
 }
 
+/// Within one frame, so that no touch has to be locked out. The side bar redraws with the offers.
 void BundleHelper::ResetAllOnDebug()
 {
     if (!Define::IsTesting()) return;
