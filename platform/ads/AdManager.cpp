@@ -6,6 +6,7 @@
 #include "engine/core/Program.h"
 #include "engine/core/Words.h"
 #include "engine/drawing/Camera.h"
+#include "foundation/logging/Debugger.h"
 #include "platform/core/ApplicationUtil.h"
 #include "platform/core/Platform.h"
 #include "platform/core/Profile.h"
@@ -97,11 +98,11 @@ void AdManager::CreateAdsInstance()
         default: Assertion::Check(false, fmt::format("{0} is not supported", NameOf(order.adType)));
         }
     }
-    SetFirebaseCustomKey("ads_status", NameOf(replaced.empty() ? AdAllowedType::ALL : AdAllowedType::RESTRICTED));
     if (!replaced.empty())
         Q7NLogger::LogWarning("[Promotion] This device has low memory or older OS version. The fallback ad key will be used instead. "
                               "Replaced targets: {}",
                               fmt::join(replaced, ","));
+    SetFirebaseCustomKey("ads_status", NameOf(replaced.empty() ? AdAllowedType::ALL : AdAllowedType::RESTRICTED));
 }
 
 void AdManager::CreateVideos(const Vorteq::Promotion::Order& order, const std::string& key, bool isLimited)
@@ -260,7 +261,7 @@ void AdManager::HideBanner()
 
 void AdManager::BannerReload()
 {
-    if (IsProhibited()) return Q7NLogger::Log("AdManager :: BannerReload :: Ad is Prohibited in this device.");
+    if (IsProhibited()) return Q7NPlatform::Diagnostics::Debugger::Verbose("AdManager :: BannerReload :: Ad is Prohibited in this device.");
     if (!running) return Q7NLogger::Log("AdManager :: BannerReload :: Running is false");
     if (HasBanner()) bannerInst->Reload();
 }

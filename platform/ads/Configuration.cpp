@@ -269,11 +269,7 @@ const InterstitialZone* Configuration::GetZoneByCondition(std::string_view zone,
 
 const InterstitialZone* Configuration::FindZone(std::string_view name, bool isEnter) const
 {
-    if (!zoneList)
-    {
-        Q7NLogger::LogError("Configuration: zoneList is null");
-        return nullptr;
-    }
+    if (!Assertion::Check(zoneList.has_value(), "Configuration: zoneList is null")) return nullptr;
     for (const InterstitialZone& zone : *zoneList)
         if (zone.IsStatusMatch(name, isEnter ? WHEN::IN : WHEN::OUT)) return &zone;
     return nullptr;

@@ -61,15 +61,19 @@ std::string AdMobFullScreenCore::LoadedAdText() const
                        adSource.LatencyMillis);
 }
 
-void AdMobFullScreenCore::BeginShow(const std::string& zone)
+void AdMobFullScreenCore::ReportChance(const std::string& zone)
+{
+    targetZone = zone;
+    ReportImpression("chance");
+}
+
+void AdMobFullScreenCore::BeginShow()
 {
     ++showCount;
     isShowing = true;
     status = FullScreenStatus::Show;
-    targetZone = zone;
     showInvokeTime = Monotonic::Seconds();
     alBak = AudioSource::IsListenerPaused();
-    ReportImpression("chance");
 }
 
 void AdMobFullScreenCore::ReportImpression(std::string_view stage) const

@@ -32,7 +32,8 @@ protected:
     bool CanShowAd() const { return admob && admob->CanShowAd(); }
     std::string LoadedAdText() const;
 
-    void BeginShow(const std::string& zone);
+    void ReportChance(const std::string& zone); // of each show that is asked for
+    void BeginShow();
     void PutOnScreen(std::function<void()> onRewarded = {});
     static void PauseAudio();
     /// A step that runs only while the show that is on now has not ended.

@@ -91,17 +91,14 @@ void AdMobInterstitialImpl::OnAdFailedToLoad()
 void AdMobInterstitialImpl::Show(const std::string& zone, ShownCallback onShown, CloseCallback onClosed)
 {
     Say("Show");
+    ReportChance(zone);
     Q7NLogger::Log("name = admob, networkAdapterName : " + networkAdapterName);
     admanagerCallback.OnAdShown = std::move(onShown);
     admanagerCallback.OnAdClosed = std::move(onClosed);
     if (!Assertion::Check(bool(admob), "AdMobInterstitialImpl] OnShow() : admob is null" + NameOf(status)))
-    {
-        targetZone = zone;
-        ReportImpression("chance");
         return TaskManager::DoNextFrame([onClosed = admanagerCallback.OnAdClosed]
         { Platform::SafeCallback(onClosed, Result::NOT_LOADED); });
-    }
-    BeginShow(zone);
+    BeginShow();
     if (CanShowAd()) ShowAdMobInterstitial();
     else TaskManager::DoNextFrame(DuringThisShow([this] { Finish(Result::NOT_LOADED); })); // it has expired
 }

@@ -67,15 +67,12 @@ void AdMobVideoImpl::OnLoadResult(Ref<GoogleMobileAds::FullScreenAd> ad, const s
 {
     Say("Video Load Time: " + loadTime.ToString());
     const bool hasFailed = !ad || error;
+    if (hasFailed) Say("Rewarded ad failed to load an ad with error");
     const std::string message = error ? error->message : hasFailed ? "Unexpected Error" : "Success";
     AnalyticsHelper::LogEvent(
         "VideoLoadResult", ANALYTICS_TYPE::STRANNIC,
         {"AdMob", fmt::format("{}-{}", zoneId, videoNumber), hasFailed ? "Fail" : "Success", loadTime.ToString(), message});
-    if (hasFailed)
-    {
-        Say("Rewarded ad failed to load an ad with error");
-        return OnAdFailedToLoad(message);
-    }
+    if (hasFailed) return OnAdFailedToLoad(message);
     Hold(std::move(ad));
     OnAdLoaded();
 }
@@ -113,12 +110,13 @@ void AdMobVideoImpl::Show(const std::string& zone, ShownCallback adManagerShownC
                           CloseCallback adManagerRewardedCallback)
 {
     Say("Video.Show");
-    Assertion::Check(bool(admob), TAG() + "] Show() : admob is null" + NameOf(status));
-    BeginShow(zone);
+    ReportChance(zone);
     Say("name = " + networkInConfig + ", networkAdapterName : " + networkAdapterName);
     if (adManagerShownCallback) admanagerCallback.OnAdShown = std::move(adManagerShownCallback);
     admanagerCallback.OnEarned = std::move(onEarned);
     if (adManagerRewardedCallback) admanagerCallback.OnRewarded = std::move(adManagerRewardedCallback);
+    Assertion::Check(bool(admob), TAG() + "] Show() : admob is null" + NameOf(status));
+    BeginShow();
     if (Assertion::Check(CanShowAd(), TAG() + "] Show() : admob is not loaded")) return ShowAdMobVideo();
     TaskManager::DoNextFrame(DuringThisShow([this]
     {
