@@ -35,12 +35,14 @@ RequestBody AsJson(std::string_view nameInLog, RequestBody body)
     return body;
 }
 
-RequestBody AsForm(std::string_view nameInLog, const Engine::Json& param)
+/// The lines of what seldom happens stand out in the log.
+RequestBody AsForm(std::string_view nameInLog, const Engine::Json& param, bool isRare)
 {
-    Q7NLogger::Log("transform to uriForm : from {}", nameInLog);
+    const auto log = [isRare](const std::string& line) { Q7NLogger::Log(isRare ? fmt::format("<color=cyan>{}</color>", line) : line); };
+    log(fmt::format("transform to uriForm : from {}", nameInLog));
     std::string form = ObjectExt::ToUriString(param);
     Q7NLogger::Log("------------ after transform to uriForm");
-    Q7NLogger::Log("Lustrane :: Backend :: {} param : {} bytes", nameInLog, form.size());
+    log(fmt::format("Lustrane :: Backend :: {} param : {} bytes", nameInLog, form.size()));
     return RequestBody::GzipForm(std::move(form));
 }
 
@@ -73,12 +75,12 @@ auto Backend::LoadDataIfNotEqual(std::string apiKey, const LoadDataIfNotEqualPar
 auto Backend::ReplaceDataIfNotEqual(std::string apiKey, const ReplaceDataIfNotEqualParam& param) -> Reply<ReplaceDataIfNotEqualResult>
 {
     return CallRestApi<ReplaceDataIfNotEqualResult>("ReplaceDataIfNotEqual", std::move(apiKey),
-                                                    AsForm("ReplaceDataIfNotEqual", Engine::ToJson(param)));
+                                                    AsForm("ReplaceDataIfNotEqual", Engine::ToJson(param), true));
 }
 
 auto Backend::UpdateData(std::string apiKey, const UpdateDataParam& param) -> Reply<UpdateDataResult>
 {
-    return CallRestApi<UpdateDataResult>("UpdateData", std::move(apiKey), AsForm("UpdateData", Engine::ToJson(param)));
+    return CallRestApi<UpdateDataResult>("UpdateData", std::move(apiKey), AsForm("UpdateData", Engine::ToJson(param), false));
 }
 
 auto Backend::UpdateDeviceId(std::string apiKey, const UpdateDeviceIdParam& param) -> Reply<UpdateDeviceIdResult>

@@ -26,7 +26,7 @@ struct LustraneExtern
     static Engine::Task<std::optional<JsonDatas>> DownloadServerGameDataAsync(std::string session, Token token = {});
 
     static std::optional<JsonDatas> GetAllClientGameData() { return LustraneHelper::SerializeAllClientData(); }
-    /// As if a sync had chosen this as the server's data.
+    /// As if a sync had chosen this as the server's data. Nobody hears of one that could not be written.
     static bool ReplaceCurrentGameDataWithRequestedData(const JsonDatas& requestedData);
 };
 

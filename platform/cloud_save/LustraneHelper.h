@@ -66,7 +66,7 @@ public:
     static bool IsAllowedDataSync();
     static bool IsReadyToSync() { return Talvor::TalvorHelper::IsReady() && IsDataObjectReady(); }
     static bool IsSyncInitialized() { return isSyncInitialized; } // a sync that was allowed has ended, however
-    /// The last sync has failed before the player could be asked which copy he keeps.
+    /// The last sync has failed only because the player could not be asked.
     static bool HasOpenConflict() { return hasOpenConflict; }
 
     // What comes of an upload shows only in the stamp and in OnFailUploadData.
@@ -142,7 +142,7 @@ private:
     [[clang::no_destroy]] static inline Engine::Ref<IDataConflictResolver> dataConflictResolver;
     [[clang::no_destroy]] static inline std::optional<ServerCopy> tempServerDataObjects; // chosen, and not yet written
     static inline DuplicateResult tempResolveDuplicateLoginResult = DuplicateResult::Error;
-    static inline bool isSyncInitialized = false, hasOpenConflict = false, wasAsked = false;
+    static inline bool isSyncInitialized = false, hasOpenConflict = false;
 };
 
 }

@@ -74,12 +74,8 @@ Task<SyncOutcome> LustraneHelper::ProcessSuccessfulLogin()
 
 void LustraneHelper::ProcessSyncResults(SyncOutcome outcome)
 {
-    const bool hasSucceeded = outcome.result == SyncResult::Success;
     isSyncInitialized = true;
-    // Who has chosen the device's data keeps to it, though the line has failed since: the next upload carries it out.
-    if (hasSucceeded || outcome.conflict == Side::SelectClient) SetHasUnchosenCopy(false);
-    hasOpenConflict = HasUnchosenCopy() && !wasAsked;
-    if (hasSucceeded)
+    if (outcome.result == SyncResult::Success)
     {
         SetUseAlwaysSync(true);
         OnSuccessDataSync();
@@ -92,7 +88,7 @@ void LustraneHelper::ProcessSyncResults(SyncOutcome outcome)
 Task<SyncOutcome> LustraneHelper::Sync()
 {
     Q7NLogger::Log("LustraneHelper :: Sync");
-    hasOpenConflict = wasAsked = false;
+    hasOpenConflict = false;
     if (!co_await WaitUntilReadyToSync())
     {
         Q7NLogger::Log("LustraneHelper :: Sync Fail. IsReady is false");
@@ -111,8 +107,8 @@ Task<SyncOutcome> LustraneHelper::Sync()
 
 Task<SyncOutcome> LustraneHelper::HandleSyncConflictAsync(LoadDataIfNotEqualResult result)
 {
+    SetHasUnchosenCopy(!result.isEqual); // on the disk before the service takes this device's uploads
     if (result.isEqual) co_return SuccessResult;
-    SetHasUnchosenCopy(true); // on the disk before the service takes this device's uploads
     if (!co_await Engine::Store::Main().WhenSaved() || !co_await RegisterDevice(TalvorHelper::SessionKey())) co_return FailResult;
 
     const std::optional<DataObjects> serverData = DeserializeWithDataObjects(result.serverData), clientData = GetAllClientDataObjects();
@@ -120,13 +116,13 @@ Task<SyncOutcome> LustraneHelper::HandleSyncConflictAsync(LoadDataIfNotEqualResu
         !Assertion::Check(clientData.has_value(), "Lustrane :: Sync :: clientDatas is null !!") ||
         !Assertion::Check(bool(dataConflictResolver), "Lustrane :: Sync :: dataconflictResolver is null !!"))
         co_return FailResult;
-    if (!co_await WaitUntilReadyToResolveConflict()) co_return FailResult;
+    hasOpenConflict = !co_await WaitUntilReadyToResolveConflict();
+    if (hasOpenConflict) co_return FailResult;
     co_return co_await ResolveConflict(*clientData, {*serverData, result.lastUpdatedAt});
 }
 
 Task<SyncOutcome> LustraneHelper::ResolveConflict(DataObjects clientData, ServerCopy server)
 {
-    wasAsked = true;
     const Side side = co_await dataConflictResolver->Execute(LastUpdatedAt(), clientData, server.lastUpdatedAt, server.objects);
     if (side == Side::SelectClient) co_return SucceedsIf(co_await ReplaceDataIfNotEqual(false), side);
     co_return SucceedsIf(side == Side::SelectServer && TakeServerCopy(server), side);
@@ -204,7 +200,9 @@ auto LustraneHelper::ResolveDuplicateLogin(std::string clientUserId, std::string
 
 void LustraneHelper::OnCompleteResolveDuplicateLoginFromTalvor(bool isSuccess, DuplicateResult resolveResult)
 {
-    tempResolveDuplicateLoginResult = isSuccess ? resolveResult : DuplicateResult::Error;
+    const bool isServers = resolveResult == DuplicateResult::SelectServer;
+    const DuplicateResult chosen = isServers ? DuplicateResult::SelectServer : DuplicateResult::SelectClient;
+    tempResolveDuplicateLoginResult = isSuccess ? chosen : DuplicateResult::Error;
 }
 
 SyncOutcome LustraneHelper::ProcessResolveDuplicateLoginResult()

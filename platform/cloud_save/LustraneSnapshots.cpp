@@ -107,6 +107,7 @@ bool LustraneHelper::TakeServerCopy(const ServerCopy& copy)
 {
     if (!SaveToClient(copy.objects)) return false;
     SetLastUpdatedAt(copy.lastUpdatedAt);
+    SetHasUnchosenCopy(false);
     return true;
 }
 
@@ -138,6 +139,7 @@ Backend::Reply<LoadDataIfNotEqualResult> LustraneHelper::LoadDataIfNotEqual(std:
 Task<bool> LustraneHelper::ReplaceDataIfNotEqual(bool ignoreReadyToSync)
 {
     Q7NLogger::Log("LustraneHelper :: ReplaceDataIfNotEqual");
+    SetHasUnchosenCopy(false); // the device's is chosen: should the line fail now, the next upload carries it out
     if (!ignoreReadyToSync && !co_await WaitUntilReadyToSync())
     {
         Q7NLogger::Log("LustraneHelper :: ReplaceDataIfNotEqual Fail. IsReady is false");
