@@ -208,7 +208,7 @@ class DailyEventPush final : public Q7NModule::PushCenter::PushBase
         if (full.Date() == PlayerPrefsHelper::Today()) co_yield PushInfoFactory::Create(PushMessageKey::DailyTrick2, full);
     }
 };
-const GamePushes::Entry<DailyEventPush> remindsOfTheShow;
+const GamePushes::Entry<DailyEventPush> remindsOfTheShow(GamePushes::Resting);
 
 // ---- for testers, who have more on the stage itself
 
