@@ -11,11 +11,12 @@ struct GamePushes
 
     using List = Engine::OrderedList<Engine::Ref<PushBase>()>;
     static inline List All;
+    static inline List Resting; // complete, but not sent at present
 
     template <class Push> struct Entry : List::Entry
     {
-        explicit Entry(std::source_location where = std::source_location::current())
-            : List::Entry(All, 0, [] { return Engine::Ref<PushBase>(Engine::New<Push>()); }, where)
+        explicit Entry(List& list = All, std::source_location where = std::source_location::current())
+            : List::Entry(list, 0, [] { return Engine::Ref<PushBase>(Engine::New<Push>()); }, where)
         {}
     };
 

@@ -97,7 +97,7 @@ void DailyRewardMediator::StartNextWeekIfDue()
 bool DailyRewardMediator::CheckToday()
 {
     if (!IsNewUser()) CheckUpdateUserInit();
-    if (IsShowReward2Version()) StartNextWeekIfDue();
+    if (IsShowReward2Version()) StartNextWeekIfDue(); // before it is asked, or the week's first entry would offer nothing
     return CanGetReward();
 }
 

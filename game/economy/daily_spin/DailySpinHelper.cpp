@@ -159,8 +159,7 @@ void DailySpinHelper::Save()
 Task<> DailySpinHelper::ShowPopupIfCan()
 {
     Q7NLogger::Log("Called DailySpinHelper:ShowPopupIfCan()");
-    const bool isKnown = UserData().hasExposedPopup || BasePopupHandler::HaveEverSeen(DailySpinPopup::DescribedName);
-    if (!CanShowUI() || isKnown || !Invitations::TakeTurn()) co_return;
+    if (!CanShowUI() || UserData().hasExposedPopup || !Invitations::TakeTurn()) co_return;
     UserData().hasExposedPopup = true;
     UserData().Save();
     co_await PopupUtility::ShowAsync<DailySpinPopup>();

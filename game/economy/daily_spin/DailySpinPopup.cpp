@@ -28,6 +28,8 @@ void DailySpinPopup::OnWillEnter()
     lockButton->SetActive(!DailySpinHelper::IsAvailableLevel(), DailySpinHelper::UnlockLevel());
     goFreeSpinButton->SetActive(DailySpinHelper::IsAvailableLevel());
     resetButton->SetActive(Define::IsTesting());
+    if (DailySpinHelper::IsAvailableLevel())
+        DailySpinHelper::UserData().hasExposedPopup = true; // or it would introduce itself to one who knows it
     Redraw(false);
 }
 

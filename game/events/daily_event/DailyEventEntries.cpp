@@ -205,6 +205,6 @@ class DailyEventPush final : public Q7NModule::PushCenter::PushBase
         if (full.Date() == PlayerPrefsHelper::Today()) co_yield PushInfoFactory::Create(PushMessageKey::DailyTrick2, full);
     }
 };
-const GamePushes::Entry<DailyEventPush> remindsOfTheShow;
+const GamePushes::Entry<DailyEventPush> remindsOfTheShow(GamePushes::Resting);
 
 }

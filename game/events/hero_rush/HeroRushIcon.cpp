@@ -82,6 +82,6 @@ class HeroRushPush final : public Q7NModule::PushCenter::PushBase
             co_yield PushInfoFactory::Create(PushMessageKey::HeroRushEndSoon, rush.CurrentSeason()->endTime.ToLocalTime().AddHours(-7));
     }
 };
-static const GamePushes::Entry<HeroRushPush> remindsOfTheEnd;
+static const GamePushes::Entry<HeroRushPush> remindsOfTheEnd(GamePushes::Resting);
 
 }

@@ -146,6 +146,6 @@ class RacePush final : public Q7NModule::PushCenter::PushBase
         co_yield PushInfoFactory::Create(PushMessageKey::BalloonRaceEndSoon, end.AddHours(-7));
     }
 };
-static const GamePushes::Entry<RacePush> remindsOfTheRace;
+static const GamePushes::Entry<RacePush> remindsOfTheRace(GamePushes::Resting);
 
 }

@@ -433,7 +433,7 @@ class PassPush final : public Q7NModule::PushCenter::PushBase
         co_yield PushInfoFactory::Create(PushMessageKey::SeasonPassEndSoon4, lastEvening.AddDays(-1));
     }
 };
-const GamePushes::Entry<PassPush> remindsOfGifts;
+const GamePushes::Entry<PassPush> remindsOfGifts(GamePushes::Resting);
 
 /// That is on, or the next.
 Season SeasonForTesters()

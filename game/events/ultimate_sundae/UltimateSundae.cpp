@@ -189,7 +189,7 @@ class SundaePush final : public Q7NModule::PushCenter::PushBase
             co_yield PushInfoFactory::Create(PushMessageKey::UltimateSundaeEnd, sundae.Season.EndOf().AddDays(-1).AddHours(evening));
     }
 };
-const GamePushes::Entry<SundaePush> remindsOfTheSundae;
+const GamePushes::Entry<SundaePush> remindsOfTheSundae(GamePushes::Resting);
 
 // ---- for testers
 

@@ -133,6 +133,6 @@ class ZurIvorePush final : public Q7NModule::PushCenter::PushBase
 };
 const ListEntry cheats(CheatElements::All, CheatGroup::ZurIvore, [] { return LadderCheats(event); });
 const ListEntry cheatTab(FennixManager::Tabs, 70, [] { return PanelTab{"ZurIvore", [] { return LadderCheats(event); }}; });
-const GamePushes::Entry<ZurIvorePush> remindsOfTheFlight;
+const GamePushes::Entry<ZurIvorePush> remindsOfTheFlight(GamePushes::Resting);
 
 }

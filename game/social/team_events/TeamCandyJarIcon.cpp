@@ -152,7 +152,7 @@ class TeamCandyJarPush final : public Q7NModule::PushCenter::PushBase
         co_yield PushInfoFactory::Create(isFull ? TeamCandyJarAllCleared : TeamCandyJarCollectCandies2, end.AddHours(-10));
     }
 };
-static const GamePushes::Entry<TeamCandyJarPush> remindsOfTheJar;
+static const GamePushes::Entry<TeamCandyJarPush> remindsOfTheJar(GamePushes::Resting);
 
 // ---- for testers
 

@@ -5,6 +5,7 @@
 #include "game/data/Items.h"
 #include "game/lobby/event_tab/EventItem.h"
 #include "game/lobby/LevelPage.h"
+#include "game/notifications/GamePushes.h"
 #include "game/social/team_events/BandChestBanner.h"
 #include "game/social/team_events/BandChestPopups.h"
 #include "game/social/team_events/TeamCandyJarPopups.h"
@@ -16,7 +17,6 @@
 #include "sandbox/backend/people/People.h"
 #include "sandbox/backend/Servers.h"
 #include "sandbox/Command.h"
-#include "sandbox/phone/NotificationTray.h"
 #include "tests/Await.h"
 #include "tests/GameTest.h"
 
@@ -310,17 +310,18 @@ TEST_F(TeamEvents, RemindersComeAtNoonUntilItsEnd)
 {
     const auto remindersAfter = [](int points)
     {
-        Play([points]
+        return Play([points]
         {
             Enter();
             if (points > 0) Bring(points);
-            Scenes::Pause(true);
+            std::vector<std::string> found;
+            for (const Ref<GamePushes::PushBase>& push : GamePushes::Resting.Answers())
+                for (const auto& one : push->GetPushInfos())
+                    if (const std::string title = one.title.value_or("");
+                        title.find("jar") != title.npos || title.find("lid") != title.npos)
+                        found.push_back(one.date.ToString("dd HH ") + title);
+            return found;
         });
-        std::vector<std::string> found;
-        for (const auto& one : Sandbox::NotificationTray::Read().waiting)
-            if (one.title.find("jar") != std::string::npos || one.title.find("lid") != std::string::npos)
-                found.push_back(one.time.ToString("dd HH ") + one.title);
-        return found;
     };
     PrepareShop();
     EXPECT_THAT(remindersAfter(0), testing::ElementsAre("05 12 The team's jar is open"));
