@@ -27,8 +27,7 @@ void CharacterBoosterHandler::InitializeCanvas()
 {
     GetNode().SetActive(true);
     if (blackScreen) blackScreen->GetNode().SetActive(false);
-    for (const Weak<Canvas>& canvas : {gaugeRootCanvas, touchAreaCanvas})
-        if (canvas) canvas->SetSortingLayer(SortingLayer::Canvas);
+    if (gaugeRootCanvas) gaugeRootCanvas->SetSortingLayer(SortingLayer::Canvas);
     if (touchAreaCanvas) touchAreaCanvas->SetSortingLayer(SortingLayer::Front);
     if (characterSortingGroup) characterSortingGroup->SetSortingLayer(SortingLayer::Canvas);
 }

@@ -24,6 +24,7 @@ Color GildrakeCustomExtension::ToDisplayColor(ColorIndex colorIndex)
     return {1, 1, 1};
 }
 
+/// Asks the entity, as missions do when they count it. A goal of any colour, asked itself, would accept no piece.
 bool GildrakeCustomExtension::HasRemainMission(const Entity& entity, const IGameController& controller)
 {
     return std::ranges::any_of(controller.Missions(), [&](const Ref<Mission>& mission)

@@ -45,13 +45,10 @@ void CustomPlayGameView::OnLoadCompleted()
 void CustomPlayGameView::InitializeAfterLoad()
 {
     Q7NLogger::Log("Called Custom.CustomPlayGameView:InitializeAfterLoad()");
-    const auto expect = [](bool isThere, std::string_view what)
-    {
-        if (!isThere)
-            Q7NLogger::LogError("(CustomPlayGameView) InitializeAfterLoad() {} == null, Initialize()가 불렸는지 확인해주세요.", what);
-    };
-    expect(bool(Controller()), "Controller");
-    expect(HasListener(), "gameListener");
+    if (!Controller())
+        Q7NLogger::LogError("(CustomPlayGameView) InitializeAfterLoad() Controller == null, Initialize()가 불렸는지 확인해주세요.");
+    if (!HasListener())
+        Q7NLogger::LogError("(CustomPlayGameView) InitializeAfterLoad() gameListener == null, Initialize()가 불렸는지 확인해주세요.");
     motion.Stop();
     ShowMissionRow();
     RememberPlaces().Start();

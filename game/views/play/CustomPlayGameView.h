@@ -39,10 +39,12 @@ public:
     using PlayGameView::GetTileView;
     Ptr<View::TileView> GetTileView(int x, int y) const; // null off the board
 
-    // ---- the opening, the camera, shakes
+    // ---- the opening
     Task<> ShowBeforeStart() override;
     bool IsAnimBeforeStart() const override { return isAnimBeforeStart; }
-    void ShakeBoard(float power) override { GameBoardView::ShakeBoard(power); }
+
+    // ---- shakes. Each begins where all stands in its place, so that they don't add up
+    void ShakeBoard(float power) override;
     void ShakeBoardAndUI() override;
 
     // ---- moves. Those that another animation still brings are not counted yet
@@ -84,7 +86,8 @@ private:
     void ShowWarning();
 
     Task<> AppearBoard();
-    void ResetUIPosition() override;
+    void ShowShake(Tween& shake);
+    void ResetUIPosition();
 
     Task<> LightParticleToTile(View::TileView& tileView);
 
@@ -100,6 +103,7 @@ private:
     Weak<Node> cheerStartPos, cheerEndPos; // of the airplane that brings more moves
 
     Vector3 topUIOrgPos, bottomUIOrgPos;
+    AnimationSlot motion; // of the whole board: it slides in, or shakes
     AnimationSlot warning;
     int showingMove = 0, bonusTimeAnimateCount = 0;
     bool isInitialized = false, isLoadCompleted = false, isAnimBeforeStart = false;

@@ -65,14 +65,25 @@ Task<> CustomPlayGameView::AppearBoard()
 
 // ---- shakes
 
+void CustomPlayGameView::ShakeBoard(float power)
+{
+    motion.Stop();
+    ShowShake(Shake(GetNode(), power * 50, 0.25f, int(std::nearbyint(power * 15))).SetEase(EaseKind::OutCirc));
+}
+
 void CustomPlayGameView::ShakeBoardAndUI()
 {
     motion.Stop();
-    ShowShake(Sequence::Make()
-                  .Append(ShakeHard(GetNode(), 60))
-                  .Join(ShakeHard(*topUIRoot, 20))
-                  .Join(ShakeHard(*bottomUIRoot, 20))
-                  .SetTarget(GetNode()));
+    const auto hard = [](Node& node, float strength) -> Tween& { return Shake(node, strength, 0.5f, 25).SetEase(EaseKind::OutCirc); };
+    ShowShake(Sequence::Make().Append(hard(GetNode(), 60)).Join(hard(*topUIRoot, 20)).Join(hard(*bottomUIRoot, 20)).SetTarget(GetNode()));
+}
+
+void CustomPlayGameView::ShowShake(Tween& shake)
+{
+    motion = shake.OnEnd([view = Weak<CustomPlayGameView>(this)]
+    {
+        if (view) view->ResetUIPosition();
+    });
 }
 
 void CustomPlayGameView::ResetUIPosition()
@@ -131,10 +142,9 @@ void CustomPlayGameView::OnStartBonusTime(int coinCount)
 }
 
 /// From a tile to the counter, along a path of its own.
-static Task<> FlyCoin(Ref<Node> coin, Ref<BonusTimeCoinHolder> holder, Cancellation::Token levelToken)
+static Task<> FlyCoin(Ref<Node> coin, Vector3 goal, Ref<BonusTimeCoinHolder> holder, Cancellation::Token levelToken)
 {
     const auto between = [](float least, float most) { return Random::Range(least, most); };
-    const Vector3 goal = holder->GetNode().Position();
     Tween& flight = FlyBent(*coin, goal, between(1, 1.5f), Ease(EaseKind::InBack, between(0.5f, 2)), Ease(EaseKind::InBack, between(3, 5)));
     bool hasLanded = false;
     flight.OnComplete([&hasLanded] { hasLanded = true; });
@@ -151,7 +161,7 @@ Task<> CustomPlayGameView::OnDestroyBonusPiece(Tile& tile, int coinCount)
 {
     const Counted running(bonusTimeAnimateCount);
     const Cancellation::Token levelToken = LevelToken();
-    const Vector3 start = GetTileView(tile)->GetNode().Position();
+    const Vector3 start = GetTileView(tile)->GetNode().Position(), goal = bonusCoinHolder->GetNode().Position();
     std::vector<Task<>> flights;
     for (int i = 0; i < coinCount; ++i)
     {
@@ -164,7 +174,7 @@ Task<> CustomPlayGameView::OnDestroyBonusPiece(Tile& tile, int coinCount)
         coin->SetParent(GetCameraOffset());
         coin->SetPosition(start);
         coin->SetScale(1);
-        flights.push_back(FlyCoin(coin, Ref<BonusTimeCoinHolder>(bonusCoinHolder.Get()), levelToken));
+        flights.push_back(FlyCoin(coin, goal, Ref<BonusTimeCoinHolder>(bonusCoinHolder.Get()), levelToken));
         co_await Frame.Delay(0.1, levelToken);
     }
     co_await All(std::move(flights));

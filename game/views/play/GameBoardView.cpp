@@ -94,7 +94,7 @@ static float GetRotation(const Tile& from, const Tile& to)
     return 0;
 }
 
-/// The pieces that leave `from` pass over the others.
+/// The pieces that leave `from` pass over the others. What could move but stays, like a cover, keeps its view.
 Task<> GameBoardView::OnSwap(Tile& from, Tile& to, SwapReason reason)
 {
     Q7NLogger::Log("Called Custom.GameBoardView:OnSwap({0},{1},{2})", from, to, reason.Value());
@@ -475,30 +475,6 @@ Task<> GameBoardView::OnCollectEntity(Tile& startTile, Entity& entity, Tile& end
                        .SetTarget(node));
     if (const Ptr<View::EntityView> collector = endView->GetEntityView(collectEntity))
         co_await collector->OnCollectEntity(startTile, entity, endTile, displayDurability);
-}
-
-// ---- shakes
-
-void GameBoardView::ShakeBoard(float power)
-{
-    motion.Stop();
-    ShowShake(Shake(GetNode(), power * 50, 0.25f, int(std::nearbyint(power * 15))).SetEase(EaseKind::OutCirc));
-}
-
-void GameBoardView::ShakeBoardAndUI()
-{
-    motion.Stop();
-    ShowShake(ShakeHard(GetNode(), 60));
-}
-
-Tween& GameBoardView::ShakeHard(Node& node, float strength) const { return Shake(node, strength, 0.5f, 25).SetEase(EaseKind::OutCirc); }
-
-void GameBoardView::ShowShake(Tween& shake)
-{
-    motion = shake.OnEnd([view = Weak<GameBoardView>(this)]
-    {
-        if (view) view->ResetUIPosition();
-    });
 }
 
 // ---- combos

@@ -77,16 +77,8 @@ public:
     void OnCombo(int combo) override;
     Task<> OnShowCombo(int combo) override;
 
-    // ---- shakes. Each begins where all stands in its place, so that they don't add up. Explosions only shake a level's board
-    virtual void ShakeBoard(float power);
-    virtual void ShakeBoardAndUI();
-
 protected:
-    void OnCreated() override { place = GetNode().LocalPosition(); }
     void OnUpdate() override; // shows testers what flyers want
-    Tween& ShakeHard(Node& node, float strength) const;
-    void ShowShake(Tween& shake);
-    virtual void ResetUIPosition() { GetNode().SetLocalPosition(place); }
     virtual Ptr<AbilityHandler> HandlerOf(const Ability& ability) const; // null for what takes no time
     virtual double BlastMergeSeconds() const { return 0.75; } // two bombs take so long to become one
     virtual void LogAbilityFailure(const Ability& ability, const std::vector<Tile*>& targetTiles, const std::exception& failure) const;
@@ -104,9 +96,6 @@ protected:
     IGameListener& Listener() const { return *gameListener; }
     bool HasListener() const { return bool(gameListener); }
     BoardBounds& Bounds() const { return *boardBounds; }
-
-    Vector3 place; // where the board rests
-    AnimationSlot motion; // of the whole board: it slides in, or shakes
 
 private:
     Task<> ScaleUpDown(Node& node) const;
