@@ -13,7 +13,8 @@ struct AdEventSchema;
 ///     AnalyticsHelper::LogEvent("team_joined", {teamId, memberCount}); // arrives as v1 and v2
 struct AnalyticsHelper
 {
-    /// False when the player's consent is missing. Any thread may log; then the event is looked at in the next frame.
+    /// False when the player's consent is missing. Any thread may log; then the event is looked at in the next frame, since the program may
+    /// end before the next pause.
     static bool LogEvent(std::string_view eventName, ANALYTICS_TYPE analyticsType, const EventParameters& eventParameters);
     static bool LogEvent(std::string_view eventName, ANALYTICS_TYPE analyticsType, EventValues ps = {});
     static bool LogEvent(std::string_view eventName, ANALYTICS_TYPE analyticsType, const StringMap& ps);

@@ -244,16 +244,19 @@ Task<> FirebaseInitializer::SendDeviceTokenDaily()
         if ((Engine::DateTime::Today() - sent).Days() == 0) co_return;
     }
     Q7NLogger::Log("FirebaseInitializer.SendDeviceTokenDaily: GetTokenAsync");
+    const char* step = "";
     try
     {
-        const std::string token = co_await FirebaseMessaging::Get().GetToken().OrThrow();
+        const Task<std::string> request = FirebaseMessaging::Get().GetToken();
+        step = ".GetTokenAsync"; // it could be asked
+        const std::string token = co_await request.OrThrow();
         Q7NLogger::Log("FirebaseInitializer.SendDeviceTokenDaily: GetTokenAsync complete");
         if (token.empty()) Q7NLogger::LogWarning("FirebaseInitializer.SendDeviceTokenDaily.GetTokenAsync failed result null");
         else ReportToken(token);
     }
     catch (const std::exception& failure)
     {
-        Q7NLogger::LogWarning("FirebaseInitializer.SendDeviceTokenDaily.GetTokenAsync failed {0}", failure.what());
+        Q7NLogger::LogWarning("FirebaseInitializer.SendDeviceTokenDaily{} failed {}", step, failure.what());
     }
 }
 

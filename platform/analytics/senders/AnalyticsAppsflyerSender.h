@@ -6,13 +6,14 @@
 namespace Q7NPlatform::AnalyticsAppsflyer
 {
 
-/// Reports to the attribution service. Events wait until its SDK has started; revenue does not.
+/// Reports to the attribution service. Events wait until its SDK has started, but for no later event, which may not come; revenue never
+/// waits.
 class AnalyticsAppsflyerSender final : public AnalyticsBase::IAnalyticsSender,
                                        public AnalyticsBase::IPurchaseEventSender,
                                        public AnalyticsBase::IAdEventSender
 {
 public:
-    static constexpr size_t MostWaiting = 5000; // then the oldest give way
+    static constexpr size_t MostWaiting = 5000; // then the oldest give way: without consent the SDK never starts
 
     AnalyticsBase::ANALYTICS_TYPE AnalyticsType() const override { return AnalyticsBase::ANALYTICS_TYPE::APPSFLYER; }
     void SendLog(const std::string& eventName, AnalyticsBase::EventParameters eventParameters, AnalyticsBase::ANALYTICS_TYPE) override;

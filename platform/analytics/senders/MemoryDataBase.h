@@ -12,7 +12,7 @@ class MemoryDataBase final : public Engine::Object
 {
 public:
     static constexpr size_t MaxLogCount = 100; // more than these are sent faster
-    static constexpr size_t Capacity = 5000; // then the oldest give way
+    static constexpr size_t Capacity = 5000; // then the oldest give way, or days without a network would fill the memory
 
     void Insert(LogSchema item)
     {
