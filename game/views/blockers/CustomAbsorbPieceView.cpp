@@ -27,6 +27,7 @@ public:
 
     Task<> OnHit(PlayGameView&, Tile&, Entity&, HitType) override
     {
+        if (!Assertion::Check(bool(TypedEntity()), "(CustomAbsorbPieceView) CustomAbsorbPieceView.OnHit")) co_return;
         const ColorIndex color = TypedEntity()->Color();
         if (IsColorless(color)) co_return;
         colorSpriteRenderer->SetSprite(SpriteName(color));

@@ -129,6 +129,7 @@ private:
         animator->Restart();
         SetSize();
         Redraw();
+        remainCount->GetNode().SetActive(!IsMission()); // a goal has its own number, and this one would always say 1
         priorityCount->GetNode().SetActive(DrawMode() == Gildrake::DrawMode::EDITOR);
     }
 

@@ -6,20 +6,19 @@
 namespace Custom
 {
 
-/// A cake that boils higher with each hit, until it erupts. Its stages count the hits that it took; one that goes on after a restart boils
-/// at least a little.
+/// A cake that boils higher with each hit, until it erupts. Its stages count the hits that it took.
 class CustomFixedResistancePieceView : public BlockerView, public IRecover
 {
     DESCRIBE(CustomFixedResistancePieceView, BlockerView, entityAnimator, centerTransform)
 
 public:
-    void OnRecoverPlay(IPlayGameController&) override { entityAnimator->SetTrigger(fmt::format("{:02}idle", AnimIndex())); }
+    void OnRecoverPlay(IPlayGameController&) override { ShowStage(); } // as it stood, also when nothing had hit it
 
     Task<> OnHit(PlayGameView&, Tile&, Entity&, HitType) override
     {
         if (!entityRoot->IsActiveSelf() || Durability() == 0) return Task<>::Done();
         SimpleSound::Play("volcano_cake_boil");
-        entityAnimator->SetTrigger(fmt::format("{:02}", AnimIndex()));
+        entityAnimator->SetTrigger(fmt::format("{:02}", std::max(1, AnimIndex())));
         return Task<>::Done();
     }
 
@@ -39,10 +38,11 @@ private:
     void Draw(Ptr<Tile>, Layer) override
     {
         if (IsMission()) entityRoot->SetActive(false); // nothing is left of it to fly
-        else entityAnimator->SetTrigger("00idle");
+        else ShowStage();
     }
 
-    int AnimIndex() const { return std::clamp(MaxDurability - Durability(), 1, MaxDurability - 1); }
+    int AnimIndex() const { return std::clamp(MaxDurability - Durability(), 0, MaxDurability - 1); }
+    void ShowStage() { entityAnimator->SetTrigger(fmt::format("{:02}idle", AnimIndex())); }
 
     Animator entityAnimator{"00idle", Stages("{:02}idle", 1, 4), Stages("{:02}", 1, 5)};
     Weak<Node> centerTransform;

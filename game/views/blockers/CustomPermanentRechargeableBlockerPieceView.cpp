@@ -13,7 +13,7 @@ namespace Custom
 /// A big oven, whose timer counts the hits down. Then it bursts open, and a tray of gingerbread flies to the goal.
 class CustomPermanentRechargeableBlockerPieceView : public BlockerView, public IRecover
 {
-    DESCRIBE(CustomPermanentRechargeableBlockerPieceView, BlockerView, missionPlacementImage, animator, durabilityText)
+    DESCRIBE(CustomPermanentRechargeableBlockerPieceView, BlockerView, missionPlacementImage, animator, durabilityText, frontSpritesOnCrash)
 
 public:
     std::string GetDisplayText() const override { return "하드레벨 장치: 오븐\nR + 마우스 휠로 내구도 조정"; }
@@ -22,8 +22,7 @@ public:
     void ResetRenderers(SortingLayer sortingLayer, std::string_view materialName) override
     {
         BlockerView::ResetRenderers(sortingLayer, materialName);
-        durabilityText->SetSortingLayer(sortingLayer);
-        durabilityText->SetMaterial(materialName);
+        SetRenderer(*durabilityText, sortingLayer, materialName);
     }
     using BlockerView::ResetRenderers;
 
@@ -40,7 +39,7 @@ public:
         animator->SetTrigger(isSpent ? "end" : "hit");
         if (isSpent)
         {
-            if (DrawMode() == Gildrake::DrawMode::GAME) ResetRenderers(SortingLayer::GameEffect, "MaskSprite0");
+            SetRendererFront();
             SimpleSound::Play("destroy_oven");
         }
         co_await Frame.Delay(isSpent ? 0.3 : 0.1, WhileInUse());
@@ -86,6 +85,21 @@ private:
         Redraw();
     }
     void Redraw() { durabilityText->SetText(std::to_string(Durability())); }
+
+    static void SetRenderer(auto& renderer, SortingLayer sortingLayer, std::string_view materialName)
+    {
+        renderer.SetSortingLayer(sortingLayer);
+        renderer.SetMaterial(materialName);
+    }
+    /// It bursts open over its neighbours. The view's next use puts all back.
+    void SetRendererFront()
+    {
+        if (DrawMode() != Gildrake::DrawMode::GAME) return;
+        Assertion::Check(!frontSpritesOnCrash.empty(),
+                         "(CustomPermanentRechargeableBlockerPieceView.SetRendererFront) frontSpritesOnCrash is null");
+        for (const Weak<Image>& sprite : frontSpritesOnCrash) SetRenderer(*sprite, SortingLayer::GameEffect, "MaskSprite0");
+        SetRenderer(*durabilityText, SortingLayer::GameEffect, "MaskSprite0");
+    }
 
     Node& AddMissionIcon()
     {
@@ -136,6 +150,7 @@ private:
     Weak<Node> missionPlacementImage;
     Animator animator{"idle", "hit", "end", "endIdle"};
     Weak<Text> durabilityText;
+    std::vector<Weak<Image>> frontSpritesOnCrash;
     std::vector<Weak<Node>> missionIcons;
 };
 
