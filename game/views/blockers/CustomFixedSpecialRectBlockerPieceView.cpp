@@ -4,7 +4,7 @@
 namespace Custom
 {
 
-/// A gingerbread house, which is nibbled from its sweets down to its walls.
+/// A gingerbread house, which is nibbled from its sweets down to its walls. A level shows it whole at first.
 class CustomFixedSpecialRectBlockerPieceView : public BlockerView, public IRecover
 {
     DESCRIBE(CustomFixedSpecialRectBlockerPieceView, BlockerView, animator)

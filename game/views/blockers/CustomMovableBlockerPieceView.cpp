@@ -1,3 +1,4 @@
+#include "foundation/utility/TransformExtension.h"
 #include "game/data/SimpleSound.h"
 #include "game/rules/blockers/CustomMovableBlockerPiece.h"
 #include "game/views/blockers/BlockerView.h"
@@ -143,8 +144,7 @@ private:
         if (DrawMode() == Gildrake::DrawMode::MISSION)
         {
             particleTail = Q7NModule::VQPool::Pool::GetItem("PinkTail", GetNode());
-            particleTail->SetLocalPosition({});
-            particleTail->SetScale(1);
+            Q7NModule::Utility::SetDefault(*particleTail);
         }
         animator->SetTrigger(fmt::format("{:02}idle", std::clamp(Durability(), 1, 2)));
     }

@@ -17,6 +17,13 @@ namespace Custom
 
 using Q7NModule::Core::ScreenLock;
 
+/// Whoever unlocks the screen ends this lock too, and the other way round; here the log tells who came first.
+static void LogScreenLock(std::string_view when)
+{
+    LogHelper::SendVerboseLog(
+        fmt::format("CustomHitAllAbilityHandler.ScreenUnlockWithDelay {}isLock({})", when, ScreenLock::IsLock() ? "True" : "False"));
+}
+
 /// Both rainbows fly to the character, if he collects them.
 static void GiveRainbowsToCharacter(PlayGameView& view, const std::vector<Tile*>& targetTiles)
 {
@@ -47,7 +54,9 @@ Task<> CustomHitAllAbilityHandler::HandleAbility(PlayGameView& view, Ability&, s
     Guard([&] { GiveRainbowsToCharacter(view, targetTiles); });
     if (auto* board = dynamic_cast<IBoardShaker*>(&view)) board->ShakeBoardAndUI();
     const Task<> explosions = Spread(view, destination, std::move(affectedTiles), 0.05f, std::move(onTileComplete));
+    LogScreenLock("");
     co_await Frame.Delay(0.5);
+    LogScreenLock("finish ");
     lock.reset();
     co_await explosions;
 }
@@ -96,6 +105,7 @@ Task<> CustomHitRandomAbilityHandler::HandleAbility(PlayGameView& view, Ability&
                                                     TileCallback onTileComplete)
 {
     const ScreenLock lock;
+    LogHelper::SendVerboseLog(fmt::format("CustomHitRandomAbilityHandler.HandleAbility affectedTiles({})", affectedTiles.size()));
     std::vector<Task<>> trails;
     for (Tile* tile : affectedTiles)
     {
