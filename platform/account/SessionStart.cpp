@@ -85,6 +85,7 @@ Task<SessionStart::Outcome> SessionStart::LogIn()
     AnalyticsBase::AnalyticsHelper::SetUserProperty("TalvorId", TalvorHelper::UserId());
     const auto login = co_await Backend::Login({TalvorHelper::UserId(), TalvorHelper::Info()->password});
     isAccountDeleted = login.error == ErrorCode::ServerError && login.data->result == "deleted";
+    if (isAccountDeleted) co_return Outcome();
     if (login.HasError()) co_return DealWithRequestError("Login", login);
 
     TalvorHelper::sessionKey = login.data->session;

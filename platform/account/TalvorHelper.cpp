@@ -89,6 +89,7 @@ Task<bool> TalvorHelper::WaitReady()
     if (currentState == LoginState::DuplicateLogin)
     {
         Q7NLogger::Log("TalvorHelper :: more wait WaitReady because DuplicateLogin");
+        // It may end with an expired session too, for which nobody should wait.
         co_await Frame.Until([] { return isInitFinished && currentState != LoginState::DuplicateLogin; });
     }
     const bool isConnected = currentState == LoginState::Connected;

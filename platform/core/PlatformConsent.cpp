@@ -68,6 +68,7 @@ Task<> Platform::InitConsentAsync(Progress progress)
     progress.Report(1);
 }
 
+/// All hear it, though one of them fails: who missed a refusal would go on collecting.
 void Platform::InvokeOnChangeConsentAgree(CONSENT type, bool isAgree)
 {
     for (const auto& subscriber : OnChangeConsentAgree.Present()) SafeCallback(subscriber.call, type, isAgree);

@@ -68,7 +68,7 @@ public:
     static constexpr const char* DEFAULT_COUNTRY = "ZZ";
     static std::string UserCountry();
     static void SetUserCountry(std::string userCountry);
-    static Engine::Task<> GetUserCountry(); // asks the server; without a good answer the stored one stays
+    static Engine::Task<> GetUserCountry(); // asks the server; without a good answer the stored one stays, and it may be asked again
     static bool IsCountryDataDownloading() { return isCountryDataDownloading; }
 
     // ---- sessions, in seconds of game time; days are those of universal time
