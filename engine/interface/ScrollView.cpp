@@ -66,8 +66,9 @@ void ScrollView::OnPointerDown(PointerEvent&) { velocity = {}; }
 
 void ScrollView::OnBeginDrag(PointerEvent& event)
 {
-    const Vector2 way = event.position - event.start;
-    if (handsOnDrags && (std::abs(way.x) > std::abs(way.y) ? !isHorizontal : !isVertical)) Pointers::HandOnDrag(event);
+    const float sideways = std::abs(event.position.x - event.start.x), upright = std::abs(event.position.y - event.start.y);
+    const bool isAcross = (sideways > upright && !isHorizontal) || (sideways < upright && !isVertical);
+    if (handsOnDrags && isAcross) Pointers::HandOnDrag(event);
     else TakeDrag(event);
 }
 

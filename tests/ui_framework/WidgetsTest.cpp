@@ -352,6 +352,7 @@ TEST_F(WidgetsTest, AScrollSnapsToItsItems)
     snap.Refresh();
     Step();
     EXPECT_NEAR(offCenter(0), 0, 1);
+    EXPECT_EQ(told, "123020") << "the icons show another one";
     EXPECT_EQ(made->Find("Indicator")->ChildCount(), 4);
 }
 

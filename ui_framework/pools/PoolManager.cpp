@@ -120,8 +120,9 @@ Task<bool> PoolManager::LoadPrefab(std::string itemName)
     const std::string name(TemplateName(itemName)), folder = Setting().prefabPath, path = folder.empty() ? name : folder + "/" + name;
     const Ref<Template> loaded = co_await Template::NamedAsync(path);
     loading.erase(itemName);
-    Debugger::Assert(bool(loaded), path + " is not located");
-    co_return loaded&& CheckPrefab(loaded, name);
+    if (loaded) co_return CheckPrefab(loaded, name);
+    Debugger::Assert(false, path + " is not located");
+    co_return false;
 }
 
 bool PoolManager::RegisterPool(const std::string& poolName, Ptr<Node> mold)

@@ -47,6 +47,7 @@ void HorizontalScrollRectSnap::Refresh()
     row.SetSizeDelta({layout.PreferredSize().x, 0});
     layout.Arrange();
     RefreshIndicator();
+    if (!items.empty() && !targetItem && !IsDragged()) SetTarget(items.front()); // or the icons would go on showing another one
 }
 
 IScrollRectSnap* HorizontalScrollRectSnap::Listener() const { return eventListener ? eventListener->Get<IScrollRectSnap>() : nullptr; }

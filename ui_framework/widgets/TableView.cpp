@@ -10,7 +10,8 @@ using namespace Engine;
 
 REGISTER(TableView)
 
-/// The content begins at the end of the view from which the cells follow each other.
+/// The content begins at the end of the view from which the cells follow each other. No template has to say so, and none can have it
+/// wrong: its list would stay empty.
 bool TableView::Prepare()
 {
     if (IsHorizontal() == IsVertical())
@@ -184,7 +185,7 @@ void TableView::FocusItem(int index, float posRate, float duration)
 
 void TableView::OnBeginDrag(PointerEvent& event)
 {
-    Tweens::KillTarget(Content());
+    Tweens::KillTarget(Content()); // the way to a cell would fight the finger
     ScrollView::OnBeginDrag(event);
 }
 
