@@ -186,7 +186,8 @@ Task<> LevelDownloadHelper::LoadGradually(Ref<IGameController> controller, std::
         for (const Entity* entity : tile->Entities()) ++counts[entity->ClassName()];
     for (const auto& [kind, count] : counts)
     {
-        if (Template::Exists(kind)) co_await Q7NModule::VQPool::Pool::WarmUpItemAsync(kind, count, 60, 2).OrThrow();
+        if (Template::Exists(kind)) // not every kind has a view of its own
+            co_await Q7NModule::VQPool::Pool::WarmUpItemAsync(kind, count, 60, 2).OrThrow();
         co_await Frame.Next(whileWanted);
     }
     co_await Frame.Next(whileWanted);

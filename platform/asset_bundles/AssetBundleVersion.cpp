@@ -137,6 +137,7 @@ AssetBundleVersionCatalog AssetBundleVersionHelper::LoadLocalVersionData(std::st
         return {};
     }
     const auto catalog = ::Utility::SerializeHelper::Deserialize<std::optional<AssetBundleVersionCatalog>>(file->text);
+    // What is wrong has been said, but not where.
     if (!catalog) Log::Error(fmt::format("리소스폴더에 있는 버전 데이터 파일 Deserialize 오류 발생 ({0}): {1}", path, "no catalogue"));
     return catalog.value_or(AssetBundleVersionCatalog());
 }

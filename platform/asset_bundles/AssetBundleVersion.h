@@ -35,7 +35,7 @@ struct AssetBundleVersionCatalog
     std::vector<std::string> GetBundleNames() const;
 
     /// The highest that this app may use, or else the first that is listed; 0 when there is none. Throws when a version of the app
-    /// cannot be read.
+    /// cannot be read that the choice hangs on: the others cost the player no levels.
     int GetHighestAvailableVersion(const std::string& bundleName, bool includeTestVersion) const;
 
     friend Engine::Json WriteOwnJson(const AssetBundleVersionCatalog& catalog);
