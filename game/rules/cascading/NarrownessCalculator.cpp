@@ -90,8 +90,9 @@ float NarrownessCalculator::CalculateCurrentScore() const
 
 float NarrownessCalculator::CalculateRemainMissionRate() const
 {
-    const float share = CalculateCurrentScore() / initialMissionScore;
-    return share > 0 ? std::min(share, 1.0f) * 100 : 0; // no number is 0 too: there was nothing to do, and there is nothing
+    const float score = CalculateCurrentScore();
+    if (initialMissionScore == 0) return score > 0 ? 100 : 0;
+    return std::clamp(score / initialMissionScore, 0.0f, 1.0f) * 100;
 }
 
 float NarrownessCalculator::CalculateMissionScore(const Mission& mission) const

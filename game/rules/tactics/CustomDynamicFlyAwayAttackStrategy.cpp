@@ -29,6 +29,7 @@ static constexpr int NormalGroup = FlyAwayPriorityGroup::NORMAL_GROUP, MissionGr
 
 // ---- what the board and its missions need
 
+/// The entity is asked, not the mission's: one that stands for all colours would accept none.
 static bool HasRemainMission(const Entity& entity, const IGameController& controller)
 {
     return GildrakeCustomExtension::HasRemainMission(entity, controller);
