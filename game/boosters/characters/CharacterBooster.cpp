@@ -332,9 +332,13 @@ Task<> CustomCheckCharacterBoosterStep::Throw(IPlayGameController& controller)
     const auto tell = [](const std::exception& failure)
     { Q7NLogger::Log("CustomCharacterBoosterAbility.Run: Exception : {}", failure.what()); };
     co_await OrCancelled(TellFailure(ability->Run(controller, {}), tell), controller.CancellationToken());
-    const bool isCancelled = controller.CancellationToken().IsCancelled();
-    Q7NLogger::Log("CustomCheckCharacterBoosterStep.Activate {}", isCancelled ? "Canceled" : "finish");
-    if (isCancelled && Define::IsTesting()) MessageBoxAnim::Show("Character Booster Canceled", 1000, 1);
+    if (!controller.CancellationToken().IsCancelled())
+        Q7NLogger::Log("CustomCheckCharacterBoosterStep.Activate CustomCharacterBoosterAbility({}) finish", SelectedCharacter());
+    else
+    {
+        Q7NLogger::Log("CustomCheckCharacterBoosterStep.Activate Canceled");
+        if (Define::IsTesting()) MessageBoxAnim::Show("Character Booster Canceled", 1000, 1);
+    }
     CharacterBoosterHelper::UpdateView();
 }
 

@@ -3,9 +3,12 @@
 #include "foundation/utility/EnumerableExtension.h"
 #include "foundation/utility/ProbabilityCalculator.h"
 #include "foundation/utility/TimeTracker.h"
+#include "game/data/Extensions.h"
 
 namespace Custom
 {
+
+double CustomSpreadDurableCoverAbility::SpreadDelay() const { return Extensions::ToMilliseconds(spreadDelay) / 1000.0; }
 
 bool CustomSpreadDurableCoverAbility::CanThrow(Tile& destTile, const Entity& throwEntity)
 {

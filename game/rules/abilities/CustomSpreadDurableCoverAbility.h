@@ -17,7 +17,7 @@ public:
     {}
 
 protected:
-    double SpreadDelay() const override { return double(spreadDelay); }
+    double SpreadDelay() const override; // in whole milliseconds
     bool CanThrow(Tile& destTile, const Entity& throwEntity) override;
     std::vector<Tile*> SetCandidateOrder(std::vector<Tile*> candidates, IPlayGameController& controller) override;
 

@@ -36,6 +36,7 @@ Task<> CustomAbstractSpreadEntityAbility::Run(IPlayGameController& controller, s
             }
         } unthrown{*this, tiles};
 
+        // It ends with the level: nothing may be thrown onto a board that is gone.
         if (SpreadDelay() > 0 && controller.View()) co_await controller.GetClock().Delay(SpreadDelay(), controller.CancellationToken());
         std::vector<Task<>> throws;
         for (Tile* tile : tiles)
@@ -47,10 +48,14 @@ Task<> CustomAbstractSpreadEntityAbility::Run(IPlayGameController& controller, s
         }
         co_await OrCancelled(All(std::move(throws)), controller.CancellationToken()).OrThrow();
     }
+    catch (const Cancelled&)
+    {
+        Q7NLogger::Log("SpreadPieceAbility.Run: Exception : cancelled");
+        throw;
+    }
     catch (const std::exception& failure)
     {
         Q7NLogger::Log("SpreadPieceAbility.Run: Exception : {}", failure.what());
-        throw;
     }
 }
 
