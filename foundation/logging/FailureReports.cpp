@@ -17,7 +17,8 @@ Room RoomOf(const std::source_location& where)
     const auto isIn = [file = Engine::SourceFile(where)](std::string_view folder) { return file.starts_with(folder); };
     if (isIn("platform/analytics/commonlog/")) return Room::Framework; // a lost log is no failure of the platform
     if (isIn("platform/lives/") || isIn("platform/daily_reward/") || isIn("platform/band/")) return Room::Game; // they log as it does
-    if (isIn("foundation/utility/SerializableDictionary") || isIn("foundation/utility/FlexibleQueue")) return Room::Game; // its own
+    for (const char* own : {"SerializableDictionary", "FlexibleQueue", "SimpleJsonConverter"}) // the game's, though they lie below it
+        if (isIn(fmt::format("foundation/utility/{}", own))) return Room::Game;
     if (isIn("foundation/logging/")) return Room::Logging;
     if (isIn("platform/analytics/senders/Skiverlog") || isIn("platform/analytics/senders/AnalyticsStrannic")) return Room::LogSender;
     if (isIn("platform/")) return Room::Platform;
