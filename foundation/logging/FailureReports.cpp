@@ -16,10 +16,15 @@ Room RoomOf(const std::source_location& where)
 {
     const auto isIn = [file = Engine::SourceFile(where)](std::string_view folder) { return file.starts_with(folder); };
     if (isIn("platform/analytics/commonlog/")) return Room::Framework; // a lost log is no failure of the platform
-    if (isIn("platform/lives/") || isIn("platform/daily_reward/") || isIn("platform/band/")) return Room::Game; // they log as it does
-    if (isIn("platform/ads/ContinueVideoGuide") || isIn("platform/ads/VideoShowFailHandleGuide"))
-        return Room::Game; // only the game asks them
-    if (isIn("foundation/utility/SerializableDictionary") || isIn("foundation/utility/FlexibleQueue")) return Room::Game; // its own
+    constexpr std::string_view likeTheGame[]{"platform/lives/",
+                                             "platform/daily_reward/",
+                                             "platform/band/",
+                                             "platform/ads/ContinueVideoGuide",
+                                             "platform/ads/VideoShowFailHandleGuide",
+                                             "foundation/utility/SerializableDictionary",
+                                             "foundation/utility/FlexibleQueue",
+                                             "foundation/utility/SimpleJsonConverter"};
+    if (std::ranges::any_of(likeTheGame, isIn)) return Room::Game;
     if (isIn("foundation/logging/")) return Room::Logging;
     if (isIn("platform/analytics/senders/Skiverlog") || isIn("platform/analytics/senders/AnalyticsStrannic")) return Room::LogSender;
     if (isIn("platform/")) return Room::Platform;

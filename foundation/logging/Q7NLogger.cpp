@@ -69,9 +69,16 @@ void Q7NLogger::SendCritical(const std::exception_ptr& failure, const std::vecto
 
 void Q7NLogger::LogProfiling(float startTime, std::string_view caller)
 {
-    const float elapsed = Q7NTime::UnscaledTime() - startTime;
-    if (elapsed <= Q7NConstants::ExecThreshold) return;
-    LogWarning(fmt::format("[Profiler]{} took {}s exceeded ({}s)", caller, elapsed, Q7NConstants::ExecThreshold));
+    try
+    {
+        const float elapsed = Q7NTime::UnscaledTime() - startTime;
+        if (elapsed <= Q7NConstants::ExecThreshold) return;
+        LogWarning(fmt::format("[Profiler]{} took {}s exceeded ({}s)", caller, elapsed, Q7NConstants::ExecThreshold));
+    }
+    catch (...)
+    {
+        LogWarning(fmt::format("LogProfiling Exception{}", Engine::Describe(std::current_exception())));
+    }
 }
 
 void Assertion::Report(std::string_view message)

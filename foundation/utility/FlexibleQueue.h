@@ -8,15 +8,17 @@
 /// fails is logged and ends the search.
 template <class T> class FlexibleQueue
 {
+    using Place = typename std::list<T>::const_iterator;
+
 public:
     int Count() const { return int(list.size()); }
     bool Contains(const T& item) const { return std::ranges::find(list, item) != list.end(); }
 
-    void Enqueue(T item) { list.push_back(std::move(item)); }
+    void Enqueue(T item) { Changing().push_back(std::move(item)); }
     T Dequeue()
     {
         T front = Peek();
-        if (!list.empty()) list.pop_front();
+        if (!list.empty()) Changing().pop_front();
         return front;
     }
     T Peek() const { return list.empty() ? T() : list.front(); }
@@ -37,7 +39,7 @@ public:
     {
         const auto found = std::ranges::find(list, item);
         if (found == list.end()) return false;
-        list.erase(found);
+        Changing().erase(found);
         return true;
     }
     template <std::predicate<const T&> Condition> int RemoveIf(Condition condition)
@@ -49,7 +51,7 @@ public:
             {
                 const auto element = at++;
                 if (!condition(*element)) continue;
-                list.erase(element);
+                Changing().erase(element);
                 ++removed;
             }
             return removed;
@@ -68,14 +70,51 @@ public:
     /// At the back when there is no such place.
     void Insert(T item, int index)
     {
-        list.insert(index < 0 || index >= Count() ? list.end() : std::next(list.begin(), index), std::move(item));
+        Changing().insert(index < 0 || index >= Count() ? list.end() : std::next(list.begin(), index), std::move(item));
     }
 
-    void Clear() { list.clear(); }
-    auto begin() const { return list.begin(); }
-    auto end() const { return list.end(); }
+    void Clear() { Changing().clear(); }
+
+    /// Its next step throws std::logic_error when the queue has changed since the walk began.
+    class Iterator
+    {
+    public:
+        using value_type = T;
+        using difference_type = std::ptrdiff_t;
+
+        Iterator() = default;
+        Iterator(const FlexibleQueue& queue, Place place) : queue(&queue), place(place), changes(queue.changes) {}
+        const T& operator*() const { return *place; }
+        Iterator& operator++()
+        {
+            if (changes != queue->changes) throw std::logic_error("the queue was changed during a walk");
+            ++place;
+            return *this;
+        }
+        Iterator operator++(int)
+        {
+            const Iterator before = *this;
+            ++*this;
+            return before;
+        }
+        bool operator==(const Iterator& other) const { return place == other.place; }
+
+    private:
+        const FlexibleQueue* queue = nullptr;
+        Place place;
+        int64_t changes = 0;
+    };
+    Iterator begin() const { return {*this, list.begin()}; }
+    Iterator end() const { return {*this, list.end()}; }
 
 private:
-    T ValueAt(typename std::list<T>::const_iterator place) const { return place == list.end() ? T() : *place; }
+    T ValueAt(Place place) const { return place == list.end() ? T() : *place; }
+    std::list<T>& Changing()
+    {
+        ++changes;
+        return list;
+    }
+
     std::list<T> list;
+    int64_t changes = 0;
 };

@@ -69,10 +69,15 @@ public:
             return cache = value;
         });
     }
+    /// None cannot be stored: that is logged, and changes nothing.
     void Set(Record value)
     {
-        text.Set(Engine::WriteJson(Engine::ToJson(*value)));
-        cache = std::move(value);
+        Engine::Guard([&]
+        {
+            if (!value) throw Engine::NullReference("there is no record to store");
+            text.Set(Engine::WriteJson(Engine::ToJson(*value)));
+            cache = std::move(value);
+        });
     }
 
 private:

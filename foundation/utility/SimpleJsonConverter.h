@@ -54,9 +54,9 @@ namespace Utility
 struct JsonUtilityArrayHelper
 {
     /// Reads "[1, 2, 3]" as a list. What is none is logged and gives an empty one.
-    template <class T> static T ParseJsonArray(std::string_view json, std::source_location where = std::source_location::current())
+    template <class T> static T ParseJsonArray(std::string_view json)
     {
-        return Engine::Guard([&] { return Q7NModule::SimpleJsonBase::SimpleJsonConverter::Deserialize<T>(json); }, where);
+        return Engine::Guard([&] { return Q7NModule::SimpleJsonBase::SimpleJsonConverter::Deserialize<T>(json); });
     }
 };
 

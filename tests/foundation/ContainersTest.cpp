@@ -68,6 +68,14 @@ TEST_F(Containers, BoundedOnesKeepTheLatest)
     EXPECT_EQ(Numbers(stack.begin(), stack.end()), (Numbers{4, 3, 2}));
     EXPECT_TRUE(stack.Contains(2));
     EXPECT_FALSE(stack.Contains(1));
+    Numbers walked;
+    for (const int number : stack)
+    {
+        walked.push_back(number);
+        if (number == 4) EXPECT_EQ(stack.Pop() + stack.Pop(), 7);
+    }
+    EXPECT_EQ(walked, (Numbers{4, 0, 2})); // the place of 3 has come free
+    for (const int number : {3, 4}) stack.Push(number);
     for (const int number : {4, 3, 2}) EXPECT_EQ(stack.Pop(), number);
     EXPECT_EQ(stack.Pop(), 0);
     EXPECT_TRUE(Said("Stack is empty."));
@@ -115,6 +123,10 @@ TEST_F(Containers, FlexibleQueueIsChangedAnywhere)
     for (const char c : {'a', 'b', 'c'}) queue.Enqueue(c);
     EXPECT_EQ(queue.RemoveIf([](char c) { return c == 'b' ? throw std::runtime_error("not this one") : true; }), -999999999);
     EXPECT_EQ(all(), "bc");
+    auto walk = queue.begin();
+    queue.Dequeue();
+    EXPECT_THROW(++walk, std::logic_error); // its place is gone
+    EXPECT_EQ(all(), "c");
 }
 
 struct TabType : EnumAlt<TabType>

@@ -75,7 +75,7 @@ struct Score
 
 TEST_F(Settings, PreferencesAreStoredUnderTheirKeys)
 {
-    const ExpectedFailure expected("JsonError");
+    const ExpectedFailure expected[]{"JsonError", "no record to store"};
     IntPlayerPrefs("count").Set(3);
     EXPECT_EQ(Store::Main().GetInt("count"), 3);
     EXPECT_EQ(FloatPlayerPrefs("speed").Get(0.5f), 0.5f);
@@ -100,6 +100,9 @@ TEST_F(Settings, PreferencesAreStoredUnderTheirKeys)
     best.Get()->stars = 4;
     EXPECT_EQ(best.Get()->stars, 4);
     EXPECT_EQ(said, "");
+    best.Set(nullptr);
+    EXPECT_TRUE(Said("no record to store"));
+    EXPECT_EQ(best.Get()->stars, 4);
     EXPECT_FALSE(BestScore("best").Get(scoreOf(9)));
     EXPECT_NE(said, "");
 }
