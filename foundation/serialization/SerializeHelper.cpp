@@ -41,7 +41,7 @@ Ref<Object> SerializeHelper::ReadObject(const Json& json, const Description& dec
     const Json& type = Member(json, "$type");
     const Description* const actual = type.is_null() ? &declared : type.is_string() ? Description::Find(type.get_string()) : nullptr;
     if (!actual || !actual->IsA(declared) || !actual->make)
-        throw JsonError(fmt::format("{} is no kind of {}", WriteJson(type), declared.name));
+        throw JsonError(fmt::format("{} is no kind of {}", WriteJson(type), declared.name), true);
     Ref<Object> object = actual->make();
     Detail::RecordFromJson(*actual, actual->as(*object), json);
     return object;

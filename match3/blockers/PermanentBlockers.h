@@ -54,6 +54,7 @@ public:
     virtual void Recharge();
 
     bool PreventGrow() const override { return true; }
+    bool OutlastsHits() const override { return false; } // they use up its recharges
 
     void OnSavePlay(IPlayGameController& controller) override { recoveryParameter.DurabilityOverCount = durabilityOverCount; }
     void OnRecoverPlay(IPlayGameController& controller) override;

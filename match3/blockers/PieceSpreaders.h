@@ -38,6 +38,7 @@ public:
 
     int DurabilityMax() const override { return 2; }
     virtual int GenerateCount() const { return 4; }
+    bool OutlastsHits() const override { return false; } // once open, it takes no more
 
     bool OnChangeToAfterPlayState(IPlayGameController& controller) final { return DoCheckSpread(controller); }
 

@@ -24,7 +24,7 @@ DESCRIBE_ENUM(GlobalSettingIndex, NONE, NORMAL_PIECE, SPAWN_PIECE, SCORE, CAMERA
               BOSS, REVERSE_GRAVITY, BOOSTER)
 
 /// A rule of the whole level. The initializer has a prototype of each; every controller has copies of its own, whose records the
-/// level's file fills.
+/// level's file fills. The records are copied as well: what a level or a simulation changes there must reach no other.
 class GlobalSetting : public Object
 {
 public:

@@ -18,7 +18,7 @@ public:
 };
 
 /// Gives the level editor a new controller with a board of another size. It takes over the entities, missions and settings of the
-/// former one, which must not be edited any more.
+/// former one, which must not be edited any more. It throws rather than give a board that lacks tiles.
 struct LevelUtility
 {
     enum class ResizeOption { AddLeft, RemoveLeft, AddRight, RemoveRight, AddTop, RemoveTop, AddBottom, RemoveBottom };

@@ -20,7 +20,8 @@ public:
 
     Tile(IGameController& controller, int x, int y);
 
-    /// A copy for another board: with copies of the entities, hidden ones too, but without locks and without a mark to check.
+    /// A copy for another board: with copies of the entities, but without locks and without a mark to check. The hidden ones come too, or
+    /// nothing would be left there where a boss moves off, and missions would miss them.
     Tile(IGameController& controller, const Tile& source);
     ~Tile() override;
 

@@ -26,10 +26,11 @@ void TileModifier::UndoApply(IEditGameController& controller, Tile& tile)
 
 void DropDirectionModifier::Apply(IEditGameController& controller, Tile* tile)
 {
-    const Tile::Directions& directions = tile->DropDirections();
+    Tile& changed = *Ptr<Tile>(tile);
+    const Tile::Directions& directions = changed.DropDirections();
     if (std::ranges::find(directions, dropDirection) != directions.end()) return;
-    tile->AddDropDirection(dropDirection);
-    controller.OnUpdateTile(*tile);
+    changed.AddDropDirection(dropDirection);
+    controller.OnUpdateTile(changed);
 }
 
 void DropDirectionModifier::UndoApply(IEditGameController& controller, Tile& tile)

@@ -16,7 +16,7 @@ MultiEntity::MultiEntity(std::vector<Ref<Entity>> entities) : MultiEntity()
 void MultiEntity::OnCreateInGame(IPlayGameController& controller, Tile& tile)
 {
     const std::vector<Ref<Entity>> contents = parameter.Entities; // they outlive the group
-    tile.DestroyEntity(*this);
+    tile.DestroyEntity(*this); // an empty one too: left there unseen, it would keep the tile from splashing its neighbours
     for (const Ref<Entity>& entity : contents)
     {
         const Ref<Entity> copy = entity->Clone();
