@@ -67,7 +67,7 @@ int MysteryAbility::GetRandomIndex(IPlayGameController& controller, int accumula
 Task<> AddMoveAbility::Run(IPlayGameController& controller, std::vector<Tile*> targets)
 {
     controller.AddAllowedMove(move);
-    if (!targets.empty()) SetTileOnActivated(targets[0]);
+    SetTileOnActivated(targets.at(0));
     co_return;
 }
 

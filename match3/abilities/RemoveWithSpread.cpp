@@ -9,10 +9,10 @@ using namespace Engine;
 namespace Gildrake
 {
 
-TileGroup RemoveWithSpread::CreateTileGroup(IPlayGameController& controller, Tile* target, Direction direction, int limit)
+TileGroup RemoveWithSpread::CreateTileGroup(IPlayGameController& controller, const Tile& target, Direction direction, int limit)
 {
     TileGroup group{.isLine = true};
-    if (target) TileSearchUtility::FindAdjacentTile(controller, *target, direction, group.affectedTiles, limit);
+    TileSearchUtility::FindAdjacentTile(controller, target, direction, group.affectedTiles, limit);
     return group;
 }
 

@@ -25,8 +25,8 @@ public:
 
     Task<> Run(IPlayGameController& controller, std::vector<Tile*> targets) override;
 
-    /// The arm that begins beside the tile; a negative limit is none. An absent tile has no arms.
-    static TileGroup CreateTileGroup(IPlayGameController& controller, Tile* target, Direction direction, int limit = -1);
+    /// The arm that begins beside the tile; a negative limit is none.
+    static TileGroup CreateTileGroup(IPlayGameController& controller, const Tile& target, Direction direction, int limit = -1);
 
 protected:
     /// Hits every tile of the groups once.

@@ -17,9 +17,6 @@ using Q7NPlatform::Diagnostics::Debugger;
 
 // ---- any entity
 
-/// A throw that is cut short is no warning: the pieces that are left stay away, and the level goes on.
-static void TellWhatEnded(const char* name, const char* reason) { Debugger::Verbose("{}.Run: Exception : {}", name, reason); }
-
 Task<> AbstractSpreadEntityAbility::Run(IPlayGameController& controller, std::vector<Tile*> targets)
 {
     try
@@ -36,14 +33,27 @@ Task<> AbstractSpreadEntityAbility::Run(IPlayGameController& controller, std::ve
         }
         co_await OrCancelled(All(std::move(tries)), controller.CancellationToken()).OrThrow();
     }
+    catch (...)
+    {
+        TellWhatEnded("SpreadPieceAbility");
+    }
+}
+
+void AbstractSpreadEntityAbility::TellWhatEnded(const char* name)
+{
+    const auto tell = [name](const char* reason) { Debugger::Verbose("{}.Run: Exception : {}", name, reason); };
+    try
+    {
+        throw;
+    }
     catch (const Cancelled&)
     {
-        TellWhatEnded("SpreadPieceAbility", "cancelled");
+        tell("cancelled");
         throw;
     }
     catch (const std::exception& failure)
     {
-        TellWhatEnded("SpreadPieceAbility", failure.what());
+        tell(failure.what());
     }
 }
 
@@ -164,14 +174,9 @@ Task<> SpreadPieceAdjacentAbility::Run(IPlayGameController& controller, std::vec
         if (IsTimeOut(controller, controller.GetClock().RealTime, "SpreadPieceAdjacentAbility")) co_return;
         co_await OrCancelled(landing, controller.CancellationToken()).OrThrow();
     }
-    catch (const Cancelled&)
+    catch (...)
     {
-        TellWhatEnded("SpreadPieceAdjacentAbility", "cancelled");
-        throw;
-    }
-    catch (const std::exception& failure)
-    {
-        TellWhatEnded("SpreadPieceAdjacentAbility", failure.what());
+        TellWhatEnded("SpreadPieceAdjacentAbility");
     }
 }
 

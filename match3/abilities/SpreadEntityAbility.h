@@ -51,6 +51,10 @@ protected:
     virtual double Interval() const { return 0; }
     bool IsTimeOut(IPlayGameController& controller, double startTime, const char* name) const;
 
+    /// For the catch of a run. A throw that is cut short is no warning: the copies that are left stay away, and the level goes on. Only a
+    /// cancellation is thrown on.
+    static void TellWhatEnded(const char* name);
+
     int pieceCount;
     float timeOut;
     Ref<Entity> createEntity;

@@ -46,7 +46,7 @@ std::vector<TileGroup> RemoveCrossWithSpreadAbility::GetTileGroups(IPlayGameCont
     std::vector<TileGroup> groups;
     if (hitCenter) groups.push_back({{targets[0]}});
     for (Direction direction : {Direction::LEFT, Direction::RIGHT, Direction::UP, Direction::DOWN})
-        groups.push_back(CreateTileGroup(controller, targets[0], direction));
+        groups.push_back(CreateTileGroup(controller, *targets[0], direction));
     return groups;
 }
 
@@ -63,7 +63,7 @@ std::vector<TileGroup> RemoveLineWithSpreadAbility::GetTileGroups(IPlayGameContr
     std::vector<TileGroup> groups;
     if (includeCenter) groups.push_back({{targets[0]}});
     if (Arms().empty()) EditorLogger::LogError(fmt::format("INVALID LineDirection: {}", NameOf(lineDirection)));
-    for (Direction direction : Arms()) groups.push_back(CreateTileGroup(controller, targets[0], direction));
+    for (Direction direction : Arms()) groups.push_back(CreateTileGroup(controller, *targets[0], direction));
     return groups;
 }
 
@@ -79,7 +79,7 @@ std::vector<TileGroup> RemoveRhombusBombWithSpreadAbility::GetTileGroups(IPlayGa
     std::vector<TileGroup> groups;
     if (includeCenter) groups.push_back({{targets[0]}});
     for (Direction direction : {Direction::LEFT, Direction::RIGHT, Direction::UP, Direction::DOWN})
-        groups.push_back(CreateTileGroup(controller, targets[0], direction, explosionRange));
+        groups.push_back(CreateTileGroup(controller, *targets[0], direction, explosionRange));
 
     // What lies between the arms goes with the first group.
     std::vector<Tile*> between = CalculateAffectedTiles(controller, *targets[0]);
@@ -102,10 +102,10 @@ std::vector<TileGroup> RemoveWideCrossWithSpreadAbility::GetTileGroups(IPlayGame
     std::vector<TileGroup> groups = {{{center}}};
     for (Direction direction : {Direction::LEFT, Direction::RIGHT})
         for (Tile* row : {center, center->Up(), center->Down()})
-            if (row) groups.push_back(CreateTileGroup(controller, row, direction));
+            if (row) groups.push_back(CreateTileGroup(controller, *row, direction));
     for (Direction direction : {Direction::UP, Direction::DOWN})
         for (Tile* column : {center, center->Left(), center->Right()})
-            if (column) groups.push_back(CreateTileGroup(controller, column, direction));
+            if (column) groups.push_back(CreateTileGroup(controller, *column, direction));
     return groups;
 }
 

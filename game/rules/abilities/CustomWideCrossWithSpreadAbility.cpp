@@ -13,7 +13,7 @@ std::vector<TileGroup> CustomWideCrossWithSpreadAbility::GetTileGroups(IPlayGame
                                                 {anchor, Direction::DOWN},   {right, Direction::DOWN}};
     std::vector<TileGroup> groups;
     for (const auto& [start, direction] : arms)
-        if (start) groups.push_back(CreateTileGroup(controller, start, direction));
+        if (start) groups.push_back(CreateTileGroup(controller, *start, direction));
     return groups;
 }
 
