@@ -23,7 +23,8 @@ std::string BitBoard::ToString(const BitBoard& source, const std::string& saveFi
     std::string text;
     for (size_t start = 0; start < source.fields.size(); start += size_t(source.FieldLength()))
     {
-        const int type = source.fields[start].Type;
+        const int lastCell = source.Length() - 1;
+        const int type = lastCell < 0 ? -1 : source.fields[start + size_t(lastCell / CHUNK_SIZE)].Type;
         std::vector<std::string> rows;
         for (int row = source.Height - 1; row >= 0; --row)
         {
@@ -34,7 +35,7 @@ std::string BitBoard::ToString(const BitBoard& source, const std::string& saveFi
                 line += source.fields[start + size_t(cell / CHUNK_SIZE)].IsSet(cell % CHUNK_SIZE) ? '1' : '0';
             }
         }
-        text += fmt::format("type == {}\n{}\n\n", source.Length() > 0 ? type : -1, fmt::join(rows, "\n"));
+        text += fmt::format("type == {}\n{}\n\n", type, fmt::join(rows, "\n"));
     }
     if (!saveFilePath.empty()) SaveToFile(saveFilePath, text);
     return text;

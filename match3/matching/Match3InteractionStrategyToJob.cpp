@@ -35,8 +35,8 @@ Ref<IInteraction> Match3InteractionStrategyToJob::GenerateSwapInteractionData(IP
 {
     if (!adjacent || !adjacent->Piece() || adjacent->Piece()->GetColor().Value() >= 0 || !IsInside(boardArea, target) ||
         !IsInside(boardArea, *adjacent) || !(target.CanSingleTouchActivation() || adjacent->CanSingleTouchActivation()) ||
-        !adjacent->CanMatch() || !InteractionHelper::CanSwap(controller, target, *adjacent)) // some blockers have no colour either
-        return {};
+        !adjacent->CanMatch() || !InteractionHelper::CanSwap(controller, target, *adjacent))
+        return {}; // some blockers have no colour either, and would swap back
 
     const Ref<MatchInteraction> swap = MatchInteraction::CreateDefault(true, {adjacent, &target});
     for (const Ref<MatchCondition>& condition : controller.MatchConditions())

@@ -61,18 +61,18 @@ void BounceTweenEntityMoveComponent::AfterGameUpdate(IGameController&, IPlayGame
 
 void SameSpeedEntityMoveComponentManager::UpdateSpeed(const Tile& tile)
 {
-    std::vector<std::pair<const Tile*, float>> moving;
+    std::vector<std::pair<const Tile*, const SameSpeedEntityMoveComponent*>> moving;
     GoUp(tile, [&](const List& here, const Tile& at)
     {
         for (const SameSpeedEntityMoveComponent* component : here)
-            if (const std::optional<float> speed = component->GetSpeed())
+            if (component->GetSpeed())
             {
-                moving.emplace_back(&at, *speed);
+                moving.emplace_back(&at, component);
                 return false;
             }
         return true;
     });
-    for (const auto& [from, speed] : moving) SendSpeed(speed, *from);
+    for (const auto& [from, component] : moving) SendSpeed(*component->GetSpeed(), *from); // where ways meet, the first one's
 }
 
 void SameSpeedEntityMoveComponentManager::SendSpeed(float speed, const Tile& tile)

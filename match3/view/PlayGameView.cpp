@@ -153,6 +153,8 @@ Task<> PlayGameView::OnDestroyEntity(Tile& tile, Entity& entity, bool ignoreEffe
 
 // ---- each frame of the level
 
+// A tile that fails does not hold up the others: their moves would never end, nor would the turn.
+
 void PlayGameView::BeforeGameUpdate()
 {
     for (size_t i = 0; i < tileViewList.size(); ++i) // a view may clear the board from here

@@ -101,7 +101,7 @@ public:
 
     // ---- abilities and the shuffle
 
-    /// Ends when every affected tile was reported.
+    /// Ends when every affected tile was reported: the ability then reaches those that it still waits for.
     Task<> OnPrepareAbility(Ability& ability, std::vector<Tile*> targetTiles, std::vector<Tile*> affectedTiles,
                             TileCallback onTileComplete) override;
     Task<> OnFlyAway(Tile& start, Tile& end, ColorIndex color, Ptr<Ability> ability, int order) override;

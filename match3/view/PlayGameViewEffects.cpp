@@ -111,7 +111,7 @@ Task<> PlayGameView::OnRestoreHideEntities(Tile& tile, HideReason reason)
     if (const Ptr<TileView> tileView = GetTileView(tile)) co_await tileView->RestoreHideEntityViews(reason);
 }
 
-// ---- abilities
+// ---- abilities. Pictures that fly hang below their tile and are not on its list, or they would leave with its pieces
 
 void PlayGameView::DrawLinePieceEffect(LineDirection lineDirection, Vector3 effectPosition)
 {
