@@ -48,14 +48,9 @@ Task<> CustomAbstractSpreadEntityAbility::Run(IPlayGameController& controller, s
         }
         co_await OrCancelled(All(std::move(throws)), controller.CancellationToken()).OrThrow();
     }
-    catch (const Cancelled&)
+    catch (...)
     {
-        Q7NLogger::Log("SpreadPieceAbility.Run: Exception : cancelled");
-        throw;
-    }
-    catch (const std::exception& failure)
-    {
-        Q7NLogger::Log("SpreadPieceAbility.Run: Exception : {}", failure.what());
+        TellWhatEnded("SpreadPieceAbility");
     }
 }
 
