@@ -11,8 +11,8 @@ class IEditGameView;
 class IEditGameController : public virtual IGameController
 {
 public:
-    virtual std::string Description() const = 0;
-    virtual void SetDescription(std::string description) = 0;
+    virtual std::optional<std::string> Description() const = 0; // none until it is set
+    virtual void SetDescription(std::optional<std::string> description) = 0;
     virtual Ptr<IEditGameView> View() const = 0;
 };
 

@@ -12,8 +12,8 @@ class EditGameController : public GameController, public IEditGameController
 public:
     EditGameController(IGameInitializer& initializer, Ptr<IEditGameView> view);
 
-    std::string Description() const override { return description; }
-    void SetDescription(std::string value) override { description = std::move(value); }
+    std::optional<std::string> Description() const override { return description; }
+    void SetDescription(std::optional<std::string> value) override { description = std::move(value); }
     Ptr<IEditGameView> View() const override { return view; }
 
     /// The editor's palette.
@@ -36,7 +36,7 @@ protected:
 private:
     template <class Call> void Tell(Call&& call);
 
-    std::string description;
+    std::optional<std::string> description;
     Weak<IEditGameView> view;
 };
 

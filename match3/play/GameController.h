@@ -47,7 +47,7 @@ protected:
     GameController(const GameController& other);
 
     // The steps of InitializeAfterLoad, in this order. One that fails is logged, and the next ones run; so do the
-    // next entities, missions and settings within a step.
+    // next entities, missions and settings within a step: a broken one must not cost the player the rest of his board.
     virtual void OnLoadStarted() = 0;
     virtual void InitializeAfterLoadTiles();
     virtual void InitializeAfterCreateEntity();

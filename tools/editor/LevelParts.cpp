@@ -115,8 +115,9 @@ static const ListEntry overview(EditInspectorUI::Components, 10, [](const Edited
     {
         if (const auto range = ReadRange(numbers)) inspector->ChangeAuthors(range->min, range->max, controller->Author().value_or(""));
     }),
-         PanelRow::Lines("Description", level.Of<std::string>([controller]
-    { return controller->Description(); }, [controller](const std::string& text) { controller->SetDescription(Truncate(text)); })),
+         PanelRow::Lines("Description",
+                         level.Of<std::string>([controller] { return controller->Description().value_or(""); },
+                                               [controller](const std::string& text) { controller->SetDescription(Truncate(text)); })),
          PanelRow::Buttons({{"Show the files",
                              []
     {
