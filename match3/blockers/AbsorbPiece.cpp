@@ -14,17 +14,12 @@ HitResult AbsorbPiece::CheckHit(const IncomingHit& hit)
     if (!result.Destroyed) return result;
 
     const IColor* source = hit.caller ? hit.hitEntity->As<IColor>() : dynamic_cast<const IColor*>(hit.ability);
-    absorbedColor = source ? source->Color() : ColorIndex::NO_COLOR;
+    if (!source || source->Color() == ColorIndex::NO_COLOR) return result;
+    Ref<Entity> absorbed = hit.controller.CreateEntity(absorbedColorEntityIndex);
+    if (!absorbed) return result;
+    if (IColor* colored = absorbed->As<IColor>()) colored->SetColor(source->Color());
+    SetAbility(New<CreateEntityAbilityWithDelay>(std::move(absorbed)));
     return result;
-}
-
-Ref<Ability> AbsorbPiece::CreateAbility(IPlayGameController& controller)
-{
-    if (absorbedColor == ColorIndex::NO_COLOR) return nullptr;
-    Ref<Entity> absorbed = controller.CreateEntity(absorbedColorEntityIndex);
-    if (!absorbed) return nullptr;
-    if (IColor* colored = absorbed->As<IColor>()) colored->SetColor(absorbedColor);
-    return New<CreateEntityAbilityWithDelay>(std::move(absorbed));
 }
 
 }

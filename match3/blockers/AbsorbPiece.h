@@ -29,11 +29,9 @@ public:
 protected:
     bool AcceptsSplash(const IncomingHit& splash) const override { return splash.hitEntity && splash.hitEntity->As<IColor>(); }
     HitResult CheckHit(const IncomingHit& hit) override;
-    Ref<Ability> CreateAbility(IPlayGameController& controller) override;
 
 private:
     EntityIndex absorbedColorEntityIndex;
-    ColorIndex absorbedColor = ColorIndex::NO_COLOR; // of the hit that broke it
 };
 
 /// What an absorb piece leaves: a piece that matches in its colour.

@@ -34,7 +34,8 @@ struct HitRules
 };
 
 /// Leads every direct hit, and the splashes that the rules allow, to CheckHit. A kind with a rule of its own overrides that or
-/// AcceptsSplash, and what happens when it breaks is its CreateAbility.
+/// AcceptsSplash. What it does when it goes, broken or not, is its CreateAbility; what only the hit that breaks it sets off,
+/// CheckHit gives it as its ability.
 template <std::derived_from<Entity> Base, HitRules Rules = HitRules{}> class Hittable : public Base
 {
 public:
@@ -74,7 +75,7 @@ protected:
     /// By default it takes the hit, and is none the worse for it.
     virtual HitResult CheckHit(const IncomingHit& hit) { return IsBusy() ? Rules.whileBusy : HitResult{true, false, Rules.shields}; }
 
-    /// What the entity does when it breaks, made for it alone. Nothing by default.
+    /// What the entity does when it goes, made for it alone. Nothing by default.
     virtual Ref<Ability> CreateAbility(IPlayGameController& controller) { return nullptr; }
 };
 

@@ -22,7 +22,7 @@ public:
 
     void UndoApply(IEditGameController& controller, Tile& tile) override
     {
-        if (LinkOn(tile)) RemoveConnectedPieces(controller, tile);
+        if (LinkOn(&tile)) RemoveConnectedPieces(controller, tile);
         else if (tile.Piece()) Erase(tile);
     }
 
@@ -32,14 +32,14 @@ protected:
     virtual void OnErased(IEditGameController& controller, Tile& tile) {}
 
 private:
-    static ChainLink* LinkOn(const Tile& tile) { return tile.GetEntity<ChainLink>(); }
+    static ChainLink* LinkOn(const Tile* tile) { return tile ? tile->GetEntity<ChainLink>() : nullptr; }
 
     static void SetDirection(IEditGameController& controller, const std::vector<Tile*>& tiles)
     {
         for (size_t i = 0; i < tiles.size(); ++i)
-            if (ChainLink* link = LinkOn(*tiles[i])) link->SetPlace(PathPlaceAlong(tiles, i));
+            if (ChainLink* link = LinkOn(tiles[i])) link->SetPlace(PathPlaceAlong(tiles, i));
         for (Tile* tile : tiles)
-            if (ChainLink* link = LinkOn(*tile)) controller.OnChangeEntity(*tile, *link);
+            if (ChainLink* link = LinkOn(tile)) controller.OnChangeEntity(*tile, *link);
     }
 
     /// All that the links lead to, whether they lead back or not.
@@ -47,8 +47,8 @@ private:
     {
         const Ref<Entity> kept(this); // it may be one of them
         const auto ends = [](const Tile& tile)
-        { return std::array{tile.Neighbour(LinkOn(tile)->Input()), tile.Neighbour(LinkOn(tile)->Output())}; };
-        for (Tile* tile : TileWalk::Flood(start, ends, LinkOn))
+        { return std::array{tile.Neighbour(LinkOn(&tile)->Input()), tile.Neighbour(LinkOn(&tile)->Output())}; };
+        for (Tile* tile : TileWalk::Flood(start, ends, [](const Tile& tile) { return LinkOn(&tile); }))
         {
             Erase(*tile);
             OnErased(controller, *tile);
