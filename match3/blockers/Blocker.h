@@ -21,7 +21,7 @@ struct IncomingHit
 /// The hits that splash most kinds.
 constexpr bool IsMatchOrRainbow(HitType hitType) { return hitType == HitType::MATCH || hitType == HitType::RAINBOW; }
 
-/// The hit types whose splash wears an entity down.
+/// The hit types whose splash wears an entity down. One that takes anything names none of them beforehand.
 enum class SplashedBy { Nothing, Match, MatchAndRainbow, Anything };
 
 /// How a kind answers to hits.
@@ -41,9 +41,8 @@ template <std::derived_from<Entity> Base, HitRules Rules = HitRules{}> class Hit
 public:
     bool CanSplashHitByHitType(HitType hitType) const override
     {
-        if (hitType == HitType::MATCH) return Rules.splashedBy != SplashedBy::Nothing;
-        if (hitType == HitType::RAINBOW) return Rules.splashedBy >= SplashedBy::MatchAndRainbow;
-        return Rules.splashedBy == SplashedBy::Anything;
+        if (Rules.splashedBy == SplashedBy::Match) return hitType == HitType::MATCH;
+        return Rules.splashedBy == SplashedBy::MatchAndRainbow && IsMatchOrRainbow(hitType);
     }
 
     HitResult Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility) override
@@ -55,7 +54,8 @@ public:
                         Ability* hitAbility) override
     {
         const IncomingHit splash{controller, parentTile, hitType, hitAbility, &caller, hitEntity};
-        return this->CanSplashHitByHitType(hitType) && AcceptsSplash(splash) ? CheckHit(splash) : Rules.otherSplashes;
+        const bool counts = Rules.splashedBy == SplashedBy::Anything || this->CanSplashHitByHitType(hitType);
+        return counts && AcceptsSplash(splash) ? CheckHit(splash) : Rules.otherSplashes;
     }
 
     void OnBeforeDestroy(IPlayGameController& controller) override

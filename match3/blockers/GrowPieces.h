@@ -58,19 +58,12 @@ public:
 };
 
 /// Moves with the pieces, and leaves a grow piece when it breaks.
-class MakeGrowPiece : public Blocker<DurabilityParameter, Mobility::Swaps, HitRules{.splashedBy = SplashedBy::Nothing}>
+class MakeGrowPiece : public Blocker<DurabilityParameter, Mobility::Swaps, HitRules{.splashedBy = SplashedBy::Anything}>
 {
     ENTITY(MakeGrowPiece)
 
 public:
     explicit MakeGrowPiece(int durability = 1) : Blocker(EntityIndex::MAKE_GROW_PIECE) { parameter.Durability = durability; }
-
-    /// It names no type of splash, and takes them all.
-    HitResult SplashHit(IPlayGameController& controller, Tile& caller, HitType hitType, Entity* hitEntity, Tile& parentTile,
-                        Ability* hitAbility) override
-    {
-        return CheckHit({controller, parentTile, hitType, hitAbility, &caller, hitEntity});
-    }
 
 protected:
     HitResult CheckHit(const IncomingHit& hit) override;

@@ -47,7 +47,7 @@ public:
 
 protected:
     bool PreventMultiHitByAbility(Ability* hitAbility) const override { return false; }
-    Ref<Ability> CreateAbility(IPlayGameController& controller) override;
+    Ref<Ability> CreateAbility(IPlayGameController& controller) override; // what it hid comes back, however it goes
 };
 
 }

@@ -99,28 +99,13 @@ protected:
     HitResult CheckHit(const IncomingHit& hit) override { return Durability() < 1 ? HitResult::NONE : WearDown(); }
 };
 
-/// Says of no hit type beforehand that its splash counts, but decides on each one when it comes. By default all do.
-class SplashedLock : public Lock<DurabilityParameter>
-{
-public:
-    HitResult SplashHit(IPlayGameController& controller, Tile& caller, HitType hitType, Entity* hitEntity, Tile& parentTile,
-                        Ability* hitAbility) override
-    {
-        const IncomingHit splash{controller, parentTile, hitType, hitAbility, &caller, hitEntity};
-        return AcceptsSplash(splash) ? CheckHit(splash) : HitResult::NONE;
-    }
-
-protected:
-    using Lock::Lock;
-};
-
 /// Keeps its piece captured and falls with it. Hits and splashes of every type count.
-class MovableCaptureLock : public SplashedLock
+class MovableCaptureLock : public Lock<DurabilityParameter, HitRules{.splashedBy = SplashedBy::Anything}>
 {
     ENTITY(MovableCaptureLock)
 
 public:
-    explicit MovableCaptureLock(int durability = 1) : SplashedLock(EntityIndex::MOVABLE_CAPTURE_LOCK, durability) {}
+    explicit MovableCaptureLock(int durability = 1) : Lock(EntityIndex::MOVABLE_CAPTURE_LOCK, durability) {}
 
     bool PreventSwap() const override { return true; }
     bool PreventMatch() const override { return true; }
@@ -195,12 +180,12 @@ public:
 };
 
 /// Loses one point a frame at most, whatever hits it; only infinite hits know no limit.
-class CaptureLock : public SplashedLock
+class CaptureLock : public Lock<DurabilityParameter, HitRules{.splashedBy = SplashedBy::Anything}>
 {
     ENTITY(CaptureLock)
 
 public:
-    explicit CaptureLock(int durability = 1) : SplashedLock(EntityIndex::CAPTURE_LOCK, durability) {}
+    explicit CaptureLock(int durability = 1) : Lock(EntityIndex::CAPTURE_LOCK, durability) {}
 
     bool PreventMove() const override { return true; }
     bool CanMove() const override { return false; }
@@ -217,12 +202,12 @@ private:
 };
 
 /// Leaves it to the piece that it locks whether its tile can match and which splashes reach the lock.
-class FixedChangeableLock : public SplashedLock
+class FixedChangeableLock : public Lock<DurabilityParameter, HitRules{.splashedBy = SplashedBy::Anything}>
 {
     ENTITY(FixedChangeableLock)
 
 public:
-    explicit FixedChangeableLock(int durability = 1) : SplashedLock(EntityIndex::FIXED_CHANGEABLE_LOCK, durability) {}
+    explicit FixedChangeableLock(int durability = 1) : Lock(EntityIndex::FIXED_CHANGEABLE_LOCK, durability) {}
 
     bool PreventMove() const override { return true; }
     bool CanMove() const override { return false; }

@@ -16,7 +16,7 @@ void Portal::SetTargetIndex(IGameController& controller, Tile& tile, int scrollA
 
 void Portal::SetDirection(IEditGameController& controller, Tile& tile, int scrollAmount)
 {
-    parameter.direction = Gildrake::Direction((int(parameter.direction) + 2 * scrollAmount) & 7);
+    parameter.direction = Gildrake::Direction((unsigned(parameter.direction) + 2 * unsigned(scrollAmount)) % 8);
     controller.OnChangeEntity(tile, *this);
 }
 

@@ -28,8 +28,6 @@ class GimmicksTest : public testing::Test
 protected:
     Ref<BlockerGame> game = New<BlockerGame>();
     Ref<BlockerLevel> level = New<BlockerLevel>(*game, nullptr, 1);
-
-    void NextFrame() { level->Update(); }
 };
 
 /// The places along a path: first letters of type, input and output.
