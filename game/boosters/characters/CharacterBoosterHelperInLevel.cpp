@@ -67,7 +67,7 @@ void CharacterBoosterHelper::Initialize(IPlayGameController& playController)
         now.controller = New<CharacterBoosterController>(playController, *setting);
     }
     now.maxMissionGoal = now.controller->RemainCount();
-    if (!saved || saved->maxMissionGoal < 1) return;
+    if (!saved || saved->maxMissionGoal < 1) return; // without a mission nothing was left of it, and that earns no booster
     now.controller->Restore(saved->currentRemainedMissionCount);
     if (now.controller->CanUseCharacterBooster()) AddBooster();
 }

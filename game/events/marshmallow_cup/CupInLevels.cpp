@@ -72,7 +72,7 @@ public:
 
 [[clang::no_destroy]] static Weak<InGameMarshmallowCup> trophies;
 
-static const ListEntry countsTrophies(InGameEventController::Hooks, 0, [](InGameEventController& level)
+static const ListEntry countsTrophies(InGameEventController::Hooks, -5, [](InGameEventController& level)
 {
     if (CurrentGameData::Kind().mode != LevelPlayMode::MarshmallowCup || !Cup().NowPlaying()) return;
     const Ref<InGameMarshmallowCup> hook = New<InGameMarshmallowCup>();

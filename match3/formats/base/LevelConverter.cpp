@@ -306,7 +306,7 @@ template <class Level> void LevelConverter::Load(const Level& data, IGameControl
     controller.SetHeight(data.height);
     controller.SetAuthor(data.author);
     Guard([&] { LoadTiles(data, controller); });
-    controller.SetAllowedMove(data.allowedMove);
+    Guard([&] { controller.SetAllowedMove(data.allowedMove); }); // which many hear
     controller.SetInitialAllowedMove(initialAllowedMove);
     Guard([&] { LoadMissions(data, controller); });
     Guard([&] { LoadGlobalSettings(data, controller); });

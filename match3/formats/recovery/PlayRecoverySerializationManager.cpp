@@ -59,6 +59,7 @@ std::optional<std::string> PlayRecoverySerializationManager::SaveWithJson(IPlayG
 
 // ---- restoring
 
+/// If its size were damaged, its tiles would lie elsewhere: their number tells.
 static PlayRecoveryLevelData Checked(PlayRecoveryLevelData snapshot)
 {
     const int64_t tiles = snapshot.tiles ? std::ssize(*snapshot.tiles) : 0;
@@ -109,17 +110,17 @@ bool PlayRecoverySerializationManager::LoadWithJsonWithoutInitialize(IPlayGameCo
 bool PlayRecoverySerializationManager::LoadWithFixedRecords(IPlayGameController& controller, std::string_view bytes)
 {
     controller.InitializeBeforeLoad();
-    if (!LoadWithFixedRecordsWithoutInitialize(controller, bytes)) return false;
+    const bool isSnapshot = LoadWithFixedRecordsWithoutInitialize(controller, bytes);
     Recover(controller);
-    return true;
+    return isSnapshot;
 }
 
 bool PlayRecoverySerializationManager::LoadWithJson(IPlayGameController& controller, std::string_view jsonString)
 {
     controller.InitializeBeforeLoad();
-    if (!LoadWithJsonWithoutInitialize(controller, jsonString)) return false;
+    const bool isSnapshot = LoadWithJsonWithoutInitialize(controller, jsonString);
     Recover(controller);
-    return true;
+    return isSnapshot;
 }
 
 void PlayRecoverySerializationManager::Recover(IPlayGameController& controller)

@@ -19,7 +19,7 @@ struct PlayRecoverySerializationManager
     static BaseSerializer::Payload SaveWithFixedRecords(IPlayGameController& controller);
     static std::optional<std::string> SaveWithJson(IPlayGameController& controller);
 
-    // What is no snapshot gives false and a warning, and leaves a controller without tiles that must not be started.
+    // What is no snapshot gives false and a warning, and leaves an empty board that must not be started: it would count as cleared.
     static bool LoadWithFixedRecords(IPlayGameController& controller, std::string_view bytes);
     static bool LoadWithJson(IPlayGameController& controller, std::string_view jsonString);
 
