@@ -74,7 +74,6 @@ TEST_F(WinStreak, LongerStreaksBringMore)
         PlayerInfo::SetHighestClear(30, true);
         EXPECT_EQ(Streak(), 0) << "not open yet";
         WinStreakHelper::OnClearHighestLevel();
-        const ExpectedFailure expected("WinStreakController is not Available!!");
         EXPECT_FALSE(WinStreakHelper::AddWinStreak());
         PlayerInfo::SetHighestClear(31);
         EXPECT_EQ(Streak(), 6);
