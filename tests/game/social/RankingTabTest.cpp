@@ -143,10 +143,9 @@ TEST_F(RankingTabs, TheServiceHearsBothScores)
         EventStanding::ClearedInCups = 7;
         EnterLevel(31);
         WinLevel();
-        WaitUntil([] { return Sandbox::Servers::Requests("/leaderboard/players/update").size() >= 1; });
-        const Json told = ParseJson(Sandbox::Servers::Requests("/leaderboard/players/update").back().body);
-        EXPECT_EQ(told.at("score1"), 31);
-        EXPECT_EQ(told.at("score2"), 7);
+        const auto told = [] { return Sandbox::Servers::Requests("/leaderboard/players/update").back().Json(); };
+        WaitUntil([&] { return told().at("score1") == 31; });
+        EXPECT_EQ(told().at("score2"), 7);
     });
 }
 
