@@ -136,7 +136,7 @@ protected:
     {
         PageManager::Clear();
         PopupUtility::CloseAll();
-        Step(120);
+        Step(240); // a companion rests for up to three seconds after he has cheered
         for (const Node* left : Q7NModule::VQPool::Pool::GetUsingItems()) ADD_FAILURE() << left->Path() << " stayed behind";
         ExpectNothingHeld();
     }
