@@ -696,6 +696,7 @@ TEST_F(EditPageTest, WhatBelongsToALevelCanBeChanged)
         Find("GoalPopup/Goals")->Child(0).Get<Button>()->Press(); // none
         WaitUntil([] { return !Level().Missions().at(0); });
         WaitUntil([] { return !View::InputHandler::IsCovered(); });
+        Step(3);
         Push("Goal 1");
         Step(40);
         Find("GoalPopup/Goals")->Child(1).Get<Button>()->Press(); // the first headline
