@@ -11,6 +11,8 @@
 #include "game/lobby/tabs/TabHome.h"
 #include "game/rewards/GainAnimateHelper.h"
 #include "game/ui/PopupUtility.h"
+#include "platform/account/TalvorHelper.h"
+#include "platform/cloud_save/LustraneHelper.h"
 
 using namespace Engine;
 
@@ -23,6 +25,15 @@ static const EntryStep waitsForTheLoadingScreen("WaitForLoading", {.First = 10, 
 {
     co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, LevelPage::WhileEntered());
     SimpleSound::PlayBGM(BgmNameHelper::GetMainBgm());
+});
+
+/// What opened before the player has chosen between two saves would offer him what the other phone has taken already.
+static const EntryStep waitsForTheCloudSave("WaitForLoading", {.First = 11}, []() -> Task<>
+{
+    using Q7NPlatform::Lustrane::LustraneHelper, Q7NPlatform::Talvor::TalvorHelper;
+    const double end = Frame.Time + 5;
+    co_await Frame.Until([end] { return !TalvorHelper::IsSocialLoggedIn() || LustraneHelper::IsSyncInitialized() || Frame.Time >= end; },
+                         LevelPage::WhileEntered());
 });
 
 static const EntryStep waitsForNoPopup("WaitForNoPopup", {.FromLevel = 210}, PopupUtility::WaitForPopupsToCloseAsync);
