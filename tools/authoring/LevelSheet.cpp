@@ -205,7 +205,8 @@ static std::vector<std::string> ReadMovesFromFile()
     CsvRow row;
     sheet.ReadRow(row); // the header
     std::vector<std::string> cells;
-    while (lines.peek() != EOF) cells.push_back(sheet.ReadRow(row) && row.size() > MovesColumn ? row[MovesColumn] : "");
+    for (auto left = std::ranges::count(text, '\n'); left > 0; --left)
+        cells.push_back(sheet.ReadRow(row) && row.size() > MovesColumn ? row[MovesColumn] : "");
     return cells;
 }
 

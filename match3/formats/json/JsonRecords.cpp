@@ -470,7 +470,7 @@ void JsonSerializationManager::LoadWithoutInitialize(IGameController& controller
         return;
     }
     LevelConverter(serializer).LoadLevel(level, controller);
-    if (auto* edited = dynamic_cast<IEditGameController*>(&controller)) edited->SetDescription(level.description.value_or(""));
+    if (auto* edited = dynamic_cast<IEditGameController*>(&controller)) edited->SetDescription(level.description);
 }
 
 std::string JsonSerializationManager::Save(const IGameController& controller)

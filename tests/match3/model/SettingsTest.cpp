@@ -212,7 +212,7 @@ TEST_F(SettingsTest, TheBossTellsItsColour)
 
 TEST(ConfigurationTest, FillsInWhatATextLeavesOut)
 {
-    const ExpectedFailure expected("JsonError");
+    const ExpectedFailure expected("JsonError"), expectedToo("is no difficulty");
     Configuration read;
     ASSERT_TRUE(SerializeHelper::Deserialize(
         read, R"({"maximumFailCount": 5, "unknown": 1, "initializerName": null, "normalPieceHighRatio": {"2": 150},
