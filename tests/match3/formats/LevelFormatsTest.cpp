@@ -168,7 +168,8 @@ TEST_F(LevelFormatsTest, EveryKindComesBackFromBothForms)
             EXPECT_EQ(*json.Serialize(other.Entities()[0]->GetParameter()), *json.Serialize(tile->Entities()[0]->GetParameter()));
         }
     }
-    EXPECT_EQ(said, "");
+    const std::regex counted("CreatorParameter.OnDeserialize: Remove null entity: 0\n"); // there were none to remove
+    EXPECT_EQ(std::regex_replace(said, counted, ""), "");
 }
 
 TEST_F(LevelFormatsTest, TilesLieRowByRowAndKnowWherePiecesFall)
