@@ -19,7 +19,7 @@ using Q7NPlatform::Band::Team, Q7NPlatform::Band::TeamDBController, Q7NPlatform:
 using Q7NPlatform::Q7KXConfig::ConfigManager, Q7NPlatform::Q7KXConfig::Environment, Q7NPlatform::Vudazadaz::VudazadazHelper;
 
 static const AtStart namesThePlayer(StartStage::CodeLoaded, [] { VudazadazHelper::SetExternalFunctionsDelegate(New<PlayerInRankings>()); });
-/// A frame later, for a win is counted in the cups after it is on the map.
+/// A frame later, when all that a win counts for is booked.
 static Task<> TellOfHisLevel()
 {
     co_await Frame.Next();

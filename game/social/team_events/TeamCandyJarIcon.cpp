@@ -80,6 +80,7 @@ void TeamCandyJarIcon::OnClick()
     badge->Show(0);
 }
 
+/// Until his team has answered, a member counts as a player without one, and would lose his part.
 void TeamCandyJarIcon::DoEverySecond()
 {
     static constexpr auto leave = [](Weak<TeamCandyJarIcon> icon) -> Task<> // which the icon keeps
@@ -88,7 +89,8 @@ void TeamCandyJarIcon::DoEverySecond()
         if (icon && icon->IsAlive()) icon->GetNode().SetActive(false);
         SideBarController::RedrawAll();
     };
-    if (leaving.IsDone() && Helper::EndsByItself()) leaving = leave(this);
+    const bool isTeamKnown = Q7NPlatform::Band::TeamDBController::Instance().IsMyDataKnown();
+    if (leaving.IsDone() && isTeamKnown && Helper::EndsByItself()) leaving = leave(this);
 }
 
 // ---- in the event tab, and in a list of events

@@ -102,17 +102,16 @@ Task<> RainbowAnimator::AnimateDisappearAndDestroySelf(PlayGameView& view)
     struct End
     {
         RainbowAnimator& animator;
-        PlayGameView& view;
         Cancellation::Token levelToken;
-        ~End() { animator.DestroyWithDelay(view, levelToken).Start(); }
+        ~End() { animator.DestroyWithDelay(levelToken).Start(); }
     };
-    const End end{*this, view, view.Controller()->CancellationToken()};
+    const End end{*this, view.Controller()->CancellationToken()};
     Rainbow().AnimateDisappear(view);
     co_await view.Controller()->GetClock().Delay(0.5, end.levelToken);
 }
 
 /// What its beams have reached trembles until then.
-Task<> RainbowAnimator::DestroyWithDelay(PlayGameView&, Cancellation::Token levelToken)
+Task<> RainbowAnimator::DestroyWithDelay(Cancellation::Token levelToken)
 {
     HideBeams();
     const Ref<RainbowAnimator> kept(this);

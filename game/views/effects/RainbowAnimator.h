@@ -44,7 +44,7 @@ public:
     Task<> AnimateDisappearAndDestroySelf(PlayGameView& view);
 
 private:
-    Task<> DestroyWithDelay(PlayGameView& view, Cancellation::Token levelToken);
+    Task<> DestroyWithDelay(Cancellation::Token levelToken);
 };
 
 /// A rainbow that knows all its tiles beforehand: its beams go out row by row, from the top, and all tiles are reported together.

@@ -415,6 +415,27 @@ TEST_F(TeamEvents, WhoNeverJoinedIsOutOfItAtOnce)
     });
 }
 
+TEST_F(TeamEvents, NothingEndsWhileHisTeamDoesNotAnswer)
+{
+    PrepareLastMinutes();
+    Play([]
+    {
+        WaitForLobby();
+        WaitUntil([] { return Helper::CanJoin(); });
+        Q7NPlatform::Band::Band::SetMyUserName("Ann");
+        Await(TeamDBController::Instance().CreateMyTeamAsync("Night Owls", "hoo", 3, 0, false));
+    });
+    Play([]
+    {
+        Servers::Spoil("/band/teams/read", Trouble::Fail, Servers::Always);
+        WaitForLobby();
+        WaitUntil([] { return Helper::CanJoin(); });
+        Calendar::Pass(TimeSpan::FromMinutes(20));
+        Wait(2);
+        EXPECT_TRUE(Helper::IsNeedEndEvent());
+    });
+}
+
 TEST_F(TeamEvents, AnInvitationThatOutlivesItsEventSaysSo)
 {
     PrepareLastMinutes();
