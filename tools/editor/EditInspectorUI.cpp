@@ -1,6 +1,5 @@
 #include "tools/editor/EditInspectorUI.h"
 
-#include "engine/core/Words.h"
 #include "engine/interface/Button.h"
 #include "engine/interface/Layout.h"
 #include "engine/scene/Template.h"

@@ -139,7 +139,8 @@ void HotKeyView::Show()
         (binding.method->isStatic ? global : local) += binding.ToString() + "\n";
     globalHotkeyText->SetText(global);
     localHotkeyText->SetText(local);
-    if (!GetNode().IsActiveSelf()) EscapeButtonHandler::Instance().PushListener(this);
+    EscapeButtonHandler::Instance().RemoveListener(*this); // it may be open already, or still fading out
+    EscapeButtonHandler::Instance().PushListener(this);
     GetNode().SetActive(true);
     Fade(1, 0.15f).Start();
 }
