@@ -29,7 +29,7 @@ struct LevelRecords
     static inline OrderedList<void(const GameEndResult&)> Cleared;
     static constexpr int PlaceOfProgress = 55;
     static inline OrderedList<Task<>(GameEndResult)> Failed; // an ordinary level, for good; the fail popup waits for them
-    static inline OrderedList<void(const GameEndResult&)> Quit; // the player gave up
+    static inline OrderedList<void(const GameEndResult&)> Quit; // the player gave up a level of any kind
 
     /// However it ended, after Cleared but before Failed or Quit.
     static inline OrderedList<void(const GameEndResult&, Ptr<PlayGameController>)> Ended;

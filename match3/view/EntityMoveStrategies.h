@@ -18,6 +18,7 @@ struct EntityMoveUtility
     static bool IsMovingVisible(IPlayGameView& view, Ptr<Tile> tile, DrawMode drawMode);
 };
 
+/// Keeps how an entity's view is moving. Those below say how it gets there.
 class BaseEntityMoveStrategy : public IEntityMoveStrategy
 {
 public:

@@ -15,6 +15,7 @@ struct AdjacentEntityInfo
     bool operator==(const AdjacentEntityInfo&) const = default;
 };
 
+/// What rules and views ask about tiles, colours and missions.
 struct GildrakeCustomExtension
 {
     /// Asks only about neighbours that there are. Without a tile there are none.

@@ -6,6 +6,7 @@
 
 #include "game/levels/CurrentGameData.h"
 #include "match3/abilities/HitAbility.h"
+#include "match3/model/TileModifiers.h"
 #include "match3/view/ViewFactory.h"
 #include "tools/levels/SketchWords.h"
 
@@ -52,8 +53,7 @@ std::vector<Kind> AllKinds()
     std::vector<Kind> kinds;
     for (const Ref<Entity>& entity : game.ForPlacementEntities())
     {
-        if (entity->IsCreator() || !Template::Exists(entity->PrefabName()) || !std::string_view(entity->ClassName()).starts_with("C"))
-            continue;
+        if (entity->IsCreator() || dynamic_cast<BaseModifier*>(entity.Get()) || !Template::Exists(entity->PrefabName())) continue;
         const std::string words = SketchWords(game).Write(*entity);
         if (wanted.empty() || std::ranges::any_of(wanted, [&](const std::string& start) { return words.starts_with(start); }))
             kinds.push_back({SketchWords::Split(words).front(), words, entity});
