@@ -43,16 +43,17 @@ static void DrawPile(const RewardInfos& rewards, StepPrize& prize)
 void LadderStepView::Draw(const LadderClimb& climb, int step)
 {
     const int here = climb.Ladder().ShownStepAt(climb.EarnedCount());
+    const bool isLast = size_t(step) + 1 == climb.Ladder().steps.size();
     const auto show = [](const std::vector<Weak<Node>>& parts, bool isShown)
     {
         for (const Weak<Node>& part : parts) part->SetActive(isShown);
     };
     show(first, step == 0);
-    show(last, size_t(step) + 1 == climb.Ladder().steps.size());
+    show(last, isLast);
     show(reached, step < here);
     show(current, step == here);
     show(ahead, step > here);
-    if (size_t(step) + 1 == climb.Ladder().steps.size()) show(butLast, false);
+    if (isLast) show(butLast, false);
     number->SetText(std::to_string(step + 1));
     if (reachedNumber) reachedNumber->SetText(std::to_string(step + 1));
     prize->GetNode().SetActive(step >= here);

@@ -9,7 +9,7 @@ REGISTER(LadderIcon)
 Task<> LadderIcon::RedrawAsync()
 {
     co_await EventIcon::RedrawAsync();
-    if (CanShow()) gauge->ShowSeen();
+    if (IsAlive() && CanShow()) gauge->ShowSeen();
 }
 
 Task<> LadderIcon::FillAll()

@@ -90,12 +90,17 @@ auto EndlessTreasure::GetReward(int index) const -> Gift
     return place < opening.size() ? opening[place] : repeated[(place - opening.size()) % repeated.size()];
 }
 
+static const Q7NPlatform::Store::ShopItem& InCatalogue(std::string_view shopItemId)
+{
+    const auto* const item = MarrowbyInstance::Instance()->GetShopItemByID(shopItemId);
+    if (!item) throw std::invalid_argument(fmt::format("the catalogue has no gift {}", shopItemId));
+    return *item;
+}
+
 /// The catalogue keeps its own, for payments that come late.
 auto EndlessTreasure::Gift::ShopItem() const -> Q7NPlatform::Store::ShopItem
 {
-    const auto* const listed = MarrowbyInstance::Instance()->GetShopItemByID(shopItemId);
-    if (!listed) throw std::invalid_argument("the catalogue has no gift " + shopItemId);
-    auto item = *listed;
+    auto item = InCatalogue(shopItemId);
     item.rewards.clear();
     std::ranges::transform(rewards, std::back_inserter(item.rewards), RewardInfo::ToPackage);
     return item;
@@ -106,7 +111,7 @@ RewardInfos EndlessTreasure::ContentsOf(std::string_view shopItemId) const
 {
     const Gift next = GetReward(GetReceivedCount());
     if (next.shopItemId == shopItemId) return next.rewards;
-    return RewardInfo::FromPackages(MarrowbyInstance::Instance()->GetShopItemByID(shopItemId)->rewards);
+    return RewardInfo::FromPackages(InCatalogue(shopItemId).rewards);
 }
 
 int EndlessTreasure::CountOfNews() const

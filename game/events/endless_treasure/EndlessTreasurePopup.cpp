@@ -234,13 +234,15 @@ void EndlessTreasurePopup::Draw()
     }
 }
 
+static Task<bool> Buy(EndlessTreasure::Gift gift)
+{
+    co_return co_await StoreSystem::BuyItem(gift.ShopItem(), {.where = "iap_EndlessTreasurePopup", .showGainAnimation = false});
+}
+
 Task<> EndlessTreasurePopup::Receive()
 {
     const Weak<EndlessTreasureItemView> taken = itemViews.front();
-    const bool isTaken =
-        taken->Gift().IsSold()
-            ? co_await StoreSystem::BuyItem(taken->Gift().ShopItem(), {.where = "iap_EndlessTreasurePopup", .showGainAnimation = false})
-            : Trail().TakeFreeGift();
+    const bool isTaken = taken->Gift().IsSold() ? co_await Buy(taken->Gift()) : Trail().TakeFreeGift();
     if (isTaken) co_await GoOn();
     else if (taken) taken->EnableButton(true);
 }
