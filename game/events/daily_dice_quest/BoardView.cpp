@@ -45,11 +45,11 @@ void DiceTileView::SetView(BoardGame::BoardGameTile& newTile, bool isTokenOn)
 Task<> DiceTileView::OnArrive()
 {
     if (drawer && TileAs<RewardTile>(tile, "OnArrive : boardGameTile is not DailyDiceQuestBonusRewardTile bonusRewardTile"))
-        FlyReward(drawer->GetRewardInfo(), {}).Start();
+        FlyReward(drawer->GetRewardInfo()).Start();
     return Task<>::Done();
 }
 
-Task<> DiceTileView::FlyReward(RewardInfo reward, Vector3 offset)
+Task<> DiceTileView::FlyReward(RewardInfo reward, Vector3 offset, float size)
 {
     struct Flying
     {
@@ -62,6 +62,7 @@ Task<> DiceTileView::FlyReward(RewardInfo reward, Vector3 offset)
     const Flying flying{Pool::GetItem<RewardDrawer>("DiceFlyingReward", GetNode().Parent()->Parent())}; // above all tiles
     if (!flying.drawer) co_return;
     flying.drawer->GetNode().SetPosition(GetNode().Position() + offset);
+    flying.drawer->GetNode().SetScale(size);
     flying.drawer->DrawReward(reward);
     SimpleSound::Play("sfx_reward_chest_get_item");
     co_await Frame.Delay(1.3, WhileInUse()); // as long as its animation
@@ -83,7 +84,7 @@ Task<> DiceBoxTileView::OnArrive()
     if (!arrived || arrived->IsSeenOpen()) co_return;
     arrived->IsSeenOpen = true;
     box->Play("open");
-    FlyReward(arrived->Reward(), {}).Start();
+    FlyReward(arrived->Reward()).Start();
 }
 
 // ---- the chest
@@ -110,11 +111,11 @@ Task<> DiceChestTileView::OnArrive()
         co_await PopupUtility::ShowAsync<DailyDiceQuestChestRewardPopup>(rewards);
     }
     chest->Play("open");
-    constexpr float apart = 78, below = -190, seconds = 0.1f; // a row over the tray, as wide as the screen
+    constexpr float apart = 76, below = -255, seconds = 0.1f, size = 0.6f; // a row over the tray, as wide as the screen
     std::vector<Task<>> flights;
     for (int i = 0; i < int(rewards.size()); ++i)
     {
-        flights.push_back(FlyReward(rewards[size_t(i)], {float(i - int(rewards.size()) / 2) * apart, below, 0}));
+        flights.push_back(FlyReward(rewards[size_t(i)], {float(i - int(rewards.size()) / 2) * apart, below, 0}, size));
         co_await Frame.Delay(seconds, WhileInUse());
     }
     for (const Task<>& flight : flights) co_await flight;
@@ -159,8 +160,6 @@ static Task<> PressOrDelay(double seconds)
 void BabyMarsh::ShowToastMessageWhenClear()
 {
     using namespace MessageBubble;
-    constexpr float height = 185; // above his feet: the tail ends at his ears
-    words->SetPosition(GetNode().Position() + Vector3(0, height, 0));
     MessageBubbleHelper::ShowAsync(Localized("DICE_SEE_YOU_TOMORROW"), Location::Left, 100, TailLocation::Below, BubbleLength::Tiny, words,
                                    {}, PressOrDelay(2.5), true, 28, 100)
         .Start();

@@ -21,7 +21,7 @@ public:
     Task<> OnArrive() override;
 
 protected:
-    Task<> FlyReward(RewardInfo reward, Vector3 offset);
+    Task<> FlyReward(RewardInfo reward, Vector3 offset = {}, float size = 0.8f);
 
     Animator animator{"idle", "downIdle", "up", "down"};
     Weak<Node> place; // where the figure stands
@@ -70,8 +70,7 @@ private:
     void SetDirection(BoardGame::BoardGameDirectionType direction);
 
     Animator animator{"idle", "reward", "move"};
-    Weak<Node> figure;
-    Weak<Node> words; // before the upper bar, which is close to him at the chest
+    Weak<Node> figure, words;
 };
 
 class DiceBoardView final : public BoardGame::BoardGameView
