@@ -29,18 +29,18 @@ void StepPrize::Draw(const RewardInfos& shown, bool isLast)
 {
     if (shown.empty()) LogHelper::SendAssertLog("RewardsDrawer.DrawReward", "DrawReward was called with an empty RewardInfos list.");
     rewards = shown;
-    const bool isGift = rewards.size() > 1 || isWrapped;
+    const bool isGift = rewards.size() > 1 || isWrapped || (rewards.empty() && !chests.empty());
     single->GetNode().SetActive(!isGift && !rewards.empty());
     gift->SetActive(isGift && chests.empty() && !isLast);
     lastGift->SetActive(isGift && chests.empty() && isLast);
-    for (size_t i = 0; i < chests.size(); ++i) chests[i]->SetActive(isGift && i == std::min(rewards.size() - 2, chests.size() - 1));
+    for (size_t i = 0; i < chests.size(); ++i)
+        chests[i]->SetActive(isGift && i == std::clamp<size_t>(rewards.size(), 2, chests.size() + 1) - 2);
     if (rewards.size() == 1) single->DrawReward(rewards[0]);
 }
 
 void StepPrize::ShowChest(BoxType which)
 {
-    if (rewards.size() < 2) return;
-    for (size_t i = 0; i < chests.size(); ++i) chests[i]->SetActive(i == size_t(which));
+    for (size_t i = 0; i < chests.size(); ++i) chests[i]->SetActive(rewards.size() > 1 && i == size_t(which));
 }
 
 void StepPrize::ShowTick(bool isHis)
@@ -62,7 +62,7 @@ Task<> StepPrize::AnimCheck()
 void StepPrize::OnClick()
 {
     const bool isInSight = rewards.size() < 2 && !isWrapped && chests.empty() && !(tick && tick->IsActiveSelf());
-    if (isInSight) return;
+    if (isInSight || rewards.empty()) return;
     if (isAtTop) return TellAtTop();
     using Constraint = RewardBubbleLook::Constraint;
     if (!opensAnew)
@@ -116,16 +116,17 @@ static Vector3 PlaceSideBySide(size_t index, size_t count)
 
 Task<> ShowGained(RewardInfos rewards, Ref<Node> place, Cancellation::Token whileInUse, std::string effect, bool isSideBySide)
 {
+    constexpr float pause = 0.1f;
     for (size_t i = 0; i < rewards.size(); ++i)
     {
-        if (const Ptr<EffectHandler> rising = EffectHandler::CreateEffect(effect, *place))
-        {
-            rising->GetNode().GetBelow<RewardDrawer>()->DrawReward(rewards[i]);
-            if (isSideBySide) rising->GetNode().SetLocalPosition(PlaceSideBySide(i, rewards.size()));
-        }
-        co_await Frame.Delay(0.1, whileInUse);
+        const Ptr<EffectHandler> gift = EffectHandler::CreateEffect(effect, *place);
+        if (!gift) continue;
+        gift->GetNode().GetBelow<RewardDrawer>()->DrawReward(rewards[i]);
+        if (isSideBySide) gift->GetNode().SetLocalPosition(PlaceSideBySide(i, rewards.size()));
+        Animation& rise = *gift->GetNode().Get<Animation>();
+        rise.Play("play", -pause * float(i) / rise.ClipLength());
     }
-    co_await Frame.Delay(0.6, whileInUse);
+    co_await Frame.Delay(pause * float(rewards.size()) + 0.6f, whileInUse);
     ShowInBars(rewards);
 }
 

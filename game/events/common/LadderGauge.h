@@ -43,7 +43,7 @@ private:
 /// The bars show what they have held back of these.
 void ShowInBars(const RewardInfos& rewards);
 
-/// Rewards that the player has got rise out of the place, one after another, and then their bars may show them. Many are seen better
+/// Rewards that the player has got appear at the place, rise one after another, and then their bars may show them. Many are seen better
 /// side by side.
 Engine::Task<> ShowGained(RewardInfos rewards, Engine::Ref<Engine::Node> place, Engine::Cancellation::Token whileInUse,
                           std::string effect = "EventGain", bool isSideBySide = false);
