@@ -105,16 +105,15 @@ void ShowInBars(const RewardInfos& rewards)
 }
 
 /// In rows around the middle.
-static Vector3 PlaceSideBySide(size_t index, size_t count)
+static Vector3 PlaceSideBySide(size_t index, size_t count, float distance)
 {
     constexpr size_t longestRow = 5;
-    constexpr float distance = 120;
     const size_t row = index / longestRow, rows = (count + longestRow - 1) / longestRow;
     const size_t inRow = std::min(longestRow, count - row * longestRow);
     return {distance * (float(index % longestRow) - float(inRow - 1) / 2), distance * (float(rows - 1) / 2 - float(row)), 0};
 }
 
-Task<> ShowGained(RewardInfos rewards, Ref<Node> place, Cancellation::Token whileInUse, std::string effect, bool isSideBySide)
+Task<> ShowGained(RewardInfos rewards, Ref<Node> place, Cancellation::Token whileInUse, std::string effect, float distance)
 {
     constexpr float pause = 0.1f;
     for (size_t i = 0; i < rewards.size(); ++i)
@@ -122,7 +121,7 @@ Task<> ShowGained(RewardInfos rewards, Ref<Node> place, Cancellation::Token whil
         const Ptr<EffectHandler> gift = EffectHandler::CreateEffect(effect, *place);
         if (!gift) continue;
         gift->GetNode().GetBelow<RewardDrawer>()->DrawReward(rewards[i]);
-        if (isSideBySide) gift->GetNode().SetLocalPosition(PlaceSideBySide(i, rewards.size()));
+        gift->GetNode().SetLocalPosition(PlaceSideBySide(i, rewards.size(), distance));
         Animation& rise = *gift->GetNode().Get<Animation>();
         rise.Play("play", -pause * float(i) / rise.ClipLength());
     }
@@ -183,10 +182,12 @@ Task<> LadderGauge::Fill()
 
 Task<> LadderGauge::ShowReached(int step)
 {
+    constexpr float distance = 84; // that no gift hides another
     const RewardLadder& ladder = Climb().Ladder();
-    for (size_t i = 0; i < ladder.steps[size_t(step)].rewards.size(); ++i)
-        EffectHandler::CreateEffect("buttonFlare", GetNode(), gained->Position());
-    const Task<> rise = ShowGained(ladder.steps[size_t(step)].rewards, Ref<Node>(&*gained), WhileInUse());
+    const RewardInfos& rewards = ladder.steps[size_t(step)].rewards;
+    for (size_t i = 0; i < rewards.size(); ++i)
+        EffectHandler::CreateEffect("buttonFlare", GetNode(), gained->ToWorld(PlaceSideBySide(i, rewards.size(), distance)));
+    const Task<> rise = ShowGained(rewards, Ref<Node>(&*gained), WhileInUse(), "EventGain", distance);
     if (size_t(step) + 1 == ladder.steps.size())
     {
         co_await rise;
@@ -213,6 +214,8 @@ Task<> LadderGauge::FlyIn(int count)
     const Ref<Node> coming(newcomer.Get());
     Node &flying = *coming, &goal = *symbol, &light = *arrival;
     Text& number = *flying.GetBelow<Text>(true);
+    Node& sign = flying.GetBelow<Image>(true)->GetNode(); // beside the number; alone it lands on its like
+    const Vector3 beside = sign.LocalPosition();
     number.SetText(std::to_string(count));
     number.SetAlpha(1);
     sparks->SetActive(false);
@@ -231,6 +234,7 @@ Task<> LadderGauge::FlyIn(int count)
         .Append(MoveTo(flying, goal.Position(), 0.8f).SetEase(EaseKind::InBack))
         .Insert(0.9f, ScaleTo(flying, 0.5f, 0.7f).SetEase(EaseKind::InQuad))
         .Insert(1.3f, FadeTo(number, 0, 0.3f))
+        .Insert(1.3f, MoveLocalTo(sign, {}, 0.3f))
         .CallAt(1.6f,
                 [&light]
     {
@@ -245,4 +249,5 @@ Task<> LadderGauge::FlyIn(int count)
         .SetTarget(flying)
         .Ended();
     flying.SetActive(false);
+    sign.SetLocalPosition(beside);
 }
