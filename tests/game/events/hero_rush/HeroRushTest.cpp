@@ -310,7 +310,8 @@ TEST_F(HeroRushes, WhoHasNoPointsWinsNoChestThoughNobodyHasMore)
         EXPECT_FALSE(IsShown("HeroRushResultPopup/Claim"));
         Sandbox::Servers::Spoil("/ranking/Confirm", Sandbox::Trouble::Stall);
         Tap("HeroRushResultPopup/Continue");
-        Wait(1); // the lobby waits for the answer, too
+        Wait(1);
+        EXPECT_FALSE(WasLogged("Activated ScreenLock")) << "the lobby waits for the answer, too";
         Sandbox::Servers::Release();
         WaitUntil([] { return !HeroRush::Instance()->Mine(); }); // he may join the next
         EXPECT_FALSE(WasLogged("cannot get reward"));

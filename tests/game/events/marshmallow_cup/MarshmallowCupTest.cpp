@@ -293,8 +293,7 @@ TEST_F(MarshmallowCupTest, APrizeWithNothingInItIsASmallChest)
 {
     Play([]
     {
-        const ExpectedFailure expected("an empty RewardInfos list");
-        Template::Named("CupPrize")->Make(WaitFor("LevelPage"))->Get<StepPrize>()->Draw({}, false);
+        Template::Named("CupPrize")->Make(WaitFor("LevelPage"))->Get<StepPrize>()->Draw(RewardInfos{}, false);
         EXPECT_TRUE(IsShown("CupPrize/Small"));
     });
 }
