@@ -95,7 +95,7 @@ public:
     const Ref<AnimatorFile>& File() const { return file; }
     void SetFile(Ref<AnimatorFile> value);
 
-    /// Goes to a state at once, or in a smooth change; at counts in lengths of the state.
+    /// Goes to a state at once, or in a smooth change; at counts in lengths of the state. Below zero its first picture waits so long.
     void Play(std::string_view state, float at = 0, float fade = 0);
     /// Taken in this frame when the running state has a way for it, else kept until one has, or until it is reset.
     void SetTrigger(std::string_view trigger);

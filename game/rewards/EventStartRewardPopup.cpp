@@ -14,12 +14,12 @@ using namespace Engine;
 REGISTER(EventStartRewardPopup)
 REGISTER(EventStartRewardButton)
 
-Task<> EventStartRewardPopup::ShowBooked(EventStartReward reward)
+Task<> EventStartRewardPopup::ShowBooked(EventStartReward reward, std::string popupName)
 {
     if (reward.singleRewards.empty() && reward.chestRewards.empty()) co_return;
     if (!CurtainHelper::IsShowing()) CurtainHelper::ShowAsync(Camera::Main(), 0, 1).Start();
-    co_await PopupUtility::ShowAsync<EventStartRewardPopup>(reward);
-    if (CurtainHelper::IsShowing()) CurtainHelper::HideAsync(reward.curtainSeconds).Start(); // whatever has closed it
+    co_await PopupUtility::ShowByNameAsync<EventStartRewardPopup>(std::move(popupName), reward);
+    if (CurtainHelper::IsShowing()) CurtainHelper::HideAsync(0.3f).Start(); // whatever has closed it
     GainAnimateHelper::ClearCachedRewardInfos(reward.where);
     HeartStatusBarHandler::RefreshAll();
 }
@@ -46,6 +46,9 @@ void EventStartRewardPopup::ShowNext()
     coinStatusBarHandler->GetNode().SetActive(false);
     heartStatusBarHandler->GetNode().SetActive(false);
     zoomRoot->SetScale(next.size() < 2 && !isInChest ? 1.4f : 1);
+    Node& coins = coinDrawer->GetNode();
+    coins.SetLocalPosition({});
+    if (rewards.empty()) coins.SetPosition(rewardDrawerHolder->GetNode().Position()); // alone, they stand where the others would
     if (isInChest) return OpenChest().Start();
     for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(1);
     claimBtn->SetActive(true);
@@ -92,7 +95,7 @@ void EventStartRewardPopup::OnClickClaim()
     {
         FadeTo(*titleCanvasGroup, 0, 0.3f);
         FadeTo(*customCurtain, 0, 0.3f);
-        if (CurtainHelper::IsShowing()) CurtainHelper::HideAsync(Param().curtainSeconds).Start();
+        if (CurtainHelper::IsShowing()) CurtainHelper::HideAsync(curtainSeconds).Start();
     }
     ShowAnimateGainAndClose().Start();
 }

@@ -13,17 +13,17 @@ struct EventStartReward
     bool isChestFirst = true;
     bool isChestByCount = false; // one for up to two rewards, one for three and one for more; else the purple one
     bool isChestCalm = false; // it leaps no higher than for four rewards
-    float curtainSeconds = 0.3f; // in which the lobby's curtain lifts
 };
 
 /// What an event gives: for joining it, or at a goal that was long in sight. It waits for a tap to fly home.
 class EventStartRewardPopup final : public Popup<EventStartReward, Nothing, GainItemPopupBase>
 {
-    DESCRIBE(EventStartRewardPopup, GainItemPopupBase, claimBtn, title, titleCanvasGroup, customCurtain, zoomRoot, chests, OnClickClaim)
+    DESCRIBE(EventStartRewardPopup, GainItemPopupBase, claimBtn, title, titleCanvasGroup, customCurtain, zoomRoot, chests, curtainSeconds,
+             OnClickClaim)
 
 public:
     /// Above a curtain of its own, until they have landed.
-    static Engine::Task<> ShowBooked(EventStartReward reward);
+    static Engine::Task<> ShowBooked(EventStartReward reward, std::string popupName = "EventStartRewardPopup");
 
     void OnWillEnter() override;
     bool AutoSetSortingOrder() const override { return false; } // its template lays it above the lobby's curtain
@@ -46,6 +46,7 @@ private:
     Engine::Weak<Engine::Opacity> titleCanvasGroup;
     Engine::Weak<Engine::Image> customCurtain;
     std::vector<Engine::Weak<Engine::Animation>> chests; // the purple one, then those by count
+    float curtainSeconds = 0.3f; // in which the lobby's curtain lifts
     Engine::Weak<Engine::Animation> chest; // that the rewards at hand come out of, if any
     std::vector<const RewardInfos*> left; // of the two lists, those that are still to be shown, the next one first
 };

@@ -8,7 +8,7 @@
 ///     EffectHandler::CreateEffect("CrashFixedBlocker01", GetNode().Position());
 class EffectHandler : public Q7NModule::VQPool::Recycler
 {
-    DESCRIBE(EffectHandler, Q7NModule::VQPool::Recycler, particle, animator, effectSecond)
+    DESCRIBE(EffectHandler, Q7NModule::VQPool::Recycler, particle, animator, effectSecond, DestroyEffect)
 
 public:
     using Position = Engine::Vector3;

@@ -17,7 +17,7 @@ static const AtStart showsErrorsToTesters(StartStage::BeforeFirstScene, []
 {
     LogHelper::OnAssertOfTester.Add([](const std::string& where)
     {
-        if (!where.starts_with("MessageBoxAnim")) MessageBoxAnim::Show("Error! Check log:\n" + where, 10000, 10); // it would fail again
+        if (!where.starts_with("MessageBoxAnim")) MessageBoxAnim::ShowText("Error! Check log:\n" + where, 10000, 10); // it would fail again
     });
 });
 

@@ -29,18 +29,18 @@ void StepPrize::Draw(const RewardInfos& shown, bool isLast)
 {
     if (shown.empty()) LogHelper::SendAssertLog("RewardsDrawer.DrawReward", "DrawReward was called with an empty RewardInfos list.");
     rewards = shown;
-    const bool isGift = rewards.size() > 1 || isWrapped;
+    const bool isGift = rewards.size() > 1 || isWrapped || (rewards.empty() && !chests.empty());
     single->GetNode().SetActive(!isGift && !rewards.empty());
     gift->SetActive(isGift && chests.empty() && !isLast);
     lastGift->SetActive(isGift && chests.empty() && isLast);
-    for (size_t i = 0; i < chests.size(); ++i) chests[i]->SetActive(isGift && i == std::min(rewards.size() - 2, chests.size() - 1));
+    for (size_t i = 0; i < chests.size(); ++i)
+        chests[i]->SetActive(isGift && i == std::clamp<size_t>(rewards.size(), 2, chests.size() + 1) - 2);
     if (rewards.size() == 1) single->DrawReward(rewards[0]);
 }
 
 void StepPrize::ShowChest(BoxType which)
 {
-    if (rewards.size() < 2) return;
-    for (size_t i = 0; i < chests.size(); ++i) chests[i]->SetActive(i == size_t(which));
+    for (size_t i = 0; i < chests.size(); ++i) chests[i]->SetActive(rewards.size() > 1 && i == size_t(which));
 }
 
 void StepPrize::ShowTick(bool isHis)
@@ -62,7 +62,7 @@ Task<> StepPrize::AnimCheck()
 void StepPrize::OnClick()
 {
     const bool isInSight = rewards.size() < 2 && !isWrapped && chests.empty() && !(tick && tick->IsActiveSelf());
-    if (isInSight) return;
+    if (isInSight || rewards.empty()) return;
     if (isAtTop) return TellAtTop();
     using Constraint = RewardBubbleLook::Constraint;
     if (!opensAnew)
@@ -105,27 +105,27 @@ void ShowInBars(const RewardInfos& rewards)
 }
 
 /// In rows around the middle.
-static Vector3 PlaceSideBySide(size_t index, size_t count)
+static Vector3 PlaceSideBySide(size_t index, size_t count, float distance)
 {
     constexpr size_t longestRow = 5;
-    constexpr float distance = 120;
     const size_t row = index / longestRow, rows = (count + longestRow - 1) / longestRow;
     const size_t inRow = std::min(longestRow, count - row * longestRow);
     return {distance * (float(index % longestRow) - float(inRow - 1) / 2), distance * (float(rows - 1) / 2 - float(row)), 0};
 }
 
-Task<> ShowGained(RewardInfos rewards, Ref<Node> place, Cancellation::Token whileInUse, std::string effect, bool isSideBySide)
+Task<> ShowGained(RewardInfos rewards, Ref<Node> place, Cancellation::Token whileInUse, std::string effect, float distance)
 {
+    constexpr float pause = 0.1f;
     for (size_t i = 0; i < rewards.size(); ++i)
     {
-        if (const Ptr<EffectHandler> rising = EffectHandler::CreateEffect(effect, *place))
-        {
-            rising->GetNode().GetBelow<RewardDrawer>()->DrawReward(rewards[i]);
-            if (isSideBySide) rising->GetNode().SetLocalPosition(PlaceSideBySide(i, rewards.size()));
-        }
-        co_await Frame.Delay(0.1, whileInUse);
+        const Ptr<EffectHandler> gift = EffectHandler::CreateEffect(effect, *place);
+        if (!gift) continue;
+        gift->GetNode().GetBelow<RewardDrawer>()->DrawReward(rewards[i]);
+        gift->GetNode().SetLocalPosition(PlaceSideBySide(i, rewards.size(), distance));
+        Animation& rise = *gift->GetNode().Get<Animation>();
+        rise.Play("play", -pause * float(i) / rise.ClipLength());
     }
-    co_await Frame.Delay(0.6, whileInUse);
+    co_await Frame.Delay(pause * float(rewards.size()) + 0.6f, whileInUse);
     ShowInBars(rewards);
 }
 
@@ -182,10 +182,12 @@ Task<> LadderGauge::Fill()
 
 Task<> LadderGauge::ShowReached(int step)
 {
+    constexpr float distance = 84; // that no gift hides another
     const RewardLadder& ladder = Climb().Ladder();
-    for (size_t i = 0; i < ladder.steps[size_t(step)].rewards.size(); ++i)
-        EffectHandler::CreateEffect("buttonFlare", GetNode(), gained->Position());
-    const Task<> rise = ShowGained(ladder.steps[size_t(step)].rewards, Ref<Node>(&*gained), WhileInUse());
+    const RewardInfos& rewards = ladder.steps[size_t(step)].rewards;
+    for (size_t i = 0; i < rewards.size(); ++i)
+        EffectHandler::CreateEffect("buttonFlare", GetNode(), gained->ToWorld(PlaceSideBySide(i, rewards.size(), distance)));
+    const Task<> rise = ShowGained(rewards, Ref<Node>(&*gained), WhileInUse(), "EventGain", distance);
     if (size_t(step) + 1 == ladder.steps.size())
     {
         co_await rise;
@@ -212,6 +214,8 @@ Task<> LadderGauge::FlyIn(int count)
     const Ref<Node> coming(newcomer.Get());
     Node &flying = *coming, &goal = *symbol, &light = *arrival;
     Text& number = *flying.GetBelow<Text>(true);
+    Node& sign = flying.GetBelow<Image>(true)->GetNode(); // beside the number; alone it lands on its like
+    const Vector3 beside = sign.LocalPosition();
     number.SetText(std::to_string(count));
     number.SetAlpha(1);
     sparks->SetActive(false);
@@ -230,6 +234,7 @@ Task<> LadderGauge::FlyIn(int count)
         .Append(MoveTo(flying, goal.Position(), 0.8f).SetEase(EaseKind::InBack))
         .Insert(0.9f, ScaleTo(flying, 0.5f, 0.7f).SetEase(EaseKind::InQuad))
         .Insert(1.3f, FadeTo(number, 0, 0.3f))
+        .Insert(1.3f, MoveLocalTo(sign, {}, 0.3f))
         .CallAt(1.6f,
                 [&light]
     {
@@ -244,4 +249,5 @@ Task<> LadderGauge::FlyIn(int count)
         .SetTarget(flying)
         .Ended();
     flying.SetActive(false);
+    sign.SetLocalPosition(beside);
 }

@@ -160,6 +160,7 @@ Task<> HeroRush::ShowResult()
     HasScored = false;
     if (HasSeenEnd()) co_await Settle();
     else co_await PopupUtility::ShowAsync<HeroRushResultPopup>({CurrentGroup(), GetMyReceivableReward()});
+    co_await Frame.Until([] { return !Q7NModule::Core::ScreenLock::IsLock(); }, LevelPage::WhileEntered()); // he takes his leave
 }
 
 /// When it fails nothing is said, and the result comes again.

@@ -33,12 +33,12 @@ static void Burst(Node& flare)
 }
 
 /// They rise out of the place. Testers see it when that fails.
-static Task<> ShowGifts(const RewardInfos& gifts, Node& place, Cancellation::Token whileInUse, bool isSideBySide = false)
+static Task<> ShowGifts(const RewardInfos& gifts, Node& place, Cancellation::Token whileInUse, float distance = 0)
 {
     const auto words = [](const std::exception& failure)
     { return fmt::format("{} | {} | {}", ShortName(typeid(failure)), failure.what(), CallStack(failure)); };
-    return ReportFailure("SeasonPassRewardDrawer.Show",
-                         ShowGained(gifts, Ref<Node>(&place), std::move(whileInUse), "PassGain", isSideBySide), words);
+    return ReportFailure("SeasonPassRewardDrawer.Show", ShowGained(gifts, Ref<Node>(&place), std::move(whileInUse), "PassGain", distance),
+                         words);
 }
 
 // ---- a door
@@ -273,7 +273,7 @@ Task<> SeasonPassMainPopup::ClaimAll()
     for (const int door : ready) doors[size_t(door)]->Change(StateOf(door));
     {
         const ScreenMultiLock lock;
-        co_await ShowGifts(taken, *unclaimed->Parent(), token, true);
+        co_await ShowGifts(taken, *unclaimed->Parent(), token, 120);
     }
     token.ThrowIfCancelled();
     if (doors.back()->IsReady()) doors.back()->OnClickTake();

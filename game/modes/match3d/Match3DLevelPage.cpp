@@ -171,8 +171,8 @@ Task<> Match3DLevelPage::OpenChest(int step)
     const Task<> opening = EventStartRewardPopup::ShowBooked({.title = "Rewards",
                                                               .where = SeasonEvent::Origin,
                                                               .chestRewards = Extensions::SetCoinRewardOnCenter(rewards, true),
-                                                              .isChestByCount = true,
-                                                              .curtainSeconds = 0.7f});
+                                                              .isChestByCount = true},
+                                                             "Match3DEventGainItemPopup");
     chest->SetActive(false);
     chest->SetLocalPosition(place);
     chest->SetScale(scale);

@@ -308,7 +308,11 @@ TEST_F(HeroRushes, WhoHasNoPointsWinsNoChestThoughNobodyHasMore)
         Wait(1);
         Shoot("hero_rush/no_points");
         EXPECT_FALSE(IsShown("HeroRushResultPopup/Claim"));
+        Sandbox::Servers::Spoil("/ranking/Confirm", Sandbox::Trouble::Stall);
         Tap("HeroRushResultPopup/Continue");
+        Wait(1);
+        EXPECT_FALSE(WasLogged("Activated ScreenLock")) << "the lobby waits for the answer, too";
+        Sandbox::Servers::Release();
         WaitUntil([] { return !HeroRush::Instance()->Mine(); }); // he may join the next
         EXPECT_FALSE(WasLogged("cannot get reward"));
     });

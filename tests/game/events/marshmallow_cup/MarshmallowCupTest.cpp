@@ -1,8 +1,10 @@
 #include "game/events/marshmallow_cup/MarshmallowCup.h"
 
+#include "engine/scene/Template.h"
 #include "game/app/LevelRoad.h"
 #include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/EventStanding.h"
+#include "game/events/common/LadderGauge.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/lobby/LevelPage.h"
 #include "game/play/PlayPage.h"
@@ -284,6 +286,15 @@ TEST_F(MarshmallowCupTest, TrophiesFollowThePlayerToHisOtherPhone)
         EXPECT_TRUE(EventStanding::HasTrophies);
         WaitForLobby();
         WaitUntil([] { return TextOf("MarshmallowCupBanner/Gauge/Bar").starts_with("7/"); });
+    });
+}
+
+TEST_F(MarshmallowCupTest, APrizeWithNothingInItIsASmallChest)
+{
+    Play([]
+    {
+        Template::Named("CupPrize")->Make(WaitFor("LevelPage"))->Get<StepPrize>()->Draw(RewardInfos{}, false);
+        EXPECT_TRUE(IsShown("CupPrize/Small"));
     });
 }
 

@@ -7,6 +7,7 @@
 #include "game/play/PlayPage.h"
 #include "game/rewards/EventStartRewardPopup.h"
 #include "game/rules/definition/CustomColorIndex.h"
+#include "game/ui/EffectHandler.h"
 #include "match3/abilities/NormalPiece.h"
 #include "platform/store/Wallet.h"
 #include "tests/GameTest.h"
@@ -93,6 +94,11 @@ TEST_F(ZurIvoreTest, BlueCandiesFlyThePlaneFromGiftToGift)
         WinWith(99, 34);
         EXPECT_EQ(SeasonEvent::Of<LadderEvent>("ZurIvore").Progress().Earned(), 8 + 15 + 99) << "more than fills the ladder";
         Tap("ClearPopup/Next");
+        WaitFor("EventGain");
+        EXPECT_EQ(std::ranges::count(WaitFor("ZurIvoreBanner").GetAllBelow<EffectHandler>(), "EventGain",
+                                     [](const EffectHandler* effect) { return effect->GetNode().Name(); }),
+                  2)
+            << "both gifts are there at once";
         Tap("ZurIvoreEndPopup/Ok");
         EXPECT_EQ(Owned(), (std::vector{before[0] + 1, before[1] + 1}));
         WaitForLobby();

@@ -146,12 +146,12 @@ TEST_F(Match3DEventTest, ABoxIsWonForTheFirstChest)
         WaitUntil([] { return CurtainHelper::IsShowing(); });
         Wait(0.3);
         Shoot("match3d/leap");
-        WaitFor("EventStartRewardPopup");
+        WaitFor("Match3DEventGainItemPopup");
         Wait(0.3);
         Shoot("match3d/opening");
-        EXPECT_TRUE(IsShown("EventStartRewardPopup/ChestOfTwo")) << "each step has a chest of its own";
-        Tap("EventStartRewardPopup/Claim");
-        WaitUntilGone("EventStartRewardPopup");
+        EXPECT_TRUE(IsShown("Match3DEventGainItemPopup/ChestOfTwo")) << "each step has a chest of its own";
+        Tap("Match3DEventGainItemPopup/Claim");
+        WaitUntilGone("Match3DEventGainItemPopup");
         EXPECT_EQ(TextOf("Match3DLevelPage/Way/Bar"), "3/20");
         EXPECT_EQ(Wallet::GetItemCount("liner"), lines + 1);
         Wait(1);
