@@ -64,7 +64,9 @@ void EndlessTreasure::TryResetSeasonIndex()
     if (now < 0 || now == before) return;
     if ((receivedCount() > 0 || now < before) && !Q7NModule::TimeUtility::ServerTime::Instance().IsValidServerTime()) return;
     onGoingSeason = now;
-    if (now > before) receivedCount = 0; // after a wrong date, an old season does not begin anew
+    if (now < before) return; // after a wrong date, an old season does not begin anew
+    receivedCount = 0;
+    LastShownRewardIndex.Forget();
 }
 
 // ---- the gifts

@@ -335,6 +335,12 @@ void PassEvent::BeginLessonIfDue()
     IsTeaching = true;
 }
 
+void PassEvent::OpenMainPopup() const
+{
+    Instance().BeginLessonIfDue();
+    SeasonEvent::OpenMainPopup();
+}
+
 // ---- for testers
 
 void PassEvent::MoveTo(int door)

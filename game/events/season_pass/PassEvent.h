@@ -90,6 +90,7 @@ public:
     /// Pays all that is still to be taken of a season that is over. Without anything to take no popup tells of its end.
     void Settle();
     Engine::Task<> ShowDuePopups() override;
+    void OpenMainPopup() const override; // whoever comes before he is invited gets his lesson then
     bool HasNewsBelow() const; // the first door, or the golden ones, have opened
     void BeginLessonIfDue();
     bool IsTeaching = false; // the way down that opens next gives the lesson

@@ -1,6 +1,7 @@
 #include "game/events/season_pass/SeasonPassMainPopup.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/drawing/Fades.h"
 #include "engine/scene/Template.h"
 #include "game/analytics/NamedFailure.h"
 #include "game/data/GlobalDrawSpriteData.h"
@@ -273,9 +274,11 @@ Task<> SeasonPassMainPopup::ClaimAll()
     for (const int door : ready) doors[size_t(door)]->Change(StateOf(door));
     {
         const ScreenMultiLock lock;
-        co_await ShowGifts(taken, *unclaimed->Parent(), token, 120);
+        FadeTo(*dusk, 0.7f, 0.2f);
+        co_await ShowGifts(taken, dusk->GetNode(), token, 120);
+        token.ThrowIfCancelled();
+        FadeTo(*dusk, 0, 0.5f).SetDelay(0.2f);
     }
-    token.ThrowIfCancelled();
     if (doors.back()->IsReady()) doors.back()->OnClickTake();
     co_await CloseOnceAllIsSeen();
 }

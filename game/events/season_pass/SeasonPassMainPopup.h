@@ -48,8 +48,8 @@ private:
 class SeasonPassMainPopup final : public Popup<>
 {
     DESCRIBE(SeasonPassMainPopup, BasePopupHandler, scroll, head, lift, gauge, gaugeGlow, nextDoor, doorFlare, seasonOver, offer, bought,
-             newPass, chargedArea, price, claimAll, unclaimed, unclaimedCount, treasure, roomAbove, roomBelow, OnClickInfo, OnClickBuy,
-             OnClickClaimAll, OnClickUnclaimed)
+             newPass, chargedArea, price, claimAll, dusk, unclaimed, unclaimedCount, treasure, roomAbove, roomBelow, OnClickInfo,
+             OnClickBuy, OnClickClaimAll, OnClickUnclaimed)
 
 public:
     /// From any other screen: sells the pass, and shows its buyer the doors that it opens.
@@ -104,6 +104,7 @@ private:
     Engine::Weak<Engine::Node> seasonOver; // in the gauge's place
     Engine::Weak<Engine::Text> price, unclaimedCount;
     Engine::Weak<Engine::Node> claimAll, unclaimed; // the button for several gifts, and the badge for those out of view
+    Engine::Weak<Engine::Image> dusk; // in front of which many gifts rise
     Engine::Weak<BoxRewardAnimator> treasure;
     float roomAbove = 0, roomBelow = 0; // the first door and the treasure
 

@@ -183,6 +183,7 @@ TEST_F(EndlessTreasureTest, AnotherSeasonBeginsOnlyByTheServersClock)
     Command::Run({"offline"});
     Play([]
     {
+        Trail().LastShownRewardIndex = 0; // he has opened it once
         for (const DateTime day : {DateTime(2024, 6, 18), DateTime(2024, 6, 4), DateTime(2024, 7, 2)})
         {
             Calendar::Set(day);
@@ -196,6 +197,7 @@ TEST_F(EndlessTreasureTest, AnotherSeasonBeginsOnlyByTheServersClock)
     {
         WaitForLobby();
         EXPECT_EQ(Trail().GetReceivedCount(), 0);
+        EXPECT_EQ(Trail().CountOfNews(), 3) << "the icon tells of the new gifts";
     });
 }
 

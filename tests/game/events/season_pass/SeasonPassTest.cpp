@@ -251,6 +251,21 @@ TEST_F(SeasonPass, TheFirstKeyFliesIntoTheLobbyAndItsLessonEndsWithAGift)
     });
 }
 
+TEST_F(SeasonPass, WhoLooksBeforeHeIsInvitedGetsHisLessonThen)
+{
+    Calendar::FollowFrames(DateTime(2024, 11, 4, 12));
+    PrepareCleared(31);
+    Play([]
+    {
+        WaitForLobby();
+        PassEvent::Instance().EarnKey();
+        PassEvent::Instance().OpenMainPopup();
+        WaitFor("UITutorialPopup");
+        Tap("SeasonPassDoor/Take");
+        EXPECT_FALSE(PassEvent::Instance().HasNewsBelow()) << "the lobby need not call him again";
+    });
+}
+
 TEST_F(SeasonPass, TheIconSaysThatADoorHasOpenedUntilHeLooks)
 {
     Begin(DateTime(2024, 11, 4, 12), 0);
