@@ -214,8 +214,8 @@ Task<> LadderGauge::FlyIn(int count)
     const Ref<Node> coming(newcomer.Get());
     Node &flying = *coming, &goal = *symbol, &light = *arrival;
     Text& number = *flying.GetBelow<Text>(true);
-    Node& sign = flying.GetBelow<Image>(true)->GetNode(); // beside the number; alone it lands on its like
-    const Vector3 beside = sign.LocalPosition();
+    const Ref<Node> sign(&flying.GetBelow<Image>(true)->GetNode()); // beside the number; alone it lands on its like
+    const Vector3 beside = sign->LocalPosition();
     number.SetText(std::to_string(count));
     number.SetAlpha(1);
     sparks->SetActive(false);
@@ -234,7 +234,7 @@ Task<> LadderGauge::FlyIn(int count)
         .Append(MoveTo(flying, goal.Position(), 0.8f).SetEase(EaseKind::InBack))
         .Insert(0.9f, ScaleTo(flying, 0.5f, 0.7f).SetEase(EaseKind::InQuad))
         .Insert(1.3f, FadeTo(number, 0, 0.3f))
-        .Insert(1.3f, MoveLocalTo(sign, {}, 0.3f))
+        .Insert(1.3f, MoveLocalTo(*sign, {}, 0.3f))
         .CallAt(1.6f,
                 [&light]
     {
@@ -249,5 +249,5 @@ Task<> LadderGauge::FlyIn(int count)
         .SetTarget(flying)
         .Ended();
     flying.SetActive(false);
-    sign.SetLocalPosition(beside);
+    sign->SetLocalPosition(beside);
 }

@@ -234,6 +234,7 @@ void EndlessTreasurePopup::Draw()
     }
 }
 
+/// Also false for a gift that the catalogue no longer has.
 static Task<bool> Buy(EndlessTreasure::Gift gift)
 {
     co_return co_await StoreSystem::BuyItem(gift.ShopItem(), {.where = "iap_EndlessTreasurePopup", .showGainAnimation = false});

@@ -278,7 +278,6 @@ void MerrikRaceProgressPopup::SetData(const Contest::Group& group)
     const Ptr<Contest::Row> mine = racers.empty() || !racers[0]->IsMine() ? nullptr : racers[0].Get();
     ShowMedal(*topMedalImage, mine ? mine->Rank : 0);
     description->SetText(Localized("Beat {0} levels faster than others[newline]to win amazing rewards!", race.Goal()));
-    description->GetNode().Parent()->SetActive(!mine || mine->Score < race.Goal()); // he has done it
 }
 
 Task<> MerrikRaceProgressPopup::CheatClearLevel()
