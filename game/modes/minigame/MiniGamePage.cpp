@@ -92,6 +92,7 @@ Task<> MiniGamePage::StartGame()
     level.Renew();
     const Cancellation::Token token = level.GetToken();
     isLevelLoaded = isGameEnd = false;
+    settings->GetNode().SetActive(true);
     if (IsFirstGame()) ContinueManager::OnLevelStart(Played()->oneBasedLevelIndex);
     DynamicThemeHelper::SetTheme(Kind().Theme(0));
     background->SetSprite(Kind().Background(0));
@@ -192,7 +193,7 @@ Task<> MiniGamePage::EndGame(GameEndResult result, Cancellation::Token token)
     if (IsFromEdit() && (hasWon || !IsFirstGame())) co_return LevelRoad::GoOn(*result.playPageParam, {});
     if (result.IsCleared()) co_await ShowEnd(true);
     token.ThrowIfCancelled();
-    if (settings->IsSettingOn()) settings->UpdateSettingsButtons(false, false);
+    settings->GetNode().SetActive(false); // nothing would hide the gear beside the clear popup
     if (!hasWon) co_await ShowEnd(false);
     token.ThrowIfCancelled();
     co_await LevelRoad::FollowPopups(hasWon ? Kind().AfterWin : Kind().AfterLoss, result, token);
@@ -208,7 +209,7 @@ Task<> MiniGamePage::ShowEnd(bool hasWon)
 
 void MiniGamePage::OnClickQuitGame()
 {
-    if (!isGameEnd) AskToLeave(level.GetToken()).Start(); // the menu can be reached beside the clear popup
+    if (!isGameEnd) AskToLeave(level.GetToken()).Start(); // the menu may be open as it ends
 }
 
 /// The board plays on behind the question. Once the game has ended the answer counts for nothing.

@@ -220,6 +220,7 @@ TEST_F(MiniGames, AQuickPlayerWinsInTimeAndSeesHisCoinsComeHome)
         Step(60);
         Shoot("MiniGame_6_won");
         EXPECT_FALSE(CanTap("MiniGameClearPopup/Bar/CoinBar")) << "it only counts, and is not to be seen yet";
+        EXPECT_FALSE(CanTap("Settings/Gear")) << "there is nothing left to leave";
         Tap("MiniGameClearPopup/Claim");
         WaitUntil([] { return TextOf("MiniGameClearPopup/Bar/CoinBar") == "1100"; });
         WaitForLobby();
@@ -372,6 +373,7 @@ TEST_F(MiniGames, WhenTheTimeIsOverThePlayerMayTryAgainOrGoOn)
         EXPECT_EQ(TextOf("MiniGame2Page/Clock/Time"), "Finished!") << "it counts whole seconds";
         Tap("MiniGame2FailPopup/Retry");
         WaitUntil([] { return !Page().IsGameEnd() && IsReady(); });
+        EXPECT_TRUE(CanTap("Settings/Gear"));
         Page().Controller()->AddSeconds(-60);
         WaitFor("MiniGame2FailPopup");
         Step(40);
