@@ -140,9 +140,13 @@ void AnniversaryEventMainPopup::SetProgressView(int step)
         gauge->UpdateBarAsync(tickets, goal, 0).Start();
         box->GetNode().SetActive(true);
         box->Draw(Event(), step);
-        const std::string key = tickets < goal ? "POPUP_CHRISTMAS_EVENT_MAIN_PROGRESS" : fmt::format("{}_{}", reachedKey, step + 1);
-        words->SetText(Localized(key));
+        SetWords(step, tickets == goal);
     });
+}
+
+void AnniversaryEventMainPopup::SetWords(int step, bool isReached)
+{
+    words->SetText(Localized(isReached ? fmt::format("{}_{}", reachedKey, step + 1) : "POPUP_CHRISTMAS_EVENT_MAIN_PROGRESS"));
 }
 
 void AnniversaryEventMainPopup::OnClickTutorial()
@@ -195,6 +199,7 @@ Task<> AnniversaryEventMainPopup::ShowTicketProgress()
         co_await ChestPopup::ShowOf(Event());
         token.ThrowIfCancelled();
         if (Event().RewardReceivedCount() == step) co_return SetProgressView(step);
+        SetWords(step, true);
         hurry.emplace();
         co_await PlayMainObjectAnim();
         co_await UnlockNextTier();

@@ -54,6 +54,7 @@ private:
     void ChangeTab(int step, float duration);
     void OnClickTab(int step);
     void SetProgressView(int step);
+    void SetWords(int step, bool isReached);
 
     Engine::Task<> ShowNews();
     Engine::Task<> GiveLesson();

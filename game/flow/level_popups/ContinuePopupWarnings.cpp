@@ -9,18 +9,20 @@
 
 using namespace Custom;
 
-/// The same offer, with what giving up would cost.
+/// The same offer, with what giving up would cost. A free video is told of in its place, unless that is a last word.
 void ContinuePopup::PrepareWarning(Sequence& entry)
 {
     const auto level = CurrentGameData::Controller();
     warningInfoDrawer->SetSentence(level && WasClose(*level) ? "CONTINUE_WARNING" : "CONTINUE_WARNING_FAR");
     warningInfoDrawer->DrawData(continueReward, effectRoot);
     const bool video = Guard(ContinueManager::CanShowVideo);
-    warningNonVideoRoot->SetActive(!video);
-    warningVideoRoot->SetActive(video);
-    ShowWays(video, *warningRewardButton);
-    if (video) return;
+    warningNonVideoRoot->SetActive(true);
     failInfoHolder->Setup();
+    const bool tellsOfVideo = video && !failInfoHolder->HasLastWord();
+    warningNonVideoRoot->SetActive(!tellsOfVideo);
+    warningVideoRoot->SetActive(tellsOfVideo);
+    ShowWays(video, *warningRewardButton);
+    if (tellsOfVideo) return;
     marshIcon->SetScale(0);
     failInfoBubble->SetScale(0);
     entry.Insert(0.3f, ScaleTo(*marshIcon, 1, 0.3f)).Insert(0.5f, ScaleTo(*failInfoBubble, 1, 0.35f).SetEase(EaseKind::OutBack));
@@ -30,7 +32,7 @@ void ContinuePopup::PrepareWarning(Sequence& entry)
 /// press, or with this one if there is no second warning.
 bool ContinuePopup::WarnAgain(int earlierClicks)
 {
-    const bool isSecond = earlierClicks == 1, hadLastWord = !warningVideoRoot->IsActiveSelf() && failInfoHolder->HasLastWord();
+    const bool isSecond = earlierClicks == 1, hadLastWord = failInfoHolder->HasLastWord();
     if (isSecond && !hadLastWord && ShowMoreLines()) return true;
     if (!badgeHasToWarn) return false;
     WarnOfBadge(!isSecond || hadLastWord).Start();

@@ -57,7 +57,7 @@ Task<> UserProfileHelper::ClickUserProfileIcon()
 {
     UITutorial::SetTrigger(TutorialTrigger);
     const auto& teams = Q7NPlatform::Band::TeamDBController::Instance();
-    if (!teams.IsMyUserExist()) co_await PopupUtility::ShowAsync<InputNamePopup>(InputNameParam{.mustInput = true});
+    if (!teams.IsMyUserExist() && (co_await PopupUtility::ShowAsync<InputNamePopup>(InputNameParam{.mustInput = true})).empty()) co_return;
     const Q7NPlatform::Band::User me = teams.MyData();
     ShowProfile({.UserId = me.UId, .UserName = me.Name, .Level = me.Level, .HelpCount = me.HelpCount}, teams.TeamData());
 }

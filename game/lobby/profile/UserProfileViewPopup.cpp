@@ -16,7 +16,7 @@ REGISTER(UserProfileViewPopup)
 
 std::vector<UserProfileViewPopup::Sample> UserProfileViewPopup::Samples() const
 {
-    return {Sample({.ProfileInfo = {0, 2}, .LevelCount = 24}),
+    return {Sample({.ProfileInfo = {0, 2}, .UserName = "Ann", .LevelCount = 24}, [] { Q7NPlatform::Band::Band::SetMyUserName("Ann"); }),
             Sample({{4, 9}, "7", "Wilhelmina Butterscotch", "The Wandering Waffles", 3, 12345, 67890})};
 }
 

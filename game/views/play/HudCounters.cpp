@@ -2,6 +2,7 @@
 
 #include "game/rules/entities/ICheckEliminated.h"
 #include "game/views/pieces/CustomEntityView.h"
+#include "game/views/pieces/CustomViewFactory.h"
 #include "match3/play/MissionKinds.h"
 
 namespace Custom
@@ -67,6 +68,9 @@ void BonusTimeCoinHolder::AddCoin(int addCount)
 void CustomMissionView::OnCreate(Mission& mission, Ptr<View::EntityView> entityView, Ref<Entity> missionEntity)
 {
     MissionView::OnCreate(mission, entityView, std::move(missionEntity));
+    auto* const merging = dynamic_cast<MergeSpecialPieceMission*>(&mission);
+    partner = merging ? merging->GetParameter().Entity : nullptr;
+    if (partner && entityView) ShowPair(entityView->GetNode());
     controller = nullptr;
     hasTimesSign = false;
     tickState = "play";
@@ -75,10 +79,27 @@ void CustomMissionView::OnCreate(Mission& mission, Ptr<View::EntityView> entityV
     GetNode().SetScale(1);
 }
 
+/// Side by side, where one icon has room.
+void CustomMissionView::ShowPair(Node& firstIcon)
+{
+    constexpr float size = 0.65f, fromMiddle = 17;
+    partnerIcon = CustomViewFactory::CreateMissionPlacementEntityView(nullptr, *partner);
+    if (!partnerIcon) return;
+    partnerIcon->ResetRenderers(SortingLayer::Default, "MaskSprite0");
+    Node& secondIcon = partnerIcon->GetNode();
+    secondIcon.SetParent(GetNode(), false);
+    for (Node* const icon : {&firstIcon, &secondIcon})
+    {
+        icon->SetScale(size);
+        icon->SetLocalPosition({icon == &firstIcon ? -fromMiddle : fromMiddle, 0});
+    }
+}
+
 void CustomMissionView::DestroyIcon(View::EntityView& icon)
 {
     if (auto* own = dynamic_cast<CustomEntityView*>(&icon)) own->DestroyWithoutPooling();
     else icon.DestroySelf();
+    if (const Ptr<View::EntityView> second = std::exchange(partnerIcon, nullptr)) DestroyIcon(*second);
 }
 
 void CustomMissionView::DrawGoal(int missionCount)

@@ -67,6 +67,7 @@ protected:
     void DestroyIcon(View::EntityView& icon) override;
 
 private:
+    void ShowPair(Node& firstIcon);
     void FillReached(int left);
 
     Weak<Node> successIcon;
@@ -74,6 +75,8 @@ private:
     Weak<Image> reached;
     AnimationSlot filling;
     Weak<IPlayGameController> controller;
+    Ref<Entity> partner; // of a piece that is to be merged
+    Weak<View::EntityView> partnerIcon;
     const char* tickState = "play";
     bool hasTimesSign = false;
 };

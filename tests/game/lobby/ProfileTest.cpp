@@ -102,6 +102,24 @@ TEST_F(Profiles, AChoiceCountsOnceItIsSavedAndShowsEverywhere)
     });
 }
 
+TEST_F(Profiles, WithoutANameThereIsNone)
+{
+    PrepareCleared(9);
+    Play([]
+    {
+        WaitForLobby();
+        Tap("ProfileTopUI/Look");
+        WaitFor("InputNamePopup");
+        Wait(0.5);
+        PressBack();
+        Wait(0.5);
+        EXPECT_TRUE(IsShown("InputNamePopup"));
+        PopupUtility::CloseAll();
+        WaitForLobby();
+        EXPECT_FALSE(IsShown("UserProfileViewPopup"));
+    });
+}
+
 TEST_F(Profiles, AnothersLookIsNeitherDrawnByLotNorMineToChange)
 {
     PrepareCleared(5);

@@ -125,6 +125,8 @@ TEST_F(AnniversaryTest, TicketsForTwoPresentsOpenThemInTurnAndTheLastIsCelebrate
             Tap("ChristmasEventRewardPopup/Claim");
             WaitUntilGone("ChristmasEventRewardPopup");
             EXPECT_EQ(Event().RewardReceivedCount(), opened);
+            const std::string news = Localized(fmt::format("POPUP_ANNIVERSARY_EVENT_MAIN_PROGRESS_{}", opened));
+            WaitUntil([&] { return TextOf("Tickets/Words") == news; });
         }
         Wait(5);
         EXPECT_EQ(TextOf("ChristmasEventMainPopup/Gauge/Bar"), fmt::format("7/{}", tiers.steps[2].goal));

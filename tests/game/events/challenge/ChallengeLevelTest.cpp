@@ -4,6 +4,7 @@
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/LevelPage.h"
+#include "match3/view/EntityView.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "platform/store/Wallet.h"
 #include "tests/game/analytics/Reported.h"
@@ -126,6 +127,25 @@ TEST_F(ChallengeLevel, ALostOneIsGone)
         WaitForLobby();
         EXPECT_FALSE(ChallengeLevelHelper::CanShowChance());
         EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex(), 116);
+    });
+}
+
+TEST_F(ChallengeLevel, AGoalToMergeTwoPiecesShowsBoth)
+{
+    PrepareCleared(116);
+    Prepare([] { ChallengeLevelHelper::HasShownTutorial = true; });
+    Play([]
+    {
+        WaitForLobby();
+        ChallengeLevelHelper::Manager().SetExhaustCountForce(2);
+        ChallengeLevelHelper::EnabledByCheat = true;
+        TapPlayButton();
+        Tap("ChallengeLevelReadyPopup/Play");
+        WaitForTurn();
+        std::vector<Gildrake::EntityIndex> shown;
+        for (const auto* icon : WaitFor("Missions").GetAllBelow<Gildrake::View::EntityView>()) shown.push_back(icon->GetEntity()->Index());
+        using enum Gildrake::EntityIndex;
+        EXPECT_THAT(shown, testing::UnorderedElementsAre(FLY_AWAY_PIECE, FLY_AWAY_PIECE, FLY_AWAY_PIECE, BOMB_PIECE));
     });
 }
 

@@ -8,6 +8,7 @@
 #include "game/rules/definition/CustomGlobalSettings.h"
 #include "sandbox/Command.h"
 #include "tests/game/analytics/Reported.h"
+#include "tests/game/economy/ads/Watching.h"
 #include "tests/GameTest.h"
 
 using namespace Custom;
@@ -60,6 +61,25 @@ TEST_F(SpellBook, TenWinsCallTheMasterAndALossSendsHimAway)
         WaitFor("FailPopup");
         EXPECT_FALSE(IsMasterPlayable());
         EXPECT_EQ(Book().CurrentWinStreakCount(), 0);
+    });
+}
+
+TEST_F(SpellBook, ThatTheMasterWouldLeaveIsSaidBesideAFreeVideoToo)
+{
+    PrepareCleared(108);
+    Play([]
+    {
+        Tap("VizudAzerePopup/Close");
+        WaitForLobby();
+        Book().CheatForceWinStreak(VizudAzere::MaxWinStreakCount);
+        EnterLevel(109);
+        WaitForAVideo();
+        LoseLevel();
+        WaitFor("ContinuePopup/Video");
+        Wait(1);
+        PressBack();
+        WaitFor("VizudAzereMasterFailInfo");
+        EXPECT_TRUE(IsShown("Warning/Video"));
     });
 }
 
