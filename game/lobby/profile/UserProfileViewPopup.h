@@ -13,7 +13,7 @@ struct PopupParam
 {
     UserProfileInfo ProfileInfo;
     std::string TeamId = {}; // empty without a team
-    std::string UserName = {}; // the player himself may have none yet
+    std::string UserName = {};
     std::string TeamName = {};
     int BadgeIndex = -1, LevelCount = 0, HelpCount = 0;
 };
