@@ -104,10 +104,11 @@ void ShowInBars(const RewardInfos& rewards)
     HeartStatusBarHandler::RefreshAll();
 }
 
+static constexpr size_t longestRow = 5;
+
 /// In rows around the middle.
 static Vector3 PlaceSideBySide(size_t index, size_t count, float distance)
 {
-    constexpr size_t longestRow = 5;
     const size_t row = index / longestRow, rows = (count + longestRow - 1) / longestRow;
     const size_t inRow = std::min(longestRow, count - row * longestRow);
     return {distance * (float(index % longestRow) - float(inRow - 1) / 2), distance * (float(rows - 1) / 2 - float(row)), 0};
@@ -185,6 +186,8 @@ Task<> LadderGauge::ShowReached(int step)
     constexpr float distance = 84; // that no gift hides another
     const RewardLadder& ladder = Climb().Ladder();
     const RewardInfos& rewards = ladder.steps[size_t(step)].rewards;
+    const float tooFarRight = distance / 2 * float(std::clamp<size_t>(rewards.size(), 2, longestRow) - 2); // behind the lobby's icons
+    gained->SetLocalPosition({-tooFarRight, gained->LocalPosition().y, 0});
     for (size_t i = 0; i < rewards.size(); ++i)
         EffectHandler::CreateEffect("buttonFlare", GetNode(), gained->ToWorld(PlaceSideBySide(i, rewards.size(), distance)));
     const Task<> rise = ShowGained(rewards, Ref<Node>(&*gained), WhileInUse(), "EventGain", distance);

@@ -64,6 +64,7 @@ Task<> DiceTileView::FlyReward(RewardInfo reward, Vector3 offset, float size)
     flying.drawer->GetNode().SetPosition(GetNode().Position() + offset);
     flying.drawer->GetNode().SetScale(size);
     flying.drawer->DrawReward(reward);
+    flying.drawer->GetNode().Get<Animation>()->Restart(); // it may have flown before
     SimpleSound::Play("sfx_reward_chest_get_item");
     co_await Frame.Delay(1.3, WhileInUse()); // as long as its animation
 }

@@ -354,6 +354,26 @@ TEST_F(DailyDiceQuestTest, TheScreenMayCloseWhileAGiftFlies)
     });
 }
 
+TEST_F(DailyDiceQuestTest, EachGiftIsSeenToFly)
+{
+    PreparePlayer();
+    Play([]
+    {
+        WaitForLobby();
+        for (const int way : {2, 5}) // coins lie on both
+        {
+            TheEvent().Board.Move(way);
+            Tap("DailyDiceQuestIcon");
+            WaitFor("DiceFlyingReward");
+            Wait(0.4);
+            EXPECT_GT(WaitFor("DiceFlyingReward").Find("Normal")->Scale().x, 0.9f);
+            WaitUntilGone("DiceFlyingReward");
+            Tap("DailyDiceQuestMainPopup/Close");
+            WaitForLobby();
+        }
+    });
+}
+
 /// One die is left, 12 tiles before the chest, and it is the 24th throw: it must be the one that gets there.
 TEST_F(DailyDiceQuestTest, AKillOnTheWayToTheChestCostsNothing)
 {
