@@ -15,7 +15,7 @@ using Converter = Q7NBandChestDataConverter;
 namespace
 {
 
-constexpr Q7KXConfig::ServiceConfig BandChestConfig{Q7KXConfig::ConfigKey::BandChest, Q7NBandchestServerConnector::TIMEOUT_SEC};
+constexpr Q7KXConfig::ServiceConfig BandChestConfig{Q7KXConfig::ConfigKey::BandChest};
 
 DBErrorCode GetDBErrorCode(std::string_view reason)
 {
@@ -51,7 +51,7 @@ template <class T> Task<std::pair<DBResult<>, T>> CallRestApi(std::string path, 
     [[clang::no_destroy]] static const auto client =
         Engine::New<Q7KXBackend>(BackendOptions{.name = "Q7NBandchestServerConnector",
                                                 .rootUrl = BandChestConfig.Url(),
-                                                .timeoutSec = float(BandChestConfig.TimeOutSec()),
+                                                .timeoutSec = Q7NBandchestServerConnector::TIMEOUT_SEC,
                                                 .trace = BackendOptions::Trace::Connector,
                                                 .alerts = true});
     const auto [error, reason, reply] = co_await client->CallRestApi<T>(path, std::move(request), key);
