@@ -11,6 +11,7 @@ CharacterBoosterController::CharacterBoosterController(IPlayGameController& play
     : playController(&playController), boosterGlobalSetting(&setting)
 {
     if (!setting.parameter.useCustomSetting) TuneGoal();
+    std::erase(setting.parameter.createBoosters, nullptr); // of kinds that this version does not know: he throws the others
     ResetBoosterMission();
 }
 

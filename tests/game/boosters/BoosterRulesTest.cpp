@@ -3,6 +3,7 @@
 #include "game/boosters/buttons/ReadyBoosterHandler.h"
 #include "game/boosters/characters/CharacterBooster.h"
 #include "game/boosters/characters/CharacterBoosterChecker.h"
+#include "game/boosters/characters/CharacterBoosterController.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/EventStanding.h"
 #include "game/levels/CurrentGameData.h"
@@ -147,6 +148,19 @@ TEST(CharacterRules, TheGaugeGrowsWithTheMovesAndIsRestored)
     begin();
     EXPECT_FALSE(CharacterBoosterHelper::IsActivated()) << "she comes after level 9";
     EXPECT_FALSE(CharacterBoosterHelper::NeedCheck());
+}
+
+TEST(CharacterRules, AnUnknownBoosterOfALevelsOwnSettingLeavesTheOthers)
+{
+    auto game = New<CustomGameInitializer>();
+    auto level = New<DrawnLevel>(*game);
+    const auto setting = CustomBoosterGlobalSetting::GetDefault(CustomCharacterBoosterIndex::Green);
+    setting->parameter.useCustomSetting = true;
+    setting->parameter.createBoosters.insert(setting->parameter.createBoosters.begin() + 1, nullptr);
+    const auto thrower = New<CharacterBoosterController>(*level, *setting);
+    const auto step = New<CustomCheckCharacterBoosterStep>();
+    step->AddBooster(thrower->Setting().parameter.createBoosters);
+    EXPECT_EQ(step->Boosters().size(), 2u);
 }
 
 TEST(CharacterRules, NobodyIsRecommendedBeforeHeIsUnlocked)
