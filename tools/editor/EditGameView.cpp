@@ -252,7 +252,7 @@ void EditGameView::SetActiveOrDeActiveIndexText()
 Task<> EditGameView::ShowPiecePopup()
 {
     const Ptr<Tile> tile = TileAt(Input::Pointer());
-    if (!tile || GetNode().Get<EditGameViewCopyAndPasteHandler>()->AnySelected()) co_return;
+    if (!tile || PopupUtility::CurrentPopupCount() > 0 || GetNode().Get<EditGameViewCopyAndPasteHandler>()->AnySelected()) co_return;
     const Ref<Tile> edited = tile;
     const auto tell = [&](Entity& entity)
     {
