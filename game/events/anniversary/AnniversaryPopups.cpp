@@ -110,8 +110,10 @@ auto AnniversaryEventMainPopup::StateOf(int step) const -> Tab::BoxState
     return step < opened ? Tab::BoxState::Received : step == opened ? Tab::BoxState::Next : Tab::BoxState::Locked;
 }
 
+/// Clicks also when the next present comes forward by itself.
 void AnniversaryEventMainPopup::ChangeTab(int step, float duration)
 {
+    if (duration > 0) SimpleSound::Play("button_click");
     float x = -(Tab::SelectedWidth + Tab::Width * float(tabsButtons.size() - 1)) / 2;
     for (int i = 0; i < int(tabsButtons.size()); ++i)
     {
@@ -126,7 +128,6 @@ void AnniversaryEventMainPopup::OnClickTab(int step)
 {
     if (isBusy) return;
     if (StateOf(step) == Tab::BoxState::Locked) return tabsButtons.at(size_t(step))->ShakeLock();
-    SimpleSound::Play("button_click");
     ChangeTab(step, 0.3f);
 }
 

@@ -126,7 +126,6 @@ Task<> ChestMark::MarkOpened()
 
 void ChestMark::OnClick()
 {
-    SimpleSound::Play("button_click");
     if (columns == 0 && RewardBubble::IsOpenOn(GetNode())) return; // the press has closed it; in columns it opens anew
     RewardInfos listed = rewards;
     Vector3 place(0, 50, 0);
