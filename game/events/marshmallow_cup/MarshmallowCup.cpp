@@ -213,7 +213,7 @@ void MarshmallowCup::BuyPrizes()
 {
     for (bool hasBought = true; hasBought;)
     {
-        UserData mine = userData().value();
+        UserData mine = userData().value_or(UserData());
         const size_t next = size_t(mine.LastRewardedID + 1);
         if (next >= Ladder().steps.size() || mine.TrophyCount < Ladder().steps[next].goal) return;
         const RewardLadder::Step& prize = Ladder().steps[next];
