@@ -245,6 +245,12 @@ void MarshmallowCup::MarkShown(int count)
     Change([&](UserData& mine) { mine.LastConfirmedTrophyCount = count - Ladder().GoalBefore(mine.LastRewardedID + 1); });
 }
 
+int MarshmallowCup::NewCount() const
+{
+    const UserData mine = userData().value_or(UserData());
+    return mine.TrophyCount - mine.LastConfirmedTrophyCount;
+}
+
 // ---- at the start, and after a sync
 
 void MarshmallowCup::Refresh()

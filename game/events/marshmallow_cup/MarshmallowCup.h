@@ -43,6 +43,7 @@ public:
     int EarnedCount() const override;
     int ShownCount() const override;
     void MarkShown(int count) override;
+    int NewCount() const override;
     bool CanEarn() const override { return NowPlaying(); }
     int CollectedInLevel() const override;
     void Explain() const override;
