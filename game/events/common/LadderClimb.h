@@ -13,6 +13,7 @@ public:
     virtual int EarnedCount() const = 0;
     virtual int ShownCount() const = 0; // how much of that the lobby has shown
     virtual void MarkShown(int count) = 0;
+    virtual int NewCount() const { return EarnedCount() - ShownCount(); } // flies in; may be more than the last step takes
     virtual bool CanEarn() const = 0;
     virtual int CollectedInLevel() const = 0; // what a win would add
     virtual void Explain() const = 0; // opens what tells about it

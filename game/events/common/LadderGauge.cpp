@@ -162,7 +162,7 @@ Task<> LadderGauge::Fill()
     if (climb.ShownCount() >= climb.EarnedCount()) co_return;
     hurry.emplace();
     const std::shared_ptr<void> endsTheHurry(nullptr, [this](void*) { EndHurry(); });
-    co_await FlyIn(climb.EarnedCount() - climb.ShownCount());
+    co_await FlyIn(climb.NewCount());
     for (int pass = 1; climb.ShownCount() < climb.EarnedCount(); ++pass)
     {
         token.ThrowIfCancelled();

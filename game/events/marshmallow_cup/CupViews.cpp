@@ -46,6 +46,7 @@ void MarshmallowCupBannerView::OnClick()
 
 Task<> MarshmallowCupProgressView::Fill()
 {
+    Cup().BuyPrizes(); // a win has done so, unless the record is of a version that paid here, or the prizes have become cheaper
     gained.clear();
     co_await LadderGauge::Fill();
     if (gained.size() > 1) co_await ShowRewardAnim();

@@ -213,7 +213,7 @@ void MarshmallowCup::BuyPrizes()
 {
     for (bool hasBought = true; hasBought;)
     {
-        UserData mine = userData().value();
+        UserData mine = userData().value_or(UserData());
         const size_t next = size_t(mine.LastRewardedID + 1);
         if (next >= Ladder().steps.size() || mine.TrophyCount < Ladder().steps[next].goal) return;
         const RewardLadder::Step& prize = Ladder().steps[next];
@@ -243,6 +243,12 @@ int MarshmallowCup::ShownCount() const
 void MarshmallowCup::MarkShown(int count)
 {
     Change([&](UserData& mine) { mine.LastConfirmedTrophyCount = count - Ladder().GoalBefore(mine.LastRewardedID + 1); });
+}
+
+int MarshmallowCup::NewCount() const
+{
+    const UserData mine = userData().value_or(UserData());
+    return mine.TrophyCount - mine.LastConfirmedTrophyCount;
 }
 
 // ---- at the start, and after a sync

@@ -35,6 +35,7 @@ public:
     void StartEvent(); // with a gift
     void SetActivePlaying(bool isActive);
     void ClearStage(int addedTrophy);
+    void BuyPrizes(); // as many as his trophies pay
     void FinishEvent();
 
     // ---- his trophies, in all prizes
@@ -42,6 +43,7 @@ public:
     int EarnedCount() const override;
     int ShownCount() const override;
     void MarkShown(int count) override;
+    int NewCount() const override;
     bool CanEarn() const override { return NowPlaying(); }
     int CollectedInLevel() const override;
     void Explain() const override;
@@ -61,7 +63,6 @@ private:
     int GetNextStageID(int clearCount, const std::vector<int>& played) const; // -1 when none is left
     void Change(const std::function<void(MarshmallowCupUserData&)>& change);
     void TellStanding() const;
-    void BuyPrizes();
 
     Engine::Task<> StartEventAsync();
     Engine::Task<> ShowMarshCupStartAnim();

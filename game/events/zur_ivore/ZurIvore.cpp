@@ -63,6 +63,8 @@ public:
         co_await LadderEvent::ShowDuePopups();
     }
 
+    int NewCount() const override { return Progress().Earned() - ShownCount(); }
+
     /// The designs of assets/ZurIvoreData.json take turns.
     const RewardLadder& LadderOf(int season) const override
     {

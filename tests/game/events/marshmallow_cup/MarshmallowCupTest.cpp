@@ -289,6 +289,26 @@ TEST_F(MarshmallowCupTest, TrophiesFollowThePlayerToHisOtherPhone)
     });
 }
 
+TEST_F(MarshmallowCupTest, TrophiesThatHaveBoughtNothingYetDoSoInTheLobby)
+{
+    const auto record = [] { return ParseJson(Store::Main().GetString("MarshmallowCupUserData")).as_object(); };
+    Prepare([&]
+    {
+        Cup().StartEvent();
+        JsonObject unpaid = record();
+        unpaid["TrophyCount"] = Prize(0).goal + 7;
+        Store::Main().SetString("MarshmallowCupUserData", WriteJson(unpaid));
+    });
+    Play([&]
+    {
+        Tap("EventStartRewardPopup/Claim");
+        WaitForLobby();
+        EXPECT_EQ(record().at("LastRewardedID"), Json(0));
+        EXPECT_EQ(record().at("TrophyCount"), Json(7));
+        EXPECT_EQ(TextOf("MarshmallowCupBanner/Gauge/Bar"), fmt::format("7/{}", Prize(1).goal));
+    });
+}
+
 TEST_F(MarshmallowCupTest, APrizeWithNothingInItIsASmallChest)
 {
     Play([]

@@ -94,6 +94,9 @@ TEST_F(ZurIvoreTest, BlueCandiesFlyThePlaneFromGiftToGift)
         WinWith(99, 34);
         EXPECT_EQ(SeasonEvent::Of<LadderEvent>("ZurIvore").Progress().Earned(), 8 + 15 + 99) << "more than fills the ladder";
         Tap("ClearPopup/Next");
+        WaitFor("ZurIvoreBanner/Newcomer");
+        Wait(0.6);
+        EXPECT_EQ(TextOf("ZurIvoreBanner/Newcomer"), "99") << "all of the level's candies fly in";
         WaitFor("EventGain");
         EXPECT_EQ(std::ranges::count(WaitFor("ZurIvoreBanner").GetAllBelow<EffectHandler>(), "EventGain",
                                      [](const EffectHandler* effect) { return effect->GetNode().Name(); }),
