@@ -13,11 +13,20 @@ using Q7NModule::VQPool::Pool;
 
 REGISTER(MessageBoxAnim)
 
+/// The place of an error has no blanks, and in one piece it would be printed very small.
+static std::string WithBreaks(std::string_view place)
+{
+    std::string text;
+    for (const char c : place) (text += c) += c == '.' || c == '_' ? "\u200B" : "";
+    return text;
+}
+
 static const AtStart showsErrorsToTesters(StartStage::BeforeFirstScene, []
 {
     LogHelper::OnAssertOfTester.Add([](const std::string& where)
     {
-        if (!where.starts_with("MessageBoxAnim")) MessageBoxAnim::ShowText("Error! Check log:\n" + where, 10000, 10); // it would fail again
+        if (where.starts_with("MessageBoxAnim")) return; // it would fail again
+        MessageBoxAnim::ShowText("Error! Check log:\n" + WithBreaks(where), 10000, 10);
     });
 });
 

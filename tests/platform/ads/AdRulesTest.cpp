@@ -1,6 +1,7 @@
 #include "platform/ads/AdManager.h"
 #include "platform/ads/ContinueVideoGuide.h"
 #include "platform/ads/VideoShowFailHandleGuide.h"
+#include "platform/core/PlatformContext.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/Command.h"
 #include "tests/game/economy/ads/Watching.h"
@@ -36,9 +37,21 @@ TEST_F(AdRules, OrdersAreReadByTheTextOfTheirValues)
     EXPECT_FALSE(WithOrder(R"("adType": null, "placementID": [])"));
 }
 
+TEST_F(AdRules, EachPhoneStoreHasItsAds)
+{
+    using Q7NPlatform::Core::StoreType;
+    for (const StoreType store : {StoreType::GoogleStore, StoreType::AppleStore, StoreType::AmazonStore})
+    {
+        const_cast<StoreType&>(Vorteq::PlatformContext::ConfigurationTable().storeType) = store;
+        const auto config = Configuration::GetConfig();
+        ASSERT_TRUE(config) << int(store);
+        EXPECT_EQ(config->Validate(), "success");
+        EXPECT_TRUE(config->GetOrdersByFilter(Vorteq::Promotion::AdType::VIDEO, "admob")) << int(store);
+    }
+}
+
 TEST_F(AdRules, ZonesComeFromTheStoredCopyWhileTheVersionStays)
 {
-    EXPECT_EQ(Configuration::GetConfig()->Validate(), "success");
     Store::Main().SetString("InterstitialZone", R"([{"name": "PlayEnd", "when": "OUT", "interval": 60}])");
     Store::Main().SetString("CurrentVersion", Vorteq::Profile::CurrentVersion());
     const auto config = Configuration::GetConfig();
