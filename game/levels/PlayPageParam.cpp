@@ -19,9 +19,11 @@ Ref<PlayPageParam> PlayPageParam::Of(Custom::LevelPlayMode mode, int oneBasedLev
 {
     const LevelKind kind = LevelKind::Of(mode);
     const bool hasVariants = kind.levelSet == LevelDownloadHelper::NormalEventName; // a player may be given another map
-    const auto file = LevelDownloadHelper::LoadLevelBinaryOrJson(hasVariants ? dataSet : DataSetManager::MasterSetName, oneBasedLevelIndex,
-                                                                 std::string(kind.levelSet), std::string(kind.package));
-    if (!file.Get() || !FixedRecordsSerializationManager::Read(file->text, fmt::format("level {}", oneBasedLevelIndex))) return nullptr;
+    const std::string master = DataSetManager::MasterSetName, &used = hasVariants ? dataSet : master;
+    const auto file =
+        LevelDownloadHelper::LoadLevelBinaryOrJson(used, oneBasedLevelIndex, std::string(kind.levelSet), std::string(kind.package));
+    if (!file.Get() || !FixedRecordsSerializationManager::Read(file->text, fmt::format("level {}", oneBasedLevelIndex)))
+        return used == master ? nullptr : Of(mode, oneBasedLevelIndex, master); // a damaged one is as good as none
     const auto level = New<PlayPageParam>();
     level->oneBasedLevelIndex = oneBasedLevelIndex;
     level->levelBytes = file->text;

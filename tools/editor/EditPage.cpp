@@ -18,13 +18,14 @@
 #include "platform/datasets/DataSetManager.h"
 #include "tools/editor/EditLevelSelector.h"
 #include "tools/editor/LevelFile.h"
+#include "ui_framework/makers/FennixManager.h"
 
 #include <regex>
 
 namespace Custom
 {
 
-using Q7NModule::DataSetManager::DataSetManager;
+using Q7NModule::DataSetManager::DataSetManager, Q7NModule::Fennix::FennixManager;
 
 REGISTER(EditPage, {"HotKey", "ActivateBooster1", "Digit1: 레디 라인부스터 활성화"},
          {"HotKey", "ActivateBooster2", "Digit2: 레디 폭탄부스터 활성화"},
@@ -53,6 +54,7 @@ void EditPage::OnWillEnter()
     if (!::Define::IsTesting()) return; // and he is taken back
     Instance = this;
     desk.emplace();
+    FennixManager::ActivateGestureDetector(false); // it holds the right mouse button, too
     EditorLogger::Sink = [](EditorLogger::Level, std::string_view note) { Q7NLogger::LogWarning("{}", note); };
     BoosterHelper::ClearReadyBoosters();
     editView->Initialize(*this);
@@ -80,6 +82,7 @@ void EditPage::OnDidLeave()
     if (!std::exchange(Instance, nullptr)) return;
     EditorLogger::Sink = nullptr;
     desk.reset();
+    FennixManager::ActivateGestureDetector(true);
     TutorialManager::ClearCache();
 }
 

@@ -114,17 +114,14 @@ void CollectColorPopup::Draw()
     if (!Param()->parameter.colorIndices) Param()->parameter.colorIndices.emplace();
     shown = Wanted().size();
     const std::vector<std::string>& names = Param()->ColorNames();
-    std::vector<std::string> options = names;
-    options.emplace_back("(none)");
 
     std::vector<PanelRow> lines;
     for (size_t i = 0; i < shown; ++i)
-        lines.push_back(PanelRow::Choice(fmt::format("Colour {}", i + 1), options,
-                                         {[this, i] { return i < Wanted().size() ? Wanted()[i] : 0; }, [this, i, &names](int color)
+        lines.push_back(PanelRow::Choice(fmt::format("Colour {}", i + 1), names,
+                                         {[this, i] { return i < Wanted().size() ? Wanted()[i] : 0; }, [this, i](int color)
         {
-            if (color < int(names.size())) Wanted()[i] = color;
-            else Wanted().erase(Wanted().begin() + long(i));
-        }}));
+            Wanted()[i] = color;
+        }}).Removable([this, i] { Wanted().erase(Wanted().begin() + long(i)); }));
     std::vector<Q7NModule::Fennix::PanelButton> buttons;
     for (int color = 0; color < int(names.size()); ++color)
         buttons.push_back({"+ " + names[size_t(color)], [this, color] { Wanted().push_back(color); }});

@@ -42,23 +42,20 @@ static const ListEntry colors(EditInspectorUI::Components, 100, [](const EditedL
         return color < all.size() ? all[color] : NormalPieceColorPriority::NONE;
     };
     for (size_t color = 0; color < names.size(); ++color)
-        part.rows.push_back(PanelRow::Choice(names[color], {"NONE", "LOW", "HIGH"},
-                                             level.Of<int>([=] { return int(priorityOf(color)); }, [=](int priority)
+    {
+        const PanelRow row = PanelRow::Choice(names[color], {"NONE", "LOW", "HIGH"},
+                                              level.Of<int>([=] { return int(priorityOf(color)); }, [=](int priority)
         {
             std::vector<NormalPieceColorPriority>& all = setting->parameter.ColorPriorities;
             all.resize(std::max(all.size(), color + 1));
             all[color] = NormalPieceColorPriority(priority);
-        })));
-    part.rows.push_back(PanelRow::Info([=, &names]
-    {
-        std::string shares;
-        for (size_t color = 0; color < names.size(); ++color)
+        }));
+        part.rows.push_back(row.Named([=, &names]
         {
             const float share = setting->GetRatio(DynamicDifficulty::NORMAL, priorityOf(color));
-            shares += fmt::format("{} {:.2f} %   ", names[color], std::isfinite(share) ? 100 * share : 0);
-        }
-        return shares;
-    }));
+            return fmt::format("{}, {:.2f} %", names[color], std::isfinite(share) ? 100 * share : 0);
+        }));
+    }
     return Parts{{InspectorTab::Pieces, std::move(part), GlobalSettingIndex::NORMAL_PIECE}};
 });
 

@@ -5,6 +5,7 @@
 #include "game/ui/MessageBoxAnim.h"
 #include "game/views/play/CustomPlayGameView.h"
 #include "ui_framework/makers/CheatManager.h"
+#include "ui_framework/makers/HotKeys.h"
 #include "ui_framework/pages/PageManager.h"
 #include "ui_framework/pools/Pool.h"
 #include "ui_framework/popups/PopupManager.h"
@@ -12,18 +13,18 @@
 namespace Custom
 {
 
-using Q7NModule::Fennix::CheatManager, Q7NModule::VQPool::Pool;
+using Q7NModule::Fennix::CheatManager, Q7NModule::HotKeyView::HotKeyHelper, Q7NModule::VQPool::Pool;
 
-/// What testers do to the level on the screen.
-struct LevelKeys
+/// What testers do to the level that they play, by its keys.
+class LevelKeys final : public Component
 {
-    DESCRIBE(LevelKeys, void, ClearGame, FailGame, ReplayGame, GoToLevelEditor, EditMoveCountAs5, ClearPool)
+    DESCRIBE(LevelKeys, Component, ClearGame, FailGame, ReplayGame, GoToLevelEditor, EditMoveCountAs5, ClearPool)
 
 public:
-    static void ClearGame() { Do(&PlayPage::ClearGame); }
-    static void FailGame() { Do(&PlayPage::FailGame); }
-    static void ReplayGame() { Do(&PlayPage::ReplayGame); }
-    static void GoToLevelEditor() // the level is given up
+    void ClearGame() { Do(&PlayPage::ClearGame); }
+    void FailGame() { Do(&PlayPage::FailGame); }
+    void ReplayGame() { Do(&PlayPage::ReplayGame); }
+    void GoToLevelEditor() // the level is given up
     {
         const auto level = Q7NModule::Thimbrel::PageManager::CurrentPage().As<PlayPage>();
         if (!level || SwitchSceneManager::OnLoading || Q7NModule::Thimbrel::PopupManager::IsChanging()) return;
@@ -31,12 +32,16 @@ public:
         level->GoToLevelPageForce();
         if (!leadsBack) SwitchSceneManager::SwitchPage(PageType::Edit);
     }
-    static void EditMoveCountAs5()
+    void EditMoveCountAs5()
     {
         const auto page = Q7NModule::Thimbrel::PageManager::CurrentPage().As<PlayPage>();
         if (page && page->Controller()) page->Controller()->SetAllowedMove(5);
     }
-    static void ClearPool() { Pool::Clear(); }
+    void ClearPool() { Pool::Clear(); }
+
+protected:
+    void OnEnabled() override { HotKeyHelper::AddKeyBindings(*this); }
+    void OnDisabled() override { HotKeyHelper::RemoveKeyBindings(*this); }
 
 private:
     static void Do(void (PlayPage::*action)())
@@ -68,6 +73,6 @@ static auto EndsTheLevel(const char* name, void (CustomPlayGameView::*end)())
 static const ListEntry winsTheLevel(CheatManager::Beside, 28, EndsTheLevel("Win the level", &CustomPlayGameView::OnPointerDownStar));
 static const ListEntry losesTheLevel(CheatManager::Beside, 29, EndsTheLevel("Lose the level", &CustomPlayGameView::OnPointerDownFail));
 static const ListEntry showsThePool(CheatManager::Beside, 30, CheatManager::On<PlayPage>({"Show Pool Count", ShowPoolCount}));
-static const ListEntry clearsThePool(CheatManager::Beside, 31, CheatManager::On<PlayPage>({"Clear Pool", LevelKeys::ClearPool}));
+static const ListEntry clearsThePool(CheatManager::Beside, 31, CheatManager::On<PlayPage>({"Clear Pool", [] { Pool::Clear(); }}));
 
 }

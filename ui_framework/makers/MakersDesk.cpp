@@ -2,13 +2,11 @@
 
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Window.h"
-#include "ui_framework/makers/FennixManager.h"
 #include "ui_framework/makers/GameSpeed.h"
 #include "ui_framework/makers/HotKeys.h"
 #include "ui_framework/popups/PopupManager.h"
 
 using namespace Engine;
-using Q7NModule::Fennix::FennixManager;
 using Q7NModule::HotKeyView::HotKeyHelper;
 
 MakersDesk::MakersDesk() : formerSize(Screen::Size())
@@ -16,7 +14,6 @@ MakersDesk::MakersDesk() : formerSize(Screen::Size())
     ++open;
     Window::Resize(WindowSize);
     GameSpeed::Set(1);
-    FennixManager::ActivateGestureDetector(false);
 }
 
 MakersDesk::~MakersDesk()
@@ -24,7 +21,6 @@ MakersDesk::~MakersDesk()
     --open;
     HotKeyHelper::EnableHotKey();
     Window::Resize(formerSize);
-    FennixManager::ActivateGestureDetector(true);
 }
 
 void MakersDesk::Update() const

@@ -2,8 +2,7 @@
 
 #include "engine/core/Vector.h"
 
-/// What a page for makers wants as long as it is open: a wide window, the game's usual speed, the right mouse button for itself, and hot
-/// keys that rest while a popup is open.
+/// What a page for makers wants as long as it is open: a wide window, the game's usual speed, and hot keys that rest while a popup is open.
 class MakersDesk
 {
 public:

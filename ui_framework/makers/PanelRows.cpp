@@ -193,6 +193,27 @@ PanelRow PanelRow::ShownWhile(std::function<bool()> condition) const
     }};
 }
 
+PanelRow PanelRow::Named(std::function<std::string()> name) const
+{
+    return {templateName, [make = make, name = std::move(name)](Node& line)
+    {
+        return [&line, refresh = make(line), name]
+        {
+            SetText(line, "Name", name());
+            if (refresh) refresh();
+        };
+    }};
+}
+
+PanelRow PanelRow::Removable(std::function<void()> remove) const
+{
+    return {templateName, [make = make, remove = std::move(remove)](Node& line)
+    {
+        Template::Named("PanelRemove")->Make(line)->Get<Button>()->Clicked.Add(line, remove);
+        return make(line);
+    }};
+}
+
 // ---- the lines
 
 void PanelRows::Show(const std::vector<PanelRow>& rows)

@@ -68,6 +68,10 @@ public:
     PanelRow While(std::function<bool()> condition) const;
     /// It is seen only then.
     PanelRow ShownWhile(std::function<bool()> condition) const;
+    /// Its name may change.
+    PanelRow Named(std::function<std::string()> name) const;
+    /// With a button that takes it away.
+    PanelRow Removable(std::function<void()> remove) const;
 
 private:
     friend class PanelRows;

@@ -17,8 +17,6 @@ void Match3DMissionViewArrangeHandler::InitArrangement(PlayController& newLevel)
     played.Renew();
     farewells.clear();
     isArranging = false;
-    constexpr float edges = 48;
-    plate->SetSize({PosInterval * float(newLevel.Goals().size()) + edges, plate->LocalRect().height});
     for (int i = 0; i < int(goals.size()); ++i)
     {
         Node& goal = *goals[size_t(i)];
@@ -31,6 +29,8 @@ void Match3DMissionViewArrangeHandler::InitArrangement(PlayController& newLevel)
         DrawGoal(i);
     }
     for (int i = 0; i < int(goals.size()); ++i) goals[size_t(i)]->SetLocalPosition(GetLocalPos(i));
+    Tweens::KillTarget(*plate);
+    plate->SetSize(PlateSize());
     newLevel.GoalChanged.Add(*this, &Match3DMissionViewArrangeHandler::OnGoalChanged);
     newLevel.GoalReverted.Add(*this, &Match3DMissionViewArrangeHandler::OnGoalReverted);
 }
@@ -124,12 +124,21 @@ Vector3 Match3DMissionViewArrangeHandler::GetLocalPos(int number) const
     return {missionStartPos->LocalPosition().x + float(before) * PosInterval, 0, 0};
 }
 
+/// None where no goal is left.
+Vector2 Match3DMissionViewArrangeHandler::PlateSize() const
+{
+    constexpr float edges = 48;
+    const float goalsEnd = GetLocalPos(int(goals.size())).x - missionStartPos->LocalPosition().x;
+    return {goalsEnd > 0 ? goalsEnd + edges : 0, plate->Size().y};
+}
+
 Task<> Match3DMissionViewArrangeHandler::AnimArrangeMissions()
 {
     constexpr float duration = 0.15f;
     isArranging = true;
     for (int i = 0; i < int(goals.size()); ++i)
         if (goals[size_t(i)]->IsActiveSelf()) MoveLocalTo(*goals[size_t(i)], GetLocalPos(i), duration).SetEase(EaseKind::InQuad);
+    SizeTo(*plate, PlateSize(), duration).SetEase(EaseKind::InQuad);
     co_await Frame.Delay(duration, played.GetToken());
     isArranging = false;
 }

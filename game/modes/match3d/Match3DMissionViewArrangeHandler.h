@@ -28,11 +28,12 @@ private:
     Task<> AnimComplete(int number);
     Task<> TryQueueCompleteAnimTask();
     Vector3 GetLocalPos(int number) const;
+    Vector2 PlateSize() const;
     Task<> AnimArrangeMissions();
 
     std::vector<Weak<Node>> goals; // each a SweetGoal
     Weak<Node> missionStartPos; // of the first, with the others to its right
-    Weak<Node> plate; // below them all, as long as they need it
+    Weak<Node> plate; // below them all, as long as they need it now
     Weak<PlayController> level;
     std::map<int, AnimationSlot> motions; // by goal; its way along the row is none of them
     std::deque<std::pair<int, Task<>>> farewells; // by goal

@@ -25,9 +25,6 @@ using Q7NModule::HeartSystem::GainFrom, Q7NModule::HeartSystem::HeartSystemHelpe
 
 REGISTER(Match3DPlayPage)
 
-static const ListEntry match3DPlayRoute(SwitchSceneManager::Pages, PageType::Match3DPlay, []
-{ return PageRoute{.pageName = "Match3DPlayPage", .sceneName = "Match3DPlayScene", .Music = BgmNameHelper::GetPlayBgm}; });
-
 static const ListEntry readsTheSizes(Director::Modules, Director::Module::Match3D, [] { Match3D::SizeDataLoader::Data(); });
 
 /// What is played here.
@@ -46,6 +43,9 @@ static const ListEntry boxesOfSweets(LevelKind::All, LevelPlayMode::Match3D, []
 
 static LevelKind Kind() { return LevelKind::Of(LevelPlayMode::Match3D); }
 
+static const ListEntry match3DPlayRoute(SwitchSceneManager::Pages, PageType::Match3DPlay, []
+{ return PageRoute{.pageName = "Match3DPlayPage", .sceneName = "Match3DPlayScene", .Music = [] { return Kind().music; }}; });
+
 auto Match3DPlayPage::Samples() const -> std::vector<Sample>
 {
     Match3D::Level level{.seconds = 90};
@@ -61,6 +61,7 @@ void Match3DPlayPage::OnWillEnter()
 {
     LogHelper::SendVerboseLog("ZozirIrid.Match3DPlayPage.OnWillEnter");
     CurrentGameData::Reset();
+    CurrentGameData::End(); // the last level may have had music of its own
     CurrentGameData::PlaySceneHandler = static_cast<IPlaySceneHandler*>(this);
     Start();
 }

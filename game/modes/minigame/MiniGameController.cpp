@@ -59,10 +59,13 @@ public:
     }
 };
 
-/// A copy that counts what is done. A level's file may leave the entry empty.
-Ref<Mission> GoalOf(const CameraDetailParameter& part)
+/// Copies that count what is done. A level's file may leave entries empty.
+std::vector<Ref<Mission>> GoalsOf(const CameraDetailParameter& part)
 {
-    return part.missions.empty() || !part.missions.front().Get() ? nullptr : part.missions.front()->Clone();
+    std::vector<Ref<Mission>> goals;
+    for (const Ref<Mission>& goal : part.missions)
+        if (goal.Get()) goals.push_back(goal->Clone());
+    return goals;
 }
 
 /// The step of every level that sees to it that there is a move.
@@ -97,10 +100,10 @@ void MiniGameController::StartGame()
 {
     SetAllowedMove(MoveCount);
     const CameraDetailParameter* const part = CurrentCameraDetailParameter();
-    if (const Ref<Mission> goal = part ? GoalOf(*part) : nullptr; goal.Get())
+    if (const std::vector<Ref<Mission>> goals = part ? GoalsOf(*part) : std::vector<Ref<Mission>>(); !goals.empty())
     {
-        SetMissions({goal});
-        OnCreateMission(*goal);
+        SetMissions(goals);
+        for (const Ref<Mission>& goal : goals) OnCreateMission(*goal);
     }
     PlayGameController::StartGame();
     DynamicFlyAwayAttackStrategy::ResetCachedData();
@@ -111,15 +114,6 @@ void MiniGameController::OnChangeAllowedMove(int newAllowedMove)
 {
     if (newAllowedMove < 2) SetAllowedMove(MoveCount);
     for (Tile* tile : PlayingTiles()) tile->ClearAbilityResistance();
-}
-
-/// A part may ask for more than the goal that is shown.
-bool MiniGameController::IsMissionCompleted()
-{
-    if (!PlayGameController::IsMissionCompleted()) return false;
-    const CameraDetailParameter* const part = CurrentCameraDetailParameter();
-    return !part || std::ranges::all_of(part->missions | std::views::drop(1),
-                                        [this](const Ref<Mission>& goal) { return !goal.Get() || goal->IsFulfilled(*this); });
 }
 
 Task<> MiniGameController::SendDestroyEntity(Tile& tile, Entity& destroyedEntity, bool ignoreMission, bool ignoreEffect, HitType hitType)
@@ -169,15 +163,15 @@ bool MiniGameController::GoToNextPart()
     while (parts && doneParts + 1 < int(parts->size()))
     {
         CameraDetailParameter& next = parts->at(size_t(++doneParts));
-        const Ref<Mission> goal = GoalOf(next);
-        if (!goal.Get())
+        const std::vector<Ref<Mission>> goals = GoalsOf(next);
+        if (goals.empty())
         {
             LogHelper::SendAssertLog("MiniGameCameraMoveStep.FindNextCamera", "Mission is null on this step!!");
             continue; // there is nothing to do in it
         }
         ChangeCamera(next);
         secondsLeft = secondsInAll;
-        SetMissions({goal}); // the view shows it when the board moves
+        SetMissions(goals); // the view shows them when the board moves
         return true;
     }
     return false;

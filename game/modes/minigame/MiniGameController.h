@@ -4,7 +4,7 @@
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/play/PlayGameController.h"
 
-/// The first game's rules: a board in parts, one after the other, with larger cells and a goal for each.
+/// The first game's rules: a board in parts, one after the other, with larger cells and goals for each.
 class MiniGameRules final : public Custom::CustomGameInitializer
 {
 public:
@@ -40,7 +40,6 @@ public:
 
     void StartGame() override;
     void OnChangeAllowedMove(int newAllowedMove) override;
-    bool IsMissionCompleted() override;
     Engine::Task<> SendDestroyEntity(Gildrake::Tile& tile, Gildrake::Entity& destroyedEntity, bool ignoreMission, bool ignoreEffect,
                                      Gildrake::HitType hitType) override;
 
@@ -60,7 +59,7 @@ public:
 
     // ---- the parts
     int DoneParts() const { return doneParts; }
-    /// Its goal and its time are the next part's at once, so a part that is won cannot be lost any more. False when none follows.
+    /// Its goals and its time are the next part's at once, so a part that is won cannot be lost any more. False when none follows.
     bool GoToNextPart();
 
 protected:

@@ -254,12 +254,16 @@ void MiniGamePage::ClearGame()
     PopupUtility::CloseAll();
     NameFailure("MinGamePage.ClearGame : ", [&]
     {
+        const auto meet = [](const Ref<Mission>& mission)
+        {
+            auto* const goal = mission ? dynamic_cast<GoalParameter*>(&mission->GetParameter()) : nullptr;
+            if (goal) goal->Goal = 0;
+            return bool(goal);
+        };
         const bool isInParts = controller->CurrentCameraDetailParameter() && !controller->Missions().empty();
-        const Ref<Mission> shown = isInParts ? controller->Missions().front() : nullptr;
-        auto* const goal = shown ? dynamic_cast<GoalParameter*>(&shown->GetParameter()) : nullptr;
-        if (!goal) return controller->PushState(GameStateIndex::SUCCESS);
-        goal->Goal = 0;
-        controller->PushState(GameStateIndex::AFTER_PLAY, AfterPlayParam{true});
+        if (isInParts && std::ranges::all_of(controller->Missions(), meet))
+            controller->PushState(GameStateIndex::AFTER_PLAY, AfterPlayParam{true});
+        else controller->PushState(GameStateIndex::SUCCESS);
     });
 }
 

@@ -57,7 +57,7 @@ public:
         PutAt(*wall, WallAt + way);
         wall->SetActive(true);
         Slide(*wall, WallAt, 1);
-        friendOf->SetTrigger("special");
+        friendOf->SetTrigger("run");
         forkMove = Slide(*fork, ForkStart, 1);
         run = Slide(*runner, RunnerStart, 1).OnComplete([this] { RunToWall(); });
     }
@@ -73,11 +73,12 @@ private:
 
     void RunToWall()
     {
-        friendOf->SetTrigger("special");
+        friendOf->SetTrigger("run");
         run = Slide(*runner, RunnerEnd, 1.5f).SetEase(EaseKind::OutQuad).OnComplete([this] { friendOf->SetTrigger("idle"); });
     }
     Task<> CrashWall()
     {
+        friendOf->SetTrigger("crash");
         run = Slide(*runner, WallAt, 0.2f).SetEase(EaseKind::InQuad);
         co_await Frame.Delay(0.2, WhileInUse());
         EffectHandler::CreateEffect("CrashMiniGameWall", wall->Position());
@@ -90,7 +91,7 @@ private:
     {
         co_await CrashWall().OrThrow();
         SimpleSound::Play("mini game_exit");
-        friendOf->SetTrigger("clearHelp");
+        friendOf->SetTrigger("run");
         const float width = Width();
         forkMove = Slide(*fork, std::min(ForkGone, -width), 2);
         run = Slide(*runner, RunnerEnd, 2);

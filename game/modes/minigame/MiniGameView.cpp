@@ -61,12 +61,7 @@ void MiniGameView::ClearAll()
     GameBoardView::ClearAll();
 }
 
-/// The goal that is shown.
-bool MiniGameView::IsMissionComplete() const
-{
-    const std::vector<Ref<Mission>>& goals = Game().Missions();
-    return goals.empty() || !goals.front() || goals.front()->IsFulfilled(Game());
-}
+bool MiniGameView::IsMissionComplete() const { return Game().IsMissionCompleted(); }
 float MiniGameView::RemainTime() const { return float(Game().SecondsLeft()); }
 
 // ---- time
@@ -102,10 +97,10 @@ void MiniGameView::Throb(bool isOn)
 
 // ---- goals
 
-/// A part has one, which takes the place of the last part's.
+/// A part's take the place of the last part's.
 void MiniGameView::OnCreateMission(Mission& mission)
 {
-    if (Game().Initializer().PlaysPartByPart())
+    if (Game().Initializer().PlaysPartByPart() && &mission == Game().Missions().front().Get())
         for (const Ref<Node>& former : MissionParent().Children()) former->SetActive(false);
     NameFailure("MiniGameMissionHandler.SetMission : ", [&] { GameBoardView::OnCreateMission(mission); });
 }

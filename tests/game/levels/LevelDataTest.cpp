@@ -69,6 +69,10 @@ TEST_F(LevelDataTest, ARestoredLevelBeginsAnewFromTheDataSetInForce)
     level->isRecovery = true;
     EXPECT_EQ(level->Anew()->levelBytes, other);
     EXPECT_FALSE(level->Anew()->isRecovery);
+
+    WriteLevel("MASTER/000_NORMAL/000_NORMAL/13.bytes", master);
+    WriteLevel("SetB/000_NORMAL/000_NORMAL/13.bytes", "damaged");
+    EXPECT_EQ(PlayPageParam::Of(LevelPlayMode::Normal, 13, "SetB")->levelBytes, master);
 }
 
 TEST_F(LevelDataTest, DifficultiesComeFromTheTableOfTheDataSet)

@@ -8,14 +8,17 @@
 #include "match3/play/PlayGameController.h"
 #include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
+#include "tests/Finger.h"
 #include "tests/GameTest.h"
 #include "ui_framework/makers/CheatManager.h"
+#include "ui_framework/makers/HotKeys.h"
 #include "ui_framework/pools/Pool.h"
 
 #include <gmock/gmock.h>
 
 using namespace Engine;
 using Custom::CurrentGameData;
+using Q7NModule::HotKeyView::HotKeyHelper;
 using Q7NPlatform::Store::Wallet;
 using testing::HasSubstr;
 
@@ -98,8 +101,15 @@ TEST_F(DevelopGameViewTest, ATesterSeesTheFiguresOfHisLevel)
         Tap("DevelopGameView/Time");
         EXPECT_TRUE(WasLogged("1000 Time :: Average Tick"));
 
+        Finger::PressKeys({Key::R}, Step); // the level begins anew
+        WaitForTurn();
+        Finger::PressKeys({Key::M}, Step);
+        EXPECT_EQ(CurrentGameData::PlayController()->AllowedMove(), 5);
+
         GoToLobby();
         EXPECT_FALSE(IsShown("DevelopGameView")) << "it goes with its level";
+        const auto isForLevels = [](const auto& key) { return key.method->name == "EditMoveCountAs5"; };
+        EXPECT_TRUE(std::ranges::none_of(HotKeyHelper::KeyRegistries(), isForLevels)) << "and so do its keys";
     });
 }
 

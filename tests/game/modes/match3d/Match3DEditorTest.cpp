@@ -103,6 +103,15 @@ TEST_F(Match3DEditorTest, ABoxOfAllKindsIsInSight)
         const std::string last = controller.Edited().objects.back().kind;
         Click(Sweet("Box", last));
         EXPECT_EQ(controller.CountOf(last), 6);
+
+        const Vector2 place = OnScreen(Sweet("Box", last).GetNode());
+        Input::Press(place, Finger::RightButton);
+        Wait(0.6);
+        Input::Release(place, Finger::RightButton);
+        Step(3);
+        EXPECT_TRUE(IsShown("FennixObject")) << "it has the way back to the lobby";
+        EXPECT_EQ(controller.CountOf(last), 6) << "it was no click";
+        Shoot("match3d-editor-panel");
     });
 }
 

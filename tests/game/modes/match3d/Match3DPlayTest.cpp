@@ -3,7 +3,6 @@
 #include "engine/scene/Scene.h"
 #include "engine/sound/AudioSource.h"
 #include "game/app/SwitchSceneManager.h"
-#include "game/levels/BgmNameHelper.h"
 #include "game/modes/match3d/Ability.h"
 #include "game/modes/match3d/Match3DPlayPage.h"
 #include "game/play/SettingPlaySceneHandler.h"
@@ -42,7 +41,7 @@ Match3D::Level LevelOf(std::initializer_list<const char*> kinds, int ofEach, flo
 bool IsMusicPlaying()
 {
     for (const AudioSource* source : Scenes::Kept().Root().GetAllBelow<AudioSource>())
-        if (source->IsPlaying() && source->Clip()->Name() == BgmNameHelper::GetPlayBgm()) return true;
+        if (source->IsPlaying() && source->Clip()->Name() == "bgm_play") return true;
     return false;
 }
 
@@ -114,6 +113,7 @@ TEST_F(GameTest, AGoalThatIsCountedOnItsWayAlongTheRowArrives)
         Page().Controller()->Take(*Page().Controller()->Sweets().back());
         Wait(0.5);
         EXPECT_FLOAT_EQ(donuts.LocalPosition().x, first.LocalPosition().x);
+        Shoot("Match3DOneGoalLeft");
     });
 }
 
@@ -179,6 +179,9 @@ TEST_F(GameTest, TheFirstBoxOfSweetsTeachesTapsAndGoals)
     Play([]
     {
         GoToLobby();
+        const auto former = New<PlayPageParam>();
+        former->LevelPlayMode = LevelPlayMode::MiniGame2; // which has music of its own
+        CurrentGameData::Begin(former);
         SwitchSceneManager::SwitchPage<Match3DPlayPage>(Match3DPlayParam{0, Match3D::Level::Load(0)});
         WaitUntil([] { return IsShown("Match3DPlayPage"); });
         EXPECT_TRUE(IsMusicPlaying()) << "it waits for no sweet to fall";

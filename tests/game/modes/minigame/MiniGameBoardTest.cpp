@@ -98,7 +98,7 @@ TEST(MiniGameBoard, ItsTouchHandlerSelectsAndSwapsWhatCanBeSwapped)
     EXPECT_EQ(heard, "!2!!!2>6");
 }
 
-TEST(MiniGameBoard, EachPartHasItsOwnGoalAndOneWithoutIsPassedOver)
+TEST(MiniGameBoard, EachPartHasItsOwnGoalsAndOneWithoutIsPassedOver)
 {
     const auto rules = New<MiniGameRules>();
     const auto game = New<MiniGameController>(*rules, nullptr, 30);
@@ -116,8 +116,8 @@ TEST(MiniGameBoard, EachPartHasItsOwnGoalAndOneWithoutIsPassedOver)
     game->StartGame();
     EXPECT_EQ(goal(), 3);
     dynamic_cast<DestroyEntityMission&>(*game->Missions().at(0)).SetGoal(0);
-    EXPECT_FALSE(game->IsMissionCompleted()) << "there is more to do than is shown";
-    second->SetGoal(0);
+    EXPECT_FALSE(game->IsMissionCompleted()) << "it has a second one";
+    dynamic_cast<DestroyEntityMission&>(*game->Missions().at(1)).SetGoal(0);
     EXPECT_TRUE(game->IsMissionCompleted());
     EXPECT_TRUE(game->GoToNextPart());
     EXPECT_EQ(goal(), 5);
