@@ -46,6 +46,7 @@ public:
     // The bubble reaches less far to that side: its tail is this far from that corner.
     void SetPivotRight(float padding) { SetPivot(true, padding); }
     void SetPivotLeft(float padding) { SetPivot(false, padding); }
+    float Height() const { return contentTransform->Size().y; }
     void SetFrontLayer() { lift = Engine::Lift(GetNode(), Engine::SortingLayer::Front, 30000, false); }
     void Abandon();
 

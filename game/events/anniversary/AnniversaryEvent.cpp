@@ -150,19 +150,32 @@ static bool IsSureOfTheDate() { return Q7NModule::TimeUtility::ServerTime::Insta
 
 bool AnniversaryEvent::MayJoin() const { return IsSureOfTheDate() && Phase() == SeasonPhase::MayBegin; }
 
-Task<> AnniversaryEvent::CheckEventStart()
+Task<bool> AnniversaryEvent::JoinIfCan()
 {
-    if (!MayJoin() || !Pay(StartRewards(), [this] { Season.Begin(); })) co_return;
+    if (!MayJoin() || !Pay(StartRewards(), [this] { Season.Begin(); })) co_return false;
+    const Cancellation::Token entered = LevelPage::WhileEntered();
     SideBarController::RedrawAll();
     co_await PopupUtility::ShowByNameAsync(Name + "StartPopup");
     co_await GainAnimateHelper::GainRewardsIfCan(Origin);
-    if (!Record::IsTutorialPlayed()) co_await SideBarController::PointAt([this] { return ChestIcon::Of(*this); }, Name + "Icon", false);
+    co_return !entered.IsCancelled();
+}
+
+Task<> AnniversaryEvent::CheckEventStart()
+{
+    if (co_await JoinIfCan() && !Record::IsTutorialPlayed())
+        co_await SideBarController::PointAt([this] { return ChestIcon::Of(*this); }, Name + "Icon", false);
+}
+
+/// Who comes by himself need not be shown the way.
+Task<> AnniversaryEvent::JoinAndOpen()
+{
+    if (co_await JoinIfCan()) co_await OpenScreen();
 }
 
 void AnniversaryEvent::OpenMainPopup() const
 {
     if (Phase() != SeasonPhase::MayBegin) OpenScreen().Start();
-    else if (IsSureOfTheDate()) Of<AnniversaryEvent>(Name).CheckEventStart().Start();
+    else if (IsSureOfTheDate()) Of<AnniversaryEvent>(Name).JoinAndOpen().Start();
     else PopupUtility::Show<NoConnectionPopup>();
 }
 

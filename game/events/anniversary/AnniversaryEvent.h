@@ -49,6 +49,8 @@ private:
     void Join(int round) const;
     void Complete(int round) const;
 
+    Engine::Task<bool> JoinIfCan(); // true when he has joined just now, and has seen what that brings
+    Engine::Task<> JoinAndOpen();
     Engine::Task<> OpenScreen() const;
     Engine::Task<> ShowScreen() const override { return OpenScreen(); }
     Engine::Task<> SayGoodbye() override;

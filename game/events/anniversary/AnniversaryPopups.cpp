@@ -100,6 +100,7 @@ void AnniversaryEventMainPopup::OnWillEnter()
     lockButton->SetActive(isLocked, Event().UnlockLevel);
     over->SetActive(isOver);
     words->GetNode().SetActive(!isOver);
+    feast->SetActive(false);
     tabToContinueText->SetActive(false);
     if (snow) snow->SetSnowEffect(SortingLayer::Default, 0); // where it stands in the template: behind the presents and the words
 }
@@ -236,6 +237,7 @@ Task<> AnniversaryEventMainPopup::PlayCompleteEventAnim()
         const ScreenMultiLock lock;
         playButton->SetActive(false);
         continueButton->SetActive(false);
+        feast->SetActive(true);
         figure->Play("move");
         SimpleSound::Play("event_finish");
         co_await Frame.Delay(dancing, WhileInUse());

@@ -35,7 +35,7 @@ private:
 class AnniversaryEventMainPopup final : public Popup<Nothing, bool>
 {
     DESCRIBE(AnniversaryEventMainPopup, BasePopupHandler, event, scene, figure, tabsButtons, gauge, box, words, reachedKey, over,
-             playButton, continueButton, lockButton, infoButton, tabToContinueText, snow, OnClickPlay, OnClickTutorial)
+             playButton, continueButton, lockButton, infoButton, feast, tabToContinueText, snow, OnClickPlay, OnClickTutorial)
 
 public:
     std::string GetName() const override { return event + "MainPopup"; }
@@ -69,7 +69,7 @@ private:
     Engine::Weak<ProgressView> gauge;
     Engine::Weak<ChestMark> box;
     Engine::Weak<Engine::Text> words;
-    Engine::Weak<Engine::Node> over, playButton, continueButton, infoButton, tabToContinueText;
+    Engine::Weak<Engine::Node> over, playButton, continueButton, infoButton, feast, tabToContinueText;
     Engine::Weak<EventLockButton> lockButton;
     Engine::Weak<ChristmasSnowEffectHandler> snow; // only in winter
     bool isBusy = false;

@@ -17,7 +17,7 @@ public:
     std::string GetName() const override { return event + "RewardPopup"; }
     void OnWillEnter() override;
     void OnDidEnter() override;
-    bool UseCommonSound() const override { return false; }
+    bool UseCommonSound() const override { return bool(start); } // one that falls in has its own
     std::vector<Sample> Samples() const override;
     void OnClickClaim();
 

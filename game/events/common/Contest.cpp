@@ -199,9 +199,11 @@ Task<bool> Contest::JoinFromScreen()
 {
     if (!MayJoin()) co_return false;
     const bool hasJoined = co_await Holding(InTime(Join(), 2 * patience));
-    if (!hasJoined) PopupUtility::Show<NoConnectionPopup>();
+    if (!hasJoined) TellNotJoined();
     co_return hasJoined;
 }
+
+void Contest::TellNotJoined() const { PopupUtility::Show<NoConnectionPopup>(); }
 
 Task<bool> Contest::AskForName()
 {

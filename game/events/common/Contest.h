@@ -103,6 +103,7 @@ protected:
     virtual void OnJoined() {} // just now; the group is not known yet
     virtual void OnConfirmed() = 0; // he is still in the group, for the last time
     virtual Q7NModule::Core::LockLook LeavingLook() const { return {false, "", true}; } // while the service is told that he goes
+    virtual void TellNotJoined() const; // the service did not let him in, or gave no answer
     virtual Engine::Task<> ShowState() = 0;
     virtual Engine::Task<> ShowEnd(ContestResult result) = 0; // the prize is booked
     virtual Engine::Task<> ShowRefusal(std::string reason) = 0; // it could not be: what the service gave as its result, or nothing

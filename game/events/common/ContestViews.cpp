@@ -75,15 +75,16 @@ void ContestIcon::OnClick() { visit = Ours().Open(); }
 
 // ---- prizes
 
-void ShowPrizes(const RewardInfos& prizes, Node& place, float height, ScreenSide side, RewardBubbleLook look)
+void ShowPrizes(const RewardInfos& prizes, Node& place, float distance, ScreenSide side, RewardBubbleLook look)
 {
     constexpr float padding = 50;
     if (prizes.empty()) return;
     look.localScale = 0.8f;
     look.constraint = RewardBubbleLook::Constraint::FixedColumnCount;
     look.fixedRowOrColumn = std::min(int(prizes.size()), look.fixedRowOrColumn);
-    const Ptr<RewardBubble> bubble = RewardBubble::Show(prizes, {0, height}, place, look);
+    const Ptr<RewardBubble> bubble = RewardBubble::Show(prizes, {0, distance}, place, look);
     if (!bubble) return;
+    if (look.isPointUp) bubble->GetNode().SetLocalPosition({0, -distance - bubble->Height() * look.localScale});
     if (side == ScreenSide::Left) bubble->SetPivotLeft(padding);
     if (side == ScreenSide::Right) bubble->SetPivotRight(padding);
     bubble->SetFrontLayer();

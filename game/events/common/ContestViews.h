@@ -71,9 +71,9 @@ private:
 enum class ScreenSide { Left, Middle, Right };
 DESCRIBE_ENUM(ScreenSide, Left, Middle, Right)
 
-/// What a place wins, in a bubble that stands so high over it. At a side of the screen it leans inwards. The look says its colour, its
-/// seconds and how many columns it may have.
-void ShowPrizes(const RewardInfos& prizes, Engine::Node& place, float height, ScreenSide side, RewardBubbleLook look);
+/// What a place wins, in a bubble that stands so far over it, or hangs under it where the look lets it point up. At a side of the screen
+/// it leans inwards. The look says also its colour, its seconds and how many columns it may have.
+void ShowPrizes(const RewardInfos& prizes, Engine::Node& place, float distance, ScreenSide side, RewardBubbleLook look);
 
 /// The button through which a list of events leads into it. Each derives a class, since the list remembers its last click by that name.
 class ContestEventItem : public EventItem

@@ -1,6 +1,8 @@
 #include "game/events/common/LadderEvent.h"
 
 #include "game/levels/InterruptedLevel.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/lobby/NextToPlay.h"
 
 using namespace Engine;
 
@@ -24,6 +26,14 @@ LadderEvent::LadderEvent(std::string name, std::string placeInLog, int unlockLev
 }),
       countsWins(Custom::LevelRecords::Cleared, 50, [this](const Custom::GameEndResult&) { OnLevelWon(); })
 {}
+
+/// None begins for who has no level left to win. The cup plays those of the map again.
+SeasonPhase LadderEvent::Phase() const
+{
+    const SeasonPhase phase = SeasonEvent::Phase();
+    if (phase != SeasonPhase::MayBegin || !LevelEpisodeData::IsAllClear()) return phase;
+    return NextToPlay::IsCupOn() || NextToPlay::CanStartAfterLastLevel.FirstAnswer() ? phase : SeasonPhase::Closed;
+}
 
 void LadderEvent::OnLevelWon()
 {

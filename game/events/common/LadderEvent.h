@@ -28,6 +28,7 @@ public:
 
     LadderEvent(std::string name, std::string placeInLog, int unlockLevel, Seasons dates, std::optional<SeasonRecord::Kept> kept = {});
 
+    SeasonPhase Phase() const override;
     virtual const RewardLadder& LadderOf(int season) const = 0;
     const RewardLadder& Ladder() const override { return LadderOf(IsToCome() ? Season.CurrentIndex() : Season.LastBegun()); }
     LadderProgress& Progress() const; // of the season that was begun last

@@ -160,10 +160,10 @@ static Task<> PressOrDelay(double seconds)
 
 void BabyMarsh::ShowToastMessageWhenClear()
 {
-    using namespace MessageBubble;
-    MessageBubbleHelper::ShowAsync(Localized("DICE_SEE_YOU_TOMORROW"), Location::Left, 100, TailLocation::Below, BubbleLength::Tiny, words,
-                                   {}, PressOrDelay(2.5), true, 28, 100)
-        .Start();
+    SimpleSound::Play("sinker_get");
+    words->GetNode().SetActive(true);
+    words->SetDefault();
+    MessageBubble::MessageBubbleHelper::ShowAsyncWithoutSetting(*words, PressOrDelay(2.5), true).Start();
 }
 
 // ---- the ring

@@ -4,6 +4,7 @@
 #include "engine/core/Event.h"
 #include "game/events/daily_dice_quest/BoardGame.h"
 #include "game/rewards/RewardDrawer.h"
+#include "game/ui/bubbles/MessageBubble.h"
 
 namespace Custom::DailyDiceQuest
 {
@@ -70,7 +71,8 @@ private:
     void SetDirection(BoardGame::BoardGameDirectionType direction);
 
     Animator animator{"idle", "reward", "move"};
-    Weak<Node> figure, words;
+    Weak<Node> figure;
+    Weak<MessageBubble::MessageBubble> words;
 };
 
 class DiceBoardView final : public BoardGame::BoardGameView

@@ -129,14 +129,6 @@ const ListEntry beginsTheDay(LevelPage::BeforeSetup, 30, []
     Event().BeginDay();
 });
 
-/// Back from a level that was not won, the player can try again.
-const EntryStep goesOn("DailyEventCallBack", {.FromLevel = 290}, []() -> Task<>
-{
-    const auto& param = LevelPageEnterTask::Param;
-    const bool comesFromTheShow = param && param->lastPlayMode == Custom::LevelPlayMode::DailyEvent && !param->isCleared;
-    if (comesFromTheShow && Event().Phase() == SeasonPhase::Running) co_await PopupUtility::ShowAsync<DailyEventMainPopup>();
-});
-
 const EntryStep introducesIt("DailyEventStart", {.FromLevel = 295}, []() -> Task<>
 {
     if (Event().CanOpen() && Event().IsUpdateUser()) BasePopupHandler::SetHaveEverSeen(DailyEventMainPopup::DescribedName, false);

@@ -9,6 +9,7 @@
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/rewards/Stake.h"
 
 namespace Custom
@@ -16,10 +17,10 @@ namespace Custom
 
 static DailyEventLifeController& Lives() { return DailyEventLifeController::Instance(); }
 
-/// The level keeps its name when a win has changed what comes next.
 struct StageOfDay
 {
-    std::string name;
+    std::string name; // the level keeps it when a win has changed what comes next
+    bool wasLeft = false; // the player has seen there what his win has brought, and has gone
 };
 
 static std::string StageName(const PlayPageParam&)
@@ -66,10 +67,19 @@ static Task<WayOn> ShowWhatItBrought(GameEndResult, Cancellation::Token whileInL
     SimpleSound::PlayBGM(BgmNameHelper::GetMainBgm());
     const bool playsOn = co_await PopupUtility::ShowAsync<DailyEventMainPopup>(JustWon());
     whileInLevel.ThrowIfCancelled();
-    WayOn way{.news = {.isCleared = true}};
-    if (playsOn) way.level = PlayPageParam::Of(LevelPlayMode::DailyEvent, DailyEvent::Instance().NextLevelIndex());
-    co_return way;
+    CurrentGameData::Part<StageOfDay>().wasLeft = true;
+    if (!playsOn) co_return WayOn();
+    co_return WayOn{.level = PlayPageParam::Of(LevelPlayMode::DailyEvent, DailyEvent::Instance().NextLevelIndex())};
 }
+
+/// Back from a level that was not won, the player can try again.
+static const EntryStep goesOn("DailyEventCallBack", {.FromLevel = 290}, []() -> Task<>
+{
+    const auto& param = LevelPageEnterTask::Param;
+    const bool comesFromTheShow = param && param->lastPlayMode == LevelPlayMode::DailyEvent;
+    if (!comesFromTheShow || CurrentGameData::Part<StageOfDay>().wasLeft) co_return;
+    if (DailyEvent::Instance().Phase() == SeasonPhase::Running) co_await PopupUtility::ShowAsync<DailyEventMainPopup>();
+});
 
 static const ListEntry levelsOfTheDay(LevelKind::All, LevelPlayMode::DailyEvent, []
 {

@@ -163,26 +163,28 @@ Task<> EndlessTreasureItemView::LetLateTapsPass()
     EnableButton(true);
 }
 
+/// Gifts are drawn the smaller the further away they lie, and what tells of them is not.
+float EndlessTreasureItemView::PlaceScale() const { return GetNode().Parent()->Scale().x; }
+
 void EndlessTreasureItemView::OnClickReceive()
 {
     SimpleSound::Play(isLocked ? "locked" : "button_click");
     if (isLocked)
     {
-        ToastMessageAnim::Show(Localized("Claim previous[newline]treat to unlock!"), 35, GetNode(), ToastMessageAnim::TextColor::Purple,
-                               fmt::format("EndlessTreasureItemView_{}", index), 1);
+        const auto toast = ToastMessageAnim::Show(Localized("Claim previous[newline]treat to unlock!"), 35, GetNode(),
+                                                  ToastMessageAnim::TextColor::Purple, fmt::format("EndlessTreasureItemView_{}", index), 1);
+        if (toast) toast->GetNode().SetScale(1 / PlaceScale());
         return;
     }
     EnableButton(false); // until it is drawn anew, or a purchase has come to nothing
     WhenClaimed();
 }
 
-/// Gifts are drawn the smaller the further away they lie, and what tells of them is not.
 void EndlessTreasureItemView::OnClickBox()
 {
-    const float placeScale = GetNode().Parent()->Scale().x;
     RewardBubbleHelper::ShowAsync(
         gift.rewards, {0, 70}, GetNode(),
-        {.localScale = 0.85f / placeScale, .constraint = RewardBubbleLook::Constraint::FixedRowCount, .bubbleColor = BubbleColor::Purple})
+        {.localScale = 0.85f / PlaceScale(), .constraint = RewardBubbleLook::Constraint::FixedRowCount, .bubbleColor = BubbleColor::Purple})
         .Start();
 }
 

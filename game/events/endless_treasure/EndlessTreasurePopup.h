@@ -32,6 +32,7 @@ public:
 
 private:
     Engine::Task<> LetLateTapsPass();
+    float PlaceScale() const;
 
     Engine::Weak<Engine::Image> highlight;
     Engine::Weak<RewardDrawerHolder> contents;

@@ -139,6 +139,13 @@ Task<> HeroRush::ShowState()
     else co_await PopupUtility::ShowAsync<HeroRushMainPopup>(ContestResult());
 }
 
+/// A group may be full, or the season over, though the phone has a connection.
+void HeroRush::TellNotJoined() const
+{
+    if (Director::IsNetworkOK()) MessageBoxAnim::Show("HERO_RUSH_NOT_JOINED", 3000, 1);
+    else Contest::TellNotJoined();
+}
+
 Task<> HeroRush::Offer()
 {
     Note("OpenJoinPopup");

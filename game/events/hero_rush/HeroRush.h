@@ -41,6 +41,7 @@ private:
     std::string Speaker() const override { return "HeroRushHelper"; }
     std::string JoinSpeaker() const override { return "HeroRushJoinPopup.OnClickContinue"; }
     void OnConfirmed() override;
+    void TellNotJoined() const override;
     Engine::Task<> ShowEnd(ContestResult result) override;
     Engine::Task<> ShowRefusal(std::string reason) override;
     Engine::Task<> Offer();

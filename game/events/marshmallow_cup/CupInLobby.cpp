@@ -157,17 +157,22 @@ Task<> MarshmallowCup::StartEventAsync()
     co_await ShowTutorial();
 }
 
+/// What could hold it up is watched, and not what the player sees for five seconds.
 Task<> MarshmallowCup::ShowMarshCupStartAnim()
 {
-    const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("MarshmallowCupHelper.ShowMarshCupStartAnim");
+    const auto watch = [] { return Q7NModule::Utility::ANRLoggingTimeTracker::Get("MarshmallowCupHelper.ShowMarshCupStartAnim"); };
     const Cancellation::Token entered = LevelPage::WhileEntered();
     TabHome::SetActiveTopBanner(true);
     const ScreenMultiLock lock;
     {
         const HiddenUI hidden;
-        StartEvent();
+        {
+            const auto tracker = watch();
+            StartEvent();
+        }
         co_await LevelPage::Instance->ShowMarshCupStartAnim();
         entered.ThrowIfCancelled();
+        const auto tracker = watch();
         HeartStatusBarHandler::RefreshAll();
         TabHome::RefreshTopBanner();
         SideBarController::RedrawAll();

@@ -195,7 +195,7 @@ Task<> Race::Finish()
     Note("ProcessFinishRace :: Start");
     hasTakenPrize = false;
     const std::optional<ContestResult> result = co_await Settle();
-    if (!result && hasTakenPrize) co_await PopupUtility::ShowAsync<NoConnectionPopup>();
+    if (!result && HasSeenEnd()) co_await PopupUtility::ShowAsync<NoConnectionPopup>(); // a refused prize has its own words
     if (!result) co_return;
     SeenScores.clear();
     const bool canGoOn = IsJoinable() && CanJoin();

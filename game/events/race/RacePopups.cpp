@@ -210,16 +210,19 @@ void RaceLine::ShowArrived(int rank)
 
 void RaceLine::LowerFlag(float delay) { ScaleTo(*flag, Axis::Y, 0, 0.3f).SetEase(EaseKind::InBack).SetDelay(delay); }
 
-/// Those of one place at a time, for two seconds.
+/// Those of one place at a time, for two seconds. They leave his balloon in sight.
 void RaceLine::OnClickPrize()
 {
     constexpr int mostColumns = 3; // a wider bubble over the second balloon would leave the screen
     constexpr float seconds = 2.2f; // it grows for 0.2 of them
-    Node& place = gift->IsActive() ? *gift : medal->GetNode();
+    const bool isOnName = gift->IsActive(), isUnderBalloon = !isOnName && progressRoot->Scale().y < 0;
+    Node& place = isOnName ? *gift : medal->GetNode();
     if (RewardBubble::IsOpenOn(place)) return;
     HidePrizes();
     toldOf = &place;
-    ShowPrizes(prizes, place, 50, side, {.fixedRowOrColumn = mostColumns, .seconds = seconds, .closesAtPress = false, .isPunched = true});
+    ShowPrizes(
+        prizes, place, 50, side,
+        {.fixedRowOrColumn = mostColumns, .isPointUp = isUnderBalloon, .seconds = seconds, .closesAtPress = false, .isPunched = true});
 }
 
 void RaceLine::HidePrizes()

@@ -152,6 +152,8 @@ void VizudAzerePopup::OnWillEnter()
     lockButton->SetActive(isLocked, event.UnlockLevel);
 }
 
+void VizudAzerePopup::OnDidLeave() { SimpleSound::Play("popup"); }
+
 void VizudAzerePopup::OnClickInfo()
 {
     VibrationHelper::VibrateLevel1();

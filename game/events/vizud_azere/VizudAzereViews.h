@@ -39,8 +39,9 @@ class VizudAzerePopup final : public Popup<Nothing, bool>
 
 public:
     void OnWillEnter() override;
+    void OnDidLeave() override;
     bool HandleClickOutside() const override { return true; }
-    bool UseCommonSound() const override { return false; }
+    bool UseCommonSound() const override { return false; } // a master's opens with another
     void OnClickInfo();
     void OnClickPlay();
     std::vector<Sample> Samples() const override;

@@ -323,7 +323,7 @@ TEST_F(AnniversaryTest, TheBirthdayComesWithARowOfTheCalendar)
     });
 }
 
-TEST_F(AnniversaryTest, JoiningNeedsAConnectionAndSaysSo)
+TEST_F(AnniversaryTest, ATapJoinsAndOpensItOnceThereIsAConnection)
 {
     PrepareCleared(50);
     Sandbox::Command::Run({"offline"});
@@ -331,7 +331,31 @@ TEST_F(AnniversaryTest, JoiningNeedsAConnectionAndSaysSo)
     {
         WaitForLobby();
         Tap("ChristmasEventIcon");
-        WaitFor("NoConnectionPopup");
+        Tap("NoConnectionPopup/Ok");
+    });
+    Sandbox::Command::Run({"online"});
+    Prepare([] { AnniversaryEventRecorder::IsTutorialPlayed = true; }); // in another year
+    Play([]
+    {
+        WaitForLobby();
+        Tap("EventTab");
+        Tap("ChristmasEventTile/Open");
+        Tap("ChristmasEventStartPopup/Ok");
+        Tap("ChristmasEventMainPopup/Play");
+        WaitFor("ReadyPopup");
+    });
+}
+
+TEST_F(AnniversaryTest, BeginsOnlyForWhoHasLevelsToWin)
+{
+    PrepareCleared(300);
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_FALSE(IsShown("ChristmasEventIcon"));
+        EXPECT_EQ(Event().Phase(), SeasonPhase::Closed);
+        SeasonRecord::OnlyEvents->insert("MarshmallowCup");
+        EXPECT_EQ(Event().Phase(), SeasonPhase::MayBegin) << "the cup plays them again";
     });
 }
 

@@ -1,5 +1,6 @@
 #include "game/events/daily_event/DailyEvent.h"
 #include "engine/core/Calendar.h"
+#include "game/app/SwitchSceneManager.h"
 #include "game/badges/BadgeMediator.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/boosters/selector/CharacterBoosterSelector.h"
@@ -491,6 +492,19 @@ TEST_F(MagicShow, WhoseTicketsHaveComeBackIsOfferedNoVideoForOne)
         Pass(TimeSpan::FromHours(3));
         WaitUntilGone("DailyEventLifePurchasePopup/Video");
         EXPECT_TRUE(IsShown("DailyEventLifePurchasePopup/Guide"));
+    });
+}
+
+TEST_F(MagicShow, WhoLeavesTheStageAfterAWinIsNotLedBackToIt)
+{
+    Begin(DateTime(2024, 11, 6, 12));
+    Play([]
+    {
+        Enter();
+        Win();
+        Tap("DailyEventMainPopup/Close");
+        WaitForLobby();
+        EXPECT_FALSE(SwitchSceneManager::levelPageParameters->isCleared) << "or a cup's loading screen would cheer";
     });
 }
 

@@ -139,6 +139,23 @@ TEST_F(HeroRushes, ATapThatComesTooLateToJoinSaysThatThereAreNoStandings)
     });
 }
 
+TEST_F(HeroRushes, WhoIsNotLetInIsNotToldThatHisPhoneIsOffline)
+{
+    PrepareCleared(60);
+    Play([]
+    {
+        WaitForLobby();
+        WaitUntil([] { return HeroRush::Instance()->CanJoin(); });
+        HeroRush::Instance()->Open().Start();
+        WaitFor("HeroRushJoinPopup/Join");
+        Pass(HeroRush::Instance()->TimeUntil(&HeroRush::Season::lastTimeToJoin));
+        Tap("HeroRushJoinPopup/Join");
+        Tap("InputNamePopup/Close");
+        EXPECT_THAT(TextOf("MessageBoxAnim"), testing::HasSubstr("can't join"));
+        EXPECT_FALSE(IsShown("NoConnectionPopup"));
+    });
+}
+
 TEST_F(HeroRushes, AButtonOnAnyScreenFollowsTheRush)
 {
     using Custom::RushButton;

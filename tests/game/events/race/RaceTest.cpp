@@ -58,6 +58,18 @@ struct Races : GameTest
             return Coins();
         });
     }
+    /// Three others have reached the top, and it is over.
+    static void Lose()
+    {
+        PrepareCleared(30);
+        Play([]
+        {
+            WaitForLobby();
+            JoinAtTheIcon();
+            Command::Run({"rivals", "15"});
+        });
+        Pass(TimeSpan::FromMinutes(10));
+    }
 };
 
 TEST_F(Races, TheSecondLobbyOffersTheRaceOnceAndEachWinRaisesTheBalloon)
@@ -90,6 +102,26 @@ TEST_F(Races, TheSecondLobbyOffersTheRaceOnceAndEachWinRaisesTheBalloon)
         EXPECT_TRUE(IsShown("RewardBubble")) << "a second tap changes nothing";
         WaitUntilGone("RewardBubble");
         Tap("MerrikRaceProgressPopup/Play");
+    });
+}
+
+TEST_F(Races, ThePrizesOfWhoIsFarUpHangUnderHisBalloon)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        WaitForLobby();
+        JoinAtTheIcon();
+        for (int level = 0; level < 8; ++level) Await(Race::Instance()->CountLevel());
+        Tap("MerrikRaceIcon");
+        WaitFor("MerrikRaceProgressPopup/Lines/1");
+        Wait(2);
+        Tap("MerrikRaceProgressPopup/Lines/1/Medal");
+        const Node& prizes = WaitFor("RewardBubble/Body");
+        Wait(0.3);
+        Shoot("race_bubble_below");
+        const float top = prizes.ToWorld({0, prizes.LocalRect().Top(), 0}).y;
+        EXPECT_LT(top, Find("MerrikRaceProgressPopup/Lines/1/Medal")->Position().y);
     });
 }
 
@@ -261,19 +293,24 @@ TEST_F(Races, TheEntryWaitsWhileHeSeesOnceMoreHowItEnded)
 
 TEST_F(Races, WithoutAPrizeTheStandingsCloseAndTheNextRaceIsOffered)
 {
-    PrepareCleared(30);
-    Play([]
-    {
-        WaitForLobby();
-        JoinAtTheIcon();
-        Command::Run({"rivals", "15"});
-    });
-    Pass(TimeSpan::FromMinutes(10));
+    Lose();
     Play([]
     {
         WaitFor("MerrikRaceProgressPopup");
         WaitUntilGone("MerrikRaceProgressPopup");
         WaitFor("MerrikRaceEnterPopup/Join");
+    });
+}
+
+TEST_F(Races, WhoHasNoPrizeAlsoHearsThatHisLeaveWasNotConfirmed)
+{
+    Lose();
+    Play([]
+    {
+        Servers::Spoil("/ranking/Confirm", Trouble::LoseReply);
+        WaitFor("MerrikRaceProgressPopup");
+        Tap("NoConnectionPopup/Ok");
+        WaitForLobby();
     });
 }
 
