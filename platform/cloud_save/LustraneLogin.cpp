@@ -64,9 +64,9 @@ Task<SyncOutcome> LustraneHelper::ProcessLoginResult(LoginResult result, LoginTy
 
 Task<SyncOutcome> LustraneHelper::ProcessSuccessfulLogin()
 {
-    using Q7NModule::Core::ScreenLock;
+    using Q7NModule::Core::LockLook, Q7NModule::Core::ScreenLock, Q7NModule::Core::ScreenMultiLock;
     std::optional<ScreenLock> lock;
-    if (!ScreenLock::IsLock()) lock.emplace();
+    if (!ScreenLock::IsLock()) lock.emplace(LockLook(false, "", !ScreenMultiLock::IsLock())); // one spinner is enough
     const SyncOutcome outcome = co_await Sync();
     Q7NLogger::Log("Lustrane :: Sync end ?");
     co_return outcome;

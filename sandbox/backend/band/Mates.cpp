@@ -89,10 +89,14 @@ void Join(const std::string& team, const People::Person& person, int64_t when)
 
 void Leave(const std::string& team, const People::Person& person)
 {
-    const int64_t now = Bands::Now();
+    const auto tell = [&](const std::string& notice)
+    { ChatBoard::Post({team, "s", "leave", person.id, person.name, notice}, Bands::Now()); };
     const std::string next = Bands::Leave(person.id);
-    ChatBoard::Post({team, "s", "leave", person.id, person.name, person.name + " has left the team!"}, now);
-    if (!next.empty()) ChatBoard::Post({team, "s", "leave", person.id, person.name, next + " became a team leader!"}, now);
+    for (std::string request; !(request = ChatBoard::RequestOf(team, person.id)).empty();) ChatBoard::Delete(team, request);
+    tell(person.name + " has left the team!");
+    if (next.empty()) return;
+    tell("Team leader left the team!");
+    tell(next + " became a team leader!");
 }
 
 void Apply(const std::string& team, const People::Person& person, int64_t when)

@@ -608,6 +608,23 @@ TEST_F(CloudSave, SigningInWithoutANetworkAgainAndOut)
     });
 }
 
+TEST_F(CloudSave, ALobbyThatWaitsForALateLoginShowsThat)
+{
+    PreparePhone("A", 30, 500);
+    PlayAndKill([] { SignIn(), Step(); });
+    Prepare([] { Command::Run({"offline"}); });
+    Play([]
+    {
+        WaitForLobby();
+        Servers::Spoil("/cloud/LoadDataIfNotEqual", Trouble::Stall);
+        Command::Run({"online"});
+        WaitUntil(IsScreenLocked);
+        EXPECT_TRUE(IsShown("IndicatorWithMessage/Spinner"));
+        Servers::Release();
+        WaitUntil([] { return CanTap("Start/Play"); });
+    });
+}
+
 TEST_F(CloudSave, ADeletedAccountLeavesNothingOnThePhoneOrTheServers)
 {
     PreparePhone("A", 30, 500);

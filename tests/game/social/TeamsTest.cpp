@@ -371,8 +371,12 @@ TEST_F(Teams, ATeamOutlivesItsFounder)
         Step();
         Pass(TimeSpan::FromMinutes(2));
         WaitUntil([] { return Mine().HasTeam(); }); // the mate has let him in
+        const auto isAsked = [] { return std::ranges::count(Mine().Chats(), ChatType::HeartRequest, &ChatMessage::Type) != 0; };
+        Command::Run({"mate", mate, "asks"});
+        WaitUntil(isAsked);
         Command::Run({"mate", mate, "leaves"});
         WaitUntil([] { return Mine().TeamData().Members.size() == 1 && Mine().MyData().Rank == MemberRank::Leader; });
+        EXPECT_FALSE(isAsked());
     });
 }
 
