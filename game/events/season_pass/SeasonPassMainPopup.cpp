@@ -158,12 +158,19 @@ void PassDoorView::OnClickGift()
 
 // ---- the popup
 
-/// In each of its looks.
+/// In each of its looks; the summer's is over.
 auto SeasonPassMainPopup::Samples() const -> std::vector<Sample>
 {
     const auto of = [](int season, int keys, bool hasPass)
     { return Sample({}, [=] { PassEvent::Instance().Pretend(season, keys, hasPass); }); };
-    return {of(40, 6, false), of(25, 60, true), of(27, 180, false), of(29, 180, true)};
+    const auto summerIsOver = []
+    {
+        PassEvent& pass = PassEvent::Instance();
+        pass.Season.Reset(12);
+        pass.ForgetGifts();
+        pass.Record().ShownKeys = 7;
+    };
+    return {of(40, 6, false), of(25, 60, true), of(27, 180, false), of(29, 180, true), Sample({}, summerIsOver)};
 }
 
 void SeasonPassMainPopup::OnWillEnter()

@@ -339,8 +339,6 @@ TEST_F(SeasonPass, WhatASeasonOwesIsPaidOnceHoweverItsLastPopupCloses)
 {
     const std::pair<const char*, std::function<void()>> ways[]{{"the close button", [] { Tap("SeasonPassMainPopup/Close"); }},
                                                                {"the back key", PressBack},
-                                                               {"a kill", [] {}},
-                                                               {"a kill after the first", [] { Tap("SeasonPassDoor/Take"); }},
                                                                {"the last gift", []
     {
         Tap("SeasonPassDoor/Take");
@@ -359,23 +357,45 @@ TEST_F(SeasonPass, WhatASeasonOwesIsPaidOnceHoweverItsLastPopupCloses)
             return Owned();
         });
         PassDays(6.5); // the next one has begun
-        const bool isOver = PlayAndKill([leave = leave]
+        PlayAndKill([leave = leave]
         {
             WaitFor("SeasonPassMainPopup/Over");
             WaitUntil([] { return CanTap("SeasonPassDoor/Take"); });
             EXPECT_EQ(PassEvent::Instance().Count(Door::Ready), 2) << "each waits at its door";
             leave();
             Step();
-            return PassEvent::Instance().Phase() != SeasonPhase::Owing;
         });
         Play([&]
         {
-            if (!isOver) Tap("SeasonPassMainPopup/Close");
             WaitForLobby();
             EXPECT_FALSE(IsShown("SeasonPassMainPopup"));
             EXPECT_EQ(Owned(), (std::vector{before[0] + 100, before[1] + 1}));
         });
     }
+}
+
+TEST_F(SeasonPass, NoKillAtItsEndLosesAGiftOrGivesItTwice)
+{
+    Begin(DateTime(2024, 10, 26, 12), 7);
+    const std::vector<int> before = Play([]
+    {
+        WaitForLobby();
+        return Owned();
+    });
+    PassDays(6.5);
+    const int states = KillAtAnyFrame(
+        []
+    {
+        Tap("SeasonPassDoor/Take");
+        Tap("SeasonPassMainPopup/Close");
+        Step(3);
+    }, [&]
+    {
+        WaitForPage();
+        PassEvent::Instance().Settle();
+        EXPECT_EQ(Owned(), (std::vector{before[0] + 100, before[1] + 1}));
+    });
+    EXPECT_GE(states, 3);
 }
 
 TEST_F(SeasonPass, WhoIsBelowAtItsEndGetsAllThere)
