@@ -11,10 +11,9 @@ struct RewardLadder
 {
     struct Step
     {
-        DESCRIBE_RECORD(Step, goal, rewards, isPremium, boxType)
+        DESCRIBE_RECORD(Step, goal, rewards, premiumRewards, boxType)
         int goal = 0;
-        RewardInfos rewards;
-        bool isPremium = false; // only for those who have bought the season's pass
+        RewardInfos rewards, premiumRewards; // the second only for those who have bought the season's pass
         BoxType boxType = BoxType::Free;
     };
     DESCRIBE_RECORD(RewardLadder, steps)

@@ -100,8 +100,8 @@ PassEvent::PassEvent() : SeasonEvent("SeasonPass", "seasonpass_reward_", 30, Mon
 {
     ShowDuePopupsAt({.First = 160, .FromLevel = 100, .InPlace = 45});
     OnUnlock.Add(*this, [this](int door) { Log(fmt::format("stage{}_unlocked", door)); });
-    OnClaim.Add(*this, [this](int door)
-    { Log(IsTreasure(door) ? "stage_last_claim" : fmt::format("stage{}_claim", door + 1), IsGolden(door) ? "Premium" : "Free"); });
+    OnClaim.Add(*this, [this](int door, RewardType type)
+    { Log(IsTreasure(door) ? "stage_last_claim" : fmt::format("stage{}_claim", door + 1), NameOf(type)); });
     OnPurchase.Add(*this, [this] { Log("Purchase"); });
 }
 
@@ -176,25 +176,36 @@ void PassEvent::NoteStartLevel()
 
 // ---- doors
 
-const RewardInfos& PassEvent::GiftsBehind(int door) const
+const RewardInfos& PassEvent::GiftsBehind(int door, RewardType type) const
 {
-    static const RewardInfos treasure{RewardInfo::Hammer(1), RewardInfo::Coin(1000), RewardInfo::Rainbow(1)};
-    return IsTreasure(door) ? treasure : Ladder().steps.at(size_t(door)).rewards;
+    static const RewardInfos none, treasure{RewardInfo::Hammer(1), RewardInfo::Coin(1000), RewardInfo::Rainbow(1)};
+    const bool isFree = type == RewardType::Free;
+    if (IsTreasure(door)) return isFree ? none : treasure;
+    const RewardLadder::Step& step = Ladder().steps.at(size_t(door));
+    return isFree ? step.rewards : step.premiumRewards;
 }
 
-bool PassEvent::IsTaken(int door) const
+RewardType PassEvent::TypeShownAt(int door) const
 {
-    if (GiftsBehind(door).empty()) return true;
+    const bool isGolden = IsTaken(door, RewardType::Free) && !GiftsBehind(door, RewardType::Premium).empty();
+    return isGolden ? RewardType::Premium : RewardType::Free;
+}
+
+bool PassEvent::IsReached(int door, int keys) const { return Ladder().StepAt(keys) > door - int(IsTreasure(door)); }
+
+bool PassEvent::IsTaken(int door, RewardType type) const
+{
+    if (GiftsBehind(door, type).empty()) return true;
     if (IsTreasure(door)) return Record().IsTreasureTaken();
-    return HasFlag(Record().TakenGifts, door, IsGolden(door) ? PremiumGiftTaken : FreeGiftTaken);
+    return HasFlag(Record().TakenGifts, door, type == RewardType::Free ? FreeGiftTaken : PremiumGiftTaken);
 }
 
 PassEvent::Door PassEvent::StateOf(int door, int keys, bool hasPass) const
 {
-    if (IsTaken(door)) return Door::Taken;
-    const int openDoors = Ladder().StepAt(keys);
-    if (IsTreasure(door) ? openDoors < door : openDoors <= door) return Door::Ahead;
-    return IsGolden(door) && !hasPass ? Door::NeedsPass : Door::Ready;
+    const bool isFreeTaken = IsTaken(door, RewardType::Free);
+    if (isFreeTaken && IsTaken(door, RewardType::Premium)) return Door::Taken;
+    if (!IsReached(door, keys)) return Door::Ahead;
+    return isFreeTaken && !hasPass ? Door::NeedsPass : Door::Ready;
 }
 
 int PassEvent::Count(Door state, int keys) const
@@ -205,17 +216,11 @@ int PassEvent::Count(Door state, int keys) const
     return count;
 }
 
-std::string_view PassEvent::PurseOf(int door) const
-{
-    if (IsTreasure(door)) return "Premium_final";
-    return IsGolden(door) ? "Premium" : "Free";
-}
-
-void PassEvent::MarkTaken(int door)
+void PassEvent::MarkTaken(int door, RewardType type)
 {
     if (IsTreasure(door)) Record().IsTreasureTaken = true;
-    else SetFlag(Record().TakenGifts, door, IsGolden(door) ? PremiumGiftTaken : FreeGiftTaken);
-    OnClaim(door);
+    else SetFlag(Record().TakenGifts, door, type == RewardType::Free ? FreeGiftTaken : PremiumGiftTaken);
+    OnClaim(door, type);
 }
 
 RewardInfos PassEvent::Take(const std::vector<int>& doors)
@@ -225,7 +230,12 @@ RewardInfos PassEvent::Take(const std::vector<int>& doors)
     for (const int door : doors)
     {
         if (door < 0 || door >= DoorCount() || StateOf(door) != Door::Ready) continue;
-        if (Pay(GiftsBehind(door), [&] { MarkTaken(door); }, PurseOf(door))) AddTogether(taken, GiftsBehind(door));
+        for (const RewardType type : {RewardType::Free, RewardType::Premium})
+        {
+            if (IsTaken(door, type) || (type == RewardType::Premium && !HasPass())) continue;
+            const RewardInfos& gifts = GiftsBehind(door, type);
+            if (Pay(gifts, [&] { MarkTaken(door, type); }, NameOf(type) + (IsTreasure(door) ? "_final" : ""))) AddTogether(taken, gifts);
+        }
     }
     return taken;
 }
@@ -249,10 +259,9 @@ RewardInfos PassEvent::TakeAll()
 
 RewardInfos PassEvent::GoldenGifts() const
 {
-    const bool isTooLateForOthers = Phase() == SeasonPhase::Owing && Count(Door::NeedsPass) > 0;
     RewardInfos gifts;
     for (int door = 0; door < DoorCount(); ++door)
-        if (isTooLateForOthers ? StateOf(door) == Door::NeedsPass : IsGolden(door)) AddTogether(gifts, GiftsBehind(door));
+        if (Phase() != SeasonPhase::Owing || HasGiftForPass(door)) AddTogether(gifts, GiftsBehind(door, RewardType::Premium));
     return gifts;
 }
 
@@ -260,8 +269,10 @@ RewardInfos PassEvent::GoldenGifts() const
 
 bool PassEvent::IsTooLateForPass() const
 {
-    const SeasonPhase phase = Phase();
-    return phase == SeasonPhase::Owing ? Count(Door::NeedsPass) == 0 : phase != SeasonPhase::Running;
+    if (Phase() != SeasonPhase::Owing) return Phase() != SeasonPhase::Running;
+    for (int door = 0; door < DoorCount(); ++door)
+        if (HasGiftForPass(door)) return false;
+    return true;
 }
 
 bool PassEvent::HasPass() const { return HasFlag(seasonFlags, Season.LastBegun(), PassBought); }
@@ -269,7 +280,6 @@ bool PassEvent::HasPass() const { return HasFlag(seasonFlags, Season.LastBegun()
 void PassEvent::OpenGoldenDoors()
 {
     SetFlag(seasonFlags, Season.LastBegun(), PassBought);
-    AreThanksDue = true;
     OnPurchase();
 }
 
@@ -309,17 +319,18 @@ void PassEvent::Settle()
     if (Phase() != SeasonPhase::Owing) return;
     TakeAll();
     Season.Settle();
+    StoreSystem::onShopItemStatusChanged(""); // the shop may be open, and sells no pass now
 }
 
 Task<> PassEvent::ShowDuePopups()
 {
+    const Cancellation::Token entered = LevelPage::WhileEntered();
     if (Phase() == SeasonPhase::Owing)
     {
-        MarkKeysAsSeen(); // they open their doors before the season is settled
-        if (Count(Door::Ready) > 0) co_await PopupUtility::ShowByNameAsync("SeasonPassEndPopup");
+        if (Count(Door::Ready) > 0) co_await PopupUtility::ShowByNameAsync("SeasonPassMainPopup");
         Settle();
-        co_await GainAnimateHelper::GainRewardsIfCan(Origin);
-        StoreSystem::onShopItemStatusChanged(""); // the shop may be open, and sells no pass now
+        entered.ThrowIfCancelled();
+        co_await GainAnimateHelper::GainRewardsIfCan(Origin); // what he has left behind the doors
         co_await Extensions::SetMaxTime(SideBarController::RedrawAllAsync(), 1000);
     }
     BeginIfDue();
@@ -337,9 +348,12 @@ void PassEvent::BeginLessonIfDue()
 
 void PassEvent::OpenMainPopup() const
 {
+    Instance().BeginIfDue();
     Instance().BeginLessonIfDue();
     SeasonEvent::OpenMainPopup();
 }
+
+void PassEvent::OpenStartPopup() const { PopupUtility::ShowByNameAsync("SeasonPassTutorialPopup").Start(); }
 
 // ---- for testers
 
@@ -378,9 +392,9 @@ void PassEvent::Pretend(int season, int keys, bool hasPass)
 
 /// The parameters of this event are fixed: whether the pass was bought, the season, what happened on which track, the door that comes after
 /// those he has seen open, and the levels of the first key and of now.
-void PassEvent::Log(std::string_view action, std::string_view track) const
+void PassEvent::Log(std::string_view action, const std::string& track) const
 {
-    LogHelper::SendCustomLog("seasonpass", {HasPass() ? 1 : 0, Season.LastBegun() + 1, std::string(action), std::string(track),
+    LogHelper::SendCustomLog("seasonpass", {HasPass() ? 1 : 0, Season.LastBegun() + 1, std::string(action), track,
                                             Ladder().ShownStepAt(Record().ShownKeys()) + 1, Record().StartUserLevel(),
                                             PlayerInfo::HighestClearedLevelIndex()});
 }
@@ -409,10 +423,11 @@ const ListEntry enlargesTheBank(PiggyBankData::IsLarge, 10, []
     return (phase == SeasonPhase::Running || phase == SeasonPhase::Owing) && seasonPass.HasPass();
 });
 
-/// A season can end while the lobby is open. Whoever is looking at its doors may still take what is behind them.
+/// A season can end while the lobby is open. Whoever is looking at its doors takes his gifts there, and the rest flies in once he leaves.
 Task<> TellOfTheEnd()
 {
     co_await Frame.Until([] { return PopupUtility::IsNoPopup() && !SwitchSceneManager::OnLoading; }, LevelPage::WhileEntered());
+    co_await GainAnimateHelper::GainRewardsIfCan(SeasonEvent::Origin);
     co_await seasonPass.ShowDuePopups();
 }
 const ListEntry tellsOfTheEnd(LevelPage::NewHour, 10, []

@@ -25,11 +25,15 @@ struct IconProgress
     int lastTier = 0, lastProgress = 0; // the door, and the keys for it
 };
 
+enum class RewardType { Free, Premium };
+DESCRIBE_ENUM(RewardType, Free, Premium)
+
 /// The same things in one.
 void AddTogether(RewardInfos& sum, const RewardInfos& more);
 
 /// Each month won levels bring keys, which open one door after another on the way down below the meadow. Behind each is a gift. The golden
 /// doors are for those who have bought the season's pass, and so is the treasure at the bottom, which counts as the door after the last.
+/// A door may have a gift of both types: then it turns golden for who has had the free one.
 class PassEvent final : public SeasonEvent
 {
 public:
@@ -51,7 +55,7 @@ public:
     bool IsComplete() const override;
 
     Engine::Event<int> OnUnlock; // the keys that he has seen lead just to this door
-    Engine::Event<int> OnClaim; // he has taken what was behind this one
+    Engine::Event<int, RewardType> OnClaim; // he has taken what was behind this one
     Engine::Event<> OnPurchase; // the pass opens the golden doors to him
 
     // ---- keys
@@ -66,14 +70,14 @@ public:
 
     // ---- doors
     int DoorCount() const { return int(Ladder().steps.size()) + 1; } // with the treasure's
-    bool IsGolden(int door) const { return IsTreasure(door) || Ladder().steps.at(size_t(door)).isPremium; }
-    const RewardInfos& GiftsBehind(int door) const;
+    const RewardInfos& GiftsBehind(int door, RewardType type) const;
+    RewardType TypeShownAt(int door) const;
     BoxType BoxBehind(int door) const { return IsTreasure(door) ? BoxType::LastBonus : Ladder().steps.at(size_t(door)).boxType; }
     Door StateOf(int door) const { return StateOf(door, Keys(), HasPass()); }
     Door StateOf(int door, int keys, bool hasPass) const;
     int Count(Door state) const { return Count(state, Keys()); }
     int Count(Door state, int keys) const;
-    /// Of these, what is ready; it is still to be shown.
+    /// All that is ready behind these; it is still to be shown.
     RewardInfos Take(const std::vector<int>& doors);
     RewardInfos TakeAll();
     RewardInfos GoldenGifts() const; // all that the pass brings, if it is bought now
@@ -82,14 +86,14 @@ public:
     bool HasPass() const;
     bool IsTooLateForPass() const; // no season is on, and it would open no door any more
     bool IsPassOnSale() const { return IsInLobby() && !HasPass(); }
-    bool AreThanksDue = false; // for the pass that has just come
     /// Opens the golden doors of this season. Those of the next when this one has a pass already, or is over and has no door for it.
     void AddPass();
     /// Before all events had one calendar, the pass counted its seasons itself.
     void BringOldSeason();
-    /// Pays all that is still to be taken of a season that is over. Without anything to take no popup tells of its end.
+    /// Pays all that is still to be taken of a season that is over.
     void Settle();
-    Engine::Task<> ShowDuePopups() override;
+    Engine::Task<> ShowDuePopups() override; // once a season is over, the way down with what is still behind its doors
+    void OpenStartPopup() const override; // how it goes
     void OpenMainPopup() const override; // whoever comes before he is invited gets his lesson then
     bool HasNewsBelow() const; // the first door, or the golden ones, have opened
     void BeginLessonIfDue();
@@ -106,14 +110,15 @@ public:
 
 private:
     bool IsTreasure(int door) const { return door + 1 == DoorCount(); }
-    bool IsTaken(int door) const;
-    void MarkTaken(int door);
+    bool IsReached(int door, int keys) const;
+    bool IsTaken(int door, RewardType type) const; // or there is none
+    bool HasGiftForPass(int door) const { return IsReached(door, Keys()) && !IsTaken(door, RewardType::Premium); }
+    void MarkTaken(int door, RewardType type);
     void PutOnTheWay(int keys);
     bool IsLessonDue() const { return IsInLobby() && !hadLesson() && Record().NewKeys() > 0; }
-    std::string_view PurseOf(int door) const; // in the economy log
     void BeginIfDue();
     void OpenGoldenDoors();
-    void Log(std::string_view action, std::string_view track = "-") const;
+    void Log(std::string_view action, const std::string& track = "-") const;
 
     mutable std::optional<PassRecord> record, recordBefore; // the second only goes into the cloud save, too
     SavedValue<std::string> seasonFlags{"PremiumPassSeasonRecord", InCloud, "0"}; // for each season a set of bits

@@ -55,7 +55,6 @@ Task<> PassIcon::RedrawAsync()
     if (!IsAlive() || isMoving || !CanShow()) co_return;
     const IconProgress progress = ProgressToShow();
     openSign->SetActive(progress.showAlert);
-    timer->SetActive(!progress.showAlert);
     ShowBadge(progress.showAlert);
     const float before = bar->Value();
     co_await Fill(progress, 0);

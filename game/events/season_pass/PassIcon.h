@@ -11,7 +11,7 @@
 /// keys jump in. One that fills the gauge has opened a door, and the icon says so until he looks or leaves the lobby.
 class PassIcon final : public EventIcon
 {
-    DESCRIBE(PassIcon, EventIcon, gauge, bar, badge, badgeMotion, arrival, openSign, timer)
+    DESCRIBE(PassIcon, EventIcon, gauge, bar, badge, badgeMotion, arrival, openSign)
 
 public:
     bool CanShow() const override { return PassEvent::Instance().IsInLobby(); }
@@ -31,6 +31,6 @@ private:
     Engine::Weak<CountBadge> badge;
     Engine::Animator badgeMotion{"appear"};
     Engine::Weak<IconArrival> arrival; // of the keys
-    Engine::Weak<Engine::Node> openSign, timer; // the one gives way to the other
+    Engine::Weak<Engine::Node> openSign;
     bool isMoving = false;
 };

@@ -1,62 +1,46 @@
 #pragma once
 
 #include "engine/text/Text.h"
-#include "game/events/common/EventPopups.h"
 #include "game/events/season_pass/PassEvent.h"
 #include "game/rewards/RewardDrawer.h"
 #include "game/ui/Popup.h"
+#include "game/ui/tutorial/SequentialTutorialPopup.h"
 
 /// How it goes, step by step.
-class SeasonPassStartPopup final : public EventStartPopup
+class SeasonPassTutorialPopup final : public SequentialTutorialPopup
 {
-    DESCRIBE(SeasonPassStartPopup, EventStartPopup, steps)
-
-public:
-    void OnWillEnter() override;
-
-private:
-    Engine::Task<> ShowSteps();
-
-    std::vector<Engine::Weak<Engine::Node>> steps; // pop up one after another
+    DESCRIBE(SeasonPassTutorialPopup, SequentialTutorialPopup)
 };
 
-/// Sells the season's pass, and then gives thanks. Whoever opens it asks the event afterwards.
+/// Sells the season's pass. Whoever opens it asks the event afterwards.
 class SeasonPassBuyPopup final : public Popup<>
 {
-    DESCRIBE(SeasonPassBuyPopup, BasePopupHandler, goods, price, moves, offer, thanks, OnClickBuy)
+    DESCRIBE(SeasonPassBuyPopup, BasePopupHandler, goods, price, moreMovesBadge, OnClickBuy)
 
 public:
+    static bool BringsMoves(); // it lets a lost level go on
+
     void OnWillEnter() override;
     void OnClickBuy();
-    std::vector<Sample> Samples() const override;
 
 private:
     void ShowGoods();
-    void GiveThanks(bool isBought);
 
     RewardInfos offered;
     Engine::Weak<RewardDrawerHolder> goods;
     Engine::Weak<Engine::Text> price;
-    Engine::Weak<Engine::Node> moves; // that it lets a lost level go on
-    std::vector<Engine::Weak<Engine::Node>> offer, thanks;
+    Engine::Weak<Engine::Node> moreMovesBadge;
 };
 
-/// Tells that a season is over, and gives what was still behind its doors. Who buys the pass now still gets the golden gifts.
-class SeasonPassEndPopup final : public Popup<>
+/// Gives thanks for the pass, before its doors open; also for the moves, if it brings any.
+class SeasonPassBuySuccessPopup final : public Popup<bool>
 {
-    DESCRIBE(SeasonPassEndPopup, BasePopupHandler, gifts, passButton, farewell, OnClickBuy)
+    DESCRIBE(SeasonPassBuySuccessPopup, BasePopupHandler, rewardMovesGo)
 
 public:
-    void OnWillEnter() override { TakeGifts(); }
-    void OnWillLeave() override { PassEvent::Instance().Settle(); }
-    void OnClickBuy() { Buy().Start(); }
-    std::vector<Sample> Samples() const override;
+    void OnWillEnter() override;
+    std::vector<Sample> Samples() const override { return {false, true}; }
 
 private:
-    void TakeGifts();
-    Engine::Task<> Buy();
-
-    Engine::Weak<RewardDrawerHolder> gifts;
-    Engine::Weak<Engine::Node> passButton, farewell; // one of them is there
-    RewardInfos taken;
+    Engine::Weak<Engine::Node> rewardMovesGo;
 };

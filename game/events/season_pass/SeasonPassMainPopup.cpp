@@ -46,30 +46,42 @@ static Task<> ShowGifts(const RewardInfos& gifts, Node& place, Cancellation::Tok
 
 void PassDoorView::Draw(int doorIndex, Door state)
 {
-    const PassEvent& pass = PassEvent::Instance();
     door = doorIndex;
     if (number) number->SetText(std::to_string(door + 1));
     prizeScale = prize->GetNode().Scale().x;
-    prize->Draw(pass.GiftsBehind(door), door + 1 == pass.DoorCount());
-    prize->ShowChest(pass.BoxBehind(door));
-    for (const Weak<Node>& part : plain) part->SetActive(!pass.IsGolden(door));
-    for (const Weak<Node>& part : golden) part->SetActive(pass.IsGolden(door));
     for (size_t i = 0; i < dens.size(); ++i) dens[i]->SetSprite(fmt::format("PassDen{}", (2 * size_t(door) + i) % 3 + 1));
     Show(state);
+}
+
+/// The golden one once he has had the free one. False when there is none.
+bool PassDoorView::DrawGifts()
+{
+    const PassEvent& pass = PassEvent::Instance();
+    const RewardType type = pass.TypeShownAt(door);
+    const RewardInfos& gifts = pass.GiftsBehind(door, type);
+    for (const Weak<Node>& part : plain) part->SetActive(type == RewardType::Free && !gifts.empty());
+    for (const Weak<Node>& part : golden) part->SetActive(type == RewardType::Premium);
+    prize->GetNode().SetActive(!gifts.empty());
+    if (gifts.empty()) return false;
+    prize->Draw(gifts, door + 1 == pass.DoorCount());
+    prize->ShowChest(type == RewardType::Free ? BoxType::Free : pass.BoxBehind(door));
+    if (contents) contents->SetDrawers(gifts);
+    return true;
 }
 
 void PassDoorView::Show(Door state)
 {
     shown = state;
+    const bool hasGifts = DrawGifts();
     for (const auto& [parts, which] : {std::pair(&ahead, Door::Ahead), std::pair(&needsPass, Door::NeedsPass),
                                        std::pair(&ready, Door::Ready), std::pair(&taken, Door::Taken)})
-        for (const Weak<Node>& part : *parts) part->SetActive(state == which);
+        for (const Weak<Node>& part : *parts) part->SetActive(hasGifts && state == which);
     if (!number) return;
     using Sprites = GlobalDrawSpriteData;
     const std::string_view ahead = PassEvent::Instance().LookNow() == PassEvent::Look::Summer ? Sprites::SeasonPassRankViewBgSummer
                                                                                               : Sprites::SeasonPassRankViewBgPurple;
     Node& badge = *number->GetNode().Parent();
-    badge.SetActive(state == Door::Ahead || state == Door::Taken);
+    badge.SetActive(hasGifts && (state == Door::Ahead || state == Door::Taken));
     badge.Get<Image>()->SetSprite(state == Door::Taken ? Sprites::SeasonPassRankViewBgGreen : ahead);
 }
 
@@ -115,14 +127,15 @@ void PassDoorView::TickOff()
 void PassDoorView::OnClickTake()
 {
     PassEvent& pass = PassEvent::Instance();
-    if (pass.Take({door}).empty()) return;
-    Change(Door::Taken);
+    const RewardInfos taken = pass.Take({door});
+    if (taken.empty()) return;
+    Change(pass.StateOf(door));
     UITutorial::SetTrigger("SeasonPassClaim");
     const auto popup = PopupUtility::CurrentPopup().As<SeasonPassMainPopup>();
     if (popup) popup->OnTaken();
     if (popup && door + 1 == pass.DoorCount()) return popup->OpenTreasure();
     SimpleSound::Play("daily_reward");
-    ShowGifts(pass.GiftsBehind(door), *gained, WhileInUse()).Start();
+    ShowGifts(taken, *gained, WhileInUse()).Start();
 }
 
 void PassDoorView::OnClickPass()
@@ -134,8 +147,9 @@ void PassDoorView::OnClickGift()
 {
     const PassEvent& pass = PassEvent::Instance();
     const bool isTreasure = door + 1 == pass.DoorCount();
-    if (door == 0 && pass.IsGolden(door) && !pass.HasPass()) return OnClickPass(); // a season may begin with the offer
-    if (isTreasure ? shown == Door::Taken : pass.GiftsBehind(door).size() > 1) return prize->OnClick();
+    const RewardType type = pass.TypeShownAt(door);
+    if (door == 0 && type == RewardType::Premium && !pass.HasPass()) return OnClickPass(); // a season may begin with the offer
+    if (isTreasure ? shown == Door::Taken : pass.GiftsBehind(door, type).size() > 1) return prize->OnClick();
     const std::string_view key = isTreasure                 ? "SeasonPassGuideTreasure"
                                  : shown == Door::NeedsPass ? "SeasonPassTutorial3"
                                                             : "SeasonPassGuideCollectKeys";
@@ -144,12 +158,19 @@ void PassDoorView::OnClickGift()
 
 // ---- the popup
 
-/// In each of its looks.
+/// In each of its looks; the summer's is over.
 auto SeasonPassMainPopup::Samples() const -> std::vector<Sample>
 {
     const auto of = [](int season, int keys, bool hasPass)
     { return Sample({}, [=] { PassEvent::Instance().Pretend(season, keys, hasPass); }); };
-    return {of(40, 6, false), of(25, 60, true), of(27, 180, false), of(29, 180, true)};
+    const auto summerIsOver = []
+    {
+        PassEvent& pass = PassEvent::Instance();
+        pass.Season.Reset(12);
+        pass.ForgetGifts();
+        pass.Record().ShownKeys = 7;
+    };
+    return {of(40, 6, false), of(25, 60, true), of(27, 180, false), of(29, 180, true), Sample({}, summerIsOver)};
 }
 
 void SeasonPassMainPopup::OnWillEnter()
@@ -205,8 +226,8 @@ void SeasonPassMainPopup::LookAtTheDate()
 {
     if (PassEvent::Instance().Phase() == SeasonPhase::Running) return;
     Worker::DoEverySecond.Remove(*this);
-    gauge->GetNode().SetActive(false);
-    seasonOver->SetActive(true);
+    for (const Weak<Node>& part : whileOn) part->SetActive(false);
+    for (const Weak<Node>& part : onceOver) part->SetActive(true);
     DrawHead(); // the pass may come too late now
 }
 
@@ -230,6 +251,7 @@ void SeasonPassMainPopup::OnWillLeave()
     Worker::DoEverySecond.Remove(*this);
     PassEvent::Instance().MarkKeysAsSeen();
     GainAnimateHelper::ClearCachedRewardInfos(SeasonEvent::Origin);
+    PassEvent::Instance().Settle(); // what he leaves behind the doors flies into the lobby
     HeartStatusBarHandler::RefreshAll();
     SideBarController::RedrawAll();
 }
@@ -306,7 +328,7 @@ void SeasonPassMainPopup::OpenTreasure()
 {
     SimpleSound::Play("episode_reward");
     const PassEvent& pass = PassEvent::Instance();
-    treasure->GainRewardAsync(pass.GiftsBehind(pass.DoorCount() - 1), {}, SeasonEvent::Origin).Start();
+    treasure->GainRewardAsync(pass.GiftsBehind(pass.DoorCount() - 1, RewardType::Premium), {}, SeasonEvent::Origin).Start();
 }
 
 void SeasonPassMainPopup::OnClickUnclaimed()
@@ -401,30 +423,19 @@ Task<> SeasonPassMainPopup::UseKeys()
     for (int door = 0; door < int(doors.size()); ++door) doors[size_t(door)]->Change(StateOf(door));
 }
 
-Task<> SeasonPassMainPopup::ShowNewPass()
-{
-    newPass->SetActive(true);
-    newPass->SetScale(0);
-    SimpleSound::Play("popup_gift");
-    co_await Sequence::Make()
-        .Append(ScaleTo(*newPass, 1, 0.4f).SetEase(EaseKind::OutBack))
-        .Wait(0.7f)
-        .Append(MoveTo(*newPass, bought->Position(), 0.5f).SetEase(EaseKind::InBack))
-        .Insert(1.1f, ScaleTo(*newPass, 0.34f * bought->Scale().x, 0.5f).SetEase(EaseKind::InQuad))
-        .SetTarget(*this)
-        .Ended();
-    newPass->SetActive(false);
-}
-
+/// They are still locked while he reads the thanks. Whoever is interrupted there begins again next time.
 Task<> SeasonPassMainPopup::OpenGoldenDoors()
 {
     const Cancellation::Token token = WhileInUse();
     const PassEvent& pass = PassEvent::Instance();
-    pass.Record().HasSeenPass = true;
-    const ScreenMultiLock lock;
     offer->SetActive(false);
-    co_await ShowNewPass();
+    co_await PopupUtility::ShowAsync<SeasonPassBuySuccessPopup>(SeasonPassBuyPopup::BringsMoves());
     token.ThrowIfCancelled();
+    const ScreenMultiLock lock;
+    pass.Record().HasSeenPass = true;
+    lockAnimation->SetTrigger("on");
+    SimpleSound::Play("popup_gift");
+    co_await Frame.Delay(1.6, token);
     showsPass = true;
     DrawHead();
     const float depth = scroll->Content().AnchoredPosition().y;
@@ -469,8 +480,6 @@ Task<> SeasonPassMainPopup::ShowPurchase()
 {
     const Cancellation::Token token = WhileInUse();
     co_await Frame.Until([this] { return !isBusy && PopupUtility::CurrentPopup().Get() == this; }, token);
-    if (PassEvent::Instance().AreThanksDue) co_await PopupUtility::ShowAsync<SeasonPassBuyPopup>();
-    token.ThrowIfCancelled();
     co_await ShowNews();
 }
 
@@ -487,17 +496,16 @@ Task<> SeasonPassMainPopup::GiveLesson()
         co_await Frame.Delay(0.5, token);
     }
     token.ThrowIfCancelled();
-    const auto partOf = [this](int door, std::string_view name) { return doors.at(size_t(door))->GetNode().Find(name); };
     const auto besideDoor = [this](int door, float height)
     { return Vector2(0, GetNode().ToLocal(doors.at(size_t(door))->GetNode().Position()).y + height); };
     constexpr float fontSize = 32;
     if (StateOf(0) == Door::Ready) // else he has taken it already
     {
         const UITutorial::Step takeIt{.showCurtain = true,
-                                      .showOnMask = partOf(0, "Take"),
+                                      .showOnMask = &doors.at(0)->GetNode(),
                                       .showShineEffect = true,
                                       .enableTouchOnMask = true,
-                                      .fingerPosition = partOf(0, "Take")->Position(),
+                                      .fingerPosition = doors.at(0)->GetNode().Find("Take")->Position(),
                                       .message = Localized(pass.KeyOf("SeasonPassTutorial1")),
                                       .messagePosition = besideDoor(0, -185),
                                       .fontSize = fontSize,

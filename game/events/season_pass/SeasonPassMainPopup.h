@@ -12,8 +12,8 @@ class StepPrize;
 /// A door on the way down, and what is behind it. The parts of its template that say how it stands are switched on and off.
 class PassDoorView final : public Engine::Component
 {
-    DESCRIBE(PassDoorView, Component, number, prize, gained, plain, golden, ahead, needsPass, ready, taken, buttons, flare, lock, dens,
-             OnClickTake, OnClickPass, OnClickGift)
+    DESCRIBE(PassDoorView, Component, number, prize, contents, gained, plain, golden, ahead, needsPass, ready, taken, buttons, flare, lock,
+             dens, OnClickTake, OnClickPass, OnClickGift)
 
 public:
     void Draw(int doorIndex, PassEvent::Door state);
@@ -25,12 +25,14 @@ public:
 
 private:
     using Parts = std::vector<Engine::Weak<Engine::Node>>;
+    bool DrawGifts();
     void Show(PassEvent::Door state);
     void Appear(PassEvent::Door state);
     void TickOff();
 
     Engine::Weak<Engine::Text> number; // the treasure has none
     Engine::Weak<StepPrize> prize;
+    Engine::Weak<RewardDrawerHolder> contents; // of the treasure's chest, beside it
     Engine::Weak<Engine::Node> gained; // where the gifts rise
     Parts plain, golden, ahead, needsPass, ready, taken;
     Parts buttons; // pop up when the player can do something new
@@ -44,12 +46,13 @@ private:
 };
 
 /// The way down below the meadow. The hero's lift goes as deep as the keys reach; those that are new open their doors before the player's
-/// eyes, and so does a new pass.
+/// eyes, and so does a new pass. Once the season is over, it is here that he takes what is left, or still buys the pass; leaving settles
+/// it.
 class SeasonPassMainPopup final : public Popup<>
 {
-    DESCRIBE(SeasonPassMainPopup, BasePopupHandler, scroll, head, lift, gauge, gaugeGlow, nextDoor, doorFlare, seasonOver, offer, bought,
-             newPass, chargedArea, price, claimAll, dusk, unclaimed, unclaimedCount, treasure, roomAbove, roomBelow, OnClickInfo,
-             OnClickBuy, OnClickClaimAll, OnClickUnclaimed)
+    DESCRIBE(SeasonPassMainPopup, BasePopupHandler, scroll, head, lift, gauge, gaugeGlow, nextDoor, doorFlare, whileOn, onceOver, offer,
+             bought, lockAnimation, chargedArea, price, claimAll, dusk, unclaimed, unclaimedCount, treasure, roomAbove, roomBelow,
+             OnClickInfo, OnClickBuy, OnClickClaimAll, OnClickUnclaimed)
 
 public:
     /// From any other screen: sells the pass, and shows its buyer the doors that it opens.
@@ -87,7 +90,6 @@ private:
     Engine::Task<> ShowNews();
     Engine::Task<> UseKeys();
     Engine::Task<> ShowPurchase();
-    Engine::Task<> ShowNewPass();
     Engine::Task<> OpenGoldenDoors();
     Engine::Task<> GiveLesson();
     PassEvent::Door StateOf(int door) const { return PassEvent::Instance().StateOf(door, shownKeys, showsPass); }
@@ -95,13 +97,13 @@ private:
     Engine::Weak<Engine::ScrollView> scroll;
     Engine::Animator head{"folding"};
     Engine::Weak<Engine::Node> lift, offer, bought; // the last two say whether the pass is still to be had
-    Engine::Weak<Engine::Node> newPass; // comes to its place at the top
+    Engine::Animator lockAnimation{"on"}; // a padlock that a new pass opens
     Engine::Animator chargedArea{"on"}; // the light in which it opens the golden doors
     Engine::Weak<ProgressView> gauge;
     Engine::Weak<Engine::Node> gaugeGlow; // while the lesson speaks of it
     Engine::Weak<Engine::Text> nextDoor; // its number, at the end of the gauge
     Engine::Weak<Engine::Node> doorFlare; // as it changes
-    Engine::Weak<Engine::Node> seasonOver; // in the gauge's place
+    std::vector<Engine::Weak<Engine::Node>> whileOn, onceOver; // the parts of the head for the season, and for after its end
     Engine::Weak<Engine::Text> price, unclaimedCount;
     Engine::Weak<Engine::Node> claimAll, unclaimed; // the button for several gifts, and the badge for those out of view
     Engine::Weak<Engine::Image> dusk; // in front of which many gifts rise

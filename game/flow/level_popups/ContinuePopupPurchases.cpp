@@ -31,8 +31,8 @@ Task<> ContinuePopup::WaitUntilBackFromBuying()
 /// The pass's buyer is thanked, and sees the doors open that he has paid for, before the level goes on with its moves.
 Task<> ContinuePopup::HandleContinueBySeasonPass()
 {
-    static constexpr std::string_view thanks = "SeasonPassBuyPopup", doors = "SeasonPassMainPopup";
-    co_await Frame.Until([] { return !PopupUtility::IsOpening(thanks); }, WhileInUse());
+    static constexpr std::string_view offer = "SeasonPassBuyPopup", doors = "SeasonPassMainPopup";
+    co_await Frame.Until([] { return !PopupUtility::IsOpening(offer); }, WhileInUse());
     co_await Frame.Until([frames = 60]() mutable { return PopupUtility::IsOpening(doors) || frames-- == 0; }, WhileInUse());
     if (!PopupUtility::IsOpening(doors))
         LogHelper::SendAssertLog("ContinuePopup.HandleContinueBySeasonPass", "SeasonPassMainPopup not opened in 1 sec");

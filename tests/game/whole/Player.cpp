@@ -427,7 +427,6 @@ bool Player::OnShow(const std::string& popup)
 /// Once in a while he buys it, and then takes what it has opened.
 bool Player::OnPass()
 {
-    if (TryTap("SeasonPassBuyPopup/Ok")) return true;
     if (!CanTap("SeasonPassBuyPopup/Close")) return false;
     return SpendsMoney() && OneIn(2) ? Buy("SeasonPassBuyPopup/Buy", {"heart_infinity", 60}) : TryTap("SeasonPassBuyPopup/Close");
 }

@@ -148,12 +148,39 @@ TEST_F(SeasonPass, ADoorIsReportedOnceTheKeysThatLeadJustToItAreSeen)
     });
 }
 
-TEST_F(SeasonPass, ADoorWithNothingBehindItWaitsForNobody)
+TEST_F(SeasonPass, ADoorMayHaveNoGiftOrOneOfEachType)
 {
-    std::ofstream(Ground::Folder() / "TierDataContainer2.json") << R"({"steps": [{"goal": 1, "rewards": []}, {"goal": 1, "rewards": []}]})";
+    std::ofstream(Ground::Folder() / "TierDataContainer2.json") << R"({"steps": [
+        {"goal": 1},
+        {"goal": 1, "rewards": [{"itemId": "coin", "count": 100}], "premiumRewards": [{"itemId": "coin", "count": 500}]}]})";
     Resources::Add(New<FolderSource>(Ground::Folder()), Resources::Priority::Downloaded);
-    Begin(DateTime(2024, 11, 4, 12), 1);
-    Prepare([] { EXPECT_EQ(PassEvent::Instance().Count(Door::Ready), 0); });
+    for (const bool buysFirst : {false, true})
+    {
+        SCOPED_TRACE(buysFirst);
+        UsePhone(buysFirst ? "buys first" : "takes first");
+        Begin(DateTime(2024, 11, 4, 12), 2);
+        Play([buysFirst]
+        {
+            WaitForLobby();
+            PassEvent& pass = PassEvent::Instance();
+            EXPECT_EQ(pass.StateOf(0), Door::Taken) << "it waits for nobody";
+            EXPECT_EQ(pass.Count(Door::Ready), 1);
+            const int coins = Coins();
+            if (buysFirst) pass.AddPass();
+            Tap("SeasonPassIcon");
+            if (buysFirst) Tap("SeasonPassBuySuccessPopup/Ok");
+            Tap("SeasonPassDoor/Take");
+            EXPECT_EQ(Coins(), coins + (buysFirst ? 600 : 100));
+            EXPECT_EQ(pass.StateOf(1), buysFirst ? Door::Taken : Door::NeedsPass);
+            if (buysFirst) return;
+            WaitFor("SeasonPassDoor/Golden");
+            Shoot("events/pass_both");
+            pass.AddPass();
+            Tap("SeasonPassBuySuccessPopup/Ok");
+            Tap("SeasonPassDoor/Take");
+            EXPECT_EQ(Coins(), coins + 600);
+        });
+    }
 }
 
 TEST_F(SeasonPass, APassThatComesBetweenTwoSeasonsOpensTheNext)
@@ -222,7 +249,9 @@ TEST_F(SeasonPass, TheFirstKeyFliesIntoTheLobbyAndItsLessonEndsWithAGift)
         WinLevel();
         Tap("ClearPopup/Next");
         WaitFor("SeasonPassIcon/Key");
-        WaitFor("SeasonPassMainPopup");
+        WaitUntil([] { return CanTap("SeasonPassDoor/Take"); });
+        Wait(1);
+        Shoot("events/pass_lesson");
         const int coins = Coins();
         Tap("SeasonPassDoor/Take");
         EXPECT_EQ(Coins(), coins + 100);
@@ -308,9 +337,16 @@ TEST_F(SeasonPass, TheIconForgetsAnOpenedDoorWhenTheLobbyIsLeftOrDrawnAnew)
 
 TEST_F(SeasonPass, WhatASeasonOwesIsPaidOnceHoweverItsLastPopupCloses)
 {
-    const std::pair<const char*, std::function<void()>> ways[]{
-        {"the close button", [] { Tap("SeasonPassEndPopup/Close"); }}, {"the back key", PressBack}, {"a kill", {}}};
-    for (const auto& [name, close] : ways)
+    const std::pair<const char*, std::function<void()>> ways[]{{"the close button", [] { Tap("SeasonPassMainPopup/Close"); }},
+                                                               {"the back key", PressBack},
+                                                               {"the last gift", []
+    {
+        Tap("SeasonPassDoor/Take");
+        Tap("SeasonPassMainPopup/Above"); // the other
+        Tap("SeasonPassDoor/Take");
+        WaitUntilGone("SeasonPassMainPopup");
+    }}};
+    for (const auto& [name, leave] : ways)
     {
         SCOPED_TRACE(name);
         UsePhone(name);
@@ -321,23 +357,48 @@ TEST_F(SeasonPass, WhatASeasonOwesIsPaidOnceHoweverItsLastPopupCloses)
             return Owned();
         });
         PassDays(6.5); // the next one has begun
-        PlayAndKill([close = close]
+        PlayAndKill([leave = leave]
         {
-            WaitFor("SeasonPassEndPopup");
-            Wait(1);
-            if (!close) return;
-            close();
-            WaitForLobby();
+            WaitFor("SeasonPassMainPopup/Over");
+            WaitUntil([] { return CanTap("SeasonPassDoor/Take"); });
+            EXPECT_EQ(PassEvent::Instance().Count(Door::Ready), 2) << "each waits at its door";
+            leave();
+            Step();
         });
         Play([&]
         {
             WaitForLobby();
+            EXPECT_FALSE(IsShown("SeasonPassMainPopup"));
             EXPECT_EQ(Owned(), (std::vector{before[0] + 100, before[1] + 1}));
         });
     }
 }
 
-TEST_F(SeasonPass, ItsEndIsToldWhenNothingElseIsOpen)
+TEST_F(SeasonPass, NoKillAtItsEndLosesAGiftOrGivesItTwice)
+{
+    Begin(DateTime(2024, 10, 26, 12), 7);
+    const std::vector<int> before = Play([]
+    {
+        WaitForLobby();
+        return Owned();
+    });
+    PassDays(6.5);
+    const int states = KillAtAnyFrame(
+        []
+    {
+        Tap("SeasonPassDoor/Take");
+        Tap("SeasonPassMainPopup/Close");
+        Step(3);
+    }, [&]
+    {
+        WaitForPage();
+        PassEvent::Instance().Settle();
+        EXPECT_EQ(Owned(), (std::vector{before[0] + 100, before[1] + 1}));
+    });
+    EXPECT_GE(states, 3);
+}
+
+TEST_F(SeasonPass, WhoIsBelowAtItsEndGetsAllThere)
 {
     Begin(DateTime(2024, 10, 27, 16, 30), 7);
     Play([]
@@ -345,13 +406,16 @@ TEST_F(SeasonPass, ItsEndIsToldWhenNothingElseIsOpen)
         WaitForLobby();
         Tap("SeasonPassIcon");
         WaitUntil([] { return CanTap("SeasonPassMainPopup/ClaimAll"); });
+        const int coins = Coins();
         Calendar::Pass(TimeSpan::FromMinutes(31));
         Wait(2);
-        EXPECT_FALSE(IsShown("SeasonPassEndPopup"));
         EXPECT_TRUE(IsShown("SeasonPassMainPopup/Over"));
         Shoot("events/pass_over");
         Tap("SeasonPassMainPopup/Close");
-        WaitFor("SeasonPassEndPopup");
+        EXPECT_EQ(Coins(), coins + 100);
+        WaitFor("GainItemAnimatePopup"); // he sees what he has left there
+        WaitForLobby();
+        EXPECT_EQ(PassEvent::Instance().Phase(), SeasonPhase::Closed);
     });
 }
 
@@ -378,8 +442,8 @@ TEST_F(SeasonPass, ASeasonFromBeforeTheCommonCalendarIsStillPaid)
     });
     Play([]
     {
-        WaitFor("SeasonPassEndPopup");
-        Tap("SeasonPassEndPopup/Close");
+        WaitFor("SeasonPassMainPopup/Over");
+        Tap("SeasonPassMainPopup/Close");
         WaitForLobby();
         EXPECT_EQ(PassEvent::Instance().Season.LastSettled(), 11);
     });
@@ -396,7 +460,8 @@ TEST_F(SeasonPass, GiftsThatLieFurtherUpCanBeTakenTogether)
     Prepare([] { PassEvent::Instance().AddPass(); });
     Play([]
     {
-        WaitUntil([] { return CanTap("SeasonPassMainPopup/ClaimAll"); }); // it opens by itself: the pass is new
+        Tap("SeasonPassBuySuccessPopup/Ok"); // the way down opens by itself: the pass is new
+        WaitUntil([] { return CanTap("SeasonPassMainPopup/ClaimAll"); });
         EXPECT_EQ(TextOf("SeasonPassMainPopup/Name"), "Pumpkin Pass") << "it is October";
         Shoot("events/pass_unclaimed");
         const int ready = PassEvent::Instance().Count(Door::Ready);
@@ -418,6 +483,7 @@ TEST_F(SeasonPass, WhoTakesAllAfterItsEndSeesEachGiftToo)
     Prepare([] { PassEvent::Instance().AddPass(); });
     Play([]
     {
+        Tap("SeasonPassBuySuccessPopup/Ok");
         WaitUntil([] { return CanTap("SeasonPassMainPopup/ClaimAll"); });
         Calendar::Pass(TimeSpan::FromMinutes(31));
         WaitFor("SeasonPassMainPopup/Over");
@@ -438,7 +504,7 @@ TEST_F(SeasonPass, TheTreasureComesOutOfAChest)
     });
     Play([]
     {
-        WaitFor("SeasonPassMainPopup"); // its golden doors open one after another, down to the treasure
+        Tap("SeasonPassBuySuccessPopup/Ok"); // the golden doors open one after another, down to the treasure
         const int coins = Coins();
         Tap("SeasonPassTreasure/Open"); // the chest itself, and not the button below it
         EXPECT_EQ(Coins(), coins + 1000);
@@ -460,6 +526,7 @@ TEST_F(SeasonPass, TheTreasureDoesNotHideWhatIsTakenWithIt)
     });
     Play([]
     {
+        Tap("SeasonPassBuySuccessPopup/Ok");
         Tap("SeasonPassMainPopup/ClaimAll");
         Wait(0.5);
         EXPECT_FALSE(IsShown("TreasureChest")) << "the gifts rise first";
@@ -486,9 +553,11 @@ TEST_F(SeasonPass, TheShopShowsItFirstAndThenSellsIt)
         Tap("SeasonPassBundle/Buy");
         Tap("SeasonPassBuyPopup/Buy");
         Tap(PaySheet::Buy);
-        Tap("SeasonPassBuyPopup/Ok");
-        WaitFor("SeasonPassMainPopup");
+        WaitFor("SeasonPassBuySuccessPopup");
+        EXPECT_TRUE(IsShown("SeasonPassMainPopup")) << "it lies below the thanks";
+        EXPECT_FALSE(IsShown("SeasonPassBuyPopup"));
         EXPECT_TRUE(PassEvent::Instance().HasPass());
+        Tap("SeasonPassBuySuccessPopup/Ok");
         WaitUntil([] { return CanTap("SeasonPassMainPopup/Close"); });
         Wait(5); // it snows
         Shoot("events/pass_winter");
@@ -520,7 +589,10 @@ TEST_F(SeasonPass, AnOfferThatOutlastsTheSeasonSellsOnlyWhatThePassStillBrings)
             EXPECT_NE(TextOf("SeasonPassBuyPopup/Goods"), goods);
             Tap("SeasonPassBuyPopup/Buy");
             Tap(PaySheet::Buy);
-            WaitUntil([] { return PassEvent::Instance().HasPass(); });
+            Tap("SeasonPassBuySuccessPopup/Ok");
+            Tap("SeasonPassMainPopup/ClaimAll");
+            WaitUntilGone("SeasonPassMainPopup");
+            EXPECT_EQ(PassEvent::Instance().Season.LastSettled(), 25);
         });
     }
 }
@@ -554,8 +626,33 @@ TEST_F(SeasonPass, WhoseApprovalComesLateDoesNotPayTwice)
         WaitUntil([] { return CanTap("SeasonPassBuyPopup/Buy"); });
         PassEvent::Instance().AddPass();
         Tap("SeasonPassBuyPopup/Buy");
-        Tap("SeasonPassBuyPopup/Ok"); // thanks instead of the price
-        WaitFor("SeasonPassMainPopup/NewPass");
+        WaitUntilGone("SeasonPassBuyPopup");
+        EXPECT_FALSE(IsShown(PaySheet::Buy));
+        Tap("SeasonPassBuySuccessPopup/Ok");
+        WaitFor("SeasonPassMainPopup/Padlock");
+    });
+}
+
+TEST_F(SeasonPass, ABuyerWhoIsInterruptedSeesTheDoorsOpenNextTime)
+{
+    Begin(DateTime(2024, 11, 4, 12), 7);
+    PlayAndKill([]
+    {
+        WaitForTheStore();
+        WaitForLobby();
+        Tap("SeasonPassIcon");
+        Tap("SeasonPassMainPopup/Offer");
+        Tap("SeasonPassBuyPopup/Buy");
+        Tap(PaySheet::Buy);
+        WaitFor("SeasonPassBuySuccessPopup");
+    });
+    Play([]
+    {
+        Tap("SeasonPassBuySuccessPopup/Ok");
+        Tap("SeasonPassMainPopup/ClaimAll");
+        WaitUntilGone("SeasonPassMainPopup");
+        EXPECT_EQ(PassEvent::Instance().Count(Door::Ready), 0);
+        EXPECT_EQ(PassEvent::Instance().Count(Door::Taken), 4);
     });
 }
 
@@ -568,8 +665,8 @@ TEST_F(SeasonPass, APassThatComesAsAGiftOpensTheDoorsBeforeHisEyes)
         Tap("SeasonPassIcon");
         WaitUntil([] { return CanTap("SeasonPassMainPopup/Offer"); });
         PassEvent::Instance().AddPass();
-        Tap("SeasonPassBuyPopup/Ok");
-        WaitFor("SeasonPassMainPopup/NewPass");
+        Tap("SeasonPassBuySuccessPopup/Ok");
+        WaitFor("SeasonPassMainPopup/Padlock");
         EXPECT_FALSE(IsShown("SeasonPassMainPopup/Offer"));
     });
 }
@@ -586,12 +683,13 @@ TEST_F(SeasonPass, BoughtOutOfMovesItOpensTheGoldenDoorsAtOnceAndGivesFive)
         WaitFor("SeasonPassBuyPopup/Moves");
         Tap("SeasonPassBuyPopup/Buy");
         Tap(PaySheet::Buy);
-        Tap("SeasonPassBuyPopup/Ok");
-        WaitFor("SeasonPassMainPopup/NewPass");
-        Wait(0.8);
-        Shoot("events/pass_new");
-        WaitUntil([] { return CanTap("SeasonPassMainPopup/Close"); });
+        WaitFor("SeasonPassBuySuccessPopup/Moves");
         EXPECT_EQ(PassEvent::Instance().Count(Door::Ready), 4);
+        EXPECT_FALSE(PassEvent::Instance().Record().HasSeenPass()) << "the doors open once he has read the thanks";
+        Tap("SeasonPassBuySuccessPopup/Ok");
+        WaitFor("SeasonPassMainPopup/Padlock");
+        Wait(1.1);
+        Shoot("events/pass_new");
         Tap("SeasonPassMainPopup/Close");
         WaitForTurn();
         EXPECT_EQ(Custom::CurrentGameData::PlayController()->AllowedMove(), 5);
