@@ -134,7 +134,8 @@ const EntryStep goesOn("DailyEventCallBack", {.FromLevel = 290}, []() -> Task<>
 {
     const auto& param = LevelPageEnterTask::Param;
     const bool comesFromTheShow = param && param->lastPlayMode == Custom::LevelPlayMode::DailyEvent && !param->isCleared;
-    if (comesFromTheShow && Event().Phase() == SeasonPhase::Running) co_await PopupUtility::ShowAsync<DailyEventMainPopup>();
+    if (comesFromTheShow && Event().Phase() == SeasonPhase::Running)
+        co_await PopupUtility::ShowWithoutAnimationAsync<DailyEventMainPopup>(); // it is where he comes from
 });
 
 const EntryStep introducesIt("DailyEventStart", {.FromLevel = 295}, []() -> Task<>
