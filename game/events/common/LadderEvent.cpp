@@ -57,6 +57,15 @@ void LadderEvent::Earn(int count)
 
 void LadderEvent::PayFullSteps()
 {
+    if (Phase() != SeasonPhase::Running && Phase() != SeasonPhase::Owing) return;
     for (int step = std::max(Progress().PaidSteps(), 0); step < Ladder().StepAt(Progress().Earned()); ++step)
         if (!Pay(Ladder().steps[size_t(step)].rewards, [&] { Progress().PaidSteps = step + 1; })) return;
 }
+
+/// Before the banners show what has come.
+const EntryStep LadderEvent::paysInTheLobby("LadderSteps", {.First = 125, .FromLevel = 85, .InPlace = 25}, []() -> Task<>
+{
+    for (SeasonEvent* const event : All())
+        if (auto* const ladder = dynamic_cast<LadderEvent*>(event)) ladder->PayFullSteps();
+    co_return;
+});

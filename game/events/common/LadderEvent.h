@@ -49,6 +49,7 @@ protected:
     virtual int MostEarned() const { return Ladder().TotalGoal(); } // what a level brings beyond it is not counted
     virtual Engine::Ref<Custom::CollectingHook> MakeHook() const { return {}; } // for one level; an event that counts wins has none
     virtual void OnLevelWon();
+    /// That are not paid yet. A win does it, and the lobby when the goals have become lower since.
     virtual void PayFullSteps();
     virtual LadderProgress ProgressOf(int season) const { return LadderProgress::Under(Name, season); }
 
@@ -61,5 +62,6 @@ private:
     Engine::Weak<Custom::CollectingHook> hook;
     decltype(Custom::InGameEventController::Hooks)::Entry entersLevels;
     decltype(Custom::LevelRecords::Cleared)::Entry countsWins;
+    static const EntryStep paysInTheLobby;
     const DataSyncTarget declaresTheSeason{[this](SyncDataContainer&) { Progress(); }};
 };

@@ -78,7 +78,8 @@ static const EntryStep goesOn("DailyEventCallBack", {.FromLevel = 290}, []() -> 
     const auto& param = LevelPageEnterTask::Param;
     const bool comesFromTheShow = param && param->lastPlayMode == LevelPlayMode::DailyEvent;
     if (!comesFromTheShow || CurrentGameData::Part<StageOfDay>().wasLeft) co_return;
-    if (DailyEvent::Instance().Phase() == SeasonPhase::Running) co_await PopupUtility::ShowAsync<DailyEventMainPopup>();
+    if (DailyEvent::Instance().Phase() == SeasonPhase::Running)
+        co_await PopupUtility::ShowWithoutAnimationAsync<DailyEventMainPopup>(); // it is where he comes from
 });
 
 static const ListEntry levelsOfTheDay(LevelKind::All, LevelPlayMode::DailyEvent, []

@@ -126,7 +126,11 @@ Task<> WinStreakHangingBadge::AppearWithShowWarningIfCan()
     co_await ShowWarning();
 }
 
-Task<> WinStreakHangingBadge::Disappear() { return MoveAnchoredTo(*row, Axis::Y, 100, 0.25f).SetEase(EaseKind::OutQuad).Ended(); }
+Task<> WinStreakHangingBadge::Disappear()
+{
+    constexpr float above = 250; // with its warning
+    return MoveAnchoredTo(*row, Axis::Y, above, 0.25f).SetEase(EaseKind::OutQuad).Ended();
+}
 
 Task<> WinStreakHangingBadge::ShowWarning()
 {

@@ -78,6 +78,13 @@ void ContinuePopup::OnDidLeave()
     ContinuePopupBase::OnDidLeave();
 }
 
+/// The badge would hang over the level.
+void ContinuePopup::OnClickMinimize()
+{
+    ContinuePopupBase::OnClickMinimize();
+    if (badge.IsShown()) (IsMinimized() ? badge.Disappear() : badge.Appear()).Start();
+}
+
 /// Coins or a ticket always; a video below them needs room.
 void ContinuePopup::ShowWays(bool video, RewardAdButton& videoButton)
 {

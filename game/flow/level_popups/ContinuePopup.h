@@ -29,6 +29,7 @@ public:
     void OnDidLeave() override;
     std::vector<Sample> Samples() const override;
 
+    void OnClickMinimize() override;
     void OnClickPlayOnTicket();
     void OnClickPlayOnVideo();
 

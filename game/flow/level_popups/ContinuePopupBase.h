@@ -20,10 +20,11 @@ public:
 
     void OnClickPlayOn();
     void OnClickQuit();
-    void OnClickMinimize(); // for a look at the level
+    virtual void OnClickMinimize(); // for a look at the level
 
 protected:
     void BeginOffer(std::string title); // for OnWillEnter
+    bool IsMinimized() const { return minimized; }
 
     // ---- what each answers for itself
     virtual int Price() const = 0;

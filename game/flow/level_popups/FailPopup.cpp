@@ -8,6 +8,7 @@
 #include "game/flow/level_popups/WinCheer.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/rewards/CustomHeartController.h"
 #include "match3/model/IGameController.h"
 
 using namespace Custom;
@@ -30,7 +31,9 @@ Task<WayOn> FailPopup::ShowFailPopup(GameEndResult gameEndResult, Cancellation::
 
 auto FailPopup::Samples() const -> std::vector<Sample>
 {
-    return {PlayPageParam::OfLevel(1), Sample(PlayPageParam::OfLevel(1), [] { PretendLeft(3); })};
+    const auto unlimited = [] { HeartSystemHelper::AddInfinityTime(600, GainFrom::Unknown); };
+    return {PlayPageParam::OfLevel(1), Sample(PlayPageParam::OfLevel(1), [] { PretendLeft(3); }),
+            Sample(PlayPageParam::OfLevel(1), unlimited)};
 }
 
 void FailPopup::OnWillEnter()
@@ -55,10 +58,17 @@ void FailPopup::Try(std::string_view place, const std::function<void()>& step) c
     Guard([&] { ReportFailure(std::string(place), step, words); });
 }
 
+/// Hearts may be unlimited just now. Other lives never are.
+static std::string_view LostSprite()
+{
+    const std::string_view lost = CurrentGameData::Kind().lostSprite;
+    return lost == LevelKind().lostSprite && HeartSystemHelper::IsInfinityTime() ? "heart_infinity" : lost;
+}
+
 void FailPopup::UpdatePopup(int currentLevelIndex)
 {
     titleHolder->UpdateLevelTitle(CurrentGameData::Kind().ShownNumber(currentLevelIndex));
-    lost->SetSprite(CurrentGameData::Kind().lostSprite);
+    lost->SetSprite(LostSprite());
     const auto level = CurrentGameData::Controller();
     missionsHolder->UpdateMissions(level);
     Node& goals = missionsHolder->GetNode();

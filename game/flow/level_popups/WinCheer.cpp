@@ -9,12 +9,18 @@
 
 using namespace Custom;
 
+static bool IsHard(const PlayPageParam& level)
+{
+    const LevelKind kind = LevelKind::Of(level.LevelPlayMode);
+    if (!kind.isOfTheMap) return kind.isHard;
+    return LevelDifficultyHelper::Instance().GetLevelDifficulty(level.oneBasedLevelIndex) != Difficulty::NORMAL;
+}
+
 WinCheer CheerFor(const GameEndResult& win)
 {
     constexpr int fewMoves = 1, winsOfAFeast = 5;
     if (!win.playPageParam) return WinCheer::Short;
-    const int level = win.playPageParam->oneBasedLevelIndex;
-    if (LevelDifficultyHelper::Instance().GetLevelDifficulty(level) != Difficulty::NORMAL) return WinCheer::HardLevel;
+    if (IsHard(*win.playPageParam)) return WinCheer::HardLevel;
     if (win.remainMove <= fewMoves) return WinCheer::Narrow;
     return ContinueManager::TryCount() == 0 && WinsInARow() % winsOfAFeast == 0 ? WinCheer::Streak : WinCheer::Short;
 }

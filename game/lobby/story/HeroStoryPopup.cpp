@@ -33,13 +33,14 @@ private:
 };
 REGISTER(HeroStoryPopup)
 
-/// The book at the edge of the lobby. It is the first to give way in a full column.
-class HeroStoryIcon final : public SideBarIcon
+/// The book at the edge of the lobby. Nothing else leads to the story, so it keeps its place in a full column.
+class HeroStoryIcon final : public AlwaysOpenedSideBarIcon
 {
-    DESCRIBE(HeroStoryIcon, SideBarIcon, OnClick)
+    DESCRIBE(HeroStoryIcon, AlwaysOpenedSideBarIcon, OnClick)
 
 public:
     bool CanShow() const override { return true; }
+    int FixedOrder() const override { return 3; }
 
     void OnClick() { PopupUtility::Show<HeroStoryPopup>(); }
 };

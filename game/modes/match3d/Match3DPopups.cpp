@@ -55,10 +55,15 @@ Task<> Match3DClearPopup::AnimBadge()
 
 // ---- a defeat
 
+static void UnlimitLives() { HeartSystemHelper::AddInfinityTime(600, GainFrom::Unknown); }
+
+auto Match3DFailPopup::Samples() const -> std::vector<Sample> { return {4, Sample(4, UnlimitLives)}; }
+
 void Match3DFailPopup::OnWillEnter()
 {
     SimpleSound::Play("fail");
     title->SetText(Localized("LEVEL_NUMBER", Param() + 1));
+    life->SetSprite(HeartSystemHelper::IsInfinityTime() ? "heart_infinity" : "heart_broken");
 }
 
 void Match3DFailPopup::OnClickRetry()
@@ -71,10 +76,7 @@ void Match3DFailPopup::OnClickQuit() { Close(false); }
 
 // ---- leaving
 
-auto Match3DQuitPopup::Samples() const -> std::vector<Sample>
-{
-    return {Sample(), Sample({}, [] { HeartSystemHelper::AddInfinityTime(600, GainFrom::Unknown); })};
-}
+auto Match3DQuitPopup::Samples() const -> std::vector<Sample> { return {Sample(), Sample({}, UnlimitLives)}; }
 
 void Match3DQuitPopup::OnWillEnter()
 {

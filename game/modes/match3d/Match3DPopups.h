@@ -30,17 +30,18 @@ private:
 /// After a defeat; it takes the number of the level in its episode, from 0. True when the player tries again.
 class Match3DFailPopup : public Popup<int, bool>
 {
-    DESCRIBE(Match3DFailPopup, BasePopupHandler, title, OnClickRetry, OnClickQuit)
+    DESCRIBE(Match3DFailPopup, BasePopupHandler, title, life, OnClickRetry, OnClickQuit)
 
 public:
     void OnWillEnter() override;
     bool CanEscape() const override { return false; }
-    std::vector<Sample> Samples() const override { return {4}; }
+    std::vector<Sample> Samples() const override;
     void OnClickRetry();
     void OnClickQuit();
 
 private:
     Weak<Text> title;
+    Weak<Image> life; // what it has cost
 };
 
 /// Asks whether the player really leaves the level. True when he does.

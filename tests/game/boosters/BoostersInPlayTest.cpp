@@ -121,6 +121,9 @@ TEST_F(BoostersInPlay, TheBarExplainsSellsAndLetsGo)
         WaitFor("BoosterPurchasePopup");
         EXPECT_EQ(BoosterHelper::GetSelectedPlayBoosterType(), BoosterType::HAMMER);
         Film("purchase", 1, 40);
+        Tap("BoosterPurchasePopup/CoinBar");
+        Tap("StorePopup/Close");
+        WaitUntilGone("StorePopup");
         Tap("BoosterPurchasePopup/Buy");
         WaitUntil([] { return BoosterHelper::GetSelectedPlayBoosterType() == BoosterType::HORIZONTAL; });
         EXPECT_EQ(Wallet::GetItemCount("coin"), 0);

@@ -9,6 +9,7 @@
 #include "game/flow/level_popups/ContinuePopup.h"
 #include "game/flow/level_popups/ReadyPopup.h"
 #include "game/flow/level_popups/RibbonPopups.h"
+#include "game/flow/level_popups/WinCheer.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/LevelRecords.h"
 #include "game/levels/PlayerInfo.h"
@@ -159,6 +160,26 @@ TEST_F(LevelPopups, ARaisedOfferFliesInAndATicketPaysForItOnceConfirmed)
         Tap("ContinueTicketConfirmPopup/Use");
         WaitForTurn();
         EXPECT_EQ(std::pair(Count(ItemId::ContinueTicket), Moves()), std::pair(1, 35));
+    });
+}
+
+TEST_F(LevelPopups, AWinIsAsGreatAsItsOwnLevelWasHard)
+{
+    PrepareCleared(4);
+    Play([]
+    {
+        WaitForLobby();
+        constexpr int hardOnTheMap = 30, easyOnTheMap = 12;
+        const auto cheerFor = [](LevelPlayMode mode, int level)
+        {
+            const auto param = New<PlayPageParam>();
+            param->LevelPlayMode = mode;
+            param->oneBasedLevelIndex = level;
+            return CheerFor({.playPageParam = param, .remainMove = 9});
+        };
+        EXPECT_EQ(cheerFor(LevelPlayMode::Normal, hardOnTheMap), WinCheer::HardLevel);
+        EXPECT_EQ(cheerFor(LevelPlayMode::DailyEvent, hardOnTheMap), WinCheer::Short);
+        EXPECT_EQ(cheerFor(LevelPlayMode::Challenge, easyOnTheMap), WinCheer::HardLevel);
     });
 }
 

@@ -104,6 +104,7 @@ TEST_F(LobbyFurniture, AColumnShowsItsSixMostUrgentIconsAndTheStripOneBanner)
         EXPECT_TRUE(ShownIn("SideBar/Left").find("Hours2 Hours5 Hours9") != std::string::npos) << ShownIn("SideBar/Left");
         EXPECT_EQ(std::ranges::count(ShownIn("SideBar/Left"), ' '), 6);
         EXPECT_FALSE(IsShown("Locked50") || IsShown("Over"));
+        EXPECT_TRUE(ShownIn("SideBar/Right").find("HeroStoryIcon Other") != std::string::npos) << "nothing else leads to the story";
         EXPECT_FLOAT_EQ(WaitFor("LuckyStarIcon").Scale().x, 0.9f);
         Shoot("lobby/side_bar");
 

@@ -17,10 +17,11 @@ static auto BundleIcon(int place, const char* templateName)
     return ListEntry(SideBarController::Icons, place, [templateName] { return templateName; });
 }
 
+/// The one that does not end comes last, where a full column has no room.
 static const decltype(BundleIcon(0, "")) bundleIcons[]{
     BundleIcon(100, "CupidSecretIcon"),     BundleIcon(101, "SantaGiftIcon"),       BundleIcon(102, "LimitedBundleIcon"),
-    BundleIcon(103, "LuckyBundleIcon"),     BundleIcon(104, "BeginnerBundleIcon"),  BundleIcon(105, "HalloweenBundleIcon"),
-    BundleIcon(106, "ChristmasBundleIcon"), BundleIcon(107, "ValentineBundleIcon"), BundleIcon(108, "WeekendBundleIcon"),
+    BundleIcon(103, "LuckyBundleIcon"),     BundleIcon(104, "WeekendBundleIcon"),   BundleIcon(105, "HalloweenBundleIcon"),
+    BundleIcon(106, "ChristmasBundleIcon"), BundleIcon(107, "ValentineBundleIcon"), BundleIcon(108, "BeginnerBundleIcon"),
 };
 
 static TimeSpan RemainTimeOf(BundleType bundleType)

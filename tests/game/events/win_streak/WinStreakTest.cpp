@@ -294,6 +294,34 @@ TEST_F(WinStreak, WhoLeavesIsWarnedFirst)
     });
 }
 
+TEST_F(WinStreak, ItsWarningMakesWayForALookAtTheLevel)
+{
+    PrepareStreak(3);
+    Play([]
+    {
+        EnterLevel(44);
+        LoseLevel();
+        for (int press = 0; press < 4 && !IsShown("ContinuePopup/WinStreakHangingBadge/Bubble"); ++press)
+        {
+            Tap("ContinuePopup/Close");
+            Wait(1.2);
+        }
+        Shoot("win_streak/continue_warning");
+        const auto isInSight = [](const char* part) { return IsShown(part) && OnScreen(WaitFor(part)).y < 1280; };
+        EXPECT_TRUE(isInSight("WinStreakHangingBadge/Bubble/Text"));
+        const auto tapBeside = []
+        {
+            TapAt({360, 1270});
+            Wait(1);
+        };
+        tapBeside();
+        Shoot("win_streak/continue_minimized");
+        EXPECT_FALSE(isInSight("WinStreakHangingBadge/Bubble/Text") || isInSight("WinStreakHangingBadge/Badge"));
+        tapBeside();
+        EXPECT_TRUE(isInSight("WinStreakHangingBadge/Badge"));
+    });
+}
+
 TEST_F(WinStreak, WhoWasNeverToldOfItIsNotKeptByItsWarning)
 {
     PrepareStreak(3);

@@ -150,6 +150,29 @@ TEST_F(ZurIvoreTest, AGiftThatWasWonJustBeforeTheSeasonTurnsIsPaid)
     Play(TakeOff);
 }
 
+TEST_F(ZurIvoreTest, AGoalThatHasBecomeLowerIsPaidInTheLobby)
+{
+    const int hammers = PlayAndKill([]
+    {
+        TakeOff();
+        const int owned = Owned()[0];
+        WinWith(8, 32);
+        Tap("ClearPopup/Next");
+        WaitForLobby();
+        return owned;
+    });
+    std::ofstream(Ground::Folder() / "ZurIvoreData.json") << R"([{"steps": [{"goal": 6, "rewards": [{"itemId": "hammer", "count": 1}]},
+                              {"goal": 20, "rewards": [{"itemId": "minibomb", "count": 1}]}]}])";
+    for (int start = 0; start < 2; ++start)
+        Play([&]
+        {
+            WaitForLobby();
+            EXPECT_EQ(TextOf("ZurIvoreBanner/Gauge/Bar"), "2/20");
+            EXPECT_EQ(Owned()[0], hammers + 1);
+            EXPECT_EQ(GainAnimateHelper::GetTotalCachedItemCount("hammer"), 0) << "he sees all that he owns";
+        });
+}
+
 TEST_F(ZurIvoreTest, AtMidnightTheOpenLobbyTurnsToTheNextFlight)
 {
     Calendar::FollowFrames(DateTime(2024, 6, 5, 23, 30)); // the third day
