@@ -12,6 +12,7 @@
 #include "game/rules/overlays/CustomDurableCover.h"
 #include "game/rules/treasures/CustomTreasurePiece.h"
 #include "match3/abilities/ShapeClears.h"
+#include "match3/model/Configuration.h"
 #include "match3/play/EditGameController.h"
 #include "tests/game/rules/DrawnLevel.h"
 #include "tests/Ground.h"
@@ -244,6 +245,8 @@ TEST(Cascading, TablesAreSortedAndWithinBounds)
     EXPECT_TRUE(missing.data.empty());
     EXPECT_FALSE(CascadingByNarrownessData::LoadText("CascadingByNarrownessData").data.empty());
     EXPECT_FALSE(CascadingByWinStreakData::LoadFromText().data.empty());
+    for (const DynamicDifficulty difficulty : {DynamicDifficulty::EASY, DynamicDifficulty::NORMAL, DynamicDifficulty::HARD})
+        EXPECT_FALSE(ConfigurationUtility::GetCurrentConfiguration()->GetCascadingConfig(difficulty)->options.empty());
 
     NarrownessCalculateSetting twice;
     twice.entityScoreSettings = {EntityScoreSetting(EntityIndex::PUZZLE), EntityScoreSetting(EntityIndex::SPREAD),
