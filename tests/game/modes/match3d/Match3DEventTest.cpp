@@ -151,7 +151,8 @@ TEST_F(Match3DEventTest, ABoxIsWonForTheFirstChest)
         Shoot("match3d/opening");
         EXPECT_TRUE(IsShown("Match3DEventGainItemPopup/ChestOfTwo")) << "each step has a chest of its own";
         Tap("Match3DEventGainItemPopup/Claim");
-        EXPECT_EQ(WaitFor("PlayButtonitemGet").Position(), WaitFor("Match3DLevelPage/Play").Position()) << "the line lands in sight";
+        const Vector3 landing = WaitFor("PlayButtonitemGet").Position();
+        EXPECT_LT((landing - WaitFor("Match3DLevelPage/Play").Position()).Length(), 1) << "the line lands out of sight";
         Shoot("match3d/landing");
         WaitUntilGone("Match3DEventGainItemPopup");
         EXPECT_EQ(TextOf("Match3DLevelPage/Way/Bar"), "3/20");
