@@ -40,12 +40,14 @@ void EventStartRewardPopup::ShowNext()
     left.erase(left.begin());
     const bool isInChest = &next == &Param().chestRewards;
     for (const Weak<Animation>& each : chests) each->GetNode().SetActive(false);
-    chest = nullptr;
-    if (isInChest) chest = chests.at(Param().isChestByCount ? std::clamp<size_t>(next.size(), 2, 4) - 1 : 0);
+    chest = isInChest ? chests.at(Param().isLastTier       ? chests.size() - 1
+                                  : Param().isChestByCount ? std::clamp<size_t>(next.size(), 2, 4) - 1
+                                                           : 0)
+                      : nullptr;
     Prepare({next, GainDestinations::OnScreen(), GainPopupFlag::CoinWithRibbon, RewardDrawer::DrawFlag::GlowAndFlare, Param().where});
     coinStatusBarHandler->GetNode().SetActive(false);
     heartStatusBarHandler->GetNode().SetActive(false);
-    zoomRoot->SetScale(next.size() < 2 && !isInChest ? 1.4f : 1);
+    zoomRoot->SetScale(next.size() < 2 && !isInChest ? zoomOfOne : zoom);
     Node& coins = coinDrawer->GetNode();
     coins.SetLocalPosition({});
     if (rewards.empty()) coins.SetPosition(rewardDrawerHolder->GetNode().Position()); // alone, they stand where the others would
@@ -80,23 +82,19 @@ Task<> EventStartRewardPopup::OpenChest()
 
 Task<> EventStartRewardPopup::LiftLid()
 {
-    if (auto* const opacity = chest->GetNode().Get<Opacity>()) opacity->SetAlpha(1);
     chest->GetNode().SetActive(true);
     co_await Frame.Delay(0.45, WhileInUse()); // the lid is up within a second
     chest->SetTrigger(OpeningFor(Param().chestRewards.size(), Param().isChestCalm));
     co_await Frame.Delay(0.55, WhileInUse());
 }
 
+/// They are seen to land where they belong, on the page below.
 void EventStartRewardPopup::OnClickClaim()
 {
     claimBtn->SetActive(false);
-    if (auto* const opacity = chest ? chest->GetNode().Get<Opacity>() : nullptr) FadeTo(*opacity, 0, 0.3f);
-    if (left.empty())
-    {
-        FadeTo(*titleCanvasGroup, 0, 0.3f);
-        FadeTo(*customCurtain, 0, 0.3f);
-        if (CurtainHelper::IsShowing()) CurtainHelper::HideAsync(curtainSeconds).Start();
-    }
+    FadeTo(*titleCanvasGroup, 0, 0.3f);
+    FadeTo(*customCurtain, 0, 0.3f);
+    if (CurtainHelper::IsShowing()) CurtainHelper::HideAsync(curtainSeconds).Start();
     ShowAnimateGainAndClose().Start();
 }
 
@@ -113,6 +111,7 @@ Task<> EventStartRewardPopup::ShowAnimateGainAndClose()
     }
     HeartStatusBarHandler::RefreshAll();
     SimpleSound::Play("popup"); // it is as if another one opened
+    FadeTo(*titleCanvasGroup, 1, 0.3f);
     ShowNext();
     if (chest) co_return; // they come out of it
     for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers())

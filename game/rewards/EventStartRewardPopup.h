@@ -12,6 +12,7 @@ struct EventStartReward
     RewardInfos chestRewards; // those in a chest, which come by themselves
     bool isChestFirst = true;
     bool isChestByCount = false; // one for up to two rewards, one for three and one for more; else the purple one
+    bool isLastTier = false; // the red one, whatever is in it
     bool isChestCalm = false; // it leaps no higher than for four rewards
 };
 
@@ -19,7 +20,7 @@ struct EventStartReward
 class EventStartRewardPopup final : public Popup<EventStartReward, Nothing, GainItemPopupBase>
 {
     DESCRIBE(EventStartRewardPopup, GainItemPopupBase, claimBtn, title, titleCanvasGroup, customCurtain, zoomRoot, chests, curtainSeconds,
-             OnClickClaim)
+             zoom, zoomOfOne, OnClickClaim)
 
 public:
     /// Above a curtain of its own, until they have landed.
@@ -47,6 +48,7 @@ private:
     Engine::Weak<Engine::Image> customCurtain;
     std::vector<Engine::Weak<Engine::Animation>> chests; // the purple one, then those by count
     float curtainSeconds = 0.3f; // in which the lobby's curtain lifts
+    float zoom = 1, zoomOfOne = 1.4f; // of the rewards; one that is not out of a chest is shown larger
     Engine::Weak<Engine::Animation> chest; // that the rewards at hand come out of, if any
     std::vector<const RewardInfos*> left; // of the two lists, those that are still to be shown, the next one first
 };

@@ -66,7 +66,7 @@ public:
     static Engine::Task<> ShowWithoutGain(RewardInfos rewards, GainWhere gainWhere = GainWhere::Common,
                                           GainPopupFlag popupFlag = GainPopupFlag::None,
                                           GainDestinations destinations = GainDestinations::OnScreen());
-    /// Above another popup: coins and hearts fly to bars of its own.
+    /// Above another popup, which hides where things land else: they fly to bars and a bag of its own.
     static Engine::Task<> ShowWithoutGainOverlayPopup(RewardInfos rewards, GainWhere gainWhere = GainWhere::Common,
                                                       GainPopupFlag popupFlag = GainPopupFlag::HasCurtain);
 

@@ -27,7 +27,7 @@ Task<> GainAnimateHelper::GainRewardsIfCan(GainWhere where)
 
 Task<> GainAnimateHelper::ShowWithoutGainOverlayPopup(RewardInfos rewards, GainWhere gainWhere, GainPopupFlag popupFlag)
 {
-    return ShowWithoutGain(std::move(rewards), gainWhere, popupFlag, {.item = ItemDestination::GetLastOne().Get()});
+    return ShowWithoutGain(std::move(rewards), gainWhere, popupFlag, {});
 }
 
 Task<> GainAnimateHelper::ShowWithoutGain(RewardInfos rewards, GainWhere gainWhere, GainPopupFlag popupFlag, GainDestinations destinations)

@@ -26,7 +26,7 @@ void GainItemPopupBase::Prepare(GainItemParam given)
     GainDestinations& to = param.destinations;
     if (!to.coin) to.coin = coinStatusBarHandler.Get();
     if (!to.heart) to.heart = heartStatusBarHandler.Get();
-    if (!to.item) to.item = ItemDestination::GetLastOne().Get();
+    if (!to.item) to.item = itemDestination ? itemDestination.Get() : ItemDestination::GetLastOne().Get();
     if (!to.item) to.item = to.coin;
 
     Guard([&] { InitializeDrawers(); });
@@ -74,16 +74,13 @@ void GainItemPopupBase::SetCoinDrawer()
 
 Task<> GainItemPopupBase::ShowAnimateGainAndClose()
 {
+    const Q7NModule::Core::ScreenMultiLock lock; // until it closes: a claim button may still stand there
+    if (TurnsLobbyToHome() && SwitchSceneManager::IsInLobby() && !std::ranges::all_of(rewards, &RewardInfo::IsHeart))
     {
-        const Q7NModule::Core::ScreenMultiLock lock;
-        if (TurnsLobbyToHome() && SwitchSceneManager::IsInLobby() && !std::ranges::all_of(rewards, &RewardInfo::IsHeart))
-        {
-            co_await Frame.Next(WhileInUse());
-            FlyToPlayButton.Run();
-        }
-        co_await ReportFailure(GetName() + ".ShowAnimateGainAndClose", GainRewardsWithAnimation(),
-                               StepAndCalls("GainRewardsWithAnimation"));
+        co_await Frame.Next(WhileInUse());
+        FlyToPlayButton.Run();
     }
+    co_await ReportFailure(GetName() + ".ShowAnimateGainAndClose", GainRewardsWithAnimation(), StepAndCalls("GainRewardsWithAnimation"));
     HeartStatusBarHandler::RefreshAll();
     co_await CloseWith({});
 }
@@ -161,4 +158,13 @@ Task<> GainItemPopupBase::ShowToastMessageOnCoin(double delay)
     co_await Frame.Delay(delay, WhileInUse());
     ToastMessageAnim::ShowOnGainItem(fmt::format("+ {0}", coinRewardInfo->count),
                                      coinDrawer ? coinDrawer->GetNode().Position() : Vector3(0, 100, 0));
+}
+
+// ---- by itself
+
+void GainItemAnimatePopup::OnWillEnter()
+{
+    Prepare(Param());
+    const bool isBagInUse = param.destinations.item.Get() == itemDestination.Get();
+    itemDestination->GetNode().SetActive(isBagInUse && !std::ranges::all_of(rewards, &RewardInfo::IsHeart));
 }

@@ -14,7 +14,7 @@ class HeartStatusBarHandler;
 struct GainItemParam
 {
     RewardInfos rewardInfos;
-    GainDestinations destinations; // coins and hearts without one fly to the popup's own bars
+    GainDestinations destinations; // without one they fly to the popup's own, items else to the one that was enabled last
     GainPopupFlag popupFlag = GainPopupFlag::None;
     RewardDrawer::DrawFlag rewardDrawFlag = RewardDrawer::DrawFlag::None;
     GainWhere gainWhere = GainWhere::BonusCoin;
@@ -26,7 +26,7 @@ struct GainItemParam
 class GainItemPopupBase : public BasePopupHandler
 {
     DESCRIBE(GainItemPopupBase, BasePopupHandler, rewardDrawerHolder, coinDummyTransform, coinDrawerRibbon, curtain, layoutGroup,
-             itemDestRoot, coinStatusBarHandler, heartStatusBarHandler)
+             itemDestRoot, coinStatusBarHandler, heartStatusBarHandler, itemDestination)
 
 public:
     static inline Engine::OrderedList<void()> FlyToPlayButton; // it must be in sight
@@ -42,7 +42,7 @@ protected:
     virtual Engine::Task<> ShowAnimateGainAndClose();
 
     virtual bool HasCoinsAmongTheRest() const { return false; } // else they stand above it
-    virtual bool TurnsLobbyToHome() const { return true; } // for items
+    virtual bool TurnsLobbyToHome() const { return !itemDestination; } // for items
     virtual double DelayBeforeAnim() const { return 0.1; }
     virtual Engine::Task<> GainRewardsWithAnimation();
     virtual Engine::Task<> SetDrawerToNormalSize(std::vector<Engine::Weak<RewardDrawer>> drawers);
@@ -52,6 +52,8 @@ protected:
     Engine::Weak<Engine::Opacity> itemDestRoot;
     Engine::Weak<CoinStatusBarHandler> coinStatusBarHandler;
     Engine::Weak<HeartStatusBarHandler> heartStatusBarHandler;
+    Engine::Weak<ItemDestination>
+        itemDestination; // where the popup hides the lobby: the claim button, which then stays until they have landed
 
     GainItemParam param; // with all three destinations
     RewardInfos rewards; // without the coins
@@ -77,7 +79,10 @@ class GainItemAnimatePopup final : public Popup<GainItemParam, Nothing, GainItem
     DESCRIBE(GainItemAnimatePopup, GainItemPopupBase)
 
 public:
-    void OnWillEnter() override { Prepare(Param()); }
+    void OnWillEnter() override;
     void OnDidEnter() override { ShowAnimateGainAndClose().Start(); }
     std::vector<Sample> Samples() const override { return {}; }
+
+private:
+    bool TurnsLobbyToHome() const override { return true; }
 };

@@ -5,7 +5,6 @@
 #include "game/data/SimpleSound.h"
 #include "game/Prelude.h"
 #include "game/rewards/HeartStatusBarHandler.h"
-#include "game/ui/buttons/ButtonTweener.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Engine;
@@ -118,7 +117,7 @@ Task<> BoxRewardAnimator::FlyAndFade(RewardInfos rewardInfos, GainWhere where)
     GainAnimateHelper::ClearCachedRewardInfos(where);
     WhileInUse().ThrowIfCancelled();
 
-    if (auto* tweener = claimButton->Get<ButtonTweener>()) tweener->Kill();
+    Tweens::KillTarget(*claimButton); // it may still bounce
     co_await Sequence::Make()
         .Append(ScaleTo(*claimButton, 0, 0.3f).SetEase(EaseKind::InBack))
         .Join(FadeTo(*canvasGroup, 0, 0.3f))

@@ -176,10 +176,10 @@ TEST_F(Sights, GoldenCup)
         Wait(1);
         Look("Offer");
         Tap("MarshmallowCupStartPopup/Join");
-        WaitFor("EventStartRewardPopup");
+        WaitFor("MarshmallowCupRewardedPopup");
         Wait(1);
         Look("Lives");
-        Tap("EventStartRewardPopup/Claim");
+        Tap("MarshmallowCupRewardedPopup/Claim");
         WaitFor("UITutorialPopup");
         Wait(1);
         Look("Lobby");

@@ -7,7 +7,6 @@
 #include "game/Prelude.h"
 #include "game/rewards/GainAnimateHelper.h"
 #include "game/rewards/HeartStatusBarHandler.h"
-#include "game/ui/buttons/ButtonTweener.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Engine;
@@ -77,7 +76,7 @@ Task<> DailySpinGainAnimator::FlyAndFade(RewardInfos rewards)
     co_await All(std::move(flights));
     GainAnimateHelper::ClearCachedRewardInfos(GainWhere::Common);
     WhileInUse().ThrowIfCancelled();
-    if (auto* tweener = claimButton->Get<ButtonTweener>()) tweener->Kill();
+    Tweens::KillTarget(*claimButton); // it may still bounce
     co_await Sequence::Make()
         .Append(ScaleTo(*claimButton, 0, 0.3f).SetEase(EaseKind::InBack))
         .Join(FadeTo(*curtain, 0, 0.3f))

@@ -88,7 +88,6 @@ Task<> ChestPopup::BurstOpen()
 /// What cannot be booked stays in the chest, for the next time that the event's screen is opened.
 void ChestPopup::OnClickClaim()
 {
-    claimButton->SetActive(false);
     const auto receive = [this] { return Event().ReceiveReward(); };
     const bool isGiven = Guard([&] { return start ? NameFailure("AnniversaryEventRewadPopup.OnClickClaim : ", receive) : receive(); });
     if (!Assertion::Check(isGiven, NameInLog() + ".OnClickClaim :: Receive reward is Failed")) return Close();

@@ -53,12 +53,6 @@ void ContestPrizePopup::OpenLid()
 
 void ContestPrizePopup::PlaySound(std::string name) { SimpleSound::Play(name); }
 
-void ContestPrizePopup::OnClaimItem()
-{
-    claimButton->SetActive(false);
-    ShowAnimateGainAndClose().Start();
-}
-
 void ContestPrizePopup::OnWillLeave()
 {
     GainItemPopupBase::OnWillLeave();

@@ -18,7 +18,7 @@ public:
     void OnWillEnter() override;
     void OnDidEnter() override { OpenChest().Start(); }
     void OnWillLeave() override;
-    void OnClaimItem();
+    void OnClaimItem() { ShowAnimateGainAndClose().Start(); }
     void OpenLid();
     static void PlaySound(std::string name);
 

@@ -123,7 +123,6 @@ Task<> DailyEventGainItemPopup::ShowEffectAsync()
 
 void DailyEventGainItemPopup::OnClickClaim()
 {
-    claimButtonTfm->SetActive(false);
     FadeTo(*itemDestRoot, 1, 0.3f);
     ShowAnimateGainAndClose().Start();
 }

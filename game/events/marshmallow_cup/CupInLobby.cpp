@@ -152,7 +152,8 @@ Task<> MarshmallowCup::StartEventAsync()
     co_await ShowMarshCupStartAnim();
     entered.ThrowIfCancelled();
     if (GainAnimateHelper::NeedAnimate(Origin))
-        co_await EventStartRewardPopup::ShowBooked({.title = "CUP_GIFT", .singleRewards = {*EventData().startReward}, .where = Origin});
+        co_await EventStartRewardPopup::ShowBooked({.title = "CUP_GIFT", .singleRewards = {*EventData().startReward}, .where = Origin},
+                                                   "MarshmallowCupRewardedPopup");
     entered.ThrowIfCancelled();
     co_await ShowTutorial();
 }

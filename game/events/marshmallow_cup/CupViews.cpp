@@ -124,7 +124,8 @@ Task<> MarshmallowCupProgressView::ShowRewardAnim()
                                                             .chestRewards = Gained(true),
                                                             .isChestFirst = isChestFirst,
                                                             .isChestByCount = true,
-                                                            .isChestCalm = true});
+                                                            .isChestCalm = true},
+                                                           "MarshmallowCupRewardedPopup");
     co_await Frame.Until([&] { return shown.IsDone() || PopupUtility::IsOpening<EventStartRewardPopup>(); }, WhileInUse());
     jumping->GetNode().SetActive(false); // the popup covers it
     co_await shown;

@@ -178,7 +178,7 @@ Task<> BandChestRewardPopup::OpenRewards()
     openButton->SetActive(false);
     VQSoundHelper::Play("bandChest_sfx_reward_chest_jump");
     for (const Weak<Animation>& chest : chests)
-        if (chest->GetNode().IsActive()) chest->SetTrigger("open");
+        if (chest->GetNode().IsActive()) chest->SetTrigger(fmt::format("{:02}", Param().size()));
     co_await Frame.Delay(untilTheLid, token);
     rewardRoot->SetActive(true);
     rewardRoot->SetScale(0);

@@ -207,8 +207,10 @@ Task<> TeamCandyJarRewardedPopup::PlayPublicReward()
     constexpr float jumping = 1, jumpPower = 250;
     constexpr double animDelay = 2.666;
     const Cancellation::Token token = WhileInUse();
+    const size_t count = param.rewardInfos.size(), opening = count <= 2 ? 0 : count <= 4 ? 1 : 2;
     Animation& jar = *jars.at(size_t(Param().jar));
     Node& node = jar.GetNode();
+    node.SetParent(*candyJarDestParent.at(opening), false);
     const Vector3 goal = node.LocalPosition(), size = node.Scale();
     node.SetPosition(Param().from);
     node.SetScale(0.5f * size.x);
@@ -219,7 +221,7 @@ Task<> TeamCandyJarRewardedPopup::PlayPublicReward()
         .Ended();
     token.ThrowIfCancelled();
     publicRewardTitle->SetActive(true);
-    jar.SetTrigger("On");
+    jar.SetTrigger(std::array{"02on", "04on", "06on"}.at(opening));
     SimpleSound::Play("candyjar_light");
     co_await Frame.DelayRealTime(animDelay / 2, token);
     SimpleSound::Play("open_chest");

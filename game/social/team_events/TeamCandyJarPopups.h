@@ -86,8 +86,8 @@ struct TeamCandyJarReward
 /// is his.
 class TeamCandyJarRewardedPopup final : public Popup<TeamCandyJarReward, bool, GainItemPopupBase>
 {
-    DESCRIBE(TeamCandyJarRewardedPopup, GainItemPopupBase, publicRewardTitle, privateRewardTitle, privateDescText, medal, jars, rewardRoot,
-             claimButton, OnClickClaim)
+    DESCRIBE(TeamCandyJarRewardedPopup, GainItemPopupBase, publicRewardTitle, privateRewardTitle, privateDescText, medal, jars,
+             candyJarDestParent, rewardRoot, claimButton, OnClickClaim)
 
 public:
     void OnWillEnter() override;
@@ -110,6 +110,7 @@ private:
     Engine::Weak<Engine::Text> privateDescText;
     Engine::Weak<Engine::Image> medal;
     std::vector<Engine::Weak<Engine::Animation>> jars;
+    std::vector<Engine::Weak<Engine::Node>> candyJarDestParent; // where they stand: for up to two prizes, up to four, and more
 };
 
 }

@@ -37,7 +37,7 @@ struct MarshmallowCupTest : GameTest
     static void Join()
     {
         Tap("MarshmallowCupStartPopup/Join");
-        Tap("EventStartRewardPopup/Claim");
+        Tap("MarshmallowCupRewardedPopup/Claim");
         WaitFor("UITutorialPopup");
         Tap("MarshmallowCupBanner");
         Tap("MarshmallowCupMainPopup/Close");
@@ -87,10 +87,10 @@ TEST_F(MarshmallowCupTest, WhoHasClearedTheMapPlaysItAgainForTrophies)
         Wait(3.2);
         Shoot("events/cup_arrival");
         EXPECT_FALSE(CanTap("Start/Play")) << "it is out of the way";
-        WaitFor("EventStartRewardPopup/Claim");
+        WaitFor("MarshmallowCupRewardedPopup/Claim");
         Wait(0.5);
         Shoot("events/cup_gift");
-        Tap("EventStartRewardPopup/Claim");
+        Tap("MarshmallowCupRewardedPopup/Claim");
         WaitFor("UITutorialPopup");
         Wait(0.6);
         Shoot("events/cup_lesson");
@@ -145,21 +145,22 @@ TEST_F(MarshmallowCupTest, WhoHasClearedTheMapPlaysItAgainForTrophies)
 
         const int coins = Wallet::GetItemCount("coin");
         WinStageWith(Prize(0).goal);
-        WaitFor("EventStartRewardPopup/Claim");
+        WaitFor("MarshmallowCupRewardedPopup/Claim");
         Wait(0.3);
         Shoot("events/cup_prize");
-        Tap("EventStartRewardPopup/Claim");
+        Tap("MarshmallowCupRewardedPopup/Claim");
         WaitForLobby();
         EXPECT_GE(Wallet::GetItemCount("coin"), coins + Prize(0).rewards[0].count);
         EXPECT_EQ(TextOf("MarshmallowCupBanner/Gauge/Bar"), fmt::format("7/{}", Prize(1).goal));
 
         WinStageWith(Prize(1).goal + Prize(2).goal + Prize(3).goal); // two single prizes, then a chest
-        Tap("EventStartRewardPopup/Claim");
-        WaitFor("EventStartRewardPopup/Claim");
-        EXPECT_TRUE(IsShown("EventStartRewardPopup/ChestOfTwo"));
-        EXPECT_EQ(TextOf("EventStartRewardPopup/Row"), fmt::format("{}|x1", Prize(3).rewards[0].count)) << "coins lie among the rest";
+        Tap("MarshmallowCupRewardedPopup/Claim");
+        WaitFor("MarshmallowCupRewardedPopup/Claim");
+        EXPECT_TRUE(IsShown("MarshmallowCupRewardedPopup/ChestOfTwo"));
+        EXPECT_FALSE(CanTap("HomeTab/Play")) << "the curtain is up, but not this popup";
+        EXPECT_EQ(TextOf("MarshmallowCupRewardedPopup/Row"), fmt::format("{}|x1", Prize(3).rewards[0].count)) << "coins lie among the rest";
         Shoot("events/cup_chest");
-        Tap("EventStartRewardPopup/Claim");
+        Tap("MarshmallowCupRewardedPopup/Claim");
         WaitForLobby();
         EXPECT_EQ(TextOf("MarshmallowCupBanner/Gauge/Bar"), fmt::format("7/{}", Prize(4).goal));
 
@@ -301,7 +302,7 @@ TEST_F(MarshmallowCupTest, TrophiesThatHaveBoughtNothingYetDoSoInTheLobby)
     });
     Play([&]
     {
-        Tap("EventStartRewardPopup/Claim");
+        Tap("MarshmallowCupRewardedPopup/Claim");
         WaitForLobby();
         EXPECT_EQ(record().at("LastRewardedID"), Json(0));
         EXPECT_EQ(record().at("TrophyCount"), Json(7));

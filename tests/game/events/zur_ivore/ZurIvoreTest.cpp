@@ -200,12 +200,13 @@ TEST_F(ZurIvoreTest, ItsGiftsCanAlsoBeClaimedFromAChest)
                                                              {.title = "Rewards",
                                                               .singleRewards = {RewardInfo::Hammer(1)},
                                                               .where = SeasonEvent::Origin,
-                                                              .chestRewards = {RewardInfo::Coin(70), RewardInfo::Line(1)}})
+                                                              .chestRewards = {RewardInfo::Coin(70), RewardInfo::Line(1)},
+                                                              .isLastTier = true})
             .Start();
         WaitFor("ZurIvoreGainItemPopup/Claim");
-        EXPECT_TRUE(IsShown("ZurIvoreGainItemPopup/Chest"));
+        EXPECT_TRUE(IsShown("ZurIvoreGainItemPopup/ChestOfMore"));
         Tap("ZurIvoreGainItemPopup/Claim");
-        WaitUntil([] { return !IsShown("ZurIvoreGainItemPopup/Chest"); });
+        WaitUntil([] { return !IsShown("ZurIvoreGainItemPopup/ChestOfMore"); });
         Tap("ZurIvoreGainItemPopup/Claim");
         WaitForLobby();
     });

@@ -151,6 +151,9 @@ TEST_F(Match3DEventTest, ABoxIsWonForTheFirstChest)
         Shoot("match3d/opening");
         EXPECT_TRUE(IsShown("Match3DEventGainItemPopup/ChestOfTwo")) << "each step has a chest of its own";
         Tap("Match3DEventGainItemPopup/Claim");
+        const Vector3 landing = WaitFor("PlayButtonitemGet").Position();
+        EXPECT_LT((landing - WaitFor("Match3DLevelPage/Play").Position()).Length(), 1) << "the line lands out of sight";
+        Shoot("match3d/landing");
         WaitUntilGone("Match3DEventGainItemPopup");
         EXPECT_EQ(TextOf("Match3DLevelPage/Way/Bar"), "3/20");
         EXPECT_EQ(Wallet::GetItemCount("liner"), lines + 1);

@@ -1,0 +1,34 @@
+#include "engine/scene/Template.h"
+#include "game/lobby/LevelPage.h"
+#include "tests/GameTest.h"
+#include "ui_framework/popups/PopupManager.h"
+#include "ui_framework/TypedScreen.h"
+
+using namespace Engine;
+using namespace Q7NModule::Thimbrel;
+
+/// It hides the lobby's play button, on which they would land else.
+TEST_F(GameTest, WonItemsLandOnTheButtonThatClaimsThemAndTheLobbyStaysWhereItIs)
+{
+    PrepareCleared(100);
+    Play([]
+    {
+        WaitForLobby();
+        Tap("EventTab");
+        WaitUntil([] { return LevelPage::Instance->CurrentTabType() == CustomTabType::Event; });
+        for (const std::string name : {"UltimateSundaeRewardPopup", "BirthdayEventRewardPopup", "DailyEventGainItemPopup",
+                                       "BalloonRaceRewardPopup", "HeroRushGainItemPopup", "MilestoneRewardPopup"})
+        {
+            SCOPED_TRACE(name);
+            const auto sample = Template::Named(name)->Prototype().Get<ITypedScreen>()->UntypedSamples().back();
+            if (sample.prepare) sample.prepare();
+            PopupManager::Show(name, sample.param);
+            Tap(name + "/Claim");
+            const Vector3 landing = WaitFor("PlayButtonitemGet").Position();
+            EXPECT_LT((landing - WaitFor(name + "/Claim").Position()).Length(), 1);
+            WaitUntilGone(name);
+            EXPECT_EQ(LevelPage::Instance->CurrentTabType(), CustomTabType::Event);
+            WaitUntilGone("PlayButtonitemGet");
+        }
+    });
+}
