@@ -41,6 +41,7 @@
 #include "tests/game/economy/shop/Buying.h"
 #include "tests/screens/ContactSheet.h"
 #include "tests/screens/Wishes.h"
+#include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pages/PageManager.h"
 
 using namespace Engine;
@@ -478,6 +479,11 @@ TEST_F(Sights, Notices)
         Look("Name");
         ::PopupUtility::CloseAll();
         WaitUntilGone("InputNamePopup");
+        {
+            const Q7NModule::Core::ScreenMultiLock lock("Loading...");
+            Wait(0.6);
+            Look("Lock");
+        }
         for (const char* key : {"STORE_IN_USE", "STORE_UNWRITABLE", "STORE_UNREADABLE", "STORE_DAMAGED"})
         {
             const Ref<Node> notice = Template::Named("StoreNotice")->Make(Scenes::Kept().Root());
