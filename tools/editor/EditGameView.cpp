@@ -130,15 +130,9 @@ void EditGameView::OnCreateTile(Tile& tile)
     OnUpdateTile(tile);
 }
 
-/// An arrow says where pieces fall, unless that is down.
 void EditGameView::OnUpdateTile(Tile& tile)
 {
-    const Ptr<View::TileView> view = GetTileView(tile);
-    if (!view) return;
-    view->OnUpdateTile(tile, DrawMode::EDITOR);
-    const auto directions = tile.GravityDirections();
-    const bool isUsual = directions.size() == 1 && directions[0] == Direction::DOWN;
-    if (const Ptr<View::ITileDebugView> marks = view->DebugView()) marks->ActivateDropDirectionArrows(directions, !isUsual);
+    if (const Ptr<View::TileView> view = GetTileView(tile)) view->OnUpdateTile(tile, DrawMode::EDITOR);
 }
 
 // ---- what stands on them
