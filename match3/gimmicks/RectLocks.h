@@ -69,7 +69,8 @@ protected:
         const bool waitsForLast = Durability() < 1 && this->CollectingOperationCount() > 0;
         for (const Ref<Mission>& mission : controller.Missions())
             if (mission.Get() && mission->OnHitEntity(parentTile, *this) == MissionResult::ACHIEVED)
-                controller.HandleMissionResult(parentTile, *this, waitsForLast ? MissionResult::CHANGED : MissionResult::ACHIEVED, *mission);
+                controller.HandleMissionResult(parentTile, *this, waitsForLast ? MissionResult::CHANGED : MissionResult::ACHIEVED,
+                                               *mission);
     }
     bool BreaksAtOnce() const override { return false; }
 };

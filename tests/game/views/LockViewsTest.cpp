@@ -202,6 +202,19 @@ TEST_F(LockViews, AColourLocksGoalCountsWhatHasArrivedAndIsTickedWithTheLast)
     Leave();
 }
 
+TEST_F(LockViews, TheFirstHitTakesTheChocolateOffIceCreamAndWafers)
+{
+    Enter(Sketch(
+        "goal ice-cream\nh = piece, ice-cream durability=2\nw = piece, special-ice-cream durability=2\n+++++\n?????\nh???w\n?????\n?????"));
+    const auto hasChocolate = [&](int x) { return ViewOf(x, 2, Layer::LOCK).Find("Board/Shell")->IsActive(); };
+    EXPECT_TRUE(hasChocolate(0) && hasChocolate(4));
+    Hit(0, 2);
+    Hit(4, 2);
+    Step(10);
+    EXPECT_FALSE(hasChocolate(0) || hasChocolate(4));
+    ExpectRest();
+}
+
 TEST_F(LockViews, ALargeJarThrowsOnceAlsoWhenItsClipIsCutShort)
 {
     for (const bool isCutShort : {false, true})
