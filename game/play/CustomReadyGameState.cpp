@@ -33,7 +33,11 @@ void CustomReadyGameState::OnRestoreState(IPlayGameController& controller, GameS
     if (auto* level = CachedCast<CustomPlayGameController>(&controller); level && !level->IsCloned())
     {
         level->UpdateBoosterHint();
-        if (const auto view = level->CustomView()) Guard([&] { view->ShowCharacterSpecialAnimationIfCan(); });
+        if (const auto view = level->CustomView())
+        {
+            Guard([&] { view->ShowCharacterSpecialAnimationIfCan(); });
+            Guard([&] { view->DrawGoals(); });
+        }
     }
     if (const auto* result = std::any_cast<PlayGameStateResult>(&param)) comboCount = result->combo;
     else if (comboCount >= controller.Initializer().ShowComboCount()) ShowCombo(controller, comboCount);

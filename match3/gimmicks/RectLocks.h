@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match3/blockers/Collector.h"
+#include "match3/play/Mission.h"
 
 namespace Gildrake
 {
@@ -61,7 +62,16 @@ protected:
     /// Puts a copy down with its root on the tile, if there is room.
     virtual void ApplyAll(IEditGameController& controller, Tile& tile) { Base::Apply(controller, &tile); }
 
-    void OnCollected(IPlayGameController& controller, Tile& parentTile) override { controller.OnChangeEntity(parentTile, *this); }
+    /// An arrival is to its goal what a hit is to that of others, and the last one completes it.
+    void OnCollected(IPlayGameController& controller, Tile& parentTile) override
+    {
+        controller.OnChangeEntity(parentTile, *this);
+        const bool waitsForLast = Durability() < 1 && this->CollectingOperationCount() > 0;
+        for (const Ref<Mission>& mission : controller.Missions())
+            if (mission.Get() && mission->OnHitEntity(parentTile, *this) == MissionResult::ACHIEVED)
+                controller.HandleMissionResult(parentTile, *this, waitsForLast ? MissionResult::CHANGED : MissionResult::ACHIEVED,
+                                               *mission);
+    }
     bool BreaksAtOnce() const override { return false; }
 };
 

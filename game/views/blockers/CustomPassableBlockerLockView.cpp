@@ -24,7 +24,7 @@ private:
     Weak<Image> mainSprite;
 };
 
-/// Ice cream, which the hard kind has under chocolate, and the special kind in a wafer. All that touch are one shape.
+/// Ice cream, or the special kind, a wafer. The hard ones are under chocolate, which the first hit takes. All that touch are one shape.
 class CustomPassableBlockerLockView : public BlockerViewOf<CustomPassableBlockerLock>
 {
     DESCRIBE(CustomPassableBlockerLockView, BlockerView, cornerDrawerHolder, specialDrawer, animator)
@@ -41,12 +41,9 @@ public:
 
     Task<> OnHit(PlayGameView&, Tile&, Entity&, HitType) override
     {
+        if (isHardLevel && Durability() >= 1) animator->SetTrigger("off");
         if (IsSpecialType()) ShowEffect("crashCustomPassableBlocker");
-        else
-        {
-            if (isHardLevel && Durability() >= 1) animator->SetTrigger("off");
-            CrashEffectHandler::Create("CrashPassableBlocker", Durability(), GetNode().Position());
-        }
+        else CrashEffectHandler::Create("CrashPassableBlocker", Durability(), GetNode().Position());
         SimpleSound::Play(IsSpecialType() ? "wafer_hit" : "icecream_match");
         return Task<>::Done();
     }

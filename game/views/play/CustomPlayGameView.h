@@ -57,6 +57,7 @@ public:
 
     Task<> OnConvert(Tile& tile, Entity& entity, Ptr<Entity> previousEntity) override;
 
+    void DrawGoals() override;
     Task<> WaitForMissionsToFinishMoving() override { return WaitForFlights(); }
     Task<> ShowIceCreamFlood(); // a wave over the whole screen
 

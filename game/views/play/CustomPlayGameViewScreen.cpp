@@ -226,6 +226,14 @@ void CustomPlayGameView::ShowCharacterSpecialAnimationIfCan()
     if (std::exchange(needCharacterBoosterMergeAnimation, false)) CharacterBoosterHelper::OnMergeSpecial();
 }
 
+/// A goal can grow without a word, as when a pie has thrown its slices. What still flies to one brings its number along.
+void CustomPlayGameView::DrawGoals()
+{
+    for (const Ref<Mission>& mission : Controller()->Missions())
+        if (const auto view = mission.Get() ? GetMissionView(*mission) : nullptr; view && view->GetMissionCounterCount() == 0)
+            view->DrawGoal(mission->GetRemainCount(*Controller()));
+}
+
 Task<> CustomPlayGameView::OnConvert(Tile& tile, Entity& entity, Ptr<Entity> previousEntity)
 {
     if (Controller()->GetCurrentStateIndex() == GameStateIndex::BONUS)

@@ -47,6 +47,7 @@ public:
     virtual Task<> OnContinueGame(int addMoveCount) = 0;
     virtual Task<> WaitForMissionsToFinishMoving() = 0;
     virtual void ShowCharacterSpecialAnimationIfCan() = 0;
+    virtual void DrawGoals() = 0; // when the board has come to rest
 
     // ---- bonus time
     virtual void OnStartBonusTime(int coinCount) = 0;

@@ -1,6 +1,7 @@
 #include "tests/ContactSheet.h"
 #include "tests/game/play/PlayedLevelTest.h"
 
+#include "engine/text/Text.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/rules/abilities/CustomSpreadDurableCoverAbility.h"
 #include "game/rules/abilities/CustomSpreadSpecialShadeAbility.h"
@@ -13,6 +14,7 @@
 #include "game/rules/treasures/CustomTreasurePiece.h"
 #include "match3/abilities/HitAbility.h"
 #include "match3/play/TurnChangeSteps.h"
+#include "match3/view/MissionView.h"
 
 namespace Custom
 {
@@ -94,6 +96,17 @@ TEST_F(ThrowersTest, AMachineWhoseGoalLacksFiveThrowsThreeThenTwoAndCloses)
     EXPECT_EQ(StateAt(2, 0), "off");
     Hit(2, 0, 3);
     EXPECT_EQ(thrown(), 5);
+}
+
+TEST_F(ThrowersTest, AGoalOfJamShowsWhatIsInThrownSlicesToo)
+{
+    Begin("goal blueberry\nY = pie durability=1", {"++++++", "??????", "\"\"????", "Y\"????", "??????"});
+    const Text& count = *Page().GameView().GetMissionView(*Game().Missions()[0])->GetNode().FindBelow("Count")->Get<Text>();
+    Hit(0, 1);
+    ASSERT_TRUE(Until([this] { return IsPlayersTurn() && Remaining() == 8; }));
+    Wait(300);
+    EXPECT_EQ(count.GetText(), "8");
+    EXPECT_TRUE(count.GetNode().IsActive());
 }
 
 TEST_F(ThrowersTest, AJarThrowsWhatIsLackingAlsoWhenItsClipIsCutShort)

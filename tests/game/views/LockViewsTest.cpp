@@ -9,6 +9,7 @@
 #include "game/views/blockers/CustomAddShadeAbilityView.h"
 #include "match3/abilities/AddEntityAbility.h"
 #include "match3/abilities/HitAbility.h"
+#include "match3/view/MissionView.h"
 
 namespace Custom
 {
@@ -182,6 +183,36 @@ TEST_F(LockViews, LocksOpenWhenTheirLastPieceHasLanded)
     EXPECT_FALSE(At(1, 1).HasLayer(Layer::LOCK) || At(5, 1).HasLayer(Layer::PASS_THROUGH_FRONT));
     EXPECT_EQ(InUse("DynamicColorLockRenderer"), 0u);
     Leave();
+}
+
+TEST_F(LockViews, AColourLocksGoalCountsWhatHasArrivedAndIsTickedWithTheLast)
+{
+    Enter(Sketch("goal color-lock\ngoal any 999\nK = color-lock color=red durability=4 size=3x1\n"
+                 "+++++++\nr?r?r?r\n???????\n???????\n???????\nlayer\n.......\n.......\n.......\n.......\n..K...."));
+    const Node& goal = Page().GameView().GetMissionView(*Game().Missions()[0])->GetNode();
+    const auto left = [&] { return goal.FindBelow("Count")->Get<Text>()->GetText(); };
+    Hit(0, 3);
+    EXPECT_EQ(left(), "4");
+    Step(150);
+    EXPECT_EQ(left(), "3");
+    for (const int x : {2, 4, 6}) Hit(x, 3);
+    EXPECT_FALSE(goal.FindBelow("Tick")->IsActive());
+    ExpectRest();
+    EXPECT_TRUE(goal.FindBelow("Tick")->IsActive());
+    Leave();
+}
+
+TEST_F(LockViews, TheFirstHitTakesTheChocolateOffIceCreamAndWafers)
+{
+    Enter(Sketch(
+        "goal ice-cream\nh = piece, ice-cream durability=2\nw = piece, special-ice-cream durability=2\n+++++\n?????\nh???w\n?????\n?????"));
+    const auto hasChocolate = [&](int x) { return ViewOf(x, 2, Layer::LOCK).Find("Board/Shell")->IsActive(); };
+    EXPECT_TRUE(hasChocolate(0) && hasChocolate(4));
+    Hit(0, 2);
+    Hit(4, 2);
+    Step(10);
+    EXPECT_FALSE(hasChocolate(0) || hasChocolate(4));
+    ExpectRest();
 }
 
 TEST_F(LockViews, ALargeJarThrowsOnceAlsoWhenItsClipIsCutShort)
