@@ -74,13 +74,16 @@ void GainItemPopupBase::SetCoinDrawer()
 
 Task<> GainItemPopupBase::ShowAnimateGainAndClose()
 {
-    const Q7NModule::Core::ScreenMultiLock lock; // until it closes: a claim button may still stand there
-    if (TurnsLobbyToHome() && SwitchSceneManager::IsInLobby() && !std::ranges::all_of(rewards, &RewardInfo::IsHeart))
     {
-        co_await Frame.Next(WhileInUse());
-        FlyToPlayButton.Run();
+        const Q7NModule::Core::ScreenMultiLock lock; // not as it closes: who waits for it goes on at once
+        if (TurnsLobbyToHome() && SwitchSceneManager::IsInLobby() && !std::ranges::all_of(rewards, &RewardInfo::IsHeart))
+        {
+            co_await Frame.Next(WhileInUse());
+            FlyToPlayButton.Run();
+        }
+        co_await ReportFailure(GetName() + ".ShowAnimateGainAndClose", GainRewardsWithAnimation(),
+                               StepAndCalls("GainRewardsWithAnimation"));
     }
-    co_await ReportFailure(GetName() + ".ShowAnimateGainAndClose", GainRewardsWithAnimation(), StepAndCalls("GainRewardsWithAnimation"));
     HeartStatusBarHandler::RefreshAll();
     co_await CloseWith({});
 }
