@@ -26,6 +26,7 @@ public:
     /// Above a curtain of its own, until they have landed.
     static Engine::Task<> ShowBooked(EventStartReward reward, std::string popupName = "EventStartRewardPopup");
 
+    std::string GetName() const override { return GetNode().Name(); } // some events have one with a look of its own
     void OnWillEnter() override;
     bool AutoSetSortingOrder() const override { return false; } // its template lays it above the lobby's curtain
     bool CountsAsSeen() const override { return false; }
