@@ -223,6 +223,17 @@ void PassEvent::MarkTaken(int door, RewardType type)
     OnClaim(door, type);
 }
 
+/// The same things in one.
+static void AddTogether(RewardInfos& sum, const RewardInfos& more)
+{
+    for (const RewardInfo& reward : more)
+    {
+        const auto same = std::ranges::find(sum, reward.itemId, &RewardInfo::itemId);
+        if (same == sum.end()) sum.push_back(reward);
+        else same->count += reward.count;
+    }
+}
+
 RewardInfos PassEvent::Take(const std::vector<int>& doors)
 {
     if (Phase() != SeasonPhase::Running && Phase() != SeasonPhase::Owing) return {};
@@ -238,16 +249,6 @@ RewardInfos PassEvent::Take(const std::vector<int>& doors)
         }
     }
     return taken;
-}
-
-void AddTogether(RewardInfos& sum, const RewardInfos& more)
-{
-    for (const RewardInfo& reward : more)
-    {
-        const auto same = std::ranges::find(sum, reward.itemId, &RewardInfo::itemId);
-        if (same == sum.end()) sum.push_back(reward);
-        else same->count += reward.count;
-    }
 }
 
 RewardInfos PassEvent::TakeAll()

@@ -28,9 +28,6 @@ struct IconProgress
 enum class RewardType { Free, Premium };
 DESCRIBE_ENUM(RewardType, Free, Premium)
 
-/// The same things in one.
-void AddTogether(RewardInfos& sum, const RewardInfos& more);
-
 /// Each month won levels bring keys, which open one door after another on the way down below the meadow. Behind each is a gift. The golden
 /// doors are for those who have bought the season's pass, and so is the treasure at the bottom, which counts as the door after the last.
 /// A door may have a gift of both types: then it turns golden for who has had the free one.

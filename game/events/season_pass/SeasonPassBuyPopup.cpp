@@ -21,7 +21,7 @@ bool SeasonPassBuyPopup::BringsMoves()
 void SeasonPassBuyPopup::OnWillEnter()
 {
     ShowGoods();
-    if (const auto* item = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(std::string(PassEvent::ShopItemId)))
+    if (const auto* item = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(PassEvent::ShopItemId))
         price->SetText(item->GetPriceString());
     moreMovesBadge->SetActive(BringsMoves());
 }

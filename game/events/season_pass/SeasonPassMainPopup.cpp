@@ -150,7 +150,9 @@ void PassDoorView::OnClickGift()
     const RewardType type = pass.TypeShownAt(door);
     if (door == 0 && type == RewardType::Premium && !pass.HasPass()) return OnClickPass(); // a season may begin with the offer
     if (isTreasure ? shown == Door::Taken : pass.GiftsBehind(door, type).size() > 1) return prize->OnClick();
-    const std::string_view key = isTreasure                 ? "SeasonPassGuideTreasure"
+    const bool isTooLate = shown == Door::Ahead && pass.Phase() != SeasonPhase::Running;
+    const std::string_view key = isTooLate                  ? "SeasonPassEnd"
+                                 : isTreasure               ? "SeasonPassGuideTreasure"
                                  : shown == Door::NeedsPass ? "SeasonPassTutorial3"
                                                             : "SeasonPassGuideCollectKeys";
     if (const auto popup = PopupUtility::CurrentPopup().As<SeasonPassMainPopup>()) popup->TellOf(prize->GetNode(), pass.KeyOf(key));
@@ -179,7 +181,7 @@ void SeasonPassMainPopup::OnWillEnter()
     showsPass = pass.HasPass() && pass.Record().HasSeenPass();
     if (pass.HasPass() && !showsPass) pass.MarkKeysAsSeen(); // its buyer has come for the golden doors
     shownKeys = std::min(pass.Record().ShownKeys(), pass.Keys());
-    if (const auto* item = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(std::string(PassEvent::ShopItemId)))
+    if (const auto* item = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(PassEvent::ShopItemId))
         price->SetText(item->GetPriceString());
     MakeDoors();
     DrawHead();
@@ -405,7 +407,7 @@ Task<> SeasonPassMainPopup::UseKeys()
     const int keys = pass.Keys(), nextBefore = ladder.StepAt(shownKeys);
     pass.MarkKeysAsSeen();
     const ScreenMultiLock lock;
-    while (shownKeys < keys)
+    while (shownKeys < keys && pass.Phase() == SeasonPhase::Running) // else the bar has gone
     {
         const int door = ladder.ShownStepAt(shownKeys), before = ladder.GoalBefore(door), goal = ladder.GetTier(door).goal;
         const int used = std::min(keys - before, goal);
@@ -415,6 +417,7 @@ Task<> SeasonPassMainPopup::UseKeys()
         if (used < goal) break;
         if (shownKeys < ladder.TotalGoal()) TurnToNextDoor();
     }
+    shownKeys = keys;
     const int next = ladder.StepAt(shownKeys);
     if (next == nextBefore) co_return;
     SimpleSound::Play("tier_up");

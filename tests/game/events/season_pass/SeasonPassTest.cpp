@@ -411,6 +411,10 @@ TEST_F(SeasonPass, WhoIsBelowAtItsEndGetsAllThere)
         Wait(2);
         EXPECT_TRUE(IsShown("SeasonPassMainPopup/Over"));
         Shoot("events/pass_over");
+        Tap("SeasonPassDoor/Dark");
+        EXPECT_EQ(TextOf("MessageBubble/Text"), Localized("SeasonPassEnd")) << "more keys would not open it any more";
+        Wait(0.5);
+        Shoot("events/pass_too_late");
         Tap("SeasonPassMainPopup/Close");
         EXPECT_EQ(Coins(), coins + 100);
         WaitFor("GainItemAnimatePopup"); // he sees what he has left there
