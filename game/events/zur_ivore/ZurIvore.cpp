@@ -6,6 +6,7 @@
 #include "game/data/EventStanding.h"
 #include "game/events/common/LadderCheats.h"
 #include "game/flow/level_popups/fail_info/FailInfo.h"
+#include "game/levels/LevelEpisodeData.h"
 #include "game/lobby/banners/TopBannerController.h"
 #include "game/lobby/event_tab/TabEvent.h"
 #include "game/lobby/LevelPage.h"
@@ -39,8 +40,13 @@ public:
         : LadderEvent("ZurIvore", "event_zurivore", 15, Seasons::Every(DateTime(2022, 9, 15), TimeSpan::FromDays(3), TimeSpan::FromDays(3)))
     {}
 
-    /// It makes way for the cup, whose players collect other pieces.
-    SeasonPhase Phase() const override { return EventStanding::HasTrophies ? SeasonPhase::Closed : LadderEvent::Phase(); }
+    /// It makes way for the cup, whose players collect other pieces. Behind the last level there is nothing else to come.
+    SeasonPhase Phase() const override
+    {
+        const SeasonPhase phase = LadderEvent::Phase();
+        const bool isTooLate = phase == SeasonPhase::MayBegin && LevelEpisodeData::IsAllClear();
+        return EventStanding::HasTrophies || isTooLate ? SeasonPhase::Closed : phase;
+    }
 
     /// While the cup has the map, only the banner makes way. Between two flights nothing is there until the player is invited.
     bool IsShown() const override
@@ -122,12 +128,12 @@ const ListEntry turnsAtMidnight(LevelPage::DayChanged, 30, [](LevelPage& lobby)
     if (lobby.IsEnterProcessEnd()) TurnToTheNextFlight().Start(); // else the entry comes to it, or the next one
 });
 
-/// That the fuel runs out in six hours, and that the next plane waits.
+/// That the fuel runs out in six hours, and that the next plane waits. Neither is of use without a level to win.
 class ZurIvorePush final : public Q7NModule::PushCenter::PushBase
 {
     Generator<Q7NModule::PushCenter::PushInfo> GetPushInfos() override
     {
-        if (event.Phase() != SeasonPhase::Running || event.IsComplete()) co_return;
+        if (event.Phase() != SeasonPhase::Running || event.IsComplete() || LevelEpisodeData::IsAllClear()) co_return;
         const DateTime end = event.Season.EndOf();
         co_yield PushInfoFactory::Create(PushMessageKey::ZurIvoreEndSoon, end.AddHours(-6));
         co_yield PushInfoFactory::Create(PushMessageKey::ZurIvoreStarted, end.AddHours(9));
