@@ -40,18 +40,13 @@ public:
         : LadderEvent("ZurIvore", "event_zurivore", 15, Seasons::Every(DateTime(2022, 9, 15), TimeSpan::FromDays(3), TimeSpan::FromDays(3)))
     {}
 
-    /// It makes way for the cup, whose players collect other pieces. Behind the last level there is nothing else to come.
-    SeasonPhase Phase() const override
-    {
-        const SeasonPhase phase = LadderEvent::Phase();
-        const bool isTooLate = phase == SeasonPhase::MayBegin && LevelEpisodeData::IsAllClear();
-        return EventStanding::HasTrophies || isTooLate ? SeasonPhase::Closed : phase;
-    }
+    /// It makes way for the cup, whose players collect other pieces.
+    SeasonPhase Phase() const override { return EventStanding::HasTrophies ? SeasonPhase::Closed : PhaseOnTheMap(); }
 
     /// While the cup has the map, only the banner makes way. Between two flights nothing is there until the player is invited.
     bool IsShown() const override
     {
-        const SeasonPhase phase = LadderEvent::Phase();
+        const SeasonPhase phase = PhaseOnTheMap();
         const bool isOver = phase == SeasonPhase::Owing || (phase == SeasonPhase::Running && IsComplete());
         if (isOver) return ShownCount() < EarnedCount(); // the last gifts are still to be seen
         if (phase == SeasonPhase::MayBegin) return Season.LastBegun() < 0;
@@ -91,6 +86,13 @@ public:
     }
 
 private:
+    /// Behind its last level no flight begins.
+    SeasonPhase PhaseOnTheMap() const
+    {
+        const SeasonPhase phase = LadderEvent::Phase();
+        return phase == SeasonPhase::MayBegin && LevelEpisodeData::IsAllClear() ? SeasonPhase::Closed : phase;
+    }
+
     Ref<Custom::CollectingHook> MakeHook() const override { return New<InGameZurIvoreEvent>(); }
     int MostEarned() const override { return std::numeric_limits<int>::max(); } // the log hears the full count
 

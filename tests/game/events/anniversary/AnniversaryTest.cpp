@@ -359,6 +359,7 @@ TEST_F(AnniversaryTest, BeginsOnlyForWhoHasLevelsToWin)
         SeasonRecord::OnlyEvents->insert({"MarshmallowCup", "ZurIvore"});
         EXPECT_EQ(Event().Phase(), SeasonPhase::MayBegin) << "the cup plays them again";
         EXPECT_EQ(SeasonEvent::Of("ZurIvore").Phase(), SeasonPhase::Closed) << "of which the flight has nothing";
+        EXPECT_FALSE(SeasonEvent::Of("ZurIvore").IsShown());
         Cup().StartEvent();
         Cup().SetActivePlaying(false);
         EXPECT_EQ(Event().Phase(), SeasonPhase::MayBegin) << "its screen leads to the cup, though that is switched off";
