@@ -12,7 +12,9 @@ using namespace Custom;
 
 void LevelPage::ShowReadyPopupAtIcon()
 {
-    if (!LevelEpisodeView::TryShowNextReadyPopup() && !NextToPlay::OpenAfterLastLevel.FirstAnswer()) PopupUtility::Show<ComingSoonPopup>();
+    if (LevelEpisodeView::TryShowNextReadyPopup()) return;
+    if (const auto open = NextToPlay::AfterLastLevel.FirstAnswer()) open();
+    else PopupUtility::Show<ComingSoonPopup>();
 }
 
 void LevelPage::ShowReadyPopup(int index) { BeforeLevel.Run(index); }

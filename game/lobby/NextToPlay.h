@@ -2,6 +2,7 @@
 
 #include "engine/core/OrderedList.h"
 #include "game/levels/DynamicThemeHelper.h"
+#include "game/levels/LevelEpisodeData.h"
 
 /// What the lobby's button offers in place of the next level. The loading screen follows the theme.
 ///     static const ListEntry comesNext(NextToPlay::Choices, NextToPlay::Place::MiniGame, []() -> std::optional<NextToPlay> { … });
@@ -19,7 +20,13 @@ struct NextToPlay
 
     static bool IsCupOn() { return Choices.Call(Place::MarshmallowCup).value_or(std::nullopt).has_value(); }
 
-    /// For the player who has cleared every level: whether something can begin, so that he is not told to wait for more; and what a
-    /// feature's icon opens for him, true when it has opened something.
-    static inline Engine::OrderedList<bool()> CanStartAfterLastLevel, OpenAfterLastLevel;
+    // For the player who has cleared every level.
+    static inline Engine::OrderedList<bool()> CanStartAfterLastLevel; // something can begin, so he is not told to wait for more
+    static inline Engine::OrderedList<std::function<void()>()> AfterLastLevel; // opens what a feature's icon leads him to
+
+    /// On the map or behind it.
+    static bool IsAnyLevelLeft()
+    {
+        return !LevelEpisodeData::IsAllClear() || CanStartAfterLastLevel.FirstAnswer() || AfterLastLevel.FirstAnswer();
+    }
 };

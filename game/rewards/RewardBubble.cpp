@@ -73,11 +73,9 @@ void RewardBubble::Init(const RewardInfos& rewardInfos, const RewardBubbleLook& 
 
     InitInternal();
     isPointUp = look.isPointUp;
-    Anchor({0.5f, 0}, 0);
-    const Vector2 edge(0.5f, isPointUp ? 1 : 0);
-    arrowPoint->SetAnchors(edge, edge);
+    Anchor(0.5f, 0);
     arrowPoint->SetScale({1, isPointUp ? -1.f : 1.f, 1});
-    arrowPoint->SetAnchoredPosition({0, isPointUp ? 30 : -24.9f});
+    arrowPoint->SetAnchoredPosition({0, isPointUp ? -6 : -24.9f});
     tailImage->GetNode().SetAnchoredPosition({0, isPointUp ? 7.f : 13}); // over the edge of the bubble, which is thicker below
 
     rewardDrawerHolder->SetDrawers(rewardInfos, look.rewardScale, scheme ? scheme->text : Flag::None);
@@ -93,8 +91,9 @@ void RewardBubble::Init(const RewardInfos& rewardInfos, const RewardBubbleLook& 
 }
 
 /// To whichever side the body goes, the tail stays where it points.
-void RewardBubble::Anchor(Vector2 corner, float bodyOffset)
+void RewardBubble::Anchor(float side, float bodyOffset)
 {
+    const Vector2 corner(side, isPointUp ? 1 : 0);
     const Vector3 point = GetNode().LocalPosition();
     for (Node* node : {arrowPoint.Get(), contentTransform.Get(), &GetNode()})
     {
@@ -108,9 +107,7 @@ void RewardBubble::Anchor(Vector2 corner, float bodyOffset)
 void RewardBubble::SetPivot(bool toRight, float padding)
 {
     const Border& inner = layoutGroup->Padding();
-    const float side = toRight ? 1 : 0;
-    Anchor({side, 0}, toRight ? inner.left + padding : -padding - inner.right);
-    if (isPointUp) arrowPoint->SetAnchors({side, 1}, {side, 1});
+    Anchor(toRight ? 1 : 0, toRight ? inner.left + padding : -padding - inner.right);
     arrowPoint->SetAnchoredPosition({toRight ? -padding : padding, arrowPoint->AnchoredPosition().y});
 }
 

@@ -33,7 +33,8 @@ class RewardBubble : public Q7NModule::VQPool::Recycler
              canvasGroup, flexibleWidth)
 
 public:
-    /// The position is that of the middle of its lower edge. A feature may name a template of its own. Null, and logged, when it fails.
+    /// The position is that of the middle of the edge with the tail. A feature may name a template of its own. Null, and logged, when it
+    /// fails.
     static Engine::Ptr<RewardBubble> Show(const RewardInfos& rewardInfos, Engine::Vector3 localPosition, Engine::Node& parent,
                                           const RewardBubbleLook& look = {}, std::string_view templateName = "RewardBubble");
     static void AbandonImmediate(const Engine::Node& parent);
@@ -46,7 +47,6 @@ public:
     // The bubble reaches less far to that side: its tail is this far from that corner.
     void SetPivotRight(float padding) { SetPivot(true, padding); }
     void SetPivotLeft(float padding) { SetPivot(false, padding); }
-    float Height() const { return contentTransform->Size().y; }
     void SetFrontLayer() { lift = Engine::Lift(GetNode(), Engine::SortingLayer::Front, 30000, false); }
     void Abandon();
 
@@ -57,7 +57,7 @@ protected:
 private:
     void Init(const RewardInfos& rewardInfos, const RewardBubbleLook& look);
     void InitInternal();
-    void Anchor(Engine::Vector2 corner, float bodyOffset);
+    void Anchor(float side, float bodyOffset);
     void SetPivot(bool toRight, float padding);
     Engine::Task<> ShowUntilPress(std::function<void()> onEndShow);
     Engine::Tween& GrowTo(float scale, float alpha);

@@ -82,9 +82,8 @@ void ShowPrizes(const RewardInfos& prizes, Node& place, float distance, ScreenSi
     look.localScale = 0.8f;
     look.constraint = RewardBubbleLook::Constraint::FixedColumnCount;
     look.fixedRowOrColumn = std::min(int(prizes.size()), look.fixedRowOrColumn);
-    const Ptr<RewardBubble> bubble = RewardBubble::Show(prizes, {0, distance}, place, look);
+    const Ptr<RewardBubble> bubble = RewardBubble::Show(prizes, {0, look.isPointUp ? -distance : distance}, place, look);
     if (!bubble) return;
-    if (look.isPointUp) bubble->GetNode().SetLocalPosition({0, -distance - bubble->Height() * look.localScale});
     if (side == ScreenSide::Left) bubble->SetPivotLeft(padding);
     if (side == ScreenSide::Right) bubble->SetPivotRight(padding);
     bubble->SetFrontLayer();

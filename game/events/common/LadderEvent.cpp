@@ -1,7 +1,6 @@
 #include "game/events/common/LadderEvent.h"
 
 #include "game/levels/InterruptedLevel.h"
-#include "game/levels/LevelEpisodeData.h"
 #include "game/lobby/NextToPlay.h"
 
 using namespace Engine;
@@ -27,12 +26,11 @@ LadderEvent::LadderEvent(std::string name, std::string placeInLog, int unlockLev
       countsWins(Custom::LevelRecords::Cleared, 50, [this](const Custom::GameEndResult&) { OnLevelWon(); })
 {}
 
-/// None begins for who has no level left to win. The cup plays those of the map again.
+/// None begins for who has no level left to win.
 SeasonPhase LadderEvent::Phase() const
 {
     const SeasonPhase phase = SeasonEvent::Phase();
-    if (phase != SeasonPhase::MayBegin || !LevelEpisodeData::IsAllClear()) return phase;
-    return NextToPlay::IsCupOn() || NextToPlay::CanStartAfterLastLevel.FirstAnswer() ? phase : SeasonPhase::Closed;
+    return phase == SeasonPhase::MayBegin && !NextToPlay::IsAnyLevelLeft() ? SeasonPhase::Closed : phase;
 }
 
 void LadderEvent::OnLevelWon()

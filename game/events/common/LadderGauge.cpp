@@ -87,7 +87,7 @@ void StepPrize::TellAtTop()
 {
     if (RewardBubble::IsOpenOn(GetNode())) return;
     const bool isMuch = rewards.size() >= 9;
-    const Ptr<RewardBubble> bubble = RewardBubble::Show(rewards, {0, isMuch ? -280.f : 35.f}, GetNode(),
+    const Ptr<RewardBubble> bubble = RewardBubble::Show(rewards, {0, isMuch ? -55.f : 35.f}, GetNode(),
                                                         {.localScale = 0.75f,
                                                          .constraint = RewardBubbleLook::Constraint::FixedRowCount,
                                                          .fixedRowOrColumn = isMuch ? 2 : 1,

@@ -274,13 +274,18 @@ Task<> DailyDiceQuestMainPopup::PushQuestsAround(Cancellation::Token token)
 
 auto DailyDiceQuestMainPopup::Samples() const -> std::vector<Sample>
 {
-    return {Sample(false, []
+    const auto of = [](bool isWon)
     {
-        SeasonRecord::OnlyEvents.reset(); // a day is on
-        PlayerInfo::SetHighestClear(40, true);
-        TheEvent().ForceReset();
-        TheEvent().Dices.OnGetDice(3);
-    })};
+        return Sample(false, [isWon]
+        {
+            SeasonRecord::OnlyEvents.reset(); // a day is on
+            PlayerInfo::SetHighestClear(40, true);
+            TheEvent().ForceReset();
+            TheEvent().Dices.OnGetDice(3);
+            TheEvent().Board.Chest().IsClaimed = isWon;
+        });
+    };
+    return {of(false), of(true)};
 }
 
 }

@@ -59,11 +59,10 @@ static const ListEntry hasTheMap(NextToPlay::Choices, NextToPlay::Place::Marshma
 });
 
 static const ListEntry waitsBehindTheLastLevel(NextToPlay::CanStartAfterLastLevel, 10, [] { return Cup().CanStart(); });
-static const ListEntry opensBehindTheLastLevel(NextToPlay::OpenAfterLastLevel, 10, []
+static const ListEntry goesOnBehindTheLastLevel(NextToPlay::AfterLastLevel, 10, []() -> std::function<void()>
 {
-    if (!Cup().HasQualification() || Cup().NeedFinish()) return false;
-    ShowReadyPopup();
-    return true;
+    if (!Cup().HasQualification() || Cup().NeedFinish()) return {};
+    return ShowReadyPopup;
 });
 
 static const ListEntry cheats(CheatElements::All, CheatGroup::MarshmallowCup, []

@@ -13,6 +13,7 @@
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
 #include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/LevelPage.h"
+#include "game/lobby/NextToPlay.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/notifications/GamePushes.h"
 #include "game/ui/time/TextTimer.h"
@@ -62,11 +63,18 @@ SeasonPhase UltimateSundae::Phase() const
     return phase == SeasonPhase::MayBegin && !HasRoom() ? SeasonPhase::Closed : phase;
 }
 
+/// Nothing for who could not take part in it.
+static std::optional<Season> NextSeason(const SeasonRecord& seasons)
+{
+    if (!HasRoom() || !NextToPlay::IsAnyLevelLeft()) return std::nullopt;
+    return seasons.Dates.Of(seasons.NextIndex(30));
+}
+
 TimeSpan UltimateSundae::TimeLeft() const
 {
     if (IsShown()) return Season.RemainTime();
-    const std::optional<::Season> next = Season.Dates.Of(Season.NextIndex(30));
-    return next && HasRoom() ? std::max(next->start - PlayerPrefsHelper::Now(), TimeSpan()) : TimeSpan();
+    const std::optional<::Season> next = NextSeason(Season);
+    return next ? std::max(next->start - PlayerPrefsHelper::Now(), TimeSpan()) : TimeSpan();
 }
 
 // ---- scoops
@@ -182,8 +190,8 @@ class SundaePush final : public Q7NModule::PushCenter::PushBase
     Generator<Q7NModule::PushCenter::PushInfo> GetPushInfos() override
     {
         constexpr double evening = 18;
-        if (Custom::PlayerInfo::HighestClearedLevelIndex() < sundae.UnlockLevel) co_return;
-        if (const std::optional<Season> next = sundae.Season.Dates.Of(sundae.Season.NextIndex(30)))
+        if (Custom::PlayerInfo::HighestClearedLevelIndex() < sundae.UnlockLevel || !NextToPlay::IsAnyLevelLeft()) co_return;
+        if (const std::optional<Season> next = NextSeason(sundae.Season))
             co_yield PushInfoFactory::Create(PushMessageKey::UltimateSundaeStart, next->start.Date().AddHours(evening));
         if (sundae.Phase() == SeasonPhase::Running)
             co_yield PushInfoFactory::Create(PushMessageKey::UltimateSundaeEnd, sundae.Season.EndOf().AddDays(-1).AddHours(evening));

@@ -6,6 +6,7 @@
 #include "game/data/EventStanding.h"
 #include "game/events/common/LadderCheats.h"
 #include "game/flow/level_popups/fail_info/FailInfo.h"
+#include "game/levels/LevelEpisodeData.h"
 #include "game/lobby/banners/TopBannerController.h"
 #include "game/lobby/event_tab/TabEvent.h"
 #include "game/lobby/LevelPage.h"
@@ -40,12 +41,12 @@ public:
     {}
 
     /// It makes way for the cup, whose players collect other pieces.
-    SeasonPhase Phase() const override { return EventStanding::HasTrophies ? SeasonPhase::Closed : LadderEvent::Phase(); }
+    SeasonPhase Phase() const override { return EventStanding::HasTrophies ? SeasonPhase::Closed : PhaseOnTheMap(); }
 
     /// While the cup has the map, only the banner makes way. Between two flights nothing is there until the player is invited.
     bool IsShown() const override
     {
-        const SeasonPhase phase = LadderEvent::Phase();
+        const SeasonPhase phase = PhaseOnTheMap();
         const bool isOver = phase == SeasonPhase::Owing || (phase == SeasonPhase::Running && IsComplete());
         if (isOver) return ShownCount() < EarnedCount(); // the last gifts are still to be seen
         if (phase == SeasonPhase::MayBegin) return Season.LastBegun() < 0;
@@ -85,6 +86,13 @@ public:
     }
 
 private:
+    /// Behind its last level no flight begins.
+    SeasonPhase PhaseOnTheMap() const
+    {
+        const SeasonPhase phase = LadderEvent::Phase();
+        return phase == SeasonPhase::MayBegin && LevelEpisodeData::IsAllClear() ? SeasonPhase::Closed : phase;
+    }
+
     Ref<Custom::CollectingHook> MakeHook() const override { return New<InGameZurIvoreEvent>(); }
     int MostEarned() const override { return std::numeric_limits<int>::max(); } // the log hears the full count
 
@@ -122,12 +130,12 @@ const ListEntry turnsAtMidnight(LevelPage::DayChanged, 30, [](LevelPage& lobby)
     if (lobby.IsEnterProcessEnd()) TurnToTheNextFlight().Start(); // else the entry comes to it, or the next one
 });
 
-/// That the fuel runs out in six hours, and that the next plane waits.
+/// That the fuel runs out in six hours, and that the next plane waits. Neither is of use without a level to win.
 class ZurIvorePush final : public Q7NModule::PushCenter::PushBase
 {
     Generator<Q7NModule::PushCenter::PushInfo> GetPushInfos() override
     {
-        if (event.Phase() != SeasonPhase::Running || event.IsComplete()) co_return;
+        if (event.Phase() != SeasonPhase::Running || event.IsComplete() || LevelEpisodeData::IsAllClear()) co_return;
         const DateTime end = event.Season.EndOf();
         co_yield PushInfoFactory::Create(PushMessageKey::ZurIvoreEndSoon, end.AddHours(-6));
         co_yield PushInfoFactory::Create(PushMessageKey::ZurIvoreStarted, end.AddHours(9));

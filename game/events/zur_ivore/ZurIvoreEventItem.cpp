@@ -1,5 +1,6 @@
 #include "game/data/EventStanding.h"
 #include "game/events/common/LadderEvent.h"
+#include "game/levels/LevelEpisodeData.h"
 #include "game/lobby/event_tab/EventItem.h"
 #include "game/Prelude.h"
 #include "game/ui/time/TextTimer.h"
@@ -12,7 +13,11 @@ class ZurIvoreEventItem final : public EventItem
     DESCRIBE(ZurIvoreEventItem, EventItem, lockedObject)
 
 public:
-    bool CanShow() const override { return !EventStanding::HasTrophies && Flight().Season.Current(); }
+    bool CanShow() const override
+    {
+        const bool isOnOrToCome = IsAvailable() || !LevelEpisodeData::IsAllClear();
+        return isOnOrToCome && !EventStanding::HasTrophies && Flight().Season.Current();
+    }
     bool IsAvailable() const override { return Flight().Phase() == SeasonPhase::Running && !Flight().IsComplete(); }
     int UnlockLevel() const override { return 26; } // the row's own: players know the flight by then
 

@@ -1,6 +1,7 @@
 #include "game/events/anniversary/AnniversaryEvent.h"
 #include "game/events/anniversary/InGameAnniversaryEvent.h"
 #include "game/events/common/ChestIcon.h"
+#include "game/events/marshmallow_cup/MarshmallowCup.h"
 #include "game/play/PlayPage.h"
 #include "match3/model/Tile.h"
 #include "platform/store/Wallet.h"
@@ -354,8 +355,16 @@ TEST_F(AnniversaryTest, BeginsOnlyForWhoHasLevelsToWin)
         WaitForLobby();
         EXPECT_FALSE(IsShown("ChristmasEventIcon"));
         EXPECT_EQ(Event().Phase(), SeasonPhase::Closed);
-        SeasonRecord::OnlyEvents->insert("MarshmallowCup");
+
+        SeasonRecord::OnlyEvents->insert({"MarshmallowCup", "ZurIvore"});
         EXPECT_EQ(Event().Phase(), SeasonPhase::MayBegin) << "the cup plays them again";
+        EXPECT_EQ(SeasonEvent::Of("ZurIvore").Phase(), SeasonPhase::Closed) << "of which the flight has nothing";
+        EXPECT_FALSE(SeasonEvent::Of("ZurIvore").IsShown());
+        Cup().StartEvent();
+        Cup().SetActivePlaying(false);
+        EXPECT_EQ(Event().Phase(), SeasonPhase::MayBegin) << "its screen leads to the cup, though that is switched off";
+        Calendar::Pass(TimeSpan::FromDays(15));
+        EXPECT_EQ(Event().Phase(), SeasonPhase::Closed) << "the cup is over";
     });
 }
 

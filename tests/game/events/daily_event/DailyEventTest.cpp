@@ -504,6 +504,7 @@ TEST_F(MagicShow, WhoLeavesTheStageAfterAWinIsNotLedBackToIt)
         Win();
         Tap("DailyEventMainPopup/Close");
         WaitForLobby();
+        EXPECT_EQ(PopupUtility::CurrentPopupCount(), 0);
         EXPECT_FALSE(SwitchSceneManager::levelPageParameters->isCleared) << "or a cup's loading screen would cheer";
     });
 }

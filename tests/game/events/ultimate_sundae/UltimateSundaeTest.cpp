@@ -3,6 +3,7 @@
 #include "engine/resources/Resources.h"
 #include "game/data/CheatData.h"
 #include "game/data/QualitySettingHandler.h"
+#include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "platform/core/Profile.h"
@@ -67,7 +68,7 @@ TEST_F(UltimateSundaeTest, IsOpenFromThursdayToSunday)
     });
 }
 
-TEST_F(UltimateSundaeTest, PromisesNothingToAPhoneThatHasNoRoomForIt)
+TEST_F(UltimateSundaeTest, PromisesNothingToWhoCannotTakePart)
 {
     PrepareCleared(28);
     Prepare([]
@@ -76,6 +77,11 @@ TEST_F(UltimateSundaeTest, PromisesNothingToAPhoneThatHasNoRoomForIt)
         Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
         Optimization::QualitySettingHandler::SetLowMemoryTestNow(true);
         EXPECT_EQ(Sundae().TimeLeft(), TimeSpan()) << "its tile would count to a season that never opens";
+
+        Optimization::QualitySettingHandler::SetLowMemoryTestNow(false);
+        EXPECT_GT(Sundae().TimeLeft(), TimeSpan());
+        Custom::PlayerInfo::SetHighestClear(LevelEpisodeData::MaxLevel());
+        EXPECT_EQ(Sundae().TimeLeft(), TimeSpan()) << "no level is left that would bring a scoop";
     });
 }
 
