@@ -75,11 +75,6 @@ void GainItemPopupBase::SetCoinDrawer()
 Task<> GainItemPopupBase::ShowAnimateGainAndClose()
 {
     const Q7NModule::Core::ScreenMultiLock lock; // until it closes: a claim button may still stand there
-    if (TurnsLobbyToHome() && SwitchSceneManager::IsInLobby() && !std::ranges::all_of(rewards, &RewardInfo::IsHeart))
-    {
-        co_await Frame.Next(WhileInUse());
-        FlyToPlayButton.Run();
-    }
     co_await ReportFailure(GetName() + ".ShowAnimateGainAndClose", GainRewardsWithAnimation(), StepAndCalls("GainRewardsWithAnimation"));
     HeartStatusBarHandler::RefreshAll();
     co_await CloseWith({});
@@ -165,6 +160,15 @@ Task<> GainItemPopupBase::ShowToastMessageOnCoin(double delay)
 void GainItemAnimatePopup::OnWillEnter()
 {
     Prepare(Param());
-    const bool isBagInUse = param.destinations.item.Get() == itemDestination.Get();
-    itemDestination->GetNode().SetActive(isBagInUse && !std::ranges::all_of(rewards, &RewardInfo::IsHeart));
+    itemDestination->GetNode().SetActive(HasItems() && param.destinations.item.Get() == itemDestination.Get());
+}
+
+Task<> GainItemAnimatePopup::GainRewardsWithAnimation()
+{
+    if (HasItems() && SwitchSceneManager::IsInLobby())
+    {
+        co_await Frame.Next(WhileInUse());
+        FlyToPlayButton.Run();
+    }
+    co_await GainItemPopupBase::GainRewardsWithAnimation();
 }
