@@ -27,9 +27,11 @@ public:
     {
         const int repeats = GTEST_FLAG_GET(repeat);
         if (all.test_to_run_count() * repeats <= 1) return;
+        const std::vector<std::string> chosen = Chosen(all);
+        for (const char* shard : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX"}) unsetenv(shard); // or most would not run when alone
         std::vector<std::string> failed;
         for (int round = 0; round < repeats; ++round)
-            for (const std::string& name : Chosen(all))
+            for (const std::string& name : chosen)
                 if (!Passes(name)) failed.push_back(name);
         fmt::print("\n{} of {} tests failed\n", failed.size(), all.test_to_run_count() * repeats);
         for (const std::string& name : failed) fmt::print("    {}\n", name);

@@ -74,7 +74,7 @@ void LevelPage::OnFocus(bool hasFocus)
     if (hasFocus) GainedFocus.Run();
 }
 
-static const ListEntry turnsToThePlayButton(GainItemPopupBase::FlyToPlayButton, 10, []
+static const ListEntry turnsToThePlayButton(GainItemAnimatePopup::FlyToPlayButton, 10, []
 {
     if (LevelPage::Instance) LevelPage::Instance->GoToHome();
 });

@@ -34,16 +34,22 @@ void EventStartRewardPopup::OnWillEnter()
     ShowNext();
 }
 
+/// Its place in the popup's list.
+static size_t ChestFor(const EventStartReward& reward)
+{
+    constexpr size_t purple = 0, red = 3;
+    if (reward.isLastTier) return red;
+    return reward.isChestByCount ? std::clamp<size_t>(reward.chestRewards.size(), 2, 4) - 1 : purple;
+}
+
 void EventStartRewardPopup::ShowNext()
 {
     const RewardInfos& next = *left.at(0);
     left.erase(left.begin());
     const bool isInChest = &next == &Param().chestRewards;
     for (const Weak<Animation>& each : chests) each->GetNode().SetActive(false);
-    chest = isInChest ? chests.at(Param().isLastTier       ? chests.size() - 1
-                                  : Param().isChestByCount ? std::clamp<size_t>(next.size(), 2, 4) - 1
-                                                           : 0)
-                      : nullptr;
+    chest = nullptr;
+    if (isInChest) chest = chests.at(ChestFor(Param()));
     Prepare({next, GainDestinations::OnScreen(), GainPopupFlag::CoinWithRibbon, RewardDrawer::DrawFlag::GlowAndFlare, Param().where});
     coinStatusBarHandler->GetNode().SetActive(false);
     heartStatusBarHandler->GetNode().SetActive(false);

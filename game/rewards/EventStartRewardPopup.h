@@ -39,7 +39,6 @@ private:
     Engine::Task<> OpenChest();
     Engine::Task<> LiftLid();
     Engine::Task<> ShowAnimateGainAndClose() override;
-    bool TurnsLobbyToHome() const override { return false; }
     double DelayBeforeAnim() const override { return 0; }
     Engine::Task<> SetDrawerToNormalSize(std::vector<Engine::Weak<RewardDrawer>>) override { return Engine::Task<>::Done(); }
 

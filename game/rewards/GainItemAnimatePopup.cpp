@@ -76,11 +76,6 @@ Task<> GainItemPopupBase::ShowAnimateGainAndClose()
 {
     {
         const Q7NModule::Core::ScreenMultiLock lock; // not as it closes: who waits for it goes on at once
-        if (TurnsLobbyToHome() && SwitchSceneManager::IsInLobby() && !std::ranges::all_of(rewards, &RewardInfo::IsHeart))
-        {
-            co_await Frame.Next(WhileInUse());
-            FlyToPlayButton.Run();
-        }
         co_await ReportFailure(GetName() + ".ShowAnimateGainAndClose", GainRewardsWithAnimation(),
                                StepAndCalls("GainRewardsWithAnimation"));
     }
@@ -168,6 +163,15 @@ Task<> GainItemPopupBase::ShowToastMessageOnCoin(double delay)
 void GainItemAnimatePopup::OnWillEnter()
 {
     Prepare(Param());
-    const bool isBagInUse = param.destinations.item.Get() == itemDestination.Get();
-    itemDestination->GetNode().SetActive(isBagInUse && !std::ranges::all_of(rewards, &RewardInfo::IsHeart));
+    itemDestination->GetNode().SetActive(HasItems() && param.destinations.item.Get() == itemDestination.Get());
+}
+
+Task<> GainItemAnimatePopup::GainRewardsWithAnimation()
+{
+    if (HasItems() && SwitchSceneManager::IsInLobby())
+    {
+        co_await Frame.Next(WhileInUse());
+        FlyToPlayButton.Run();
+    }
+    co_await GainItemPopupBase::GainRewardsWithAnimation();
 }

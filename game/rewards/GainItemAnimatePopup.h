@@ -29,8 +29,6 @@ class GainItemPopupBase : public BasePopupHandler
              itemDestRoot, coinStatusBarHandler, heartStatusBarHandler, itemDestination)
 
 public:
-    static inline Engine::OrderedList<void()> FlyToPlayButton; // it must be in sight
-
     bool UseBlocker() const override { return false; }
     bool CanEscape() const override { return false; }
     void OnWillLeave() override { curtainFlash.Stop(); }
@@ -42,7 +40,6 @@ protected:
     virtual Engine::Task<> ShowAnimateGainAndClose();
 
     virtual bool HasCoinsAmongTheRest() const { return false; } // else they stand above it
-    virtual bool TurnsLobbyToHome() const { return !itemDestination; } // for items
     virtual double DelayBeforeAnim() const { return 0.1; }
     virtual Engine::Task<> GainRewardsWithAnimation();
     virtual Engine::Task<> SetDrawerToNormalSize(std::vector<Engine::Weak<RewardDrawer>> drawers);
@@ -52,8 +49,8 @@ protected:
     Engine::Weak<Engine::Opacity> itemDestRoot;
     Engine::Weak<CoinStatusBarHandler> coinStatusBarHandler;
     Engine::Weak<HeartStatusBarHandler> heartStatusBarHandler;
-    Engine::Weak<ItemDestination>
-        itemDestination; // where the popup hides the lobby: the claim button, which then stays until they have landed
+    /// Of a popup that hides the lobby: its claim button, which stays until they have landed, or a bag.
+    Engine::Weak<ItemDestination> itemDestination;
 
     GainItemParam param; // with all three destinations
     RewardInfos rewards; // without the coins
@@ -79,10 +76,13 @@ class GainItemAnimatePopup final : public Popup<GainItemParam, Nothing, GainItem
     DESCRIBE(GainItemAnimatePopup, GainItemPopupBase)
 
 public:
+    static inline Engine::OrderedList<void()> FlyToPlayButton; // it must be in sight
+
     void OnWillEnter() override;
     void OnDidEnter() override { ShowAnimateGainAndClose().Start(); }
     std::vector<Sample> Samples() const override { return {}; }
 
 private:
-    bool TurnsLobbyToHome() const override { return true; }
+    Engine::Task<> GainRewardsWithAnimation() override;
+    bool HasItems() const { return !std::ranges::all_of(rewards, &RewardInfo::IsHeart); }
 };

@@ -7,7 +7,7 @@
 using namespace Engine;
 using namespace Q7NModule::Thimbrel;
 
-/// It hides the lobby's play button, on which they would land else.
+/// These popups hide the lobby's play button, on which items land else.
 TEST_F(GameTest, WonItemsLandOnTheButtonThatClaimsThemAndTheLobbyStaysWhereItIs)
 {
     PrepareCleared(100);
