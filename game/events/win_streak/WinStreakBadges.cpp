@@ -110,7 +110,7 @@ Task<> WinStreakHangingBadge::Drop(float seconds)
 {
     SimpleSound::Play("badge_down");
     row->SetAnchoredPosition({0, 100, 0});
-    return MoveAnchoredTo(*row, Axis::Y, -GetRowLength(), seconds).SetEase(EaseKind::OutBounce).Ended();
+    return MoveRow(-GetRowLength(), seconds, EaseKind::OutBounce);
 }
 
 Task<> WinStreakHangingBadge::AppearWithShowWarningIfCan()
@@ -129,7 +129,14 @@ Task<> WinStreakHangingBadge::AppearWithShowWarningIfCan()
 Task<> WinStreakHangingBadge::Disappear()
 {
     constexpr float above = 250; // with its warning
-    return MoveAnchoredTo(*row, Axis::Y, above, 0.25f).SetEase(EaseKind::OutQuad).Ended();
+    return MoveRow(above, 0.25f, EaseKind::OutQuad);
+}
+
+/// It may still be on its way to the other end.
+Task<> WinStreakHangingBadge::MoveRow(float height, float seconds, EaseKind ease)
+{
+    Tweens::KillTarget(*row);
+    return MoveAnchoredTo(*row, Axis::Y, height, seconds).SetEase(ease).Ended();
 }
 
 Task<> WinStreakHangingBadge::ShowWarning()

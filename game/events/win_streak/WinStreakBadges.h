@@ -44,6 +44,7 @@ public:
 private:
     Engine::Task<> ComeDown(bool hasNews);
     Engine::Task<> Drop(float seconds);
+    Engine::Task<> MoveRow(float height, float seconds, Engine::EaseKind ease);
     float GetRowLength() const;
 
     Engine::Weak<Engine::Node> row;

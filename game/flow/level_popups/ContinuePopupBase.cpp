@@ -82,7 +82,8 @@ void ContinuePopupBase::HandleEscapeKey()
 {
     if (!CanEscape()) return;
     SimpleSound::Play("button_click");
-    OnClickQuit();
+    if (minimized) OnClickMinimize(); // who cannot see the offer does not refuse it
+    else OnClickQuit();
 }
 
 void ContinuePopupBase::OnClickQuit()

@@ -309,16 +309,21 @@ TEST_F(WinStreak, ItsWarningMakesWayForALookAtTheLevel)
         Shoot("win_streak/continue_warning");
         const auto isInSight = [](const char* part) { return IsShown(part) && OnScreen(WaitFor(part)).y < 1280; };
         EXPECT_TRUE(isInSight("WinStreakHangingBadge/Bubble/Text"));
-        const auto tapBeside = []
+        const auto tapBeside = [](double pause)
         {
             TapAt({360, 1270});
-            Wait(1);
+            Wait(pause);
         };
-        tapBeside();
+        tapBeside(1);
         Shoot("win_streak/continue_minimized");
         EXPECT_FALSE(isInSight("WinStreakHangingBadge/Bubble/Text") || isInSight("WinStreakHangingBadge/Badge"));
-        tapBeside();
-        EXPECT_TRUE(isInSight("WinStreakHangingBadge/Badge"));
+        tapBeside(0.1);
+        tapBeside(1);
+        EXPECT_FALSE(isInSight("WinStreakHangingBadge/Badge")) << "it was still coming down";
+        PressBack();
+        Wait(1);
+        EXPECT_TRUE(isInSight("WinStreakHangingBadge/Badge")) << "the back key ends the look at the level";
+        EXPECT_TRUE(IsShown("ContinuePopup"));
     });
 }
 
