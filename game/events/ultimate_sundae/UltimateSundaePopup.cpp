@@ -2,7 +2,6 @@
 
 #include "engine/core/Clock.h"
 #include "game/data/SimpleSound.h"
-#include "game/data/VibrationHelper.h"
 #include "game/events/ultimate_sundae/UltimateSundae.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/side_bar/SideBarController.h"
@@ -119,11 +118,7 @@ Task<> UltimateSundaePopup::AddToSundae(int step)
     co_await glass->StateEnded();
 }
 
-void UltimateSundaePopup::OnClickPlay()
-{
-    VibrationHelper::VibrateLevel1();
-    Close(true);
-}
+void UltimateSundaePopup::OnClickPlay() { Close(true); }
 
 void UltimateSundaePopup::OnDidLeave()
 {

@@ -154,17 +154,9 @@ void VizudAzerePopup::OnWillEnter()
 
 void VizudAzerePopup::OnDidLeave() { SimpleSound::Play("popup"); }
 
-void VizudAzerePopup::OnClickInfo()
-{
-    VibrationHelper::VibrateLevel1();
-    PopupUtility::Show<VizudAzereTutorialPopup>();
-}
+void VizudAzerePopup::OnClickInfo() { PopupUtility::Show<VizudAzereTutorialPopup>(); }
 
-void VizudAzerePopup::OnClickPlay()
-{
-    VibrationHelper::VibrateLevel1();
-    Close(true);
-}
+void VizudAzerePopup::OnClickPlay() { Close(true); }
 
 void VizudAzereTutorialPopup::OnWillEnter()
 {
