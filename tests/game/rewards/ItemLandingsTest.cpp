@@ -1,6 +1,8 @@
 #include "engine/scene/Template.h"
 #include "game/lobby/LevelPage.h"
+#include "game/rewards/GainAnimateHelper.h"
 #include "tests/GameTest.h"
+#include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/popups/PopupManager.h"
 #include "ui_framework/TypedScreen.h"
 
@@ -30,5 +32,24 @@ TEST_F(GameTest, WonItemsLandOnTheButtonThatClaimsThemAndTheLobbyStaysWhereItIs)
             EXPECT_EQ(LevelPage::Instance->CurrentTabType(), CustomTabType::Event);
             WaitUntilGone("PlayButtonitemGet");
         }
+    });
+}
+
+/// What waits for them goes on in the very frame; the lobby's next step would find the screen locked.
+TEST_F(GameTest, TheScreenIsFreeOnceGiftsHaveLanded)
+{
+    PrepareCleared(100);
+    Play([]
+    {
+        WaitForLobby();
+        static std::optional<bool> wasLocked;
+        const auto gain = []() -> Task<>
+        {
+            co_await GainAnimateHelper::ShowWithoutGain({RewardInfo::Hammer(1)});
+            wasLocked = Q7NModule::Core::ScreenMultiLock::IsLock();
+        };
+        gain().Start();
+        WaitUntil([] { return wasLocked.has_value(); });
+        EXPECT_FALSE(*wasLocked);
     });
 }
