@@ -13,6 +13,7 @@
 #include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/analytics/sdk/FirebaseInitializer.h"
 #include "platform/help/Help.h"
+#include "platform/notifications/Alarm.h"
 
 namespace Q7NPlatform::Talvor
 {
@@ -142,7 +143,9 @@ void TalvorHelper::SetDuplicateLoginResolver(Ref<IDuplicateLoginResolver> resolv
 
 void TalvorHelper::CheckAccountDeletion()
 {
-    if (Store::Main().GetInt(SessionStart::AccountDeletedKey) != 0) Store::Main().DeleteAll();
+    if (Store::Main().GetInt(SessionStart::AccountDeletedKey) == 0) return;
+    Vorteq::Alarm::AllUnregister(); // while it is known which the phone has
+    Store::Main().DeleteAll();
 }
 
 void TalvorHelper::AfterAssembliesLoaded()

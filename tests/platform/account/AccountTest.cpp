@@ -6,9 +6,11 @@
 #include "platform/account/TalvorHelper.h"
 #include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/core/Profile.h"
+#include "platform/notifications/Alarm.h"
 #include "sandbox/backend/Servers.h"
 #include "sandbox/Command.h"
 #include "sandbox/Database.h"
+#include "sandbox/phone/NotificationTray.h"
 #include "sandbox/phone/Sheet.h"
 #include "tests/Await.h"
 #include "tests/GameTest.h"
@@ -381,6 +383,7 @@ TEST_F(Account, ADeletedOneEndsTheGameWhichThenStartsAfresh)
     {
         Connected();
         Store::Main().SetInt("Treasure", 7);
+        Vorteq::Alarm::Register("old", "Reminder of the old account", "m", 100.0);
         Servers::Spoil("/account/DeleteId", Reply::Failure("busy"));
         EXPECT_EQ(Await(TalvorHelper::DeleteUser()).reason, "DeleteId fail. ServerError / busy");
         EXPECT_TRUE(Await(TalvorHelper::DeleteUser()).isOk);
@@ -399,6 +402,7 @@ TEST_F(Account, ADeletedOneEndsTheGameWhichThenStartsAfresh)
         EXPECT_NE(Connected(), user);
         EXPECT_FALSE(Store::Main().HasKey("Treasure"));
         EXPECT_FALSE(TalvorHelper::IsSocialLoggedIn());
+        for (const auto& one : Sandbox::NotificationTray::Read().waiting) EXPECT_NE(one.title, "Reminder of the old account");
     });
 }
 
