@@ -21,7 +21,7 @@ class ChristmasFailInfo : public FailInfo
     DESCRIBE(ChristmasFailInfo, FailInfo, tickets, with, others)
 
 public:
-    bool CanShow() const override { return CollectedFor("Anniversary") > 0 && (with.empty() || CollectedFor(with) > 0); }
+    bool CanShow() const override { return CollectedFor("Anniversary") > 0 && (with.empty() || CostsOthers()); }
     void Redraw() override
     {
         tickets->SetText(std::to_string(CollectedFor("Anniversary")));
@@ -29,7 +29,10 @@ public:
     }
 
 private:
-    std::string with; // the other event's hook
+    /// The other event may have ended since the level began, and then takes nothing more.
+    bool CostsOthers() const { return CollectedFor(with) > 0 && LadderClimb::Of(with).CanEarn(); }
+
+    std::string with; // the other event, whose hook has the same name
     Weak<Text> tickets, others;
 };
 

@@ -3,6 +3,8 @@
 #include "game/events/common/ChestIcon.h"
 #include "game/events/marshmallow_cup/MarshmallowCup.h"
 #include "game/play/PlayPage.h"
+#include "game/rules/definition/CustomColorIndex.h"
+#include "match3/abilities/NormalPiece.h"
 #include "match3/model/Tile.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/Command.h"
@@ -376,10 +378,19 @@ TEST_F(AnniversaryTest, GivingUpWouldCostTheBadgesAndThePresentThatTheyPayFor)
     {
         WaitForLobby();
         Event().Earn(Event().Ladder().GoalBefore(1) - 1);
+        SeasonRecord::OnlyEvents->insert("ZurIvore");
+        SeasonEvent& flight = SeasonEvent::Of("ZurIvore");
+        flight.Season.Begin();
         EnterLevel(51);
         for (int move = 0; move < 6; ++move) MakeMove();
         WaitForTurn();
         const int collected = Collected();
+        const auto level = Q7NModule::Thimbrel::PageManager::CurrentPage().As<Custom::PlayPage>()->Controller();
+        const auto fuel = New<Gildrake::NormalPiece>(Custom::CustomColorIndex::BLUE);
+        level->GetSubjectManager().Send(&Gildrake::IPlayGameHitEvent::OnHit, *level, *level->Tiles().front(), *fuel,
+                                        Gildrake::HitType::MATCH, nullptr);
+        EXPECT_GT(Custom::CustomPlayGameController::SaveInGameEvents().CollectCount("ZurIvore"), 0);
+        flight.Season.Settle(); // it has ended since the level began, so its fuel is no loss
         LoseLevel();
         Tap("ContinuePopup/Close");
         EXPECT_EQ(TextOf("ChristmasFailInfo/Tickets"), std::to_string(collected));
