@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/GuardEach.h"
 #include "match3/blockers/Collector.h"
 #include "match3/play/Mission.h"
 
@@ -67,10 +68,11 @@ protected:
     {
         controller.OnChangeEntity(parentTile, *this);
         const bool waitsForLast = Durability() < 1 && this->CollectingOperationCount() > 0;
-        for (const Ref<Mission>& mission : controller.Missions())
-            if (mission.Get() && mission->OnHitEntity(parentTile, *this) == MissionResult::ACHIEVED)
-                controller.HandleMissionResult(parentTile, *this, waitsForLast ? MissionResult::CHANGED : MissionResult::ACHIEVED,
-                                               *mission);
+        Engine::GuardEach(controller.Missions(), [&](const Ref<Mission>& mission)
+        {
+            const bool isAchieved = mission.Get() && mission->OnHitEntity(parentTile, *this) == MissionResult::ACHIEVED;
+            if (isAchieved && !waitsForLast) controller.HandleMissionResult(parentTile, *this, MissionResult::ACHIEVED, *mission);
+        });
     }
     bool BreaksAtOnce() const override { return false; }
 };

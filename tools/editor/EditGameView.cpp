@@ -127,7 +127,6 @@ void EditGameView::OnCreateTile(Tile& tile)
     if (auto* marks = dynamic_cast<View::TileDebugView*>(view->DebugView().Get())) marks->SetCanvasLayer(SortingLayer::GameEffect, 0);
     tileViewList.emplace_back(view);
     ShowIndex(*view);
-    OnUpdateTile(tile);
 }
 
 void EditGameView::OnUpdateTile(Tile& tile)

@@ -25,7 +25,7 @@ void IndicatorWithMessage::Show(const LockLook& look)
     GetNode().SetActive(!ScreenLocksLifted::IsOn());
     if (const Camera* camera = Camera::Main()) boxCollider->SetPosition(camera->ViewportToWorld({0.5f, 0.5f, 1}));
     curtain->SetColor({0, 0, 0, look.enableCurtain ? 0.8f : 0});
-    message->SetText(LocalizationHelper::TryGetString(look.message).value_or(look.message));
+    message->SetText(look.enableCurtain ? LocalizationHelper::TryGetString(look.message).value_or(look.message) : "");
     message->GetNode().SetActive(look.enableCurtain);
     indicator->SetActive(look.enableCurtain || look.enableIndicator);
 }

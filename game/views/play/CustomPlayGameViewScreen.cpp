@@ -1,5 +1,6 @@
 // What happens around the board: CustomPlayGameView's opening, shakes, bonus time and end.
 
+#include "engine/core/GuardEach.h"
 #include "engine/core/Patience.h"
 #include "engine/interface/Layout.h"
 #include "game/app/SwitchSceneManager.h"
@@ -229,9 +230,11 @@ void CustomPlayGameView::ShowCharacterSpecialAnimationIfCan()
 /// A goal can grow without a word, as when a pie has thrown its slices. What still flies to one brings its number along.
 void CustomPlayGameView::DrawGoals()
 {
-    for (const Ref<Mission>& mission : Controller()->Missions())
-        if (const auto view = mission.Get() ? GetMissionView(*mission) : nullptr; view && view->GetMissionCounterCount() == 0)
-            view->DrawGoal(mission->GetRemainCount(*Controller()));
+    GuardEach(Controller()->Missions(), [this](const Ref<Mission>& mission)
+    {
+        const auto view = mission.Get() ? GetMissionView(*mission) : nullptr;
+        if (view && view->GetMissionCounterCount() == 0) view->DrawGoal(mission->GetRemainCount(*Controller()));
+    });
 }
 
 Task<> CustomPlayGameView::OnConvert(Tile& tile, Entity& entity, Ptr<Entity> previousEntity)

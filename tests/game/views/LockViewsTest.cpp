@@ -9,6 +9,7 @@
 #include "game/views/blockers/CustomAddShadeAbilityView.h"
 #include "match3/abilities/AddEntityAbility.h"
 #include "match3/abilities/HitAbility.h"
+#include "match3/gimmicks/RectLocks.h"
 #include "match3/view/MissionView.h"
 
 namespace Custom
@@ -196,7 +197,12 @@ TEST_F(LockViews, AColourLocksGoalCountsWhatHasArrivedAndIsTickedWithTheLast)
     Step(150);
     EXPECT_EQ(left(), "3");
     for (const int x : {2, 4, 6}) Hit(x, 3);
-    EXPECT_FALSE(goal.FindBelow("Tick")->IsActive());
+    const Ref<Gildrake::CollectColorLock> lock(At(2, 0).GetEntity<Gildrake::CollectColorLock>());
+    for (int frames = 0; frames < 300 && lock->CollectingOperationCount() > 0; ++frames)
+    {
+        EXPECT_FALSE(goal.FindBelow("Tick")->IsActive()) << "some still fly";
+        Step(1);
+    }
     ExpectRest();
     EXPECT_TRUE(goal.FindBelow("Tick")->IsActive());
     Leave();
