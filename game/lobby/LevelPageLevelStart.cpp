@@ -13,8 +13,7 @@ using namespace Custom;
 void LevelPage::ShowReadyPopupAtIcon()
 {
     if (LevelEpisodeView::TryShowNextReadyPopup()) return;
-    if (const auto open = NextToPlay::AfterLastLevel.FirstAnswer()) open();
-    else PopupUtility::Show<ComingSoonPopup>();
+    if (!NextToPlay::OpenAfterLastLevel()) PopupUtility::Show<ComingSoonPopup>();
 }
 
 void LevelPage::ShowReadyPopup(int index) { BeforeLevel.Run(index); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Guard.h"
 #include "engine/core/OrderedList.h"
 #include "game/levels/DynamicThemeHelper.h"
 #include "game/levels/LevelEpisodeData.h"
@@ -23,6 +24,17 @@ struct NextToPlay
     // For the player who has cleared every level.
     static inline Engine::OrderedList<bool()> CanStartAfterLastLevel; // something can begin, so he is not told to wait for more
     static inline Engine::OrderedList<std::function<void()>()> AfterLastLevel; // opens what a feature's icon leads him to
+
+    /// False when there is nothing.
+    static bool OpenAfterLastLevel()
+    {
+        const auto open = AfterLastLevel.FirstAnswer();
+        return open && Engine::Guard([&]
+        {
+            open();
+            return true;
+        });
+    }
 
     /// On the map or behind it.
     static bool IsAnyLevelLeft()

@@ -57,8 +57,10 @@ void RewardFeastPopup::HandleEscapeKey()
 
 Task<> RewardFeastPopup::GainRewardsAndClose()
 {
-    const ScreenMultiLock lock;
-    co_await ReportFailure(GetName() + ".GainRewardsAndClose", GainRewardsWithAnimation(), StepAndCalls("GainRewardsAndClose"));
+    {
+        const ScreenMultiLock lock; // not as it closes: who waits for it goes on at once
+        co_await ReportFailure(GetName() + ".GainRewardsAndClose", GainRewardsWithAnimation(), StepAndCalls("GainRewardsAndClose"));
+    }
     GainAnimateHelper::ClearCachedRewardInfos(origin);
     CloseWith({}).Start();
 }

@@ -39,10 +39,10 @@ AnniversaryEvent::AnniversaryEvent(const Dated& days, int unlockLevel)
     ShowDuePopupsAt({.First = 80, .FromLevel = 235, .InPlace = 40});
 }
 
-/// Nobody joins one while he still plays another.
+/// Nobody joins one while he still plays another. Who has no level left may join all the same, for the gift that it brings.
 SeasonPhase AnniversaryEvent::Phase() const
 {
-    const SeasonPhase phase = ChestEvent::Phase();
+    const SeasonPhase phase = SeasonEvent::Phase();
     const bool playsAnother = !Record::EventName().empty() && !IsJoined();
     return phase == SeasonPhase::MayBegin && playsAnother ? SeasonPhase::Closed : phase;
 }

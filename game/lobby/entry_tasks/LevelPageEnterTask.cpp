@@ -12,6 +12,7 @@
 #include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/episodes/LevelEpisodeView.h"
 #include "game/lobby/LevelPage.h"
+#include "game/lobby/NextToPlay.h"
 #include "game/lobby/tabs/TabHome.h"
 #include "game/ui/PopupUtility.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -20,7 +21,11 @@ using namespace Engine;
 
 static Task<> OpenNextLevel()
 {
-    if (Custom::PlayerInfo::IsClearedMaxLevel()) co_return;
+    if (Custom::PlayerInfo::IsClearedMaxLevel())
+    {
+        NextToPlay::OpenAfterLastLevel();
+        co_return;
+    }
     LevelPageEnterTask::RemoveTask("MarshmallowCup");
     co_await Frame.Delay(0.2, LevelPage::WhileEntered());
     LevelPage::ShowReadyPopup(LevelEpisodeData::NextLevelIndex());

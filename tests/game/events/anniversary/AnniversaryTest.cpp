@@ -349,24 +349,19 @@ TEST_F(AnniversaryTest, ATapJoinsAndOpensItOnceThereIsAConnection)
     });
 }
 
-TEST_F(AnniversaryTest, BeginsOnlyForWhoHasLevelsToWin)
+TEST_F(AnniversaryTest, WelcomesAlsoWhoHasNoLevelLeft)
 {
     PrepareCleared(300);
     Play([]
     {
         WaitForLobby();
-        EXPECT_FALSE(IsShown("ChristmasEventIcon"));
-        EXPECT_EQ(Event().Phase(), SeasonPhase::Closed);
-
-        SeasonRecord::OnlyEvents->insert({"MarshmallowCup", "ZurIvore"});
-        EXPECT_EQ(Event().Phase(), SeasonPhase::MayBegin) << "the cup plays them again";
-        EXPECT_EQ(SeasonEvent::Of("ZurIvore").Phase(), SeasonPhase::Closed) << "of which the flight has nothing";
+        EXPECT_EQ(Event().Phase(), SeasonPhase::MayBegin) << "for its gift";
+        SeasonRecord::OnlyEvents->insert({"MarshmallowCup", "ZurIvore", "UltimateSundae"});
+        EXPECT_EQ(SeasonEvent::Of("ZurIvore").Phase(), SeasonPhase::Closed) << "it wants levels of the map";
         EXPECT_FALSE(SeasonEvent::Of("ZurIvore").IsShown());
         Cup().StartEvent();
-        Cup().SetActivePlaying(false);
-        EXPECT_EQ(Event().Phase(), SeasonPhase::MayBegin) << "its screen leads to the cup, though that is switched off";
         Calendar::Pass(TimeSpan::FromDays(15));
-        EXPECT_EQ(Event().Phase(), SeasonPhase::Closed) << "the cup is over";
+        EXPECT_EQ(SeasonEvent::Of("UltimateSundae").Phase(), SeasonPhase::Closed) << "the cup is over, too";
     });
 }
 
