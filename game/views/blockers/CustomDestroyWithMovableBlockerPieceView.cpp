@@ -67,7 +67,7 @@ class BlueberryPieOriginView : public SpawnerSubView
 public:
     Task<> OnHit(PlayGameView&, Tile&, Entity&, HitType) override
     {
-        SimpleSound::Play(fmt::format("blueberryhard_life{0}", Durability() + 1));
+        SimpleSound::Play(fmt::format("blueberryhard_life{0}", LifeBeforeHit(4)));
         animator->SetTrigger(GetHitKey());
         co_await Frame.Delay(0.166, WhileInUse());
     }
