@@ -19,6 +19,8 @@ Room RoomOf(const std::source_location& where)
     constexpr std::string_view likeTheGame[]{"platform/lives/",
                                              "platform/daily_reward/",
                                              "platform/band/",
+                                             "platform/team_events/",
+                                             "platform/remote_config/",
                                              "platform/ads/ContinueVideoGuide",
                                              "platform/ads/VideoShowFailHandleGuide",
                                              "foundation/utility/SerializableDictionary",

@@ -1,13 +1,14 @@
 #include "platform/analytics/LogDump.h"
 
 #include "foundation/logging/Debugger.h"
+#include "foundation/logging/Q7NLogger.h"
 #include "platform/core/Profile.h"
 
 namespace Q7NModule::LogFileUploader::Extension
 {
 
 using namespace Engine;
-using Q7NPlatform::Diagnostics::Debugger;
+using Q7NPlatform::Diagnostics::Debugger, Q7NPlatform::Diagnostics::Q7NLogger;
 
 static constexpr const char* levelNames[] = {"Verbose", "Log", "Debug", "Warning", "Error", "Info", "Assert", "Critical", "Silent"};
 
@@ -16,8 +17,11 @@ bool LogWriter::IsValid() const { return Vorteq::Profile::IsLogRemote(); }
 void LogWriter::StartToWrite()
 {
     StopWriting();
-    debuggerListener = Debugger::OnSendAllowedLog.Add([this](LogLevel level, std::string_view text)
-    { Add(fmt::format("{} | {}", levelNames[int(level)], text)); });
+    const auto add = [this](LogLevel level, std::string_view text) { Add(fmt::format("{} | {}", levelNames[int(level)], text)); };
+    debuggerListener = Debugger::OnSendAllowedLog.Add(add);
+    loggerListener = Q7NLogger::OnSendAllowedLog.Add(add);
+    failureListener = Q7NLogger::OnSendAllowedLogWithException.Add(
+        [add](LogLevel level, std::string_view, const std::exception_ptr& failure) { add(level, Describe(failure)); });
     engineListener = Log::Heard.Add([this](LogLevel level, std::string_view text, std::string_view calls)
     { Add(fmt::format("{} | {}\n{}", levelNames[int(level)], text, calls)); });
 }
@@ -25,6 +29,8 @@ void LogWriter::StartToWrite()
 void LogWriter::StopWriting()
 {
     Debugger::OnSendAllowedLog.Remove(debuggerListener);
+    Q7NLogger::OnSendAllowedLog.Remove(loggerListener);
+    Q7NLogger::OnSendAllowedLogWithException.Remove(failureListener);
     Log::Heard.Remove(engineListener);
 }
 

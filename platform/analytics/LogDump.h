@@ -9,8 +9,8 @@
 namespace Q7NModule::LogFileUploader::Extension
 {
 
-/// Keeps the latest lines of the debugger and the console, from any thread, while the profile allows remote logs. A dump begins with the
-/// newest.
+/// Keeps the latest lines of the console, from any thread, while the profile allows remote logs; warnings and errors also when the console
+/// is off, as it is for players. A dump begins with the newest.
 class LogWriter final : public Q7NPlatform::LogFileUploader::LogWriterBase
 {
 public:
@@ -28,7 +28,7 @@ private:
 
     std::mutex mutex;
     std::deque<std::string> logStack;
-    int debuggerListener = 0, engineListener = 0;
+    int debuggerListener = 0, loggerListener = 0, failureListener = 0, engineListener = 0;
 };
 
 /// Uploads the two dumps whose names come last.

@@ -2,6 +2,7 @@
 #include "engine/drawing/Atlas.h"
 #include "engine/drawing/Quality.h"
 #include "engine/store/Folders.h"
+#include "foundation/logging/Compressor.h"
 #include "game/app/diagnostics/ANRLogger.h"
 #include "game/app/diagnostics/LogFileUploadManager.h"
 #include "game/app/tuning/SpriteAtlasBinder.h"
@@ -94,6 +95,26 @@ TEST(Stalls, AreFourChecksInARowWithTheFocusAndWithoutAFrame)
             else counter.SetFocused(step == '+');
         EXPECT_EQ(wasFound, isStall) << story;
     }
+}
+
+TEST_F(DeviceTest, ADumpTellsWhatWentWrongThoughAPlayersConsoleIsOff)
+{
+    using LogFileUploader::LogFileUploadManager;
+    PlayAndKill([]
+    {
+        WaitForPage();
+        Vorteq::Profile::SetUserLv(Vorteq::Profile::LOG_REMOTE);
+        LogFileUploadManager::Instance();
+        Q7NLogger::SetEnableLocalLog(false);
+        Q7NLogger::LogWarning("no price");
+        Q7NLogger::LogError(std::make_exception_ptr(std::runtime_error("no shop")));
+        Q7NLogger::SetEnableLocalLog(true);
+        Sandbox::Servers::Spoil("/logfiles", Sandbox::Trouble::Fail);
+        LogFileUploadManager::Instance().Dispatch();
+        const std::string dump = ReadFile(std::filesystem::directory_iterator(Folders::Data() / "LogDumps")->path());
+        const std::string text = Q7NPlatform::GZipCompressor::Compressor::DecompressFromBytes(dump);
+        EXPECT_THAT(text, testing::AllOf(testing::HasSubstr("no price"), testing::HasSubstr("no shop")));
+    });
 }
 
 TEST_F(DeviceTest, ADumpStaysUntilTheServerHasIt)
