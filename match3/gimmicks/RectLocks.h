@@ -63,8 +63,8 @@ protected:
     /// Puts a copy down with its root on the tile, if there is room.
     virtual void ApplyAll(IEditGameController& controller, Tile& tile) { Base::Apply(controller, &tile); }
 
-    /// An arrival is to its goal what a hit is to that of others. One that counts what is still wanted is ahead of the flights: it is told
-    /// of its end when nothing flies to any such lock.
+    /// An arrival is to its goal what a hit is to that of others. A goal that counts what the locks still want is ahead of the flights, so
+    /// it hears of its end only when nothing flies to any of them.
     void OnCollected(IPlayGameController& controller, Tile& parentTile) override
     {
         controller.OnChangeEntity(parentTile, *this);
