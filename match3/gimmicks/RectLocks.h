@@ -63,15 +63,22 @@ protected:
     /// Puts a copy down with its root on the tile, if there is room.
     virtual void ApplyAll(IEditGameController& controller, Tile& tile) { Base::Apply(controller, &tile); }
 
-    /// An arrival is to its goal what a hit is to that of others, and the last one completes it.
+    /// An arrival is to its goal what a hit is to that of others. A goal that counts what the locks still want is ahead of the flights, so
+    /// it hears of its end only when nothing flies to any of them.
     void OnCollected(IPlayGameController& controller, Tile& parentTile) override
     {
         controller.OnChangeEntity(parentTile, *this);
-        const bool waitsForLast = Durability() < 1 && this->CollectingOperationCount() > 0;
+        const bool isAwaited = std::ranges::any_of(controller.GetBoard().template With<IHearsDestruction>(), [](const Tile* tile)
+        {
+            const auto* lock = tile->GetEntity<CollectLock>();
+            return lock && lock->CollectingOperationCount() > 0;
+        });
         Engine::GuardEach(controller.Missions(), [&](const Ref<Mission>& mission)
         {
-            const bool isAchieved = mission.Get() && mission->OnHitEntity(parentTile, *this) == MissionResult::ACHIEVED;
-            if (isAchieved && !waitsForLast) controller.HandleMissionResult(parentTile, *this, MissionResult::ACHIEVED, *mission);
+            if (!mission.Get()) return;
+            const bool isAhead = isAwaited && mission->IsFulfilled(controller);
+            const MissionResult result = mission->OnHitEntity(parentTile, *this);
+            if (!isAhead) controller.HandleMissionResult(parentTile, *this, result, *mission);
         });
     }
     bool BreaksAtOnce() const override { return false; }

@@ -208,6 +208,24 @@ TEST_F(LockViews, AColourLocksGoalCountsWhatHasArrivedAndIsTickedWithTheLast)
     Leave();
 }
 
+TEST_F(LockViews, AGoalOfTwoColourLocksIsTickedOnceNothingFliesToEither)
+{
+    Enter(Sketch("goal color-lock\ngoal any 999\nK = color-lock color=red durability=1\nL = color-lock color=blue durability=1\n"
+                 "+++++\nr???b\n?????\n?????\nlayer\n.....\n.....\n.....\nK...L"));
+    const Node& tick = *Page().GameView().GetMissionView(*Game().Missions()[0])->GetNode().FindBelow("Tick");
+    const Ref<Gildrake::CollectColorLock> red(At(0, 0).GetEntity<Gildrake::CollectColorLock>()),
+        blue(At(4, 0).GetEntity<Gildrake::CollectColorLock>());
+    Hit(0, 2);
+    Step(20);
+    Hit(4, 2);
+    ASSERT_TRUE(Until([&] { return red->CollectingOperationCount() == 0; }));
+    EXPECT_EQ(blue->CollectingOperationCount(), 1);
+    EXPECT_FALSE(tick.IsActive());
+    ExpectRest();
+    EXPECT_TRUE(tick.IsActive());
+    Leave();
+}
+
 TEST_F(LockViews, TheFirstHitTakesTheChocolateOffIceCreamAndWafers)
 {
     Enter(Sketch(

@@ -222,6 +222,24 @@ TEST_F(MarshmallowCupTest, ALostStageCostsItsTrophiesAndNothingElse)
     });
 }
 
+TEST_F(MarshmallowCupTest, WhoPlaysFromAnEventsInvitationIsLedToItOnce)
+{
+    AllowEvents({"MarshmallowCup", "UltimateSundae"});
+    Calendar::FollowFrames(DateTime(2024, 6, 6, 12)); // the sundae's first day
+    Play([]
+    {
+        Join();
+        EnterStage();
+        WinLevel();
+        Tap("MarshmallowCupClearPopup/Next");
+        Tap("UltimateSundaePopup/Play");
+        Tap("MarshmallowCupReadyPopup/Close");
+        WaitForLobby();
+        Wait(1);
+        EXPECT_FALSE(IsShown("MarshmallowCupReadyPopup"));
+    });
+}
+
 TEST_F(MarshmallowCupTest, ItsEndComesToALobbyThatStandsOpen)
 {
     Prepare([] { Cup().StartEvent(); });
