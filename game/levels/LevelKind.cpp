@@ -1,5 +1,7 @@
 #include "game/levels/LevelKind.h"
 
+#include "platform/lives/HeartSystemHelper.h"
+
 namespace Custom
 {
 
@@ -10,6 +12,12 @@ LevelKind LevelKind::Of(LevelPlayMode mode)
     LevelKind found = std::move(kind).value_or(LevelKind());
     found.mode = mode;
     return found;
+}
+
+std::string_view LevelKind::ShownLoss() const
+{
+    if (!lostSprite.empty()) return lostSprite;
+    return Q7NModule::HeartSystem::HeartSystemHelper::IsInfinityTime() ? "heart_infinity" : "heart_broken";
 }
 
 }

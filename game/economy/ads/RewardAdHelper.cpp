@@ -49,6 +49,7 @@ void RewardAdHelper::ShowVideoAd(std::string zone, Callback onEarned, Callback c
     if (!Director::IsNetworkOK()) return PopupUtility::Show<NoConnectionPopup>();
 
     SetTodayVideoShowTryCount(todayVideoShowTryCount + 1);
+    LogHelper::CreateChanceLoggerIfNotExist(zone, How::EVENT_EXPOSURE); // the button stays after a video that was not watched
     LogHelper::ChanceClassification(zone, Q7NModule::CommonLog::Classification::REWARD, "watch");
     if (!IsAvailableRewardVideoAd() || IsAdFailTest())
     {

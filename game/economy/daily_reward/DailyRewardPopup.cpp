@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/drawing/Fades.h"
+#include "game/analytics/LogHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/TimerManager.h"
 #include "game/economy/ads/RewardAdHelper.h"
@@ -20,6 +21,8 @@ using Q7NModule::Core::ScreenMultiLock;
 REGISTER(DailyRewardItem)
 REGISTER(DailyRewardChest)
 REGISTER(DailyRewardPopup)
+
+static constexpr auto adZone = "DailyRewardPopup";
 
 void DailyRewardItem::SetUp(int oneBasedDayCount)
 {
@@ -73,6 +76,7 @@ Task<> DailyRewardChest::OpenChest(RewardInfos rewardInfos)
     co_await Frame.Delay(1.7, WhileInUse());
 
     animator->SetEnabled(false);
+    RewardAdHelper::OnExposedRewardAd(adZone, How::EVENT_EXPOSURE);
     ScaleTo(*buttonRoot, 1, 0.25f).SetEase(EaseKind::OutBack);
     clickedClaim = false;
     co_await Frame.Until([this] { return clickedClaim; }, WhileInUse());
@@ -116,7 +120,7 @@ void DailyRewardChest::OnClickShowVideo()
         if (self) self->clickedClaim = true;
         else GainAnimateHelper::ClearCachedRewardInfos(GainWhere::Common); // closed meanwhile: nothing will fly
     };
-    RewardAdHelper::ShowVideoAd("DailyRewardPopup", onEarned, onSuccess);
+    RewardAdHelper::ShowVideoAd(adZone, onEarned, onSuccess);
 }
 
 void DailyRewardChest::PlayOpenSound() { SimpleSound::Play("Chest_Open"); }
@@ -177,6 +181,7 @@ Task<> DailyRewardPopup::ShowGainAnimation(RewardInfos rewardInfos)
     HeartStatusBarHandler::RefreshAll();
     co_await dailyRewardChest->OpenChest(rewardInfos);
     gainAnimating = false;
+    LogHelper::RemoveChanceProcessIfExist(adZone);
     GainAnimateHelper::ClearCachedRewardInfos(GainWhere::Common);
     WhileInUse().ThrowIfCancelled();
     dailyRewardChest->GetNode().SetActive(false);

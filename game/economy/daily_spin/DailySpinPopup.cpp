@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/drawing/Fades.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/ConstantText.h"
 #include "game/data/Define.h"
 #include "game/data/SimpleSound.h"
@@ -21,6 +22,8 @@ using SpinStatus = DailySpinHelper::SpinStatus;
 
 REGISTER(DailySpinPopup)
 
+static constexpr auto adZone = "daily_spin";
+
 void DailySpinPopup::OnWillEnter()
 {
     gainAnimator->GetNode().SetActive(false);
@@ -38,6 +41,7 @@ bool DailySpinPopup::CountsAsSeen() const { return DailySpinHelper::IsAvailableL
 void DailySpinPopup::OnWillLeave()
 {
     rotateShine.Stop();
+    LogHelper::RemoveChanceProcessIfExist(adZone);
     DailySpinHelper::Save();
 }
 
@@ -75,7 +79,9 @@ void DailySpinPopup::RedrawBonusControls()
     bonusStateText->SetText(today.UsedAllSpin()
                                 ? Const::Text::GetLocalizedString(ConstantTextKey::DailySpinPopupOnOver)
                                 : fmt::format("{0} ({1}/{2})", Localized("Today"), today.todayCoinSpinCount, today.maxCoinCount));
-    videoSpinButton->SetActive(today.todayCoinSpinCount == 0 && RewardAdHelper::IsPossibleToShowVideo());
+    const bool offersVideo = today.todayCoinSpinCount == 0 && RewardAdHelper::IsPossibleToShowVideo();
+    videoSpinButton->SetActive(offersVideo);
+    if (offersVideo) RewardAdHelper::OnExposedRewardAd(adZone, How::EVENT_EXPOSURE);
     bonusSpinButtonText->SetText(Localized("Buy 1 spin <size=38><sprite=4> {0}", today.currentSpinPrice));
     spinButton->SetActive(!today.UsedAllSpin());
     closeButton->SetActive(today.UsedAllSpin());
@@ -116,7 +122,7 @@ void DailySpinPopup::OnClickVideoSpin()
         if (self) self->Spin(self->drawnForVideo).Start();
         else GainAnimateHelper::ClearCachedRewardInfos(GainWhere::Common);
     };
-    RewardAdHelper::ShowVideoAd("daily_spin", onEarned, onSuccess);
+    RewardAdHelper::ShowVideoAd(adZone, onEarned, onSuccess);
 }
 
 void DailySpinPopup::OnClickReset()

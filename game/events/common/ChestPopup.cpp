@@ -30,7 +30,7 @@ auto ChestPopup::Samples() const -> std::vector<Sample>
 void ChestPopup::OnWillEnter()
 {
     const auto look = start ? RewardDrawer::DrawFlag::GlowAndFlare : RewardDrawer::DrawFlag::None;
-    Prepare({Event().NextChest(), {}, GainPopupFlag::None, look, SeasonEvent::Origin});
+    Prepare({Event().NextChest(), {}, GainPopupFlag::None, look, Event().Origin});
     for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(1);
     const size_t next = size_t(Event().RewardReceivedCount());
     for (size_t step = 0; step < chests.size(); ++step) chests[step]->GetNode().SetActive(step == next);

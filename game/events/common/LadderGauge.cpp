@@ -98,9 +98,9 @@ void StepPrize::TellAtTop()
     bubble->SetPivotRight(50);
 }
 
-void ShowInBars(const RewardInfos& rewards)
+void ShowInBars(const RewardInfos& rewards, GainWhere origin)
 {
-    for (const RewardInfo& reward : rewards) GainAnimateHelper::ReduceCachedReward(reward, SeasonEvent::Origin);
+    for (const RewardInfo& reward : rewards) GainAnimateHelper::ReduceCachedReward(reward, origin);
     HeartStatusBarHandler::RefreshAll();
 }
 
@@ -114,7 +114,8 @@ static Vector3 PlaceSideBySide(size_t index, size_t count, float distance)
     return {distance * (float(index % longestRow) - float(inRow - 1) / 2), distance * (float(rows - 1) / 2 - float(row)), 0};
 }
 
-Task<> ShowGained(RewardInfos rewards, Ref<Node> place, Cancellation::Token whileInUse, std::string effect, float distance)
+Task<> ShowGained(RewardInfos rewards, GainWhere origin, Ref<Node> place, Cancellation::Token whileInUse, std::string effect,
+                  float distance)
 {
     constexpr float pause = 0.1f;
     for (size_t i = 0; i < rewards.size(); ++i)
@@ -127,7 +128,7 @@ Task<> ShowGained(RewardInfos rewards, Ref<Node> place, Cancellation::Token whil
         rise.Play("play", -pause * float(i) / rise.ClipLength());
     }
     co_await Frame.Delay(pause * float(rewards.size()) + 0.6f, whileInUse);
-    ShowInBars(rewards);
+    ShowInBars(rewards, origin);
 }
 
 // ---- the bar
@@ -190,7 +191,7 @@ Task<> LadderGauge::ShowReached(int step)
     gained->SetLocalPosition({-tooFarRight, gained->LocalPosition().y, 0});
     for (size_t i = 0; i < rewards.size(); ++i)
         EffectHandler::CreateEffect("buttonFlare", GetNode(), gained->ToWorld(PlaceSideBySide(i, rewards.size(), distance)));
-    const Task<> rise = ShowGained(rewards, Ref<Node>(&*gained), WhileInUse(), "EventGain", distance);
+    const Task<> rise = ShowGained(rewards, SeasonEvent::Of(event).Origin, Ref<Node>(&*gained), WhileInUse(), "EventGain", distance);
     if (size_t(step) + 1 == ladder.steps.size())
     {
         co_await rise;

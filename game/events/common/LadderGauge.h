@@ -41,12 +41,12 @@ private:
 };
 
 /// The bars show what they have held back of these.
-void ShowInBars(const RewardInfos& rewards);
+void ShowInBars(const RewardInfos& rewards, GainWhere origin);
 
 /// Rewards that the player has got appear at the place, rise one after another, and then their bars may show them. With a distance they
 /// stand side by side.
-Engine::Task<> ShowGained(RewardInfos rewards, Engine::Ref<Engine::Node> place, Engine::Cancellation::Token whileInUse, std::string effect,
-                          float distance = 0);
+Engine::Task<> ShowGained(RewardInfos rewards, GainWhere origin, Engine::Ref<Engine::Node> place, Engine::Cancellation::Token whileInUse,
+                          std::string effect, float distance = 0);
 
 /// The bar of a ladder event with the rewards of the step that it fills. What a level has earned flies in as a number; then the bar
 /// fills step by step, and the rewards of each full one rise out of it. They are the player's already.

@@ -40,8 +40,8 @@ public:
     /// When an event has paid, be it in seasons or not. Tests compare it with what the player owns.
     static inline Engine::Event<const RewardInfos&> Paid;
 
-    static constexpr GainWhere Origin{"Event"}; // of what is still to be seen coming
     const std::string Name, PlaceInLog;
+    const GainWhere Origin{Name}; // of what is still to be seen coming
     const int UnlockLevel;
     SeasonRecord Season;
 

@@ -95,7 +95,7 @@ auto DailyEventGainItemPopup::Samples() const -> std::vector<Sample>
 
 void DailyEventGainItemPopup::OnWillEnter()
 {
-    Prepare({Param().rewards, {}, GainPopupFlag::CoinWithRibbon, RewardDrawer::DrawFlag::None, SeasonEvent::Origin});
+    Prepare({Param().rewards, {}, GainPopupFlag::CoinWithRibbon, RewardDrawer::DrawFlag::None, DailyEvent::Instance().Origin});
     Tweens::KillTarget(*itemDestRoot);
     itemDestRoot->SetAlpha(0); // his bars come with the claim
     for (const Weak<RewardDrawer>& drawer : rewardDrawerHolder->GetDrawers()) drawer->GetNode().SetScale(1);
@@ -139,5 +139,5 @@ Task<> DailyEventGainItemPopup::GainRewardsWithAnimation()
 void DailyEventGainItemPopup::OnWillLeave()
 {
     GainItemPopupBase::OnWillLeave();
-    GainAnimateHelper::ClearCachedRewardInfos(SeasonEvent::Origin); // whatever did not fly
+    GainAnimateHelper::ClearCachedRewardInfos(DailyEvent::Instance().Origin); // whatever did not fly
 }

@@ -119,7 +119,7 @@ Task<> EndlessTreasureItemView::ShowReceived()
         ShowReceiveEffect(gift.rewards[i], CountSizeAmong(isFromBox ? i + 1 : 1), Ref<Node>(&place), start, 0.1f * float(i + 1)).Start();
     }
     co_await Frame.Delay(1, WhileInUse());
-    ShowInBars(gift.rewards);
+    ShowInBars(gift.rewards, EndlessTreasure::Instance().Origin);
 }
 
 Tween& EndlessTreasureItemView::Disappear()

@@ -428,7 +428,7 @@ const ListEntry enlargesTheBank(PiggyBankData::IsLarge, 10, []
 Task<> TellOfTheEnd()
 {
     co_await Frame.Until([] { return PopupUtility::IsNoPopup() && !SwitchSceneManager::OnLoading; }, LevelPage::WhileEntered());
-    co_await GainAnimateHelper::GainRewardsIfCan(SeasonEvent::Origin);
+    co_await GainAnimateHelper::GainRewardsIfCan(seasonPass.Origin);
     co_await seasonPass.ShowDuePopups();
 }
 const ListEntry tellsOfTheEnd(LevelPage::NewHour, 10, []

@@ -38,7 +38,8 @@ static Task<> ShowGifts(const RewardInfos& gifts, Node& place, Cancellation::Tok
 {
     const auto words = [](const std::exception& failure)
     { return fmt::format("{} | {} | {}", ShortName(typeid(failure)), failure.what(), CallStack(failure)); };
-    return ReportFailure("SeasonPassRewardDrawer.Show", ShowGained(gifts, Ref<Node>(&place), std::move(whileInUse), "PassGain", distance),
+    return ReportFailure("SeasonPassRewardDrawer.Show",
+                         ShowGained(gifts, PassEvent::Instance().Origin, Ref<Node>(&place), std::move(whileInUse), "PassGain", distance),
                          words);
 }
 
@@ -251,9 +252,10 @@ void SeasonPassMainPopup::TurnToNextDoor()
 void SeasonPassMainPopup::OnWillLeave()
 {
     Worker::DoEverySecond.Remove(*this);
-    PassEvent::Instance().MarkKeysAsSeen();
-    GainAnimateHelper::ClearCachedRewardInfos(SeasonEvent::Origin);
-    PassEvent::Instance().Settle(); // what he leaves behind the doors flies into the lobby
+    PassEvent& pass = PassEvent::Instance();
+    pass.MarkKeysAsSeen();
+    GainAnimateHelper::ClearCachedRewardInfos(pass.Origin);
+    pass.Settle(); // what he leaves behind the doors flies into the lobby
     HeartStatusBarHandler::RefreshAll();
     SideBarController::RedrawAll();
 }
@@ -330,7 +332,7 @@ void SeasonPassMainPopup::OpenTreasure()
 {
     SimpleSound::Play("episode_reward");
     const PassEvent& pass = PassEvent::Instance();
-    treasure->GainRewardAsync(pass.GiftsBehind(pass.DoorCount() - 1, RewardType::Premium), {}, SeasonEvent::Origin).Start();
+    treasure->GainRewardAsync(pass.GiftsBehind(pass.DoorCount() - 1, RewardType::Premium), {}, pass.Origin).Start();
 }
 
 void SeasonPassMainPopup::OnClickUnclaimed()

@@ -58,17 +58,10 @@ void FailPopup::Try(std::string_view place, const std::function<void()>& step) c
     Guard([&] { ReportFailure(std::string(place), step, words); });
 }
 
-/// Hearts may be unlimited just now. Other lives never are.
-static std::string_view LostSprite()
-{
-    const std::string_view lost = CurrentGameData::Kind().lostSprite;
-    return lost == LevelKind().lostSprite && HeartSystemHelper::IsInfinityTime() ? "heart_infinity" : lost;
-}
-
 void FailPopup::UpdatePopup(int currentLevelIndex)
 {
     titleHolder->UpdateLevelTitle(CurrentGameData::Kind().ShownNumber(currentLevelIndex));
-    lost->SetSprite(LostSprite());
+    lost->SetSprite(CurrentGameData::Kind().ShownLoss());
     const auto level = CurrentGameData::Controller();
     missionsHolder->UpdateMissions(level);
     Node& goals = missionsHolder->GetNode();

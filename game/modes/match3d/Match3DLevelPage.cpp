@@ -44,7 +44,7 @@ void Match3DLevelPage::OnWillLeave()
 {
     LogHelper::SendVerboseLog("Match3DLevelPage.OnWillLeave");
     SimpleSound::StopBGM(1);
-    GainAnimateHelper::ClearCachedRewardInfos(SeasonEvent::Origin);
+    GainAnimateHelper::ClearCachedRewardInfos(Match3DEventController::Instance().Origin);
 }
 
 void Match3DLevelPage::Refresh(int cleared)
@@ -169,7 +169,7 @@ Task<> Match3DLevelPage::OpenChest(int step)
     }
     const RewardInfos& rewards = Match3DEventController::Instance().Chests().steps.at(size_t(step)).rewards;
     const Task<> opening = EventStartRewardPopup::ShowBooked({.title = "Rewards",
-                                                              .where = SeasonEvent::Origin,
+                                                              .where = Match3DEventController::Instance().Origin,
                                                               .chestRewards = Extensions::SetCoinRewardOnCenter(rewards, true),
                                                               .isChestByCount = true},
                                                              "Match3DEventGainItemPopup");

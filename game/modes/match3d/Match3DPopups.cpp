@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "game/data/SimpleSound.h"
 #include "game/economy/lives/HeartPurchasePopup.h"
+#include "game/levels/LevelKind.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/modes/match3d/Match3DEventController.h"
 #include "platform/lives/HeartSystemHelper.h"
@@ -63,7 +64,7 @@ void Match3DFailPopup::OnWillEnter()
 {
     SimpleSound::Play("fail");
     title->SetText(Localized("LEVEL_NUMBER", Param() + 1));
-    life->SetSprite(HeartSystemHelper::IsInfinityTime() ? "heart_infinity" : "heart_broken");
+    life->SetSprite(LevelKind::Of(LevelPlayMode::Match3D).ShownLoss());
 }
 
 void Match3DFailPopup::OnClickRetry()

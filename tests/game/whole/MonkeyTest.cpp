@@ -61,7 +61,6 @@ void ReadTheLog()
             "isFirstRun is Wrong", // after a first run that was killed
             "NetworkNotReachable", // the store, while it cannot be reached
             "Q7NBandchestServerConnector :: CallRestApi", // the teams' events, likewise
-            "ChanceLogger is null!!", // a video that was not offered by a popup, or is tried again
             "json deserialize error", // the makers' sheets, which answer with a page when they have none of that name
             "Error! Check log", // a tester is shown each of them
             // what only testers read, and only in one language

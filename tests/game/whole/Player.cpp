@@ -196,7 +196,6 @@ void Player::Live()
     const auto listen = [](LogLevel level, std::string_view text)
     {
         constexpr std::string_view expected[]{"Show() : admob is not loaded", // an expired video
-                                              "ChanceLogger is null!!", // the wheel's video, or a second try
                                               "isFirstRun is Wrong"}; // the first run was killed
         const auto isInText = [&](std::string_view each) { return text.find(each) != text.npos; };
         if (level >= LogLevel::Error && !std::ranges::any_of(expected, isInText)) ADD_FAILURE() << "the game logs: " << text;

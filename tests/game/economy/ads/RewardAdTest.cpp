@@ -12,6 +12,7 @@
 #include "platform/store/Wallet.h"
 #include "sandbox/Command.h"
 #include "sandbox/Journal.h"
+#include "tests/game/analytics/Reported.h"
 #include "tests/game/economy/ads/Watching.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
@@ -69,6 +70,11 @@ TEST_F(RewardAd, AVideoToItsEndGivesALifeAndASkippedOneNothing)
         EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), lives + 1);
         EXPECT_EQ(Vorteq::Platform::IAARewardImp(), 1);
         EXPECT_FLOAT_EQ(Vorteq::Platform::LTV(), 0.02f);
+
+        WaitUntil([] { return Step(10), Reported::Rows("Chanceinfo").size() == 2; });
+        Reported::Texts ends;
+        for (const auto& offer : Reported::Rows("Chanceinfo")) ends.push_back(offer[1]);
+        EXPECT_EQ(ends, (Reported::Texts{"fail", "success"}));
     });
 }
 

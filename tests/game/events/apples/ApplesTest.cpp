@@ -1,6 +1,8 @@
+#include "engine/core/Calendar.h"
 #include "engine/resources/Resources.h"
 #include "engine/store/Folders.h"
 #include "game/events/common/LadderEvent.h"
+#include "game/events/season_pass/PassEvent.h"
 #include "game/lobby/event_tab/TabEvent.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/play/PlayPage.h"
@@ -116,6 +118,36 @@ TEST_F(ApplesTest, ASmallEventIsOneFolder)
         Tap("ApplesEndPopup/Ok");
         WaitForLobby();
         EXPECT_EQ(Wallet::GetItemCount("hammer"), hammers);
+    });
+}
+
+/// The pass ends on this night, with 100 coins behind its first door.
+TEST_F(ApplesTest, ItsGiftDoesNotComeWithThoseOfAnotherEvent)
+{
+    AllowEvents({"Apples", "SeasonPass"});
+    Calendar::FollowFrames(DateTime(2024, 2, 28, 23, 30));
+    PrepareCleared(32);
+    Prepare([]
+    {
+        PlayerPrefsHelper::SetBool("SeasonPassDidShownTutorial", true);
+        PassEvent::Instance().EarnKey();
+    });
+    Play([]
+    {
+        Tap("ApplesStartPopup/Play");
+        Tap("ApplesMainPopup/Play");
+        EnterLevel(33);
+        WaitForTurn();
+        Pick(20);
+        Calendar::Pass(TimeSpan::FromHours(1));
+        WinLevel();
+        Tap("ClearPopup/Next");
+        Tap("SeasonPassMainPopup/Close");
+        WaitFor("GainItemAnimatePopup");
+        WaitUntilGone("GainItemAnimatePopup");
+        EXPECT_EQ(GainAnimateHelper::GetTotalCachedItemCount("coin"), 100) << "the basket's are still to rise out of it";
+        WaitForLobby();
+        EXPECT_EQ(GainAnimateHelper::GetTotalCachedItemCount("coin"), 0);
     });
 }
 

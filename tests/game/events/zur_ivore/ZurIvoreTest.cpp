@@ -199,7 +199,7 @@ TEST_F(ZurIvoreTest, ItsGiftsCanAlsoBeClaimedFromAChest)
         PopupUtility::ShowByNameAsync<EventStartRewardPopup>("ZurIvoreGainItemPopup",
                                                              {.title = "Rewards",
                                                               .singleRewards = {RewardInfo::Hammer(1)},
-                                                              .where = SeasonEvent::Origin,
+                                                              .where = SeasonEvent::Of("ZurIvore").Origin,
                                                               .chestRewards = {RewardInfo::Coin(70), RewardInfo::Line(1)},
                                                               .isLastTier = true})
             .Start();
