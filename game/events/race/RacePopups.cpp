@@ -121,10 +121,10 @@ void BalloonRaceEndPopup::OnWillEnter()
 
 void BalloonRaceEndPopup::OnClickStart() { Start().Start(); }
 
-/// He sees once more how it ended.
+/// He sees once more how it ended. The chest does not come again: he has emptied it.
 void BalloonRaceEndPopup::OnClickGetReward()
 {
-    PopupUtility::Queue<MerrikRaceProgressPopup>(Param());
+    PopupUtility::Queue<MerrikRaceProgressPopup>({Param().standings, {}});
     Close();
 }
 

@@ -286,7 +286,8 @@ TEST_F(Races, TheEntryWaitsWhileHeSeesOnceMoreHowItEnded)
         Tap("BalloonRaceRewardPopup/Claim");
         Tap("BalloonRaceEndPopup/Medal");
         WaitUntilGone("BalloonRaceEndPopup");
-        Tap("MerrikRaceProgressPopup/TapToOpen");
+        WaitFor("MerrikRaceProgressPopup");
+        WaitUntilGone("MerrikRaceProgressPopup"); // by itself: the chest was opened before
         WaitForLobby();
     });
 }
@@ -360,7 +361,7 @@ TEST_F(Races, NearTheLastLevelTheIconAloneLeadsToThePrize)
         EXPECT_EQ(Coins(), before + 500);
         Tap("BalloonRaceRewardPopup/Claim");
         Tap("BalloonRaceEndPopup/Medal"); // how it ended, once more
-        Tap("MerrikRaceProgressPopup/TapToOpen");
+        WaitFor("MerrikRaceProgressPopup");
         WaitUntilGone("MerrikRaceProgressPopup");
     });
 }
