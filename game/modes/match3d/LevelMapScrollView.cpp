@@ -110,8 +110,7 @@ void LevelMapScrollView::ShowClearEffect(int targetLevelIndex)
 void LevelMapScrollView::RefreshButton(int targetLevelIndex)
 {
     if (targetLevelIndex < int(levelButtons.size()))
-        NameFailure("LevelMapScrollView.RefreshButton : ",
-                    [&] { ButtonOf(targetLevelIndex).RefreshState(LevelButton::LevelState::Current); });
+        NameFailure("LevelMapScrollView.RefreshButton : ", AnimateMoveMarker(targetLevelIndex)).Start();
     SimpleSound::Play("levelup");
 }
 

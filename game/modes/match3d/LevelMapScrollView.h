@@ -42,8 +42,8 @@ public:
 
     Node& GetTargetButton(int targetLevelIndex) const { return ButtonOf(targetLevelIndex).GetNode(); }
     void ShowClearEffect(int targetLevelIndex);
-    void RefreshButton(int targetLevelIndex); // after the last level there is none, only the sound
-    Task<> AnimateMoveMarker(int targetLevelIndex); // else it stays where the page has opened
+    void RefreshButton(int targetLevelIndex); // the marker goes there; after the last level there is none, only the sound
+    Task<> AnimateMoveMarker(int targetLevelIndex);
 
 private:
     LevelButton& ButtonOf(int levelIndex) const; // the last one also for what comes after it

@@ -59,7 +59,7 @@ Reply ListTeams(const Request& request)
     if (!search.empty())
         std::erase_if(teams, [&](const Bands::Team& team) { return Engine::InSmallLetters(team.name).find(search) == std::string::npos; });
     std::ranges::stable_sort(teams, {}, [&](const Bands::Team& team)
-    { return std::tuple(IsFull(team), !Bands::IsFrom(team, country), level > 0 && team.requiredLevel > level, team.type == "Private"); });
+    { return std::tuple(IsFull(team), !Bands::IsFrom(team, country), team.requiredLevel > level, team.type == "Private"); });
     if (teams.size() > longestList) teams.resize(longestList);
     return Reply::Success({{"capacity", Bands::Capacity}, {"teams", Engine::ToJson(teams)}});
 }

@@ -132,8 +132,10 @@ TEST_F(Match3DEventTest, ABoxIsWonForTheFirstChest)
         WaitUntil([] { return TextOf("Match3DLevelPage/Way/Bar") == "1/20"; });
         WinLevel();
         EXPECT_EQ(Wallet::GetItemCount("liner"), lines);
+        const float wonAt = WaitFor("Match3DLevelPage/Marker").LocalPosition().y;
         Wait(4);
         EXPECT_EQ(TextOf("Match3DLevelPage/Way/Bar"), "2/20");
+        EXPECT_GT(WaitFor("Match3DLevelPage/Marker").LocalPosition().y, wonAt) << "the marker waits at the next level";
         EXPECT_EQ(TextOf("Match3DLevelPage/Goal1") + " " + TextOf("Match3DLevelPage/Goal2") + " " + TextOf("Match3DLevelPage/Goal3"),
                   "3 10 20");
         Shoot("match3d/levels");
