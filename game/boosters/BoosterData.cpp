@@ -36,6 +36,31 @@ const BoosterWords* WordsOf(BoosterType type)
     return found == std::end(boosterWords) ? nullptr : found;
 }
 
+/// What a ready booster is on the board.
+struct StartPiece
+{
+    BoosterType type;
+    BoosterIndex index;
+    EntityIndex kind;
+    Ref<Entity> (*make)();
+};
+
+constexpr StartPiece startPieces[] = {
+    {BoosterType::LINE, BoosterIndex::START_WITH_LINE_PIECE, EntityIndex::LINE_PIECE,
+     []() -> Ref<Entity> { return New<CustomLinePiece>(Random::Value() < 0.5f ? LineDirection::HORIZONTAL : LineDirection::VERTICAL); }},
+    {BoosterType::BOMB, BoosterIndex::START_WITH_BOMB_PIECE, EntityIndex::BOMB_PIECE,
+     []() -> Ref<Entity> { return New<CustomBombPiece>(); }},
+    {BoosterType::RAINBOW, BoosterIndex::START_WITH_RAINBOW_PIECE, EntityIndex::RAINBOW_PIECE,
+     []() -> Ref<Entity> { return New<CustomRainbowPiece>(0); }},
+};
+static_assert(std::ranges::equal(startPieces, BoosterData::ReadyBoosterTypes, {}, &StartPiece::type));
+
+template <class T> const StartPiece* FindStartPiece(T StartPiece::* field, T value)
+{
+    const auto found = std::ranges::find(startPieces, value, field);
+    return found == std::end(startPieces) ? nullptr : found;
+}
+
 }
 
 BoosterData::BoosterData()
@@ -105,34 +130,27 @@ BoosterType BoosterData::FindBoosterByItemId(std::string_view itemId) const
 
 std::vector<Ref<Entity>> BoosterData::GetReadyBoosterEntities(BoosterIndex index)
 {
-    switch (index)
-    {
-    case BoosterIndex::START_WITH_LINE_PIECE:
-        return {New<CustomLinePiece>(Random::Value() < 0.5f ? LineDirection::HORIZONTAL : LineDirection::VERTICAL)};
-    case BoosterIndex::START_WITH_BOMB_PIECE: return {New<CustomBombPiece>()};
-    case BoosterIndex::START_WITH_RAINBOW_PIECE: return {New<CustomRainbowPiece>(0)};
-    default: return {};
-    }
+    if (const StartPiece* piece = FindStartPiece(&StartPiece::index, index)) return {piece->make()};
+    return {};
+}
+
+BoosterType BoosterData::FindReadyBoosterByPiece(const Entity& piece)
+{
+    const StartPiece* found = FindStartPiece(&StartPiece::kind, piece.Index());
+    return found ? found->type : BoosterType::NONE;
 }
 
 std::string_view BoosterExtension::ToItemId(BoosterType type) { return WordsOf(type) ? WordsOf(type)->itemId : ""; }
 
 BoosterIndex BoosterExtension::ToBoosterIndex(BoosterType type)
 {
-    switch (type)
-    {
-    case BoosterType::LINE: return BoosterIndex::START_WITH_LINE_PIECE;
-    case BoosterType::BOMB: return BoosterIndex::START_WITH_BOMB_PIECE;
-    case BoosterType::RAINBOW: return BoosterIndex::START_WITH_RAINBOW_PIECE;
-    default:
-        Q7NLogger::LogError("(BoosterExtension.ToBoosterIndex) Cannot Convert Booster Type!! {0}", NameOf(type));
-        return BoosterIndex::START_WITH_LINE_PIECE;
-    }
+    if (const StartPiece* piece = FindStartPiece(&StartPiece::type, type)) return piece->index;
+    Q7NLogger::LogError("(BoosterExtension.ToBoosterIndex) Cannot Convert Booster Type!! {0}", NameOf(type));
+    return BoosterIndex::START_WITH_LINE_PIECE;
 }
 
 BoosterType BoosterExtension::ToBoosterType(BoosterIndex index)
 {
-    for (const BoosterType type : BoosterData::ReadyBoosterTypes)
-        if (ToBoosterIndex(type) == index) return type;
-    return BoosterType::NONE;
+    const StartPiece* piece = FindStartPiece(&StartPiece::index, index);
+    return piece ? piece->type : BoosterType::NONE;
 }

@@ -67,6 +67,7 @@ public:
     // NONE when there is none.
     BoosterType FindBoosterByAbility(const Gildrake::Ability* ability) const; // the catalogue's own, not a copy
     BoosterType FindBoosterByItemId(std::string_view itemId) const;
+    static BoosterType FindReadyBoosterByPiece(const Gildrake::Entity& piece);
 
     /// New pieces, for a level to begin with.
     static std::vector<Engine::Ref<Gildrake::Entity>> GetReadyBoosterEntities(Gildrake::BoosterIndex index);

@@ -15,6 +15,8 @@
 #include "game/ui/tutorial/ILesson.h"
 #include "platform/store/Wallet.h"
 
+#include <list>
+
 using namespace Custom;
 using Q7NPlatform::Store::Wallet;
 
@@ -33,19 +35,19 @@ BoostersInLevel& InLevel() { return CurrentGameData::Part<BoostersInLevel>(); }
 
 static const DataSyncTarget syncsTheUnlocks([](SyncDataContainer& container)
 {
-    for (const BoosterType type : {BoosterType::LINE, BoosterType::BOMB, BoosterType::RAINBOW})
+    for (const BoosterType type : BoosterData::ReadyBoosterTypes)
         container.AddSyncData(BoosterHelper::ForcedUnlockKey(type), DataType::Int);
 });
 
-static auto KeepUnlimitedTimeOf(std::string_view itemId)
+static const auto keepUnlimitedTimes = []
 {
-    return ListEntry(RewardManager::TimeHandlers, itemId, [itemId](int minute) { BoosterHelper::AddInfiniteBoosterTime(itemId, minute); });
-}
-
-static const decltype(KeepUnlimitedTimeOf("")) keepUnlimitedTimes[] = {
-    KeepUnlimitedTimeOf(ItemId::Line),     KeepUnlimitedTimeOf(ItemId::Bomb),       KeepUnlimitedTimeOf(ItemId::Rainbow),
-    KeepUnlimitedTimeOf(ItemId::Hammer),   KeepUnlimitedTimeOf(ItemId::HoneyBrush), KeepUnlimitedTimeOf(ItemId::HoneyStick),
-    KeepUnlimitedTimeOf(ItemId::MiniBomb), KeepUnlimitedTimeOf(ItemId::MagicGlove)};
+    std::list<ListEntry<decltype(RewardManager::TimeHandlers)>> handlers;
+    for (const BoosterType type : AllOf<BoosterType>())
+        if (const std::string_view itemId = BoosterExtension::ToItemId(type); !itemId.empty())
+            handlers.emplace_back(RewardManager::TimeHandlers, itemId,
+                                  [itemId](int minute) { BoosterHelper::AddInfiniteBoosterTime(itemId, minute); });
+    return handlers;
+}();
 
 // ---- the catalogue
 
@@ -228,8 +230,7 @@ std::vector<BoosterIndex> BoosterHelper::WaitingBoosters()
     std::vector<BoosterIndex> waiting;
     if (!InLevel().step) return waiting;
     for (const Ref<Entity>& piece : InLevel().step->BoosterEntities())
-        if (piece->Index() == EntityIndex::LINE_PIECE) waiting.push_back(BoosterIndex::START_WITH_LINE_PIECE);
-        else if (piece->Index() == EntityIndex::BOMB_PIECE) waiting.push_back(BoosterIndex::START_WITH_BOMB_PIECE);
-        else if (piece->Index() == EntityIndex::RAINBOW_PIECE) waiting.push_back(BoosterIndex::START_WITH_RAINBOW_PIECE);
+        if (const BoosterType type = BoosterData::FindReadyBoosterByPiece(*piece); type != BoosterType::NONE)
+            waiting.push_back(BoosterExtension::ToBoosterIndex(type));
     return waiting;
 }

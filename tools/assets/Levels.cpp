@@ -1,5 +1,6 @@
 #include "engine/core/Program.h"
 #include "engine/store/Folders.h"
+#include "engine/store/Store.h"
 #include "game/levels/LevelDifficultyHelper.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/play/EditGameController.h"
@@ -61,6 +62,16 @@ static void Import(const std::string& folder)
     if (!Custom::CustomLevelImporter::ImportFromFile(std::filesystem::absolute(folder))) throw std::runtime_error("the import failed");
 }
 
+/// The rules ask how far the player is. Here he is a new one, whoever has played on this machine; all processes share what was read.
+static void BeANewPlayer()
+{
+    std::string folder = std::filesystem::temp_directory_path() / "levels-XXXXXX";
+    if (!mkdtemp(folder.data())) throw std::system_error(errno, std::generic_category(), folder);
+    Folders::SetData(folder);
+    Store::Main();
+    std::filesystem::remove_all(folder);
+}
+
 static void Run(std::vector<std::string> words)
 {
     constexpr int TriesForASeed = 200;
@@ -99,7 +110,7 @@ int main(int argc, char** argv)
     {
         if (level >= Engine::LogLevel::Warning) Engine::Log::ToStandardError(level, text);
     };
-    const bool isFine = Engine::Guard([&] { return Run({argv + 1, argv + argc}), true; });
+    const bool isFine = Engine::Guard([&] { return BeANewPlayer(), Run({argv + 1, argv + argc}), true; });
     Engine::Program::Finish();
     return isFine ? 0 : 1;
 }

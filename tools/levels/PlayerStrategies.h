@@ -16,8 +16,8 @@ public:
 };
 
 /// A careful player looks at what a move takes, hits from the side or sets off. What the goals need counts most: the thing itself, what
-/// lets it out, what a lock asks for, the way of a treasure, a cell without the spread. Then come special pieces, and then whatever else
-/// stands in the way. He does not think of what falls afterwards.
+/// lets it out, what a lock asks for, the way of a treasure, a cell without the spread. Then come special pieces, in the hint's order, and
+/// then whatever else stands in the way. He does not think of what falls afterwards.
 class CarefulScoreStrategy : public Gildrake::IScoreStrategy
 {
 public:

@@ -7,8 +7,8 @@
 ///     waffle durability=3        switch group=2        cannon color=red direction=left size=2x1 order=1
 ///     entity-lock entity=donut   boss_piece size=2x2   creator makes=muffin:durability=2
 ///
-/// The game's names stand at the top of SketchWords.cpp. Every kind can also be called by its EntityIndex in small letters, and have
-/// its display type set by look=2. Lists are written as JSON, without blanks.
+/// A blocker's name stands in its BlockerKind, those of pieces at the top of SketchWords.cpp. Every kind can also be called by its
+/// EntityIndex in small letters, and have its display type set by look=2. Lists are written as JSON, without blanks.
 class SketchWords
 {
 public:

@@ -4,7 +4,7 @@
 #include "game/data/DataSyncTarget.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/rules/blockers/CustomDestroyWithMovableBlockerPiece.h"
-#include "game/rules/pieces/CustomFillColorPiece.h"
+#include "game/rules/blockers/CustomFillColorPiece.h"
 #include "match3/model/IPlayGameController.h"
 #include "platform/core/Profile.h"
 

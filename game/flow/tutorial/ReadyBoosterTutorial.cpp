@@ -14,7 +14,7 @@ bool ReadyBoosterTutorial::CanShowReadyBoosterTutorial(int levelIndex)
 void ReadyBoosterTutorial::GainReadyBoosterTutorialReward()
 {
     PlayerPrefsHelper::SetBool(ShownKey, true);
-    for (const BoosterType type : ReadyBoosters)
+    for (const BoosterType type : BoosterData::ReadyBoosterTypes)
     {
         const std::string_view itemId = BoosterHelper::GetBoosterItemId(type);
         if (Q7NPlatform::Store::Wallet::GetItemCount(itemId) != 0 && !Define::IsEditor()) continue;
@@ -25,6 +25,6 @@ void ReadyBoosterTutorial::GainReadyBoosterTutorialReward()
 
 void ReadyBoosterTutorial::OnEndReadyBoosterTutorial()
 {
-    for (const BoosterType type : ReadyBoosters)
+    for (const BoosterType type : BoosterData::ReadyBoosterTypes)
         if (const auto button = BoosterHelper::GetBoosterButton(type).As<ReadyBoosterHandler>()) button->OnEndTutorial();
 }

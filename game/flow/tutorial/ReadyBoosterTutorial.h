@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/data/BoosterType.h"
 #include "game/data/PlayerPrefsHelper.h"
 
 /// The lesson on the boosters that a level can begin with. The ready popup gives it, once.
@@ -8,7 +7,6 @@ struct ReadyBoosterTutorial
 {
     static constexpr int Level = 7;
     static constexpr std::string_view ShownKey = "LAST_CLEARED_TUTORIAL_INDEX@READY@7";
-    static constexpr BoosterType ReadyBoosters[] = {BoosterType::LINE, BoosterType::BOMB, BoosterType::RAINBOW};
 
     static bool IsShownReadyBoosterTutorial() { return PlayerPrefsHelper::GetBool(ShownKey); }
     static bool CanShowReadyBoosterTutorial(int levelIndex);

@@ -2,9 +2,9 @@
 
 #include "game/rules/blockers/CustomDestroyWithMovableBlockerPiece.h"
 #include "game/rules/blockers/CustomPermanentRechargeableBlockerPiece.h"
+#include "game/rules/blockers/CustomTurnOnPiece.h"
 #include "game/rules/board/GildrakeCustomExtension.h"
 #include "game/rules/overlays/CustomRollUp.h"
-#include "game/rules/pieces/CustomTurnOnPiece.h"
 #include "game/rules/pieces/HitCountPieces.h"
 #include "game/rules/treasures/CustomDestroyWithSpreadTreasurePiece.h"
 #include "game/rules/treasures/CustomTreasurePiece.h"

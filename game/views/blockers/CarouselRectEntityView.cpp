@@ -1,5 +1,5 @@
 #include "game/data/SimpleSound.h"
-#include "game/rules/pieces/CarouselRectEntity.h"
+#include "game/rules/blockers/CarouselRectEntity.h"
 #include "game/ui/EffectHandler.h"
 #include "game/views/blockers/BlockerView.h"
 #include "match3/view/PlayGameView.h"

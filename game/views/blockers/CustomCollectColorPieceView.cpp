@@ -1,6 +1,6 @@
 #include "engine/core/Patience.h"
 #include "game/data/SimpleSound.h"
-#include "game/rules/pieces/CustomCollectColorPiece.h"
+#include "game/rules/blockers/CustomCollectColorPiece.h"
 #include "game/views/blockers/BlockerView.h"
 #include "game/views/pieces/GameParametersManager.h"
 #include "match3/view/PlayGameView.h"

@@ -3,7 +3,7 @@
 #include "engine/text/Text.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
-#include "game/rules/pieces/CustomTurnOnPiece.h"
+#include "game/rules/blockers/CustomTurnOnPiece.h"
 #include "game/ui/animations/AnimatorExtension.h"
 #include "game/views/blockers/BlockerView.h"
 #include "game/views/pieces/CrashEffectHandler.h"

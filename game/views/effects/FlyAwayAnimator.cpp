@@ -2,7 +2,7 @@
 
 #include "game/data/Define.h"
 #include "game/data/SimpleSound.h"
-#include "game/rules/pieces/CustomTurnOnPiece.h"
+#include "game/rules/blockers/CustomTurnOnPiece.h"
 #include "game/rules/pieces/SpecialPieces.h"
 #include "game/rules/tactics/CustomFlyawayStrategy.h"
 #include "game/ui/EffectHandler.h"

@@ -6,7 +6,7 @@
 #include "game/flow/tutorial/TutorialPopup.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/play/PlayPage.h"
-#include "game/rules/pieces/CustomFillColorPiece.h"
+#include "game/rules/blockers/CustomFillColorPiece.h"
 #include "match3/view/TileView.h"
 #include "tests/GameTest.h"
 #include "ui_framework/input_locks/ScreenLock.h"

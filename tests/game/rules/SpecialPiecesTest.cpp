@@ -1,8 +1,8 @@
 #include "game/rules/abilities/CustomAddWideResistanceOnTileAbility.h"
 #include "game/rules/abilities/CustomChangeColorAbility.h"
 #include "game/rules/abilities/SpecialHits.h"
+#include "game/rules/blockers/CustomAbsorbPiece.h"
 #include "game/rules/blockers/CustomFixedColorBlockerPiece.h"
-#include "game/rules/pieces/CustomAbsorbPiece.h"
 #include "tests/game/rules/DrawnLevel.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "game/rules/pieces/CarouselRectEntity.h"
+#include "game/rules/blockers/CarouselRectEntity.h"
 
 #include "game/rules/definition/BlockerKind.h"
 

@@ -1,4 +1,4 @@
-#include "game/rules/pieces/CustomAbsorbPiece.h"
+#include "game/rules/blockers/CustomAbsorbPiece.h"
 
 #include "foundation/utility/EnumerableExtension.h"
 #include "game/rules/definition/BlockerKind.h"

@@ -1,4 +1,4 @@
-#include "game/rules/pieces/CustomTurnOnPiece.h"
+#include "game/rules/blockers/CustomTurnOnPiece.h"
 
 #include "game/data/Define.h"
 #include "game/data/VibrationHelper.h"

@@ -1,4 +1,4 @@
-#include "game/rules/pieces/CustomFillColorPiece.h"
+#include "game/rules/blockers/CustomFillColorPiece.h"
 
 #include "game/data/SimpleSound.h"
 #include "game/rules/abilities/CustomChangeColorAbility.h"

@@ -1,4 +1,4 @@
-#include "game/rules/pieces/CustomCapturePiece.h"
+#include "game/rules/blockers/CustomCapturePiece.h"
 
 #include "game/rules/definition/BlockerKind.h"
 

@@ -1,4 +1,4 @@
-#include "game/rules/pieces/CustomCollectColorPiece.h"
+#include "game/rules/blockers/CustomCollectColorPiece.h"
 
 #include "engine/core/Random.h"
 #include "game/rules/definition/BlockerKind.h"
