@@ -30,6 +30,7 @@ add_custom_target(objects DEPENDS ${BUILT_ASSETS}/objects/made)
 add_asset_program(pack_art tools/assets/PackArt.cpp)
 target_link_libraries(pack_art PRIVATE PkgConfig::ART fmt::fmt)
 file(GLOB_RECURSE art CONFIGURE_DEPENDS assets/art/*.svg assets/art/*.xml)
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/art.txt CONTENT "${art}") # newer also when a file has gone
 foreach(file ${art}) # the packer says it too, but after much else was built
   if(NOT file MATCHES "svg$")
     continue()
@@ -47,13 +48,13 @@ foreach(file ${art}) # the packer says it too, but after much else was built
 endforeach()
 add_custom_command(OUTPUT ${BUILT_ASSETS}/atlas/index.txt
   COMMAND pack_art ${CMAKE_SOURCE_DIR}/assets/art ${BUILT_ASSETS}/atlas ${ASSET_CACHE} ${CMAKE_BINARY_DIR}/objects
-  DEPENDS pack_art ${art} ${BUILT_ASSETS}/objects/made COMMENT "Packing the art" VERBATIM)
+  DEPENDS pack_art ${art} ${CMAKE_BINARY_DIR}/art.txt ${BUILT_ASSETS}/objects/made COMMENT "Packing the art" VERBATIM)
 
 add_asset_program(render_sounds tools/assets/RenderSounds.cpp tools/assets/Synth.cpp)
 target_link_libraries(render_sounds PRIVATE fmt::fmt)
 file(GLOB synth tools/assets/Synth*)
 file(GLOB_RECURSE sounds CONFIGURE_DEPENDS assets/sounds/*.sound)
-file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/sounds.txt CONTENT "${sounds}") # newer also when one has gone
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/sounds.txt CONTENT "${sounds}")
 add_custom_command(OUTPUT ${BUILT_ASSETS}/sounds/rendered
   COMMAND render_sounds ${CMAKE_SOURCE_DIR}/assets/sounds ${BUILT_ASSETS}/sounds ${ASSET_CACHE} ${synth}
   COMMAND ${CMAKE_COMMAND} -E touch ${BUILT_ASSETS}/sounds/rendered
