@@ -31,7 +31,9 @@
 #include "match3/view/PlayGameView.h"
 #include "match3/view/TileView.h"
 #include "platform/core/Platform.h"
+#include "platform/core/Profile.h"
 #include "sandbox/ClearedLevels.h"
+#include "sandbox/Command.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Settings.h"
 #include "tests/Finger.h"
@@ -260,6 +262,14 @@ static const ListEntry seesOffersInALevel(Custom::LevelRecords::Started, 9001, [
 static const ListEntry seesOffersAfterALevel(Custom::LevelRecords::Ended, 9001, [](const auto&, auto) { HaveSeenAllOffers(); });
 
 void GameTest::AllowOffers() { areOffersAllowed = true; }
+
+/// A start and a purchase ask the server for the level anew.
+void GameTest::BecomeTester()
+{
+    const int level = Vorteq::Profile::ENABLE_CHEAT | Vorteq::Profile::UserLv();
+    Sandbox::Command::Run({"user-level", std::to_string(level)});
+    Vorteq::Profile::SetUserLv(level);
+}
 
 void GameTest::AllowEvents(const std::set<std::string>& names)
 {

@@ -49,6 +49,8 @@ public:
     static void AllowEvents(const std::set<std::string>& names = {});
     /// Without this, neither the piggy bank nor a bundle opens by itself, unless the test sets the date of a holiday.
     static void AllowOffers();
+    /// From now on the player is a tester, in a script or from the next start on.
+    static void BecomeTester();
     /// The player of a test has agreed to the terms, and has answered the consent form, unless the test says this first.
     static void AskForConsent();
 

@@ -80,6 +80,7 @@ public:
     static void RemoveChanceProcessIfExist(const std::string& zone);
 
     // ---- all else
+    /// The values have no names: the log server has them in their order, as v1, v2…
     static void SendCustomLog(std::string_view eventName, Q7NPlatform::AnalyticsBase::EventValues ps = {});
     /// A step on the way into the game. "TOS_Agreed" is sent once on a device.
     static void SendConnectionLog(std::string_view eventName);

@@ -3,6 +3,7 @@
 #include "engine/scene/Template.h"
 #include "game/data/GlobalDrawSpriteData.h"
 #include "game/events/common/LadderEvent.h"
+#include "game/levels/PlayerInfo.h"
 #include "game/ui/EventLocks.h"
 
 using namespace Engine;
@@ -12,6 +13,34 @@ REGISTER(EventEndPopup)
 REGISTER(LadderStepView)
 REGISTER(LadderPopup)
 
+/// For pictures: a season is on, and the player has filled so many of its steps.
+static std::function<void()> AfterSteps(const std::string& event, int steps)
+{
+    return [event, steps]
+    {
+        auto* const ladder = dynamic_cast<LadderEvent*>(&LadderClimb::Of(event));
+        if (!ladder) return; // one without seasons
+        ladder->Season.Pretend(0);
+        ladder->Progress().Earned = ladder->Ladder().GoalBefore(steps);
+    };
+}
+
+/// For who may begin, and for who has not cleared enough levels.
+auto EventStartPopup::Samples() const -> std::vector<Sample>
+{
+    const auto before = [this](bool isLocked)
+    {
+        return Sample({}, [name = event, isLocked]
+        {
+            SeasonEvent& about = SeasonEvent::Of(name);
+            about.Season.Pretend(0);
+            about.Season.Reset();
+            Custom::PlayerInfo::SetHighestClear(isLocked ? 0 : about.UnlockLevel);
+        });
+    };
+    return {before(false), before(true)};
+}
+
 void EventStartPopup::OnWillEnter()
 {
     SeasonEvent& about = SeasonEvent::Of(event);
@@ -20,6 +49,12 @@ void EventStartPopup::OnWillEnter()
     if (gauge) gauge->ShowAll();
     playButton->SetActive(!isLocked);
     lockButton->SetActive(isLocked, about.UnlockLevel);
+}
+
+auto EventEndPopup::Samples() const -> std::vector<Sample>
+{
+    const int all = int(LadderClimb::Of(event).Ladder().steps.size());
+    return {Sample({}, AfterSteps(event, 1)), Sample({}, AfterSteps(event, all))};
 }
 
 void EventEndPopup::OnWillEnter()
@@ -60,6 +95,8 @@ void LadderStepView::Draw(const LadderClimb& climb, int step)
     prize->Draw(climb.Ladder(), step);
     DrawPile(climb.Ladder().steps[size_t(step)].rewards, *prize);
 }
+
+auto LadderPopup::Samples() const -> std::vector<Sample> { return {Sample({}, AfterSteps(event, 1))}; }
 
 void LadderPopup::OnWillEnter()
 {

@@ -16,6 +16,7 @@ class EventStartPopup : public Popup<>
 
 public:
     std::string GetName() const override { return event + "StartPopup"; }
+    std::vector<Sample> Samples() const override;
     void OnWillEnter() override;
     bool HandleClickOutside() const override { return true; }
 
@@ -33,6 +34,7 @@ class EventEndPopup : public Popup<>
 
 public:
     std::string GetName() const override { return event + "EndPopup"; }
+    std::vector<Sample> Samples() const override;
     void OnWillEnter() override;
     bool HandleClickOutside() const override { return true; }
 
@@ -64,6 +66,7 @@ class LadderPopup : public Popup<>
 
 public:
     std::string GetName() const override { return event + "MainPopup"; }
+    std::vector<Sample> Samples() const override;
     void OnWillEnter() override;
     void OnClickInfo();
     bool HandleClickOutside() const override { return true; }

@@ -48,7 +48,7 @@ protected:
     bool IsInLevel() const { return bool(hook); } // which counts
     virtual int MostEarned() const { return Ladder().TotalGoal(); } // what a level brings beyond it is not counted
     virtual Engine::Ref<Custom::CollectingHook> MakeHook() const { return {}; } // for one level; an event that counts wins has none
-    virtual void OnLevelWon();
+    virtual void OnLevelWon(); // earns what the hook has counted; an event that counts wins earns them here
     /// That are not paid yet. A win does it, and the lobby when the goals have become lower since.
     virtual void PayFullSteps();
     virtual LadderProgress ProgressOf(int season) const { return LadderProgress::Under(Name, season); }

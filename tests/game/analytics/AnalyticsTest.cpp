@@ -30,18 +30,8 @@ using Q7NPlatform::FirebaseInitializer;
 using Sandbox::Command, Sandbox::Journal;
 using Texts = Reported::Texts;
 
-class Analytics : public GameTest
-{
-protected:
-    /// Until all that has been logged is at the log server.
-    static void Flush()
-    {
-        const size_t before = Reported::Rows("flush").size();
-        AnalyticsHelper::SetLogInterval(0);
-        LogHelper::SendCustomLog("flush");
-        WaitUntil([&] { return Step(10), Reported::Rows("flush").size() > before; });
-    }
-};
+struct Analytics : GameTest
+{};
 
 TEST_F(Analytics, AFirstClearReachesTheLogServerFieldByField)
 {
@@ -49,7 +39,7 @@ TEST_F(Analytics, AFirstClearReachesTheLogServerFieldByField)
     {
         WinLevel();
         WaitUntil([] { return Engine::Store::Main().GetInt("AEO_LEVEL_Value") == 1; });
-        Flush();
+        Reported::WaitForAll();
 
         const Engine::JsonObject line = Reported::All(Journal::LogServer, "Clearinfo").at(0);
         std::string keys;
@@ -95,7 +85,7 @@ TEST_F(Analytics, EventsMadeOfflineArriveLaterOldestFirst)
     Play([]
     {
         WaitForPage();
-        Flush();
+        Reported::WaitForAll();
         Command::Run({"offline"});
         std::vector<Texts> made;
         for (int i = 0; i < 25; ++i)
@@ -106,12 +96,12 @@ TEST_F(Analytics, EventsMadeOfflineArriveLaterOldestFirst)
         Wait(2);
         EXPECT_TRUE(Reported::Rows("made").empty());
         Command::Run({"online"});
-        Flush();
+        Reported::WaitForAll();
         EXPECT_EQ(Reported::Rows("made"), made);
 
         std::thread([] { LogHelper::SendCustomLog("elsewhere"); }).join();
         Step();
-        Flush();
+        Reported::WaitForAll();
         EXPECT_EQ(Reported::Rows("elsewhere").size(), 1u);
     });
 }
@@ -129,7 +119,7 @@ TEST_F(Analytics, ALevelThatIsKilledInTheBackgroundIsReportedAtTheNextStart)
     {
         EnterLevel(2);
         WaitUntil([] { return !Q7NModule::CommonLog::ClearInfoDataSerializer::HasSavedLog(); });
-        Flush();
+        Reported::WaitForAll();
         const std::vector<Texts> rows = Reported::Rows("Clearinfo");
         ASSERT_EQ(rows.size(), 1u);
         EXPECT_EQ((Texts{rows[0][0], rows[0][3]}), (Texts{"-1", "-1_0"}));
@@ -147,7 +137,7 @@ TEST_F(Analytics, AContinueIsOneTransactionAndShowsInTheLevelsReport)
         Tap("ContinuePopup/Coins");
         WinLevel();
         WaitUntil([] { return Engine::Store::Main().GetInt("AEO_LEVEL_Value") == 1; });
-        Flush();
+        Reported::WaitForAll();
         Texts rows;
         std::set<std::string> transactions;
         for (const Texts& row : Reported::Rows("Marrowby"))
@@ -176,7 +166,7 @@ TEST_F(Analytics, APurchaseIsOneTransactionAndTellsTheCampaigns)
         StoreSystem::BuyItem("coin1000", {.where = "Shop"}).Start();
         Tap(PaySheet::Buy);
         WaitFor("BuySuccessPopup");
-        Flush();
+        Reported::WaitForAll();
         Texts rows;
         std::set<std::string> transactions;
         for (const Texts& row : Reported::Rows("Marrowby"))
@@ -206,7 +196,7 @@ TEST_F(Analytics, EachStartIsCountedAndTimedUnlessThePlayerLeftDuringIt)
             if (leaves) Pass(Engine::TimeSpan::FromSeconds(5));
             WaitForPage();
             GoToLobby();
-            Flush();
+            Reported::WaitForAll();
             EXPECT_EQ(Reported::Rows("BootTime").size(), boots + 1) << "at the first page only";
             Texts counts;
             for (const Texts& row : Reported::Rows("Loadingtime")) counts.push_back(row[0] + " " + row[1]);
@@ -245,7 +235,7 @@ TEST_F(Analytics, TheFunnelAndTheFrameRateAreSentForWhoAsks)
         Wait(9);
         level.Finish(PerformanceInfoPlayLogger::FinishReason::CLEAR);
         Wait(10);
-        Flush();
+        Reported::WaitForAll();
         EXPECT_EQ(Reported::Rows("funnel_log"), (std::vector<Texts>{{"cmp"}, {"tutorial_start_3_2"}, {"shoppopup_start_7"}}));
         EXPECT_EQ(Reported::Rows("Performanceinfo"), (std::vector<Texts>{{"movement", "1", "1", "Enter", "shop", "", ""},
                                                                          {"movement", "1", "1", "Leave", "shop", "2.00", "60.00"},
@@ -291,7 +281,7 @@ TEST_F(Analytics, OnIOSTheEventsOfTheQuitAreSentAtTheNextStartAndOnlyThen)
     Play([]
     {
         WaitForPage();
-        Flush();
+        Reported::WaitForAll();
         ASSERT_FALSE(Reported::Rows("session").empty());
         EXPECT_EQ(Reported::Rows("session")[0].size(), 5u);
         EXPECT_EQ(Reported::Rows("AEO_SESS_1").size(), 1u);

@@ -1,7 +1,6 @@
 #include "game/app/diagnostics/CustomLogDrawer.h"
 #include "game/analytics/LogHelper.h"
 #include "game/ui/PopupUtility.h"
-#include "platform/core/Profile.h"
 #include "tests/GameTest.h"
 
 TEST_F(GameTest, TheLogDrawerShowsTestersWhatWasReported)
@@ -15,7 +14,7 @@ TEST_F(GameTest, TheLogDrawerShowsTestersWhatWasReported)
         Wait(2);
         EXPECT_FALSE(IsShown("CustomLogDrawer"));
 
-        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
+        BecomeTester();
         LogHelper::SendCustomLog("first", {1, "b"});
         LogHelper::SendUseCoinLog("shop", 90);
         LogHelper::SendCustomLog("second");

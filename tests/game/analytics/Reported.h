@@ -1,11 +1,25 @@
 #pragma once
 
+#include "game/analytics/LogHelper.h"
+#include "platform/analytics/core/AnalyticsHelper.h"
 #include "sandbox/Journal.h"
+#include "tests/GameTest.h"
 
-/// What has reached one of the outside services, oldest first.
+/// What has reached one of the outside services, oldest first:
+///     Reported::WaitForAll(); // in the script
+///     EXPECT_EQ(Reported::Rows("survey"), (std::vector<Reported::Texts>{{"2"}}));
 struct Reported
 {
     using Texts = std::vector<std::string>;
+
+    /// The game sends its lines to the log server a few at a time. After this, all that it has logged so far are there.
+    static void WaitForAll()
+    {
+        const size_t before = Rows("flush").size();
+        Q7NPlatform::AnalyticsBase::AnalyticsHelper::SetLogInterval(0);
+        LogHelper::SendCustomLog("flush");
+        GameTest::WaitUntil([&] { return GameTest::Step(10), Rows("flush").size() > before; });
+    }
 
     static Texts Names(std::string_view journal, std::string_view beginning = "")
     {

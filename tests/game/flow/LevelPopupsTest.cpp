@@ -16,7 +16,6 @@
 #include "game/lobby/LevelPage.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/rewards/GainAnimateHelper.h"
-#include "platform/analytics/core/AnalyticsHelper.h"
 #include "tests/game/analytics/Reported.h"
 #include "tests/game/economy/Owning.h"
 #include "tests/game/economy/shop/Buying.h"
@@ -124,7 +123,6 @@ TEST_F(LevelPopups, AMastersContinuesAreReportedAndHisLossWithTheStreakThatItEnd
     {
         using Rows = std::vector<Reported::Texts>;
         EnterLevel(12);
-        Q7NPlatform::AnalyticsBase::AnalyticsHelper::SetLogInterval(0);
         EventStanding::IsMaster = true;
         EventStanding::WinStreakCountAfterActivated = 7;
         CharacterBoosterData::SetMasterClearCount(3);
@@ -133,7 +131,7 @@ TEST_F(LevelPopups, AMastersContinuesAreReportedAndHisLossWithTheStreakThatItEnd
         Tap("ContinuePopup/Coins");
         LoseLevel();
         WaitUntil([] { return PressBack(), Step(10), IsShown("FailPopup"); });
-        WaitUntil([] { return Step(10), !Reported::Rows("master_fail").empty(); });
+        Reported::WaitForAll();
         EXPECT_EQ(Reported::Rows("master_continue"), (Rows{{"12", "1", "C", "1", "1"}, {"12", "0", "", "2", "1"}}));
         EXPECT_EQ(Reported::Rows("master_fail"), (Rows{{"12", "3", "7", "1"}}));
         EXPECT_EQ(CharacterBoosterData::MasterClearCount(), 0);

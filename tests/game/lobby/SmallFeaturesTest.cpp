@@ -9,7 +9,6 @@
 #include "game/lobby/survey/SurveyHelper.h"
 #include "game/ui/PopupUtility.h"
 #include "game/ui/tutorial/SequentialTutorialPopup.h"
-#include "platform/core/Profile.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/phone/Sheet.h"
@@ -37,12 +36,6 @@ protected:
         PressBack();
         WaitUntil([] { return Sandbox::Sheet::Front() == nullptr; });
         return address;
-    }
-
-    static Rows Logged(std::string_view event, size_t count)
-    {
-        WaitUntil([&] { return Step(10), Reported::Rows(event).size() >= count; });
-        return Reported::Rows(event);
     }
 
     static void PrepareInTheSurveysWeek(int level)
@@ -81,8 +74,9 @@ TEST_F(SmallFeatures, EachSocialPageRewardsItsFirstVisitOnly)
         Tap("CommunityPopup/Pictures/Visit");
         ComeBack();
         WaitUntil([&] { return minutes() == 30; });
+        Reported::WaitForAll();
         EXPECT_EQ(
-            Logged("community", 4),
+            Reported::Rows("community"),
             (Rows{{"1", "1", "False", "False"}, {"1", "1", "True", "False"}, {"0", "1", "True", "False"}, {"2", "1", "True", "False"}}));
     });
 }
@@ -140,7 +134,8 @@ TEST_F(SmallFeatures, TheAnswerToTheOneQuestionIsReported)
             Tap(button);
             WaitUntil(PopupUtility::IsNoPopup);
         }
-        EXPECT_EQ(Logged("survey", 2), (Rows{{"2"}, {"0"}}));
+        Reported::WaitForAll();
+        EXPECT_EQ(Reported::Rows("survey"), (Rows{{"2"}, {"0"}}));
     });
 }
 
@@ -198,7 +193,7 @@ TEST_F(SmallFeatures, PlanesComeOnceInPlaceOfMarshmallowsAndPayOnlyTesters)
         fliers()[0]->OnClick();
         EXPECT_EQ(Coins(), before);
 
-        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
+        BecomeTester();
         Wait(3);
         manager->ShowMarshMellow();
         Wait(0.4);

@@ -1,6 +1,5 @@
 #include "game/levels/PlayerInfo.h"
 #include "platform/account/TalvorHelper.h"
-#include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/Command.h"
 #include "sandbox/Journal.h"
@@ -20,12 +19,6 @@ class DriverTest : public GameTest
 protected:
     DriverTest() { PrepareCleared(20); }
 
-    static void BecomeTester()
-    {
-        const int level = Vorteq::Profile::ENABLE_CHEAT | Vorteq::Profile::UserLv();
-        Sandbox::Command::Run({"user-level", std::to_string(level)}); // a purchase asks for the profile anew
-        Vorteq::Profile::SetUserLv(level);
-    }
     static std::string Call(const std::string& operation)
     {
         const size_t before = Journal::Read(Journal::Driver).size();

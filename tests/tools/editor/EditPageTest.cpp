@@ -17,8 +17,6 @@
 #include "match3/model/GlobalSettings.h"
 #include "match3/model/TileModifiers.h"
 #include "match3/view/InputHandler.h"
-#include "platform/core/Profile.h"
-#include "sandbox/Command.h"
 #include "sandbox/Journal.h"
 #include "tests/Finger.h"
 #include "tests/game/modes/minigame/MiniGamePlayer.h"
@@ -53,7 +51,7 @@ protected:
     static void EnterWithTheLastNumber()
     {
         WaitForLobby();
-        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT | Vorteq::Profile::UserLv());
+        BecomeTester();
         SwitchSceneManager::SwitchPage(PageType::Edit);
         WaitForEditor();
     }
@@ -131,11 +129,7 @@ TEST_F(EditPageTest, IsForTestersOnly)
 
 TEST_F(EditPageTest, OpensAtOnceWhenTheProgramIsStartedForIt)
 {
-    Prepare([]
-    {
-        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
-        Sandbox::Command::Run({"user-level", std::to_string(Vorteq::Profile::UserLv())}); // or the start would end it
-    });
+    Prepare([] { BecomeTester(); });
     Play([]
     {
         EnvironmentArgumentHelper::ParseArguments(std::vector<std::string>{"LevelEditor"});
@@ -162,7 +156,7 @@ TEST_F(EditPageTest, AnyHostCanShowTheEditor)
         LevelEditorHelper::ShowEditor();
         EXPECT_FALSE(LevelEditorHelper::View()) << "nobody shows it";
 
-        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT | Vorteq::Profile::UserLv());
+        BecomeTester();
         EditInspector::SetLevelIndex(4);
         const Ref<Host> host = New<Host>();
         LevelEditorHelper::Initialize(*host);

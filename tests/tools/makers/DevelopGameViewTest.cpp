@@ -6,7 +6,6 @@
 #include "game/levels/CurrentGameData.h"
 #include "game/rules/pieces/SpecialPieces.h"
 #include "match3/play/PlayGameController.h"
-#include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
 #include "tests/Finger.h"
 #include "tests/GameTest.h"
@@ -30,7 +29,6 @@ class DevelopGameViewTest : public GameTest
 protected:
     DevelopGameViewTest() { PrepareCleared(20); }
 
-    static void BecomeTester() { Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT | Vorteq::Profile::UserLv()); }
     static void Press(Key with, Key key)
     {
         for (const Key one : {with, key})

@@ -48,7 +48,6 @@ class MakersPanelTest : public GameTest
 protected:
     MakersPanelTest() { PrepareCleared(20); }
 
-    static void BecomeTester() { Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT | Vorteq::Profile::UserLv()); }
     static void OpenPanel()
     {
         for (int i = 0; i < 3; ++i) Input::Press({100.f + 150 * float(i), 500}, i);
@@ -408,7 +407,6 @@ TEST_F(MakersPanelTest, AJumpCountsFromTheStartOn)
     Prepare([]
     {
         BecomeTester();
-        Sandbox::Command::Run({"user-level", std::to_string(Vorteq::Profile::UserLv())}); // or the start would end it
         ClientTime::SetJumpSec(86400);
     });
     PlayAndKill([]

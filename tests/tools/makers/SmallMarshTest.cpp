@@ -3,7 +3,6 @@
 #include "match3/model/parameters/GoalParameters.h"
 #include "match3/play/Mission.h"
 #include "match3/play/PlayGameController.h"
-#include "platform/core/Profile.h"
 #include "tests/GameTest.h"
 #include "tools/makers/SmallMarshSpawner.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -24,7 +23,7 @@ protected:
     static void EnterAsTester(int level)
     {
         WaitForPage();
-        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT | Vorteq::Profile::UserLv());
+        BecomeTester();
         EnterLevel(level);
         WaitForTurn();
     }

@@ -1,6 +1,5 @@
 #include "game/levels/CurrentGameData.h"
 #include "match3/play/PlayGameController.h"
-#include "platform/core/Profile.h"
 #include "tests/Finger.h"
 #include "tests/GameTest.h"
 #include "tools/solver/SolverBreakPoint.h"
@@ -52,7 +51,7 @@ TEST_F(SolverSteps, WaitForTheMaker)
     {
         EnterLevel(12);
         WaitForTurn();
-        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT | Vorteq::Profile::UserLv()); // whom the keys obey
+        BecomeTester(); // whom the keys obey
         const auto moves = [] { return CurrentGameData::PlayController()->AllowedMove(); };
         const int before = moves();
         const Ref<SolverHandler> solver = New<SmartSolverHandler>(true);

@@ -145,7 +145,7 @@ TEST_F(BundleRules, TheSeasonPassStandsBelowAHolidaysGiftAndIsResetWithTheBundle
         Bought("newgoldenpass2");
         EXPECT_EQ(InTheShop().find("newgoldenpass2"), std::string::npos);
         EXPECT_TRUE(PlayerPrefsHelper::HasKey("BUY_ON_BUNDLE_POPUP_SeasonPass"));
-        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
+        BecomeTester();
         BundleHelper::ResetAllOnDebug();
         EXPECT_NE(InTheShop().find("newgoldenpass2"), std::string::npos);
     });
@@ -318,7 +318,7 @@ TEST_F(BundleRules, TheRecordsTravelWithTheCloudSaveAndOnlyTestersResetThem)
               "BUNDLE_HELPER_RECENTLY_SESSION_ENTER_TIME", "PIGGY_BANK_HAVE_EVER_SEEN_TUTORIAL_POPUP"})
             EXPECT_TRUE(synced(key)) << key;
 
-        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
+        BecomeTester();
         BundleHelper::ResetAllOnDebug();
         EXPECT_TRUE(BundleHelper::CanBuy(Type::Beginner));
         EXPECT_FALSE(synced("SHOW_BUNDLE_POPUP_HardLevel") || PlayerPrefsHelper::HasKey("SHOW_HARD_BUNDLE"));

@@ -138,7 +138,7 @@ TEST_F(PiggyBank, ATesterHasItFromTheStartAndBuysItWithACoin)
         CheatData::AlwaysShowPiggyBank.Set(true);
         CheatData::AlwaysBuyPiggyBank.Set(true);
         EXPECT_FALSE(Bank::IsAvailable()) << "he is no tester";
-        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
+        BecomeTester();
         EXPECT_TRUE(Bank::IsAvailable());
         EXPECT_FALSE(Bank::CanBuy()) << "it is empty";
         PiggyBankData::CoinCount = 1;

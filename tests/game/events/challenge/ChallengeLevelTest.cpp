@@ -48,7 +48,8 @@ TEST_F(ChallengeLevel, ASkippedOneComesAgainAndAWonOnePaysOnce)
         WaitUntil([] { return !ChallengeLevelHelper::CanShowChance(); });
         TapPlayButton();
         WaitFor("ReadyPopup");
-        WaitUntil([] { return Reported::Rows("challenge").size() == 1; });
+        Reported::WaitForAll();
+        EXPECT_EQ(Reported::Rows("challenge").size(), 1u);
     });
     PrepareCleared(136);
     const int coins = PlayAndKill([]

@@ -6,7 +6,6 @@
 #include "game/events/daily_dice_quest/DiceZoom.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/rewards/CustomHeartController.h"
-#include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
 #include "tests/GameTest.h"
 #include "tests/sandbox/SandboxTest.h"
@@ -553,11 +552,10 @@ TEST_F(DailyDiceQuestTest, AtMidnightTheOpenLobbyTurnsToTheNewDay)
 TEST_F(DailyDiceQuestTest, TestersThrowForNothing)
 {
     PreparePlayer();
-    Prepare([] { Sandbox::Command::Run({"user-level", std::to_string(Vorteq::Profile::ENABLE_CHEAT)}); });
+    Prepare(BecomeTester);
     Play([]
     {
         WaitForLobby();
-        WaitUntil(Vorteq::Profile::IsEnableCheat);
         Tap("DailyDiceQuestIcon");
         WaitFor("Testers");
         TheEvent().Dices.OnGetDice(2);

@@ -416,7 +416,7 @@ TEST_F(MagicShow, TestersWinOnTheStageWithButtonsThatAreFoldedAway)
         EXPECT_FALSE(IsShown("Testers/Show")) << "to others";
         Tap("DailyEventMainPopup/Close");
         WaitForLobby();
-        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
+        BecomeTester();
         Tap("DailyEventIcon");
         WaitUntil(isAtRest);
         EXPECT_FALSE(IsShown("Testers/Clear"));

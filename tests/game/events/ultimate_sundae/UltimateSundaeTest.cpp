@@ -6,7 +6,6 @@
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/side_bar/SideBarController.h"
-#include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/Command.h"
 #include "tests/game/economy/Owning.h"
@@ -74,7 +73,7 @@ TEST_F(UltimateSundaeTest, PromisesNothingToWhoCannotTakePart)
     Prepare([]
     {
         EXPECT_GT(Sundae().TimeLeft(), TimeSpan());
-        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
+        BecomeTester();
         Optimization::QualitySettingHandler::SetLowMemoryTestNow(true);
         EXPECT_EQ(Sundae().TimeLeft(), TimeSpan()) << "its tile would count to a season that never opens";
 
@@ -354,7 +353,7 @@ TEST_F(UltimateSundaeTest, ATesterFillsItWithAndWithoutItsChests)
     Play([]
     {
         WaitForLobby();
-        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
+        BecomeTester();
         PlayerPrefsHelper::SetInt("SELECTED_CUSTOM_CHEAT_GROUP", int(CheatGroup::UltimateSundae));
         Q7NModule::Fennix::FennixManager::OpenFennix();
         Step(2);

@@ -165,6 +165,7 @@ TEST_F(SpellBook, AMasterAsAGiftWaitsForTheEvent)
         Book().OnEnterLevelPage();
         EXPECT_TRUE(Book().IsMaster());
         Book().OnEnterLevelPage();
-        WaitUntil([] { return Reported::Rows("master_activate").size() == 2; });
+        Reported::WaitForAll();
+        EXPECT_EQ(Reported::Rows("master_activate").size(), 2u);
     });
 }

@@ -5,7 +5,6 @@
 #include "engine/store/Folders.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/modes/match3d/Match3DPlayPage.h"
-#include "platform/core/Profile.h"
 #include "platform/datasets/DataSetManager.h"
 #include "tests/Finger.h"
 #include "tests/GameTest.h"
@@ -25,7 +24,7 @@ protected:
     template <class P> static P& Enter(PageType page)
     {
         WaitForLobby();
-        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT | Vorteq::Profile::UserLv());
+        BecomeTester();
         SwitchSceneManager::SwitchPage(page);
         return Shown<P>();
     }

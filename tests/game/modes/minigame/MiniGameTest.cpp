@@ -8,7 +8,6 @@
 #include "game/modes/minigame/MiniGamePopups.h"
 #include "match3/matching/IInteractionStrategy.h"
 #include "match3/play/MissionKinds.h"
-#include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
 #include "tests/game/modes/minigame/MiniGamePlayer.h"
 
@@ -107,7 +106,7 @@ TEST_F(MiniGames, KilledAtAnyFrameFromTheWinOnItPaysOnce)
     {
         AfterEachFrame({}); // killed before he wins, he has given up
         Enter("MiniGame");
-        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
+        BecomeTester();
         while (!Page().IsGameEnd())
         {
             if (IsReady()) Page().ClearGame();
@@ -294,7 +293,7 @@ TEST_F(MiniGames, TestersWinAPartAndThenTheGame)
         Page().ClearGame();
         Step(5);
         EXPECT_EQ(Page().Controller()->DoneParts(), 0) << "not for a player";
-        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
+        BecomeTester();
         Page().ClearGame();
         WaitUntil([] { return Page().Controller()->DoneParts() == 1 && IsReady(); });
         Page().WinGame();
@@ -310,7 +309,7 @@ TEST_F(MiniGames, TestersJumpToTheNextGame)
         WaitForLobby();
         MiniGame &first = MiniGame::Of(LevelPlayMode::MiniGame), &second = MiniGame::Of(LevelPlayMode::MiniGame2);
         EXPECT_EQ(first.SetNextMiniGameLevelForce(), -1) << "not for a player";
-        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
+        BecomeTester();
         EXPECT_EQ(first.SetNextMiniGameLevelForce(), 30);
         EXPECT_EQ(first.NextLevel(), 2) << "as if the one after level 7 had been played";
         EXPECT_EQ(second.SetNextMiniGameLevelForce(), 50);
@@ -323,7 +322,7 @@ TEST_F(MiniGames, TestersJumpToTheNextGame)
     Play([]
     {
         WaitForLobby();
-        Vorteq::Profile::SetUserLv(Vorteq::Profile::ENABLE_CHEAT);
+        BecomeTester();
         for (const auto& [button, popup] : {std::pair("Mini game", "MiniGameReadyPopup"), std::pair("Mini game 2", "MiniGame2ReadyPopup")})
         {
             const auto strip = CheatElements::Strip.Answers();
