@@ -117,6 +117,7 @@ void LevelMapScrollView::RefreshButton(int targetLevelIndex)
 Task<> LevelMapScrollView::AnimateMoveMarker(int targetLevelIndex)
 {
     co_await MoveLocalTo(*marker, GetTargetButton(targetLevelIndex).LocalPosition(), 0.1f).Ended();
+    WhileInUse().ThrowIfCancelled();
     current = targetLevelIndex;
     ButtonOf(targetLevelIndex).RefreshState(LevelButton::LevelState::Current);
     co_await Frame.Delay(0.5, WhileInUse());
