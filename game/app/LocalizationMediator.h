@@ -7,6 +7,7 @@ struct LocalizationMediator
 {
     static constexpr Engine::DeviceLanguage DefaultLanguage = Engine::DeviceLanguage::English;
 
+    /// A new one needs a column in each table of assets/Localization, and its tone and its names of things in docs/look.md.
     static const std::vector<Engine::DeviceLanguage>& SupportedLanguages();
     static Engine::DeviceLanguage Language(); // always one of these
     static bool NeedLocalization(); // the texts are in another one

@@ -5,7 +5,7 @@
 namespace Custom
 {
 
-/// How a piece goes in a match: it slides to where the match gathers, and shrinks away there.
+/// How a piece goes in a match of four or more: it slides to where the match gathers, and shrinks away there. Those of three burst.
 class MatchableView
 {
 public:

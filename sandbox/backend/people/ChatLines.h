@@ -7,7 +7,7 @@ namespace Sandbox
 {
 
 enum class Temper { Warm, Merry, Brief };
-enum class Language { English, Korean, Japanese, Spanish }; // in the order of the game's texts
+enum class Language { English, Korean, Japanese, Spanish }; // what these people speak
 
 /// What people say to their mates.
 struct ChatLines
