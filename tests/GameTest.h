@@ -87,7 +87,7 @@ public:
     static void Tap(std::string_view name, Place where = Place::current());
     static bool CanTap(std::string_view name);
     static std::vector<Engine::Node*> WithinReach(); // every control that a finger can reach now
-    static void TapAt(Engine::Vector2 screen);
+    static void TapAt(Engine::Vector2 screen); // in pixels from the lower left corner, as in those below
     static void Drag(Engine::Vector2 from, Engine::Vector2 to, int frames = 10);
     static Engine::Vector2 OnScreen(const Engine::Node& node);
     static Engine::Vector2 OnScreen(const Gildrake::Tile& tile);

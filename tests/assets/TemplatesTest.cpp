@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/animation/Animation.h"
 #include "engine/scene/Template.h"
 #include "ui_framework/pages/PageHandler.h"
 #include "ui_framework/popups/PopupHandler.h"
@@ -13,6 +14,23 @@ TEST(Templates, NameOnlyWhatExists)
         if (const Ref<Template> loaded = Template::Named(name)) loaded->Check();
         else ADD_FAILURE() << path << " cannot be loaded";
     for (const std::string& problem : Template::TakeProblems()) ADD_FAILURE() << problem;
+}
+
+// A figure whose mood is misspelt would show another.
+TEST(Templates, AnimationsBeginWithAStateThatTheyHave)
+{
+    for (const auto& [name, path] : Template::All())
+        for (const Animation* animation : Template::Named(name)->Prototype().GetAllBelow<Animation>(true))
+        {
+            std::string start;
+            const auto read = [&]<class T>(std::string_view, T member)
+            {
+                if constexpr (std::same_as<T, std::string Animation::*>) start = animation->*member;
+            };
+            Animation::DescribeMembers(read);
+            if (animation->File() && !start.empty())
+                EXPECT_TRUE(animation->File()->HasState(start)) << path << ": " << animation->GetNode().Path() << ": " << start;
+        }
 }
 
 // Screens are opened by name, so a template that is called a popup or a page is one.

@@ -4,6 +4,7 @@
 #include "engine/store/Folders.h"
 #include "engine/text/Text.h"
 #include "foundation/localization/LocalizedComponents.h"
+#include "game/app/LocalizationMediator.h"
 
 #include <regex>
 
@@ -19,6 +20,13 @@ struct Row
     LocalizationStringInfo info;
 };
 
+std::vector<std::string> NamesOfLanguages()
+{
+    std::vector<std::string> names;
+    for (const DeviceLanguage language : LocalizationMediator::SupportedLanguages()) names.push_back(NameOf(language));
+    return names;
+}
+
 std::vector<Row> RowsOfAllTables()
 {
     std::vector<Row> all;
@@ -27,8 +35,8 @@ std::vector<Row> RowsOfAllTables()
         if (!path.ends_with(".json")) continue;
         std::vector<LocalizationStringInfo> rows;
         EXPECT_NO_THROW(FromJson(rows, ParseJson(*Resources::ReadBytes(path)))) << path;
-        const std::vector<std::string> languages{"English", "Korean", "Japanese", "Spanish"};
-        EXPECT_TRUE(!rows.empty() && rows[0].key == "Language" && rows[0].values == languages) << path << " begins with its four languages";
+        EXPECT_TRUE(!rows.empty() && rows[0].key == "Language" && rows[0].values == NamesOfLanguages())
+            << path << " begins with the game's languages: " << fmt::format("{}", fmt::join(NamesOfLanguages(), ", "));
         for (LocalizationStringInfo& row : rows)
             if (&row != &rows[0]) all.push_back({path, std::move(row)});
     }
@@ -90,7 +98,7 @@ TEST(Templates, TablesHaveEachKeyOnceAndInAllLanguages)
         SCOPED_TRACE(path + ": " + row.key);
         const auto [home, isNew] = homes.emplace(row.key, path);
         EXPECT_TRUE(isNew) << home->second << " has this key too";
-        EXPECT_EQ(row.values.size(), 4u);
+        EXPECT_EQ(row.values.size(), NamesOfLanguages().size());
         for (const std::string& text : row.values)
         {
             EXPECT_FALSE(text.empty());

@@ -112,7 +112,7 @@ private:
             count = samples.size();
             const Weak<Node> screen = Open(samples.at(size_t(index)));
             Wait(1);
-            if (!screen) throw std::runtime_error(name + " goes away at once: give it a sample with which it stays");
+            if (!screen) throw std::runtime_error(name + " goes away at once: REGISTER its class, or give it a sample with which it stays");
             ExpectTextsToFit(*screen);
             WaitUntil(CanBeTapped);
             if (std::ranges::count(wishes.pictured, language) > 0)

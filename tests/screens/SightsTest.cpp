@@ -35,6 +35,7 @@
 #include "platform/core/Platform.h"
 #include "sandbox/backend/people/People.h"
 #include "sandbox/Command.h"
+#include "sandbox/Settings.h"
 #include "sandbox/WorldTime.h"
 #include "tests/Await.h"
 #include "tests/game/economy/ads/Watching.h"
@@ -71,8 +72,7 @@ protected:
                 PrepareCleared(cleared);
                 Prepare([&]
                 {
-                    for (const char* code : {"en", "ko", "ja", "es"})
-                        if (LanguageOfTag(code) == language) Command::Run({"language", code});
+                    Sandbox::Settings::Set("language", NameOf(language));
                     if (*country) Command::Run({"country", country});
                 });
                 number = 0;

@@ -44,13 +44,12 @@ TEST_P(Kit, SheetAndModelsHoldEveryLanguage)
             snapshot.SetSprite(Sprite::Create(photographer->BuildTexture2D()));
             snapshot.SetColor({});
         }
-        for (const auto& [language, tag] : {std::pair(DeviceLanguage::English, "en"), std::pair(DeviceLanguage::Korean, "ko"),
-                                            std::pair(DeviceLanguage::Japanese, "ja"), std::pair(DeviceLanguage::Spanish, "es")})
+        for (const DeviceLanguage language : LocalizationMediator::SupportedLanguages())
         {
             LocalizationMediator::ChangeLanguage(language);
             Step();
             ExpectReadable(*screen);
-            if (wantsPictures) Shoot(fmt::format("{}_{}_{}", name, width, tag));
+            if (wantsPictures) Shoot(fmt::format("{}_{}_{}", name, width, NameOf(language)));
         }
         screen->DestroyNow();
     }
