@@ -14,11 +14,18 @@ function(add_asset_program name)
   target_link_options(${name} PRIVATE -fno-sanitize=all)
 endfunction()
 
+# The files that these patterns name, and a list of them: that one is newer also when a file has gone, and what was made of it has to go too.
+macro(find_assets name)
+  file(GLOB_RECURSE ${name} CONFIGURE_DEPENDS ${ARGN})
+  file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/${name}.txt CONTENT "${${name}}")
+  list(APPEND ${name} ${CMAKE_BINARY_DIR}/${name}.txt)
+endmacro()
+
 # Solid things: their meshes, and their pictures for the atlas.
 add_asset_program(make_objects tools/assets/MakeObjects.cpp tools/assets/Sculpture.cpp tools/assets/Surface.cpp)
 target_link_libraries(make_objects PRIVATE PkgConfig::ART fmt::fmt)
 file(GLOB sculptor tools/assets/Sculpture.* tools/assets/Surface.* tools/assets/MakeObjects.cpp engine/drawing/MeshFile.h)
-file(GLOB objects CONFIGURE_DEPENDS assets/objects/*.object)
+find_assets(objects assets/objects/*.object)
 add_custom_command(OUTPUT ${BUILT_ASSETS}/objects/made
   COMMAND make_objects ${CMAKE_SOURCE_DIR}/assets/objects ${CMAKE_SOURCE_DIR}/assets/art/looks/Palette.xml ${BUILT_ASSETS}/objects
     ${CMAKE_BINARY_DIR}/objects ${ASSET_CACHE} ${sculptor}
@@ -29,8 +36,7 @@ add_custom_target(objects DEPENDS ${BUILT_ASSETS}/objects/made)
 
 add_asset_program(pack_art tools/assets/PackArt.cpp)
 target_link_libraries(pack_art PRIVATE PkgConfig::ART fmt::fmt)
-file(GLOB_RECURSE art CONFIGURE_DEPENDS assets/art/*.svg assets/art/*.xml)
-file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/art.txt CONTENT "${art}") # newer also when a file has gone
+find_assets(art assets/art/*.svg assets/art/*.xml)
 foreach(file ${art}) # the packer says it too, but after much else was built
   if(NOT file MATCHES "svg$")
     continue()
@@ -48,17 +54,16 @@ foreach(file ${art}) # the packer says it too, but after much else was built
 endforeach()
 add_custom_command(OUTPUT ${BUILT_ASSETS}/atlas/index.txt
   COMMAND pack_art ${CMAKE_SOURCE_DIR}/assets/art ${BUILT_ASSETS}/atlas ${ASSET_CACHE} ${CMAKE_BINARY_DIR}/objects
-  DEPENDS pack_art ${art} ${CMAKE_BINARY_DIR}/art.txt ${BUILT_ASSETS}/objects/made COMMENT "Packing the art" VERBATIM)
+  DEPENDS pack_art ${art} ${BUILT_ASSETS}/objects/made COMMENT "Packing the art" VERBATIM)
 
 add_asset_program(render_sounds tools/assets/RenderSounds.cpp tools/assets/Synth.cpp)
 target_link_libraries(render_sounds PRIVATE fmt::fmt)
 file(GLOB synth tools/assets/Synth*)
-file(GLOB_RECURSE sounds CONFIGURE_DEPENDS assets/sounds/*.sound)
-file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/sounds.txt CONTENT "${sounds}")
+find_assets(sounds assets/sounds/*.sound)
 add_custom_command(OUTPUT ${BUILT_ASSETS}/sounds/rendered
   COMMAND render_sounds ${CMAKE_SOURCE_DIR}/assets/sounds ${BUILT_ASSETS}/sounds ${ASSET_CACHE} ${synth}
   COMMAND ${CMAKE_COMMAND} -E touch ${BUILT_ASSETS}/sounds/rendered
-  DEPENDS render_sounds ${sounds} ${CMAKE_BINARY_DIR}/sounds.txt COMMENT "Rendering the sounds" VERBATIM)
+  DEPENDS render_sounds ${sounds} COMMENT "Rendering the sounds" VERBATIM)
 
 # The packer knows the rules of the board and no screen: a changed screen would have it linked anew, before the programs that wait for it.
 # The levels are packed again only when they, or the code that writes them, have changed.
@@ -66,7 +71,7 @@ set(rules "$<FILTER:$<TARGET_OBJECTS:game_folder>,INCLUDE,game[_/](data|levels|a
 add_executable(pack_levels tools/assets/PackLevels.cpp tools/assets/CheckCup.cpp tools/levels/LevelPacker.cpp ${rules})
 target_link_libraries(pack_levels PRIVATE ${BELOW_GAME} precompiled_game common)
 target_precompile_headers(pack_levels REUSE_FROM precompiled_stage)
-file(GLOB_RECURSE levels CONFIGURE_DEPENDS assets/levels/* assets/AssetBundles.json assets/MarshmallowCup*.json match3/formats/* tools/levels/LevelPacker.*)
+find_assets(levels assets/levels/* assets/AssetBundles.json assets/MarshmallowCup*.json match3/formats/* tools/levels/LevelPacker.*)
 add_custom_command(OUTPUT ${BUILT_ASSETS}/levels
   COMMAND ${CMAKE_COMMAND} -E env ASAN_OPTIONS=detect_leaks=0 $<TARGET_FILE:pack_levels> ${CMAKE_SOURCE_DIR}/assets ${CMAKE_BINARY_DIR}/packed_levels ${BUILT_ASSETS}
   COMMAND ${CMAKE_COMMAND} -E touch ${BUILT_ASSETS}/levels
@@ -76,7 +81,7 @@ add_custom_command(OUTPUT ${BUILT_ASSETS}/levels
 add_executable(check_sweets bench/sweets/Check.cpp game/modes/match3d/Level.cpp game/modes/match3d/SizeData.cpp)
 target_link_libraries(check_sweets PRIVATE ${BELOW_GAME} common)
 target_precompile_headers(check_sweets REUSE_FROM precompiled_stage)
-file(GLOB boxes CONFIGURE_DEPENDS assets/sweets/*.json)
+find_assets(boxes assets/sweets/*.json)
 add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/sweets_checked
   COMMAND ${CMAKE_COMMAND} -E env ASAN_OPTIONS=detect_leaks=0 $<TARGET_FILE:check_sweets> ${CMAKE_SOURCE_DIR}/assets ${BUILT_ASSETS}
   COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/sweets_checked

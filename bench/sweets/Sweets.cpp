@@ -54,6 +54,7 @@ struct Episode
 };
 constexpr Episode episodes[] = {
     {14, 30, 90, 6, 10}, {20, 42, 105, 7, 11}, {25, 54, 120, 8, 12}, {31, 60, 135, 8, 13}, {36, 66, 147, 9, 14}};
+static_assert(std::end(episodes)[-1].knownKinds == std::size(kinds), "a new kind counts from its episode on");
 
 std::string_view ShapeOf(std::string_view kind) { return kind.substr(0, kind.find('_')); }
 

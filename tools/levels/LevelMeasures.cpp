@@ -159,31 +159,45 @@ void LevelMeasures::PrintRates()
     ThrowIfBroken();
 }
 
-void LevelMeasures::PrintPieces()
+using Counts = std::vector<std::pair<std::string, int>>;
+
+static Counts CountsOf(const LevelPlayer::Result& play)
 {
     using Custom::CustomColorIndex;
-    std::vector<std::string> names;
+    Counts counts;
     for (int color = 0; color < CustomColorIndex::Count; ++color)
-        names.push_back(CustomColorIndex::ColorIndexToWord(Gildrake::ColorIndex(color)));
-    for (const char* const name : {"lines", "bombs", "rainbows", "line+line", "bomb+bomb", "line+bomb", "moves left"})
-        names.emplace_back(name);
+        counts.emplace_back(CustomColorIndex::ColorIndexToWord(Gildrake::ColorIndex(color)), play.hitPieces[size_t(color)]);
+    const auto [lines, bombs, rainbows] = play.madeBoosters;
+    const auto [twoLines, twoBombs, lineAndBomb] = play.mergedBoosters;
+    counts.insert(counts.end(), {{"lines", lines},
+                                 {"bombs", bombs},
+                                 {"rainbows", rainbows},
+                                 {"line+line", twoLines},
+                                 {"bomb+bomb", twoBombs},
+                                 {"line+bomb", lineAndBomb},
+                                 {"moves left", play.movesLeft}});
+    return counts;
+}
 
+void LevelMeasures::PrintPieces()
+{
     struct Sum
     {
-        std::vector<int> counts;
+        Counts counts;
         int wins = 0;
-        void Add(const std::vector<int>& more, int moreWins)
+        void Add(const Counts& more, int moreWins)
         {
-            counts.resize(more.size());
-            std::ranges::transform(counts, more, counts.begin(), std::plus());
+            if (counts.empty()) counts = more;
+            else
+                for (size_t i = 0; i < more.size(); ++i) counts[i].second += more[i].second;
             wins += moreWins;
         }
     };
-    const auto print = [&](const std::string& name, const Sum& sum)
+    const auto print = [&](const std::string& level, const Sum& sum)
     {
         if (sum.wins == 0) return;
-        fmt::print("{}:", name);
-        for (size_t i = 0; i < names.size(); ++i) fmt::print("  {} {:.1f}", names[i], float(sum.counts[i]) / float(sum.wins));
+        fmt::print("{}:", level);
+        for (const auto& [name, count] : sum.counts) fmt::print("  {} {:.1f}", name, float(count) / float(sum.wins));
         fmt::print("\n");
     };
     const auto all = Play({{Care::Careful}});
@@ -191,17 +205,9 @@ void LevelMeasures::PrintPieces()
     for (size_t i = 0; i < levels.size(); ++i)
     {
         Sum level;
-        for (const LevelPlayer::Result& play : all[i][0] | std::views::filter(&LevelPlayer::Result::isWon))
-        {
-            std::vector<int> counts;
-            for (const auto& some :
-                 {std::span<const int>(play.hitPieces), std::span<const int>(play.madeBoosters), std::span<const int>(play.mergedBoosters)})
-                counts.insert(counts.end(), some.begin(), some.end());
-            counts.push_back(play.movesLeft);
-            level.Add(counts, 1);
-        }
+        for (const LevelPlayer::Result& play : all[i][0] | std::views::filter(&LevelPlayer::Result::isWon)) level.Add(CountsOf(play), 1);
         print(levels[i].name, level);
-        total.Add(level.counts.empty() ? std::vector<int>(names.size()) : level.counts, level.wins);
+        total.Add(level.counts, level.wins);
     }
     print("all", total);
     ThrowIfBroken();

@@ -5,25 +5,6 @@
 
 #include <fmt/ranges.h>
 
-std::vector<std::string> SolverRecord::Header()
-{
-    return {"RepoId",
-            "AppVersion",
-            "LevelIndex",
-            "TryNumber",
-            "EndResult",
-            "InitialMoveCount",
-            "UsedMoveCount",
-            "ShuffleCount",
-            "LeftMissions",
-            "LeftEntities",
-            "MoveCoordinates",
-            "CascadeCount",
-            "MaxCascadeCount",
-            "CharacterBoosterCount",
-            "CharacterBoosterName"};
-}
-
 static std::string Joined(const SolverRecord::Counts& counts)
 {
     std::vector<std::string> words;
@@ -31,21 +12,35 @@ static std::string Joined(const SolverRecord::Counts& counts)
     return fmt::format("{}", fmt::join(words, ","));
 }
 
+std::vector<std::pair<std::string, std::string>> SolverRecord::Columns() const
+{
+    return {{"RepoId", LogFileUploader::LogData().GetRepoId()},
+            {"AppVersion", Engine::Phone::Get().AppVersion()},
+            {"LevelIndex", std::to_string(LevelIndex)},
+            {"TryNumber", std::to_string(TryNumber)},
+            {"EndResult", Engine::NameOf(EndResult)},
+            {"InitialMoveCount", std::to_string(InitialMoveCount)},
+            {"UsedMoveCount", std::to_string(UsedMoveCount)},
+            {"ShuffleCount", std::to_string(ShuffleCount)},
+            {"LeftMissions", Joined(LeftMissions)},
+            {"LeftEntities", Joined(LeftEntities)},
+            {"MoveCoordinates", ""}, // no solver tells where its moves were
+            {"CascadeCount", std::to_string(CascadeCount)},
+            {"MaxCascadeCount", std::to_string(MaxCascadeCount)},
+            {"CharacterBoosterCount", std::to_string(CharacterBoosterCount)},
+            {"CharacterBoosterName", CharacterBoosterName}};
+}
+
+std::vector<std::string> SolverRecord::Header()
+{
+    const auto columns = SolverRecord().Columns();
+    const auto names = columns | std::views::keys;
+    return {names.begin(), names.end()};
+}
+
 std::vector<std::string> SolverRecord::GetValue() const
 {
-    return {LogFileUploader::LogData().GetRepoId(),
-            Engine::Phone::Get().AppVersion(),
-            std::to_string(LevelIndex),
-            std::to_string(TryNumber),
-            Engine::NameOf(EndResult),
-            std::to_string(InitialMoveCount),
-            std::to_string(UsedMoveCount),
-            std::to_string(ShuffleCount),
-            Joined(LeftMissions),
-            Joined(LeftEntities),
-            "", // no solver tells where its moves were
-            std::to_string(CascadeCount),
-            std::to_string(MaxCascadeCount),
-            std::to_string(CharacterBoosterCount),
-            CharacterBoosterName};
+    const auto columns = Columns();
+    const auto values = columns | std::views::values;
+    return {values.begin(), values.end()};
 }

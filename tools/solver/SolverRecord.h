@@ -5,7 +5,7 @@
 enum class SolverEnd { WIN, MOVE, TIME_BOMB, CANCEL, SHUFFLE_FAILED, INVALID_SOLVER };
 DESCRIBE_ENUM(SolverEnd, WIN, MOVE, TIME_BOMB, CANCEL, SHUFFLE_FAILED, INVALID_SOLVER)
 
-/// How a solver has played one level: a row of a sheet.
+/// How a solver has played one level: a row of a sheet. SolverHandler::Solve makes it of the SolverResult.
 struct SolverRecord
 {
     using Counts = std::vector<std::pair<std::string, int>>;
@@ -17,6 +17,8 @@ struct SolverRecord
     int CascadeCount = 0, MaxCascadeCount = 0, DynamicDifficulty = 0, CharacterBoosterCount = 0;
     std::string CharacterBoosterName = "-";
 
+    /// By their names. A new one goes to the end: the solvers' log knows them by their place, and a sheet keeps the rows that it has.
+    std::vector<std::pair<std::string, std::string>> Columns() const;
     static std::vector<std::string> Header();
     std::vector<std::string> GetValue() const;
 };
