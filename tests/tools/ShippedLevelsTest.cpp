@@ -1,5 +1,6 @@
 #include "engine/store/Folders.h"
 #include "game/rules/definition/CustomGameInitializer.h"
+#include "match3/play/EditGameController.h"
 #include "tools/levels/LevelBook.h"
 #include "tools/levels/LevelPlayer.h"
 #include "tools/levels/WinningSeeds.h"
@@ -30,6 +31,10 @@ TEST_P(ShippedLevels, PassTheVerifiersAndAreWonWithTheirSeeds)
             const std::string level =
                 Engine::ReadFile(fmt::format("assets/levels/MASTER/{}/{}.json", set.empty() ? "000_NORMAL/000_NORMAL" : set, number));
             player.Verify(level, number, findings);
+            const auto board = Engine::New<Gildrake::EditGameController>(Custom::CustomGameInitializer::Initializer(), nullptr);
+            LevelPlayer::Load(*board, level);
+            for (const Engine::Ref<Gildrake::Mission>& goal : board->Missions())
+                if (goal.Get()) EXPECT_GT(goal->GetRemainCount(*board), 0) << "a goal that is met before the first move";
             EXPECT_TRUE(seeds.contains(number) && player.Play(level, LevelPlayer::Care::Careful, seeds.at(number)).isWon)
                 << "if the level or a rule was meant to change, run `levels seeds`";
         }
