@@ -76,6 +76,7 @@ const AtStart agreesBeforehand(StartStage::BeforeSplash, []
     if (Vorteq::Platform::IsNeedTargetingAdsAgree(Sandbox::Settings::Country())) Sandbox::Settings::Set("consent", "obtained");
 }, -1);
 
+/// Without the pause that the window sends before it closes. A script that needs it ends with Scenes::Pause(true).
 void QuitGame()
 {
     Startup::End();

@@ -472,6 +472,17 @@ TEST_F(CloudSave, AGuestsBasketDoesNotPayIntoTheAccountThatHeSignsInTo)
     });
 }
 
+TEST(SavedValues, HaveAKeyOfTheirOwnThatTheCloudMayWrite)
+{
+    std::set<std::string> keys;
+    for (const SavedKey* saved : SavedKey::All())
+    {
+        EXPECT_TRUE(keys.insert(saved->Key).second) << saved->Key << " is declared twice";
+        EXPECT_FALSE(saved->Where == InCloud && DataSync::IsDeviceKey(saved->Key)) << saved->Key << " would stay on this phone";
+    }
+    EXPECT_FALSE(keys.empty());
+}
+
 TEST_F(CloudSave, AKillWhileTheCloudsDataIsTakenLeavesOneWholePlayer)
 {
     const std::string other = PrepareBothPhones();

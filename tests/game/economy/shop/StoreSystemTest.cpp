@@ -1,6 +1,9 @@
+#include "engine/scene/Template.h"
 #include "engine/text/Text.h"
+#include "foundation/localization/LocalizationHelper.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/Purchases.h"
+#include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/rewards/RewardManager.h"
 #include "platform/core/Platform.h"
 #include "sandbox/Command.h"
@@ -191,7 +194,7 @@ TEST_F(Buying, APackageWhoseKeeperFailsComesWithTheNextDeliveryAndTheOthersDoNot
     });
 }
 
-TEST_F(Buying, EveryEntryHasItsItem)
+TEST_F(Buying, EveryEntryAndEveryBundleIsComplete)
 {
     Play([]
     {
@@ -204,7 +207,16 @@ TEST_F(Buying, EveryEntryHasItsItem)
                 const ShopItem* item = StoreData::ShopItems(entry->shopItemId);
                 ASSERT_TRUE(item && item->IsSellable()) << entry->itemId;
                 for (const auto& package : item->rewards) EXPECT_TRUE(package.GetItem()) << package.itemId;
+                EXPECT_NE(LocalizationHelper::GetString(item->name, ""), "") << item->name << " has no text";
+                if (const auto* offer = dynamic_cast<const StoreCustomBundleInfo*>(entry))
+                    EXPECT_TRUE(Engine::Template::Exists(offer->BundlePrefabName())) << entry->itemId << " has no card";
             }
+        for (const auto& bundle : BundleHelper::BundleControllers())
+        {
+            EXPECT_TRUE(BundleHelper::GetShopItem(bundle->Type())) << bundle->GetBundleName() << " has no entry";
+            const std::string_view popup = bundle->GetBundlePopupName();
+            EXPECT_TRUE(popup.empty() || Engine::Template::Exists(popup)) << popup;
+        }
     });
 }
 
