@@ -15,9 +15,9 @@ class Tile;
 ///     TEST_F(GameTest, TheGiftComesOnceADay)
 ///     {
 ///         PrepareCleared(20);
-///         const int coins = PlayAndKill([] { Tap("GiftPopup/Take"); return Wallet::Coins(); });
+///         const int coins = PlayAndKill([] { Tap("GiftPopup/Take"); return Wallet::GetItemCount("coin"); });
 ///         PassDays(1);
-///         Play([&] { WaitFor("GiftPopup"); EXPECT_EQ(Wallet::Coins(), coins); });
+///         Play([&] { WaitFor("GiftPopup"); EXPECT_EQ(Wallet::GetItemCount("coin"), coins); });
 ///     }
 ///
 /// Each script runs in a fresh process on the same data. It sees all that the test has set up until then, but hands back only what it

@@ -57,7 +57,7 @@ public:
     InGameCounts Save() const; // fails when one of them does: a level is not saved without a count
     void Dispose();
 
-    /// Each event adds its hook to a level that begins, if the event runs.
+    /// Each event adds its hook to a level of the map that begins, if the event runs. Other kinds of level have none.
     static inline OrderedList<void(InGameEventController&)> Hooks;
     void AddRunningEvents() { Hooks.Run(*this); }
 

@@ -139,3 +139,13 @@ TEST(Templates, KeysThatTheCodeNamesAreInTheTables)
     }
     EXPECT_GT(found, 0);
 }
+
+TEST(Templates, LessonsHaveTheirWordsInTheTables)
+{
+    const std::set<std::string> keys = KeysOfAllTables();
+    static const std::regex description(R"x("description": "([^"]*)")x");
+    const std::string lessons = Resources::ReadBytes("levels/Tutorial/TutorialDataMaster.json").value();
+    const std::vector<std::string> named{std::sregex_token_iterator(lessons.begin(), lessons.end(), description, 1), {}};
+    EXPECT_FALSE(named.empty());
+    for (const std::string& key : named) EXPECT_TRUE(keys.contains(key)) << "no string table has \"" << key << '"';
+}

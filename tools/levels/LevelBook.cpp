@@ -2,6 +2,7 @@
 
 #include "engine/store/Folders.h"
 #include "game/boosters/characters/CharacterBoosterData.h"
+#include "game/rules/definition/CustomColorIndex.h"
 #include "tools/levels/LevelSketch.h"
 #include "tools/levels/SketchWords.h"
 
@@ -11,9 +12,7 @@
 namespace
 {
 
-/// By the characters' numbers.
-constexpr std::array<std::string_view, 4> CharacterColors{"red", "yellow", "blue", "green"};
-constexpr int Duvav = 0, Zoduv = 3;
+constexpr int Duvav = 0, Zoduv = 3, Master = 4;
 
 LevelBook::Page ReadHeadline(const std::string& line)
 {
@@ -41,18 +40,28 @@ bool KeepsZoduvAway(const LevelBook::Page& page)
     return std::ranges::any_of(WordsAfter(page, "goal "), [](const std::string& word) { return word == "line" || word == "column"; });
 }
 
+/// -1 for a word that is no character's colour.
+int WhoCollects(std::string_view word)
+{
+    using Custom::CustomColorIndex, Gildrake::ColorIndex;
+    for (int color = 0; color < CustomColorIndex::Count; ++color)
+        if (CustomColorIndex::ColorIndexToWord(ColorIndex(color)) == word)
+            return CharacterBoosterTypeConvertExtension::ToBoosterIndex(ColorIndex(color));
+    return -1;
+}
+
 /// A newcomer on his first level; else the one whom the page names, or who collects a goal's colour; else Duvav, whose flyers help
 /// anywhere.
 int CharacterFor(const LevelBook::Page& page)
 {
     const std::map<int, int> unlockedAfter = CharacterBoosterData::UnlockLevelByIndex();
-    for (int character = 0; character < int(CharacterColors.size()); ++character)
-        if (page.number == unlockedAfter.at(character) + 1) return character;
+    for (const auto& [character, level] : unlockedAfter)
+        if (page.number == level + 1 && character != Master) return character;
 
     for (const std::string& word : page.suits.empty() ? WordsAfter(page, "goal ") : SketchWords::Words{page.suits})
     {
-        const int character = int(std::ranges::find(CharacterColors, word) - CharacterColors.begin());
-        if (character == int(CharacterColors.size())) continue;
+        const int character = WhoCollects(word);
+        if (character < 0) continue;
         if (page.number > unlockedAfter.at(character) && !(character == Zoduv && KeepsZoduvAway(page))) return character;
     }
     if (!page.suits.empty()) throw std::runtime_error(fmt::format("{}: level {}: {} cannot come", page.file, page.number, page.suits));

@@ -11,40 +11,75 @@ using namespace Custom;
 static const ListEntry loadsRecommendations(Director::BeforePlatform, Director::Early::CharacterBoosters,
                                             CharacterBoosterData::PreLoadAsync);
 
-// ---- names and colours
+// ---- who they are
 
-static constexpr ColorIndex characterColors[] = {CustomColorIndex::RED, CustomColorIndex::YELLOW, CustomColorIndex::BLUE,
-                                                 CustomColorIndex::GREEN};
+namespace
+{
+
+struct Character
+{
+    const char *color, *name; // the colour ends the names of his templates
+    ColorIndex collects;
+    std::string_view collected; // the picture of what he collects
+    float CharacterBoosterSetting::* gauge;
+    int unlockLevel;
+};
+
+using Gauges = CharacterBoosterSetting;
+constexpr Character characters[] = {
+    // by their numbers
+    {"Red", "Duvav", CustomColorIndex::RED, "block_r", &Gauges::moveMultipleRed, 2},
+    {"Yellow", "Vavoz", CustomColorIndex::YELLOW, "block_y", &Gauges::moveMultipleYellow, 24},
+    {"Blue", "Vavodu", CustomColorIndex::BLUE, "block_b", &Gauges::moveMultipleBlue, 9},
+    {"Green", "Zoduv", CustomColorIndex::GREEN, "block_g", &Gauges::moveMultipleGreen, 50},
+    {"Rainbow", "Master", ColorIndex::RANDOM, "img_item_rainbowlinebreaker", &Gauges::moveMultipleRainbow, 100},
+};
+
+const Character* Find(CharacterIndex index) { return size_t(index.Value) < std::size(characters) ? &characters[index.Value] : nullptr; }
+
+}
 
 ColorIndex CharacterBoosterTypeConvertExtension::ToColorIndex(CharacterIndex index)
 {
-    return size_t(index.Value) < std::size(characterColors) ? characterColors[index.Value] : ColorIndex::RANDOM;
+    const Character* const character = Find(index);
+    return character ? character->collects : ColorIndex::RANDOM;
 }
 
 int CharacterBoosterTypeConvertExtension::ToBoosterIndex(ColorIndex color)
 {
-    const auto found = std::ranges::find(characterColors, color);
-    return found == std::end(characterColors) ? -1 : int(found - characterColors);
+    const auto found = std::ranges::find(characters, color, &Character::collects);
+    return color == ColorIndex::RANDOM || found == std::end(characters) ? -1 : int(found - characters);
 }
 
 std::string CharacterBoosterTypeConvertExtension::ToColorString(CharacterIndex index)
 {
-    static constexpr const char* colors[] = {"Red", "Yellow", "Blue", "Green"};
     if (index.Value == -1) return "None";
-    return size_t(index.Value) < std::size(colors) ? colors[index.Value] : std::to_string(index.Value);
+    return ToColorIndex(index) == ColorIndex::RANDOM ? std::to_string(index.Value) : Find(index)->color;
 }
 
 std::string CharacterBoosterTypeConvertExtension::GetCharacterName(CharacterIndex index)
 {
-    static constexpr const char* names[] = {"Duvav", "Vavoz", "Vavodu", "Zoduv", "Master"};
-    return size_t(index.Value) < std::size(names) ? names[index.Value] : ToColorString(index);
+    const Character* const character = Find(index);
+    return character ? character->name : ToColorString(index);
 }
 
-std::string_view CharacterBoosterTypeConvertExtension::GetFigureName(CharacterIndex index)
+std::string CharacterBoosterTypeConvertExtension::GetTemplateName(std::string_view kind, CharacterIndex index)
 {
-    static constexpr std::string_view figures[] = {"MarshmallowRed", "MarshmallowYellow", "MarshmallowBlue", "MarshmallowGreen",
-                                                   "MarshmallowRainbow"};
-    return figures[size_t(index.Value) < std::size(figures) ? index.Value : 0];
+    const Character* const character = Find(index);
+    return fmt::format("{}{}", kind, (character ? *character : characters[0]).color);
+}
+
+std::string_view CharacterBoosterTypeConvertExtension::GetCollectedSprite(CharacterIndex index)
+{
+    const Character* const character = Find(index);
+    return character ? character->collected : "";
+}
+
+std::map<int, int> CharacterBoosterData::UnlockLevelByIndex()
+{
+    std::map<int, int> levels;
+    for (const Character& character : characters) levels.emplace(&character - characters, character.unlockLevel);
+    return levels;
 }
 
 // ---- the size of a gauge
@@ -78,12 +113,8 @@ const CharacterBoosterSetting& CharacterBoosterData::DefaultSetting()
 
 float CharacterBoosterData::GetMultiplier(CharacterIndex index)
 {
-    const CharacterBoosterSetting& setting = DefaultSetting();
-    if (index == CustomCharacterBoosterIndex::Red) return setting.moveMultipleRed;
-    if (index == CustomCharacterBoosterIndex::Blue) return setting.moveMultipleBlue;
-    if (index == CustomCharacterBoosterIndex::Yellow) return setting.moveMultipleYellow;
-    if (index == CustomCharacterBoosterIndex::Green) return setting.moveMultipleGreen;
-    return index == CustomCharacterBoosterIndex::Rainbow ? setting.moveMultipleRainbow : 1;
+    const Character* const character = Find(index);
+    return character ? DefaultSetting().*character->gauge : 1;
 }
 
 // ---- recommendations

@@ -13,7 +13,9 @@ struct CharacterBoosterTypeConvertExtension
     static CharacterIndex ToBoosterSettingIndex(Gildrake::ColorIndex color) { return CharacterIndex(ToBoosterIndex(color)); }
     static std::string ToColorString(CharacterIndex index);
     static std::string GetCharacterName(CharacterIndex index); // a key of the string tables too
-    static std::string_view GetFigureName(CharacterIndex index); // of his template; the first one's for none
+    static std::string_view GetCollectedSprite(CharacterIndex index); // empty for none
+    /// "Marshmallow" is the kind of his figure, "MarshSelector" that of his place in the choice. The first one's for none.
+    static std::string GetTemplateName(std::string_view kind, CharacterIndex index);
 };
 
 /// How many pieces fill a gauge: a count that grows with the level's moves, times the character's own factor.
@@ -58,7 +60,7 @@ public:
     static float GetMultiplier(CharacterIndex index);
 
     /// By character: the level whose clear brings him.
-    static std::map<int, int> UnlockLevelByIndex() { return {{0, 2}, {2, 9}, {1, 24}, {3, 50}, {4, 100}}; }
+    static std::map<int, int> UnlockLevelByIndex();
 
     static std::string GetUnlockTutorialKey(CharacterIndex index);
     static bool HasShownUnlockTutorial(CharacterIndex index);

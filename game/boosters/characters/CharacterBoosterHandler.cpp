@@ -12,7 +12,6 @@ using Q7NModule::VQPool::Pool;
 
 REGISTER(CharacterBoosterHandler)
 
-static constexpr std::string_view Icons[] = {"block_r", "block_y", "block_b", "block_g", "img_item_rainbowlinebreaker"};
 static constexpr int LessonOrder = 30000;
 
 // ---- who stands there
@@ -42,11 +41,10 @@ void CharacterBoosterHandler::LoadDefault()
 
 void CharacterBoosterHandler::LoadBySetting(const BoosterGlobalSetting& setting, int remainCount, int maxGoal)
 {
-    const auto index = size_t(setting.parameter.index.Value);
-    if (index >= std::size(Icons)) return LoadDefault();
+    const std::string_view icon = CharacterBoosterTypeConvertExtension::GetCollectedSprite(setting.parameter.index);
+    if (icon.empty()) return LoadDefault();
     InitializeCanvas();
     gaugeRoot->SetActive(true);
-    const std::string_view icon = Icons[index];
     targetBlockIcon->SetSprite(icon == "block_y" && YellowIsTrophies() ? "block_trophy" : icon);
     LoadCharacter(setting.parameter.index);
     maxGauge = maxGoal;
@@ -56,7 +54,8 @@ void CharacterBoosterHandler::LoadBySetting(const BoosterGlobalSetting& setting,
 
 static Ptr<CharacterAnimationHandler> TakeFigure(CharacterIndex index, Node& root)
 {
-    const auto figure = Pool::GetItem<CharacterAnimationHandler>(CharacterBoosterTypeConvertExtension::GetFigureName(index), root);
+    const auto figure =
+        Pool::GetItem<CharacterAnimationHandler>(CharacterBoosterTypeConvertExtension::GetTemplateName("Marshmallow", index), root);
     if (!figure) return nullptr;
     figure->GetNode().SetLocalPosition({});
     figure->GetNode().SetScale(1);

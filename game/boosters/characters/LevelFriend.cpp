@@ -9,8 +9,8 @@ REGISTER(LevelFriend)
 
 void LevelFriend::OnEnabled()
 {
-    figure = Q7NModule::VQPool::Pool::GetItem(CharacterBoosterTypeConvertExtension::GetFigureName(CharacterBoosterHelper::Companion()),
-                                              GetNode());
+    figure = Q7NModule::VQPool::Pool::GetItem(
+        CharacterBoosterTypeConvertExtension::GetTemplateName("Marshmallow", CharacterBoosterHelper::Companion()), GetNode());
     if (!figure) return;
     figure->SetLocalPosition({});
     figure->SetScale(1);

@@ -32,8 +32,6 @@ int CharacterBoosterSelector::CheckLevel() const
 
 void CharacterBoosterSelector::Initialize(int level, LevelPlayMode playMode, std::function<void()> callback)
 {
-    static constexpr std::string_view ResourceNames[] = {"MarshSelectorRed", "MarshSelectorYellow", "MarshSelectorBlue",
-                                                         "MarshSelectorGreen", "MarshSelectorRainbow"};
     Reset();
     levelIndex = level;
     mode = playMode;
@@ -47,7 +45,8 @@ void CharacterBoosterSelector::Initialize(int level, LevelPlayMode playMode, std
 
     for (const CharacterIndex character : BoosterIndexes)
     {
-        const Ptr<MarshSelector> marsh = Pool::GetItem<MarshSelector>(ResourceNames[character.Value]);
+        const Ptr<MarshSelector> marsh =
+            Pool::GetItem<MarshSelector>(CharacterBoosterTypeConvertExtension::GetTemplateName("MarshSelector", character));
         marsh->Initialize(character, CheckLevel());
         marsh->MoveTo(*standBy, true);
         selectors.emplace_back(marsh);

@@ -138,6 +138,8 @@ public:
 private:
     static constexpr const char* Key = "CharacterBoosterUseQuestRecorder";
 
+    static int NobodyOrACharacter(int saved) { return std::clamp(saved, -1, int(CharacterBoosterData::UnlockLevelByIndex().size()) - 1); }
+
     std::string Name() const { return CharacterBoosterTypeConvertExtension::GetCharacterName(CharacterIndex(character())); }
     int GetProgressIncreased(const QuestParameter& happened) const override
     {
@@ -145,7 +147,7 @@ private:
         return cleared && cleared->CharacterBoosterIndex.Value == character() ? 1 : 0;
     }
 
-    SavedValue<int> character{std::string(Key) + "_CharacterBoosterUseQuestRecorder_CharacterIndex", InCloud, -1, Within<-1, 4>};
+    SavedValue<int> character{std::string(Key) + "_CharacterBoosterUseQuestRecorder_CharacterIndex", InCloud, -1, NobodyOrACharacter};
     SavedValue<int> lastCharacter{std::string(Key) + "_CharacterBoosterUseQuestRecorder_PrevCharacterIndex", OnPhone, -1};
 };
 

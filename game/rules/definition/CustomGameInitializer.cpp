@@ -150,9 +150,7 @@ void CustomGameInitializer::AddGlobalSettings()
         if (detail.entity->Index() != EntityIndex::TREASURE_PIECE) add(New<CustomSpawnPieceGlobalSetting>(*this, detail.entity));
     add(New<MysteryGlobalSetting>(*this), New<TimeBombGlobalSetting>(*this), New<SpreaderGlobalSetting>(*this));
     add(New<CustomNormalPieceGlobalSetting>(*this), New<CameraGlobalSetting>(*this), New<CascadingGlobalSetting>(*this));
-    add(New<CustomRedBoosterGlobalSetting>(*this), New<CustomYellowBoosterGlobalSetting>(*this));
-    add(New<CustomBlueBoosterGlobalSetting>(*this), New<CustomGreenBoosterGlobalSetting>(*this));
-    add(New<CustomRainbowBoosterGlobalSetting>(*this));
+    for (const auto& setting : CustomBoosterGlobalSetting::OfAll(*this)) add(setting);
 }
 
 }

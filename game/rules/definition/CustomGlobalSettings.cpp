@@ -32,14 +32,17 @@ CustomBoosterGlobalSetting::CustomBoosterGlobalSetting(IGameInitializer& initial
     parameter.createBoosters = std::move(createBoosters);
 }
 
+std::vector<Ref<CustomBoosterGlobalSetting>> CustomBoosterGlobalSetting::OfAll(IGameInitializer& game)
+{
+    return {New<CustomRedBoosterGlobalSetting>(game), New<CustomYellowBoosterGlobalSetting>(game),
+            New<CustomBlueBoosterGlobalSetting>(game), New<CustomGreenBoosterGlobalSetting>(game),
+            New<CustomRainbowBoosterGlobalSetting>(game)};
+}
+
 Ref<CustomBoosterGlobalSetting> CustomBoosterGlobalSetting::GetDefault(BoosterGlobalSettingIndex index)
 {
-    CustomGameInitializer& game = CustomGameInitializer::Initializer();
-    if (index == CustomCharacterBoosterIndex::Red) return New<CustomRedBoosterGlobalSetting>(game);
-    if (index == CustomCharacterBoosterIndex::Yellow) return New<CustomYellowBoosterGlobalSetting>(game);
-    if (index == CustomCharacterBoosterIndex::Blue) return New<CustomBlueBoosterGlobalSetting>(game);
-    if (index == CustomCharacterBoosterIndex::Green) return New<CustomGreenBoosterGlobalSetting>(game);
-    if (index == CustomCharacterBoosterIndex::Rainbow) return New<CustomRainbowBoosterGlobalSetting>(game);
+    for (const Ref<CustomBoosterGlobalSetting>& setting : OfAll(CustomGameInitializer::Initializer()))
+        if (setting->parameter.index == index) return setting;
     return nullptr;
 }
 

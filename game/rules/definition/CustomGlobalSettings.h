@@ -23,7 +23,10 @@ class CustomBoosterGlobalSetting : public BoosterGlobalSetting
 public:
     static inline OrderedList<void(BoosterGlobalSetting&)> Initialized; // of a level's characters
 
-    /// A fresh setting of this character; null when there is no such character.
+    /// Fresh settings of all characters, which each level begins with.
+    static std::vector<Ref<CustomBoosterGlobalSetting>> OfAll(IGameInitializer& game);
+
+    /// That of this character; null when there is no such character.
     static Ref<CustomBoosterGlobalSetting> GetDefault(BoosterGlobalSettingIndex index);
 
     void AfterInitialize(IGameController& gameController) override;

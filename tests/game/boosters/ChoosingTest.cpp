@@ -1,3 +1,4 @@
+#include "engine/core/Words.h"
 #include "engine/scene/Template.h"
 #include "game/app/AppUpdateAssistant.h"
 #include "game/boosters/BoosterHelper.h"
@@ -174,6 +175,27 @@ TEST_F(Choosing, TheCarouselTurnsAmongThoseWhoAreUnlocked)
             Selector().Initialize(9999, LevelPlayMode::DailyEvent, {});
             EXPECT_EQ(Chosen(), "Duvav");
             EXPECT_EQ(std::ranges::count_if(std::array{"Red", "Blue", "Yellow", "Green", "Rainbow"}, hasBadge), 1);
+        }
+    });
+}
+
+TEST_F(Choosing, EachCharacterHasHisWordsAndPictures)
+{
+    Play([]
+    {
+        using Convert = CharacterBoosterTypeConvertExtension;
+        WaitForPage();
+        for (const auto& [number, level] : CharacterBoosterData::UnlockLevelByIndex())
+        {
+            const CharacterIndex character(number);
+            const std::string name = Convert::GetCharacterName(character);
+            SCOPED_TRACE(name);
+            for (const std::string& key : {name, "DailyDiceQuest_CharacterBoosterUseQuest_" + name})
+                EXPECT_TRUE(LocalizationHelper::TryGetString(key)) << key;
+            EXPECT_TRUE(Sprite::Exists("icon_dailydice_cha_" + InSmallLetters(name)));
+            for (const char* kind : {"Marshmallow", "MarshSelector"})
+                EXPECT_TRUE(Template::Named(Convert::GetTemplateName(kind, character)));
+            EXPECT_TRUE(CustomBoosterGlobalSetting::GetDefault(character));
         }
     });
 }

@@ -2,6 +2,7 @@
 #include "game/boosters/BoosterHelper.h"
 #include "game/events/challenge/ChallengeLevelHelper.h"
 #include "game/levels/CurrentGameData.h"
+#include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/LevelPage.h"
 #include "match3/view/EntityView.h"
@@ -27,7 +28,7 @@ TEST_F(ChallengeLevel, ComesAtTheSixteenthLevelOfAnEpisode)
         WaitForLobby();
         const IChallengeLevelInitializer& challenge = ChallengeLevelHelper::Manager().Initializer;
         std::vector<int> candidates;
-        for (int cleared = 0; cleared <= 300; ++cleared)
+        for (int cleared = 0; cleared <= LevelEpisodeData::MaxLevel(); ++cleared)
             if (challenge.CanBeCandidate(cleared)) candidates.push_back(cleared);
         EXPECT_EQ(candidates, (std::vector{116, 136, 156, 176, 196, 216, 236, 256, 276, 296}));
         EXPECT_EQ(candidates.size(), size_t(challenge.ChallengeLevelCount())) << "draw more";
