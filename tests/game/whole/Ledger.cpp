@@ -263,9 +263,10 @@ void Ledger::Enter(const Due& due, const Goods& drawn)
         for (size_t i = 0; i < readyBoosterIds.size(); ++i)
             if (drawn[readyBoosterIds[i]] > 0 && !IsUnlimited(Goods::Ids[Goods::FirstTime + 1 + i]))
                 Expect(Deal::BoosterUsed, Goods() - drawn);
-    if (due.deal == Deal::ShowWin) Expect(Deal::ShowCoins, {"unpaid_show", -1});
-    if (due.deal != Deal::Win && due.deal != Deal::CupWin) return;
-    movesPaidFor = movesAdded = leastWinCoins = 0;
+    const bool isShow = due.deal == Deal::ShowWin;
+    if (!isShow && due.deal != Deal::Win && due.deal != Deal::CupWin) return;
+    movesPaidFor = movesAdded = leastWinCoins = 0; // a booster may have won it
+    if (isShow) return Expect(Deal::ShowCoins, {"unpaid_show", -1});
     Expect(due.deal == Deal::Win ? Deal::WinCoins : Deal::CupCoins);
     if (due.deal == Deal::Win && LevelEpisodeData::GetDrawInfo(owned["level"]).LastLevel() == owned["level"]) Expect(Deal::Chest);
 }
