@@ -16,8 +16,6 @@ namespace Q7NPlatform::LogFileUploader
 namespace
 {
 
-std::string LowerName(const std::filesystem::path& path) { return Engine::InSmallLetters(path.filename().string()); }
-
 /// The account for which the dump was written: the second part of its name.
 std::string UserOf(const std::string& fileName)
 {
@@ -100,6 +98,7 @@ std::vector<std::filesystem::path> LogStorageBase::GetLogFileInfos() const
         std::vector<std::filesystem::path> found;
         for (const auto& entry : std::filesystem::directory_iterator(Folder()))
             if (entry.is_regular_file() && entry.path().string().ends_with(".zip")) found.push_back(entry.path());
+        std::ranges::sort(found, {}, [](const std::filesystem::path& path) { return std::pair(last_write_time(path), path); });
         return found;
     });
 }
@@ -114,8 +113,7 @@ void LogStorageBase::ClearAllLogFiles()
 
 void LogStorageBase::ControlQuantity()
 {
-    std::vector<std::filesystem::path> paths = GetLogFileInfos();
-    std::ranges::stable_sort(paths, {}, LowerName); // by account and time
+    const std::vector<std::filesystem::path> paths = GetLogFileInfos();
     const size_t surplus = paths.size() - std::min(paths.size(), size_t(std::max(maxFileCount, 0)));
     Guard([&]
     {

@@ -53,14 +53,14 @@ public:
 
     void SetMaxFileCount(int maxCount) { maxFileCount = maxCount; }
     std::vector<std::filesystem::path> GetLogPaths() { return SelectLogFiles(GetLogFileInfos()); }
-    std::vector<std::filesystem::path> GetLogFileInfos() const;
+    std::vector<std::filesystem::path> GetLogFileInfos() const; // the oldest first; their names have the hours of twelve, and the account
     void ClearAllLogFiles();
     void ControlQuantity(); // the oldest go
 
     static std::filesystem::path Folder(); // made when it is missing
 
 protected:
-    /// Which of them to upload.
+    /// Which of them to upload. They come with the oldest first.
     virtual std::vector<std::filesystem::path> SelectLogFiles(std::vector<std::filesystem::path> logFilePaths) = 0;
 
 private:

@@ -18,10 +18,14 @@ void LogWriter::StartToWrite()
 {
     StopWriting();
     const auto add = [this](LogLevel level, std::string_view text) { Add(fmt::format("{} | {}", levelNames[int(level)], text)); };
+    const auto addUnheard = [add](LogLevel level, std::string_view text)
+    {
+        if (!Log::Enabled) add(level, text); // else the console says it
+    };
     debuggerListener = Debugger::OnSendAllowedLog.Add(add);
-    loggerListener = Q7NLogger::OnSendAllowedLog.Add(add);
+    loggerListener = Q7NLogger::OnSendAllowedLog.Add(addUnheard);
     failureListener = Q7NLogger::OnSendAllowedLogWithException.Add(
-        [add](LogLevel level, std::string_view, const std::exception_ptr& failure) { add(level, Describe(failure)); });
+        [addUnheard](LogLevel level, std::string_view, const std::exception_ptr& failure) { addUnheard(level, Describe(failure)); });
     engineListener = Log::Heard.Add([this](LogLevel level, std::string_view text, std::string_view calls)
     { Add(fmt::format("{} | {}\n{}", levelNames[int(level)], text, calls)); });
 }
@@ -51,7 +55,7 @@ std::vector<std::string> LogWriter::GetTargetLogData()
 std::vector<std::filesystem::path> LogStorage::SelectLogFiles(std::vector<std::filesystem::path> logFiles)
 {
     if (logFiles.empty()) return {};
-    std::ranges::stable_sort(logFiles, [](const auto& a, const auto& b) { return strcasecmp(a.c_str(), b.c_str()) > 0; });
+    std::ranges::reverse(logFiles);
     const size_t count = std::min<size_t>(logFiles.size(), 2);
     Log::Info(fmt::format("total log files({0}) : the first is {1}, result count {2}", logFiles.size(), logFiles[0].string(), count));
     logFiles.resize(count);

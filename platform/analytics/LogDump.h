@@ -31,7 +31,7 @@ private:
     int debuggerListener = 0, loggerListener = 0, failureListener = 0, engineListener = 0;
 };
 
-/// Uploads the two dumps whose names come last.
+/// Uploads the two newest dumps.
 class LogStorage final : public Q7NPlatform::LogFileUploader::LogStorageBase
 {
 protected:

@@ -76,11 +76,13 @@ TEST_F(LogDumps, TheOldestGoWhenThereAreTooMany)
 {
     for (int i = 0; i < 5; ++i) WriteFile(LogStorageBase::Folder() / fmt::format("r_u7_{}.zip", i), "");
     WriteFile(LogStorageBase::Folder() / "other.txt", "");
+    using namespace std::chrono_literals;
+    last_write_time(LogStorageBase::Folder() / "r_u7_0.zip", std::filesystem::file_time_type::clock::now() + 1s); // one o'clock, after noon
     helper->SetMaxFileCount(3);
     helper->StopLogging();
     std::set<std::string> names;
     for (const auto& path : helper->GetAllLogFilePaths()) names.insert(path.filename().string());
-    EXPECT_EQ(names, (std::set<std::string>{"r_u7_2.zip", "r_u7_3.zip", "r_u7_4.zip"}));
+    EXPECT_EQ(names, (std::set<std::string>{"r_u7_0.zip", "r_u7_3.zip", "r_u7_4.zip"}));
     helper->ClearAllLogFiles();
     EXPECT_EQ(Count(), 0);
 }

@@ -31,6 +31,7 @@ void DailySpinPopup::OnWillEnter()
     lockButton->SetActive(!DailySpinHelper::IsAvailableLevel(), DailySpinHelper::UnlockLevel());
     goFreeSpinButton->SetActive(DailySpinHelper::IsAvailableLevel());
     resetButton->SetActive(Define::IsTesting());
+    videoSpinButton->SetActive(false);
     if (DailySpinHelper::IsAvailableLevel())
         DailySpinHelper::UserData().hasExposedPopup = true; // or it would introduce itself to one who knows it
     Redraw(false);
@@ -80,8 +81,8 @@ void DailySpinPopup::RedrawBonusControls()
                                 ? Const::Text::GetLocalizedString(ConstantTextKey::DailySpinPopupOnOver)
                                 : fmt::format("{0} ({1}/{2})", Localized("Today"), today.todayCoinSpinCount, today.maxCoinCount));
     const bool offersVideo = today.todayCoinSpinCount == 0 && RewardAdHelper::IsPossibleToShowVideo();
+    if (offersVideo && !videoSpinButton->IsActiveSelf()) RewardAdHelper::OnExposedRewardAd(adZone, How::EVENT_EXPOSURE);
     videoSpinButton->SetActive(offersVideo);
-    if (offersVideo) RewardAdHelper::OnExposedRewardAd(adZone, How::EVENT_EXPOSURE);
     bonusSpinButtonText->SetText(Localized("Buy 1 spin <size=38><sprite=4> {0}", today.currentSpinPrice));
     spinButton->SetActive(!today.UsedAllSpin());
     closeButton->SetActive(today.UsedAllSpin());

@@ -20,9 +20,11 @@ static Task<> ShowNewsBelow()
     const Ptr<PassIcon> icon = SideBarController::GetIcon<PassIcon>();
     if (icon && icon->HasNews()) co_await icon->ShowNews();
     entered.ThrowIfCancelled();
-    PassEvent::Instance().BeginLessonIfDue();
+    PassEvent& pass = PassEvent::Instance();
+    pass.BeginLessonIfDue();
     co_await PopupUtility::ShowByNameAsync("SeasonPassMainPopup");
     entered.ThrowIfCancelled();
+    co_await GainAnimateHelper::GainRewardsIfCan(pass.Origin); // its season may have ended meanwhile
     co_await Extensions::SetMaxTime(SideBarController::RedrawAllAsync(), 1000);
 }
 
