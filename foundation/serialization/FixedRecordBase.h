@@ -109,8 +109,8 @@ public:
     }
 };
 
-/// What a record derives from, naming itself.
-template <class Record> class FixedRecordBase : public AbstractFixedRecordBase
+/// What a record derives from, naming itself, and also the record that it adds fields to, if there is one.
+template <class Record, class Parent = AbstractFixedRecordBase> class FixedRecordBase : public Parent
 {
 public:
     static const IDeserializeFormatter& OwnFormatter()
@@ -118,7 +118,7 @@ public:
         static const FixedRecordFormatter<Record> formatter;
         return formatter;
     }
-    const IDeserializeFormatter& Formatter() const final { return OwnFormatter(); }
+    const IDeserializeFormatter& Formatter() const override { return OwnFormatter(); }
 };
 
 /// A count and the elements.

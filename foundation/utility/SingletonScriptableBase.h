@@ -16,7 +16,7 @@ public:
     /// Empty while there is no such asset, or none that can be read.
     static Engine::Ptr<T> Instance()
     {
-        if (!instance.Get()) instance = Engine::Guard(Load);
+        if (!instance.Get() && !Engine::Guard(Load)) instance = nullptr;
         return instance;
     }
 
@@ -26,15 +26,16 @@ protected:
     virtual void OnInitialize() {}
 
 private:
-    static Engine::Ref<T> Load()
+    static bool Load()
     {
         const Engine::Ref<T> loaded = Engine::New<T>();
         SingletonScriptableBase& base = *loaded;
         const auto text = Engine::Resources::Load<Engine::TextAsset>(base.GetPathUnderResourcesFolder());
-        if (!text) return nullptr;
+        if (!text) return false;
         Engine::FromJson(*loaded, Engine::ParseJson(text->text));
+        instance = loaded; // before it is asked for there
         base.OnInitialize();
-        return loaded;
+        return true;
     }
 
     static inline Engine::Ref<T> instance;

@@ -192,7 +192,7 @@ bool DailyEvent::IsUpdateUser()
 {
     if (hasBroughtWands()) return false;
     hasBroughtWands = true;
-    if (!(Q7NVersion(Vorteq::Profile::InstallVersion()) < Q7NVersion("25.0116.00"))) return false;
+    if (!Guard([] { return Q7NVersion(Vorteq::Profile::InstallVersion()) < Q7NVersion("25.0116.00"); })) return false;
     wands = WandsOfBefore();
     CompleteSet();
     return true;

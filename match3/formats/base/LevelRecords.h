@@ -60,13 +60,13 @@ using LevelData = LevelRecord<EntityData, MissionData>;
 
 // ---- the snapshot of a level in play: the same, and what has happened since it began
 
-struct PlayRecoveryEntityData : EntityData
+struct PlayRecoveryEntityData : Q7NModule::FixedRecords::FixedRecordBase<PlayRecoveryEntityData, EntityData>
 {
     Payload recoveryParameter;
     DESCRIBE_RECORD(PlayRecoveryEntityData, index, displayType, extraParameter, recoveryParameter)
 };
 
-struct PlayRecoveryMissionData : MissionData
+struct PlayRecoveryMissionData : Q7NModule::FixedRecords::FixedRecordBase<PlayRecoveryMissionData, MissionData>
 {
     int initialGoalCount = 0;
     DESCRIBE_RECORD(PlayRecoveryMissionData, missionIndex, entityData, extraParameter, initialGoalCount)
@@ -74,7 +74,8 @@ struct PlayRecoveryMissionData : MissionData
 
 using PlayRecoveryTileData = TileRecord<PlayRecoveryEntityData>;
 
-struct PlayRecoveryLevelData : LevelRecord<PlayRecoveryEntityData, PlayRecoveryMissionData>
+struct PlayRecoveryLevelData
+    : Q7NModule::FixedRecords::FixedRecordBase<PlayRecoveryLevelData, LevelRecord<PlayRecoveryEntityData, PlayRecoveryMissionData>>
 {
     int initialAllowedMove = 0;
     DESCRIBE_RECORD(PlayRecoveryLevelData, width, height, tiles, allowedMove, missions, globalSettings, author, initialAllowedMove)

@@ -303,6 +303,15 @@ TEST_F(LevelFormatsTest, ASnapshotHoldsRecordsOfAnAddedClass)
     EXPECT_EQ(ticks(*restored), 8);
 }
 
+TEST_F(LevelFormatsTest, ASnapshotsRecordIsWholeAlsoForWhoKnowsItOnlyAtRunTime)
+{
+    BaseSerializer::PlayRecoveryMissionData goal;
+    goal.initialGoalCount = 30;
+    const Q7NModule::FixedRecords::AbstractFixedRecordBase& unknown = goal;
+    const auto read = unknown.Formatter().Deserialize(unknown.Formatter().Serialize(unknown));
+    EXPECT_EQ(dynamic_cast<const BaseSerializer::PlayRecoveryMissionData&>(*read).initialGoalCount, 30);
+}
+
 TEST_F(LevelFormatsTest, EntitiesInEntitiesComeToAnEnd)
 {
     std::string entity = "[1 0 -]";
