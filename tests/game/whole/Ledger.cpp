@@ -149,7 +149,14 @@ bool Ledger::IsAboutToChange() const
     return (owned["heart"] < mostLives && isNear(nextLife)) || std::ranges::any_of(unlimitedUntil, isNear);
 }
 
-void Ledger::Expect(Deal deal, const Goods& certain, bool isOptional) { dues.at(dueCount++) = {deal, certain, isOptional, framesForADeal}; }
+void Ledger::Expect(Deal deal, const Goods& certain, bool isOptional)
+{
+    // What events pay in one frame is one deal: a season's end can open thirty doors at once.
+    for (Due& due : std::span(dues.data(), deal == Deal::EventPrize ? dueCount : 0))
+        if (due.deal == deal && due.framesLeft == framesForADeal) return void(due.certain = due.certain + certain);
+    dues.at(dueCount++) = {deal, certain, isOptional, framesForADeal};
+}
+
 bool Ledger::IsDue(Deal deal) const { return std::ranges::find(Dues(), deal, &Due::deal) != Dues().end(); }
 bool Ledger::IsSettled() const { return std::ranges::all_of(Dues(), &Due::isOptional); }
 void Ledger::ForgetOptional() { Forget(&Due::isOptional); }
@@ -347,7 +354,7 @@ void Ledger::OnStart(int paidOrders)
                                  Deal::WelcomeBack, Deal::GivenBack, Deal::EventPrize, Deal::MiniGameWin};
         return std::ranges::find(owed, due.deal) == std::end(owed);
     });
-    for (Due& due : dues) due.framesLeft = framesForADeal;
+    for (Due& due : dues) due.framesLeft = framesForADeal - 1; // none is of the frame to come
 }
 
 void Ledger::TakeUpTheOtherPhone() { std::swap_ranges(unlimitedUntil.begin() + 1, unlimitedUntil.end(), onTheOtherPhone.begin() + 1); }
