@@ -306,6 +306,7 @@ TEST_F(LevelFormatsTest, ASnapshotHoldsRecordsOfAnAddedClass)
 TEST_F(LevelFormatsTest, ASnapshotsRecordIsWholeAlsoForWhoKnowsItOnlyAtRunTime)
 {
     BaseSerializer::PlayRecoveryMissionData goal;
+    goal.entityData.emplace();
     goal.initialGoalCount = 30;
     const Q7NModule::FixedRecords::AbstractFixedRecordBase& unknown = goal;
     const auto read = unknown.Formatter().Deserialize(unknown.Formatter().Serialize(unknown));
