@@ -71,6 +71,7 @@ public:
     static void InitOnEdit(IGameController& controller);
     static void Reset();
     class OtherBoard;
+    class OtherLevel;
 
 private:
     [[clang::no_destroy]] static inline Weak<IGameController> controller;
@@ -100,6 +101,30 @@ private:
     const Weak<IPlayGameView> formerView = view;
     const Weak<IGameInitializer> formerInitializer = initializer;
     const bool wasInitialized = isInitialized;
+};
+
+/// While it lives, another level is taken for the played one, with all that features keep for as long: for who plays one unseen.
+class CurrentGameData::OtherLevel
+{
+public:
+    explicit OtherLevel(Ref<PlayPageParam> param)
+    {
+        Begin(std::move(param));
+        own = level;
+    }
+    OtherLevel(const OtherLevel&) = delete;
+    OtherLevel& operator=(const OtherLevel&) = delete;
+    ~OtherLevel()
+    {
+        if (level.Get() != own.Get()) return; // meanwhile the player has begun one
+        level = former;
+        LevelIndex() = formerIndex;
+    }
+
+private:
+    const Ref<LevelPlay> former = level;
+    const int formerIndex = LevelIndex();
+    Ref<LevelPlay> own;
 };
 
 }

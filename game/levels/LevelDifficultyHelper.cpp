@@ -25,19 +25,19 @@ void LevelDifficultyHelper::LoadLevelsDifficulty(const std::string& dataSetName)
 {
     Ref<TextAsset> file;
     {
-        const Q7NModule::Utility::AutoTimeTracker tracker("LevelDownloadHelper.LoadLevelsDifficulty");
+        const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("LevelDownloadHelper.LoadLevelsDifficulty");
         file = LevelDownloadHelper::LoadLevelsDifficulty(dataSetName);
         if (!file.Get()) file = LevelDownloadHelper::LoadLevelsDifficulty(DataSetManager::MasterSetName);
     }
     if (!Assertion::Check(file.Get(), "(LevelDifficultyHelper) LevelDifficulty.txt 파일 로드에 실패했습니다.")) return;
     Guard([&]
     {
-        Q7NModule::Utility::AutoTimeTracker tracker("LevelDifficultyHelper.ParseLevelsDifficulty");
+        const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("LevelDifficultyHelper.ParseLevelsDifficulty");
         std::vector<Difficulty> levels;
         FromJson(levels, ParseJson(file->text));
-        tracker.CheckPoint("Deserialize to int array");
+        tracker->CheckPoint("Deserialize to int array");
         allLevelsDifficulty[dataSetName] = std::move(levels);
-        tracker.CheckPoint("Serialize to Dictionary");
+        tracker->CheckPoint("Serialize to Dictionary");
     });
 }
 

@@ -30,14 +30,13 @@ Task<StepResult> CameraMoveStep::Activate(IPlayGameController& controller, bool 
 {
     auto* const stages = StagesOf(controller);
     if (!stages || controller.IsMissionCompleted() || controller.GetAllowedMove() <= 0) co_return StepResult::FINISHED;
-    const CameraDetailParameter* const previous = controller.CurrentCameraDetailParameter();
     Guard([&] { CheckCameraMission(controller, *stages); });
     const CameraDetailParameter* const current = controller.CurrentCameraDetailParameter();
     const std::optional<BoardArea> window = controller.CreateCurrentCameraBoardArea();
     co_await MoveToNextCamera(controller, *stages);
 
-    // A chase moves the camera only with its window. One that has just begun may have its window in the right place already.
-    if (current != previous && current->cameraType == CameraType::CHASE_MISSION && window == current->CreateBoardArea())
+    // A chase moves the camera only with its window. One that has just begun, or goes on after a restart, may have it in the right place.
+    if (current && current->cameraType == CameraType::CHASE_MISSION && window == current->CreateBoardArea())
         co_await controller.OnChangeCamera(*window, true);
     co_return StepResult::FINISHED;
 }

@@ -79,6 +79,7 @@ void PlayGameController::SendCreateEntity(Tile& tile, Entity& createdEntity, boo
         TellMissions(tile, createdEntity, [&](Mission& mission) { return mission.OnCreateEntity(tile, createdEntity); });
     }
     GuardEach(states, [&](const auto& state) { state.second->OnCreateEntity(createdEntity); });
+    if (createdEntity.Index() == EntityIndex::MULTI_ENTITY) return; // what was in it has taken its place, and is shown
     Tell([&](IPlayGameView& view) { view.OnCreateEntity(tile, createdEntity); });
 }
 

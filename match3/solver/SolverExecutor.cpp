@@ -96,7 +96,8 @@ Task<std::optional<SolverResult>> SolverExecutor::ExecuteSolver(IPlayGameControl
                 result.moveInfos.insert(result.moveInfos.end(), bestInputs.begin(), bestInputs.end());
                 SolverUtility::SubjectManager().Send(&ISolverMoveEvent::Move, bestInputs, controller);
             }
-            invalidSolver = std::ssize(result.moveInfos) > int64_t(MaximumInputsPerMove) * controller.InitialAllowedMove();
+            const int moves = std::max(controller.InitialAllowedMove(), result.initialMoveCount); // it may have been given more for the run
+            invalidSolver = std::ssize(result.moveInfos) > int64_t(MaximumInputsPerMove) * moves;
             if (invalidSolver)
             {
                 ComplainOfTooManyInputs(controller);

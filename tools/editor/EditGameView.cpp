@@ -88,7 +88,6 @@ void EditGameView::OnLoadCompleted()
     board->SetShare({0, 1});
     CalculateLayers();
     OnUpdateCamera(Controller().GetGlobalSetting<CameraGlobalSetting>(GlobalSettingIndex::CAMERA));
-    OnEntityChanged();
 }
 
 // ---- tiles
@@ -144,7 +143,6 @@ void EditGameView::OnCreateEntity(Tile& tile, Entity& entity)
     if (!tileView || !view) return;
     tileView->AddEntityView(*view, false);
     OnUpdateTile(tile);
-    OnEntityChanged();
     if (view->IsRequireAdjacentUpdateOnCreate()) SendUpdateToAdjacentEntityView(tile, entity.GetLayer());
 }
 
@@ -160,7 +158,6 @@ void EditGameView::OnUpdateEntity(Tile& tile, Entity& entity)
     const Ptr<View::TileView> view = GetTileView(tile);
     if (!view) return;
     view->OnUpdateEntity(entity, DrawMode::EDITOR, visibleMaxLayer);
-    OnEntityChanged();
 }
 
 Task<> EditGameView::OnDestroyEntity(Tile& tile, Entity& entity, bool)
@@ -174,7 +171,6 @@ Task<> EditGameView::OnDestroyEntity(Tile& tile, Entity& entity, bool)
     tileView->DestroyEntityView(*view);
     OnUpdateTile(tile);
     CalculateLayers();
-    OnEntityChanged();
     return Task<>::Done();
 }
 

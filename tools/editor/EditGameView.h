@@ -22,9 +22,6 @@ class EditGameView final : public View::GameView<IEditGameView>
              SetActiveOrDeActiveIndexText, ClearThisTile)
 
 public:
-    /// Each time that something on the board is another.
-    Event<> OnEntityChanged;
-
     void Initialize(EditInspector& inspector, EditTool& tool);
     EditGameController& Controller() const { return editInspector->Controller(); }
     bool HasController() const { return bool(editInspector); }

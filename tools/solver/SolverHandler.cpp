@@ -124,12 +124,28 @@ static Task<SolverRecord> InTime(Task<SolverRecord> play, double patience, int l
     co_return SolverRecord{.LevelIndex = levelIndex};
 }
 
+/// Leaves the level on the screen, and who has come along there, as they are.
+class Unseen
+{
+public:
+    explicit Unseen(Ref<PlayPageParam> level) : level(std::move(level)) {}
+    Unseen(const Unseen&) = delete;
+    Unseen& operator=(const Unseen&) = delete;
+    ~Unseen() { CharacterBoosterHelper::SelectBooster(companion); }
+
+private:
+    const CharacterIndex companion = CharacterBoosterHelper::SelectedBoosterIndex();
+    const CurrentGameData::OtherLevel level;
+};
+
 Task<SolverRecord> SolverHandler::Play(int levelIndex, float moveMultiplier, Cancellation::Token token)
 {
     Uncover();
     const Cancellation whole; // ends the play when nobody waits for it any more
     const auto play = [](Ref<SolverHandler> self, int levelIndex, float moveMultiplier, Cancellation::Token token) -> Task<SolverRecord>
     {
+        std::optional<Unseen> unseen;
+        if (!SolverConfigHelper::WithView.get()) unseen.emplace(self->GetLevel(levelIndex));
         CharacterBoosterHelper::SelectBoosterOnSolver(levelIndex, self->WhoseCharacters());
         const Ref<PlayGameController> controller = co_await self->Open(levelIndex, token).OrThrow();
         controller->SetAllowedMove(controller->AllowedMove() * std::max(int(moveMultiplier), 1));

@@ -66,6 +66,7 @@ public:
 
 protected:
     Ref<PlayPageParam> GetLevel(int levelIndex) const override { return PlayPageParam::Of(LevelPlayMode::Challenge, levelIndex); }
+    LevelPlayMode WhoseCharacters() const override { return LevelPlayMode::Challenge; }
 };
 
 class DailyEventSolverHandler final : public SolverHandler

@@ -131,6 +131,7 @@ const ListEntry challengeLevels(LevelKind::All, LevelPlayMode::Challenge, []
                      .BeforeLoading =
                          [](const PlayPageParam& level)
     {
+        if (level.isSolver) return; // whoever comes along with it has been chosen
         CharacterBoosterHelper::SelectBooster(
             CharacterBoosterHelper::GetRecommendIndex(level.oneBasedLevelIndex, LevelPlayMode::Challenge));
     },

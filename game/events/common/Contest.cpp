@@ -248,7 +248,9 @@ Task<std::optional<RewardInfos>> Contest::Book()
     using enum ReceiveRewardResultType;
     const bool wasClaimed = claimed->result == FailAlreadyClaimed; // and the answer was lost, here or on another phone of his
     const bool isOwed = claimed->result == Success || wasClaimed;
-    if (!isOwed && !claimed->IsAllowRemoveCacheBeforeClaim())
+    const bool isOver =
+        claimed->result == FailRankingNotFound ? receivable.empty() && EndsWithoutRanking() : claimed->IsAllowRemoveCacheBeforeClaim();
+    if (!isOwed && !isOver)
     {
         refusal = NameOf(claimed->result);
         Q7NLogger::LogWarning("Contest.Claim: {} is refused its prize: {}", key, refusal);

@@ -99,6 +99,8 @@ protected:
     bool IsTold() const { return isTold; } // the season, in the last refresh
     bool HasSeenEnd() const { return CurrentSettlement().isSeen; } // and has his prize, but has not left yet
     virtual int LeastScoreForPrize() const { return 1; }
+    /// When the service has lost his group, and he has won nothing there. Else he asks again next time.
+    virtual bool EndsWithoutRanking() const { return true; }
     virtual void OnToldSeason(const Season& told) {}
     virtual void OnJoined() {} // just now; the group is not known yet
     virtual void OnConfirmed() = 0; // he is still in the group, for the last time

@@ -38,6 +38,7 @@ private:
     std::string Speaker() const override { return "MerrikRaceHelper"; }
     bool MayJoin() const override;
     int LeastScoreForPrize() const override;
+    bool EndsWithoutRanking() const override { return false; }
     void OnToldSeason(const Season& told) override;
     void OnJoined() override;
     void OnConfirmed() override;

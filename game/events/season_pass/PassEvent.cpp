@@ -326,14 +326,15 @@ void PassEvent::Settle()
 Task<> PassEvent::ShowDuePopups()
 {
     const Cancellation::Token entered = LevelPage::WhileEntered();
-    if (Phase() == SeasonPhase::Owing)
+    const bool isOver = Phase() == SeasonPhase::Owing;
+    if (isOver)
     {
         if (Count(Door::Ready) > 0) co_await PopupUtility::ShowByNameAsync("SeasonPassMainPopup");
         Settle();
         entered.ThrowIfCancelled();
-        co_await GainAnimateHelper::GainRewardsIfCan(Origin); // what he has left behind the doors
-        co_await Extensions::SetMaxTime(SideBarController::RedrawAllAsync(), 1000);
     }
+    co_await GainAnimateHelper::GainRewardsIfCan(Origin); // what he has left behind the doors, now or when they closed in a level
+    if (isOver) co_await Extensions::SetMaxTime(SideBarController::RedrawAllAsync(), 1000);
     BeginIfDue();
 }
 
@@ -428,7 +429,6 @@ const ListEntry enlargesTheBank(PiggyBankData::IsLarge, 10, []
 Task<> TellOfTheEnd()
 {
     co_await Frame.Until([] { return PopupUtility::IsNoPopup() && !SwitchSceneManager::OnLoading; }, LevelPage::WhileEntered());
-    co_await GainAnimateHelper::GainRewardsIfCan(seasonPass.Origin);
     co_await seasonPass.ShowDuePopups();
 }
 const ListEntry tellsOfTheEnd(LevelPage::NewHour, 10, []

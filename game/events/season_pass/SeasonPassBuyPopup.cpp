@@ -2,21 +2,17 @@
 
 #include "game/data/SimpleSound.h"
 #include "game/economy/shop/store/StoreSystem.h"
-#include "game/levels/CurrentGameData.h"
+#include "game/flow/level_popups/ContinuePopup.h"
 #include "game/Prelude.h"
-#include "match3/play/PlayGameController.h"
+#include "game/ui/PopupUtility.h"
 #include "platform/store/MarrowbyInstance.h"
 
 REGISTER(SeasonPassTutorialPopup)
 REGISTER(SeasonPassBuyPopup)
 REGISTER(SeasonPassBuySuccessPopup)
 
-/// Its buyer plays on, also when it was an alarm that ended the level.
-bool SeasonPassBuyPopup::BringsMoves()
-{
-    const Engine::Ptr<Custom::PlayGameController> level = Custom::CurrentGameData::PlayController();
-    return level && (level->AllowedMove() == 0 || level->DidTimeBombExploded());
-}
+/// While he is still offered to go on. Who has given the level up gets none, though it has no moves left either.
+bool SeasonPassBuyPopup::BringsMoves() { return PopupUtility::IsOpening<ContinuePopup>(); }
 
 void SeasonPassBuyPopup::OnWillEnter()
 {

@@ -15,8 +15,7 @@ int CustomDynamicCascadingData::GetNeedReduceRate(int specialPieceCount) const
     { return each.minSpecialCount <= specialPieceCount; });
     if (specialPieceCount < 1 || reached == reduceBySpecialPiecesList.end()) return 0;
     if (::Define::IsEditor())
-        Q7NLogger::Log("<color=cyan>[Custom] Reduce Cascading Rate {0}% by {1} Special Piece</color>", reached->reduceRate,
-                       specialPieceCount);
+        Q7NLogger::Log("[Custom] Reduce Cascading Rate {0}% by {1} Special Piece", reached->reduceRate, specialPieceCount);
     return reached->reduceRate;
 }
 

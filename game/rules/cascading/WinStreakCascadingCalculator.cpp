@@ -15,7 +15,7 @@ CascadingByWinStreakData& WinStreakCascadingCalculator::Data()
 {
     [[clang::no_destroy]] static CascadingByWinStreakData data = []
     {
-        const Q7NModule::Utility::AutoTimeTracker tracker("CascadingByWinStreakDataContainer.Load()");
+        const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("CascadingByWinStreakDataContainer.Load()");
         return CascadingByWinStreakData::LoadFromText();
     }();
     return data;
@@ -58,7 +58,7 @@ int WinStreakCascadingCalculator::CalculateCascadingRate(IPlayGameController& co
     if (cachedRate >= 0) return cachedRate;
     if (controller.IsMissionCompleted()) return data.defaultCascadingRate;
 
-    const Q7NModule::Utility::AutoTimeTracker tracker("WinStreakCascadingCalculator.CalculateCascadingRate");
+    const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get("WinStreakCascadingCalculator.CalculateCascadingRate");
     CascadingRateByWinStreak* entry = FindEntry();
     return cachedRate = entry ? entry->GetRandomValue() : data.defaultCascadingRate;
 }

@@ -1,9 +1,10 @@
 #include "match3/formats/base/LevelConverter.h"
 
 #include "foundation/logging/Debugger.h"
+#include "match3/model/CameraGlobalSetting.h"
 #include "match3/model/EditorLogger.h"
-#include "match3/model/IGameController.h"
 #include "match3/model/IGameInitializer.h"
+#include "match3/model/IPlayGameController.h"
 #include "match3/play/Mission.h"
 
 using namespace Engine;
@@ -366,11 +367,29 @@ template <class Level> void LevelConverter::LoadGlobalSettings(const Level& data
 
 LevelData LevelConverter::Save(const IGameController& controller) { return SaveAs<LevelData>(controller); }
 
-PlayRecoveryLevelData LevelConverter::SaveSnapshot(const IGameController& controller)
+PlayRecoveryLevelData LevelConverter::SaveSnapshot(const IPlayGameController& controller)
 {
     auto data = SaveAs<PlayRecoveryLevelData>(controller);
     data.initialAllowedMove = controller.InitialAllowedMove();
+    for (size_t i = 0; i < data.globalSettings.size(); ++i)
+        if (controller.CurrentCameraDetailParameter() && controller.GlobalSettings()[i]->Index() == GlobalSettingIndex::CAMERA)
+            data.globalSettings[i] = SerializeStagesAhead(controller, *controller.GlobalSettings()[i]);
     return data;
+}
+
+/// A level begins with the first stage that it has, and takes its window for the whole of it, also where a chase has moved on.
+GlobalSettingData LevelConverter::SerializeStagesAhead(const IPlayGameController& controller, const GlobalSetting& camera)
+{
+    const Ref<GlobalSetting> ahead = camera.Clone();
+    auto& stages = dynamic_cast<CameraGlobalSetting&>(*ahead).parameter.cameraDetails;
+    const auto& all = dynamic_cast<const CameraGlobalSetting&>(camera).parameter.cameraDetails;
+    stages.erase(stages.begin(), stages.begin() + (controller.CurrentCameraDetailParameter() - all.data()));
+    for (CameraDetailParameter& stage : stages)
+    {
+        stage.x = stage.initialX;
+        stage.y = stage.initialY;
+    }
+    return GlobalSettingConverter(serializer).Serialize(*ahead);
 }
 
 template <class Level> Level LevelConverter::SaveAs(const IGameController& controller)

@@ -132,7 +132,7 @@ public:
     void LoadLevel(const LevelData& data, IGameController& controller);
     void LoadLevel(const PlayRecoveryLevelData& data, IGameController& controller);
     LevelData Save(const IGameController& controller); // with the moves that are left now
-    PlayRecoveryLevelData SaveSnapshot(const IGameController& controller);
+    PlayRecoveryLevelData SaveSnapshot(const IPlayGameController& controller);
 
 private:
     template <class Level> void Load(const Level& data, IGameController& controller, int initialAllowedMove);
@@ -140,6 +140,7 @@ private:
     template <class Level> void LoadMissions(const Level& data, IGameController& controller);
     template <class Level> void LoadGlobalSettings(const Level& data, IGameController& controller);
     template <class Level> Level SaveAs(const IGameController& controller);
+    GlobalSettingData SerializeStagesAhead(const IPlayGameController& controller, const GlobalSetting& camera);
 };
 
 }

@@ -153,7 +153,8 @@ void Ledger::Expect(Deal deal, const Goods& certain, bool isOptional)
 {
     // What events pay in one frame is one deal: a season's end can open thirty doors at once.
     for (Due& due : std::span(dues.data(), deal == Deal::EventPrize ? dueCount : 0))
-        if (due.deal == deal && due.framesLeft == framesForADeal) return void(due.certain = due.certain + certain);
+        if (due.deal == deal && due.isOptional == isOptional && due.framesLeft == framesForADeal)
+            return void(due.certain = due.certain + certain);
     dues.at(dueCount++) = {deal, certain, isOptional, framesForADeal};
 }
 

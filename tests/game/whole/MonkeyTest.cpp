@@ -65,8 +65,8 @@ void ReadTheLog()
             "Error! Check log", // a tester is shown each of them
             // what only testers read, and only in one language
             "마지막으로 시작한 시즌이 없습니다.", "다음 시즌이 존재하지 않습니다.", "레벨 쿼리문을 입력해주세요", "oneBasedDestFaceIndexes",
-            "All Bundle Data Cleared!", "Character Booster Canceled", "1 to 4 have room",
-            "TryAddBooster) Fail state"}; // a tester's pieces fill the gauge of a lost level
+            "All Bundle Data Cleared!", "Character Booster Canceled", "1 to 4 have room", "there is no time", "be matched in threes",
+            "cannot be collected", "TryAddBooster) Fail state"}; // a tester's pieces fill the gauge of a lost level
         const auto isIn = [&](const char* words) { return text.find(words) != text.npos; };
         if (isPlaying && level >= LogLevel::Error && std::ranges::none_of(explained, isIn)) ADD_FAILURE() << text;
     };

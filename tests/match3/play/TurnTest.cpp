@@ -1,4 +1,5 @@
 #include "match3/abilities/Ability.h"
+#include "match3/formats/recovery/PlayRecoverySerializationManager.h"
 #include "match3/matching/AbilityInteraction.h"
 #include "match3/model/CameraGlobalSetting.h"
 #include "match3/play/CameraMoveStep.h"
@@ -380,6 +381,26 @@ TEST_F(CameraTest, GoesOnToAChaseWhoseWindowIsInPlace)
     ASSERT_EQ(level->PlayingTiles().front()->Y(), 0);
     New<CameraMoveStep>()->Activate(*level, false).Start();
     EXPECT_EQ(level->PlayingTiles().front()->Y(), 9);
+}
+
+TEST_F(CameraTest, ASnapshotGoesOnInItsStageWithTheWholeOfIt)
+{
+    game->missionTemplates[MissionIndex::DESTROY_ENTITY] = New<DestroyEntityMission>();
+    game->missionTemplates[MissionIndex::ELIMINATE_ENTITY] = New<EliminateEntityMission>();
+    auto& stages = Make(2, 21, 3);
+    stages[1].cameraType = CameraType::CHASE_MISSION;
+    stages[1].y = MinMax(4, 12);
+    level->ChangeCamera(stages[1]);
+    const auto restored = New<SampleLevel>(*game, nullptr, 1);
+    using Snapshots = PlayRecoverySerializer::PlayRecoverySerializationManager;
+    ASSERT_TRUE(Snapshots::LoadWithFixedRecords(*restored, *Snapshots::SaveWithFixedRecords(*level)));
+
+    const auto& ahead = restored->GetGlobalSetting<CameraGlobalSetting>(GlobalSettingIndex::CAMERA)->parameter.cameraDetails;
+    ASSERT_EQ(ahead.size(), 2);
+    EXPECT_EQ(restored->CurrentCameraDetailParameter(), &ahead[0]);
+    EXPECT_EQ(ahead[0].cameraType, CameraType::CHASE_MISSION);
+    EXPECT_EQ(ahead[0].y, MinMax(0, 20));
+    EXPECT_EQ(stages[1].y, MinMax(4, 12)) << "the level that is saved goes on as it was";
 }
 
 TEST_F(CameraTest, GoesOnWhenAStageIsDoneAndClearsItBefore)

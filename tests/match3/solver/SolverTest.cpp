@@ -63,6 +63,11 @@ TEST_F(Solver, SaysWhyALevelWasLost)
     EXPECT_EQ(std::tuple(result.isCleared, result.failReason, result.usedMoveCount), std::tuple(false, FailReason::OutOfMoves, 3));
     EXPECT_EQ(result.leftMissions, SolverResult::Counts({{EntityIndex::NORMAL_PIECE, Remaining()}}));
 
+    Begin("moves 1\ngoal any 999\n" + Field);
+    level->SetAllowedMove(10); // a run may be given more than the level has
+    result = ResultOf(Make()->StartSolver(*level));
+    EXPECT_EQ(std::tuple(result.failReason, result.usedMoveCount), std::tuple(FailReason::OutOfMoves, 10));
+
     Begin("goal blue 3\n" + Cascade);
     result = ResultOf(Make()->StartSolver(*level));
     EXPECT_EQ(std::tuple(result.failReason, result.usedMoveCount, result.shuffleCount), std::tuple(FailReason::ShuffleFailed, 1, 1));

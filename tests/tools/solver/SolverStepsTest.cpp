@@ -1,5 +1,6 @@
 #include "game/levels/CurrentGameData.h"
 #include "match3/play/PlayGameController.h"
+#include "tests/Await.h"
 #include "tests/Finger.h"
 #include "tests/GameTest.h"
 #include "tools/solver/SolverBreakPoint.h"
@@ -41,6 +42,23 @@ TEST_F(SolverSteps, AskForNoLevelThatThereIsNot)
         for (const auto& [solver, kind] : {std::pair(Ref<SolverHandler>(New<ChallengeLevelSolverHandler>()), LevelPlayMode::Challenge),
                                            {Ref<SolverHandler>(New<DailyEventSolverHandler>()), LevelPlayMode::DailyEvent}})
             EXPECT_TRUE(PlayPageParam::Of(kind, solver->GetLastLevelIndex()));
+    });
+}
+
+TEST_F(SolverSteps, LeaveTheShownLevelAsItIsWhereTheyPlayAnotherUnseen)
+{
+    PrepareCleared(20);
+    Play([]
+    {
+        EnterLevel(12);
+        WaitForTurn();
+        BecomeTester();
+        SolverConfigHelper::WithView.set(false);
+        const SolverRecord record = Await(New<SolverHandler>()->Play(106, 1, {}));
+        EXPECT_GT(record.UsedMoveCount, 0);
+        EXPECT_EQ(record.CharacterBoosterName, "Yellow") << "who may come along there, though not where the player is";
+        EXPECT_EQ(CurrentGameData::PlayParam()->oneBasedLevelIndex, 12);
+        EXPECT_EQ(CurrentGameData::LevelIndex(), 12);
     });
 }
 

@@ -19,7 +19,7 @@
 using namespace Engine;
 using Custom::Race;
 using Q7NPlatform::Merrik::MerrikHelper, Q7NPlatform::Merrik::ReceiveRewardResultType;
-using Sandbox::Command, Sandbox::Servers, Sandbox::Trouble;
+using Sandbox::Command, Sandbox::Reply, Sandbox::Servers, Sandbox::Trouble;
 
 namespace
 {
@@ -197,6 +197,24 @@ TEST_F(Races, TheFirstPrizeIsPaidOnceWhateverIsLostOnTheWay)
         JoinAtTheIcon();
         EXPECT_EQ(Coins(), before + 500);
         EXPECT_EQ(Race::Instance()->MyRow()->Score, 0) << "the next race";
+    });
+}
+
+TEST_F(Races, APrizeWaitsUntilTheServiceFindsTheGroupAgain)
+{
+    PrepareCleared(30);
+    const int before = Win();
+    Play([&]
+    {
+        Servers::Spoil("/ranking/ReceiveReward", Reply::Failure("ranking not found"));
+        EXPECT_THAT(TextOf("MessageBoxAnim"), testing::HasSubstr("Balloon Race"));
+        WaitForLobby();
+        EXPECT_EQ(Coins(), before);
+    });
+    Play([&]
+    {
+        Tap("MerrikRaceProgressPopup/TapToOpen");
+        EXPECT_EQ(Coins(), before + 500);
     });
 }
 

@@ -3,11 +3,13 @@
 #include "game/app/LocalizationMediator.h"
 #include "game/economy/shop/piggy_bank/PiggyBankData.h"
 #include "game/economy/shop/store/StoreSystem.h"
-#include "game/events/season_pass/PassEvent.h"
+#include "game/events/season_pass/SeasonPassBuyPopup.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/LevelPage.h"
+#include "game/rewards/GainAnimateHelper.h"
 #include "game/ui/EffectHandler.h"
+#include "game/ui/PopupUtility.h"
 #include "match3/play/PlayGameController.h"
 #include "platform/store/Wallet.h"
 #include "tests/game/economy/shop/Buying.h"
@@ -700,6 +702,43 @@ TEST_F(SeasonPass, BoughtOutOfMovesItOpensTheGoldenDoorsAtOnceAndGivesFive)
         WinLevel();
         Tap("ClearPopup/Next");
         WaitForLobby(); // he has seen them
+    });
+}
+
+TEST_F(SeasonPass, WhoHasGivenTheLevelUpIsPromisedNoMoves)
+{
+    Begin(DateTime(2024, 11, 4, 12), 7);
+    Play([]
+    {
+        EnterLevel(32);
+        LoseLevel();
+        WaitFor("ContinuePopup");
+        for (int i = 0; i < 4 && !IsShown("FailPopup"); ++i) Tap("ContinuePopup/Close"), Wait(1);
+        WaitFor("FailPopup");
+        PopupUtility::Show<SeasonPassBuyPopup>(); // as from the shop
+        WaitUntil([] { return CanTap("SeasonPassBuyPopup/Buy"); });
+        EXPECT_FALSE(IsShown("SeasonPassBuyPopup/Moves"));
+    });
+}
+
+TEST_F(SeasonPass, WhatIsLeftBehindTheDoorsDuringALevelArrivesInTheLobby)
+{
+    Begin(DateTime(2024, 11, 24, 16, 30), 7);
+    Play([]
+    {
+        const auto arrives = [] { return GainAnimateHelper::NeedAnimate(PassEvent::Instance().Origin); };
+        EnterLevel(33);
+        WaitForTurn();
+        Calendar::Pass(TimeSpan::FromMinutes(31));
+        PassEvent::Instance().OpenMainPopup(); // as after a purchase there
+        WaitFor("SeasonPassMainPopup/Over");
+        Tap("SeasonPassMainPopup/Close");
+        WaitUntilGone("SeasonPassMainPopup");
+        EXPECT_TRUE(arrives());
+        WinLevel();
+        Tap("ClearPopup/Next");
+        WaitForLobby();
+        EXPECT_FALSE(arrives());
     });
 }
 
