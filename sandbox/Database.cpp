@@ -25,7 +25,8 @@ struct Connection
         if (handle) return;
         try
         {
-            std::filesystem::create_directories(Database::Folder());
+            if (std::filesystem::create_directories(Database::Folder())) // the players' passwords will lie there
+                std::filesystem::permissions(Database::Folder(), std::filesystem::perms::owner_all);
             Check(sqlite3_open((Database::Folder() / "sandbox.db").c_str(), &handle) == SQLITE_OK);
             sqlite3_busy_timeout(handle, 5000);
             sqlite3_exec(handle, "PRAGMA journal_mode = WAL", nullptr, nullptr, nullptr); // fails while another game is doing it

@@ -1,5 +1,6 @@
 #include "sandbox/backend/Servers.h"
 
+#include "engine/core/Encoding.h"
 #include "engine/net/Http.h"
 #include "sandbox/backend/server/HttpServer.h"
 #include "sandbox/backend/WebService.h"
@@ -84,14 +85,16 @@ void Receive(Request request, std::unique_ptr<HttpLine> line)
     }
 }
 
+/// Only this program knows the folder.
 std::string StartServer()
 {
+    static const std::string folder = "/" + Engine::ToHex(Engine::RandomBytes(16));
     if (!servers.server)
     {
         WebService::PrepareAll();
-        servers.server = std::make_unique<HttpServer>(Receive);
+        servers.server = std::make_unique<HttpServer>(Receive, folder);
     }
-    return fmt::format("http://127.0.0.1:{}", servers.server->Port());
+    return fmt::format("http://127.0.0.1:{}{}", servers.server->Port(), folder);
 }
 
 void StopServer()

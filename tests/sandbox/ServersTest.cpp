@@ -27,6 +27,16 @@ TEST_F(SandboxServers, AnswerInTheNextFrame)
     EXPECT_EQ(Await(Http::Send(HttpRequest::Get(Url("/nobody")))).status, 404);
 }
 
+TEST_F(SandboxServers, HearOnlyTheGame)
+{
+    const std::string address = Http::Routed(Url("/account/CreateId")), host = address.substr(0, address.find('/', 7));
+    EXPECT_TRUE(Await(Http::Send(HttpRequest::Post(address, ""))).IsOk());
+    for (const char* path : {"/account/CreateId", "/", "/0123456789abcdef0123456789abcdef/account/CreateId"})
+        EXPECT_EQ(Await(Http::Send(HttpRequest::Post(host + path, ""))).status, 0) << path;
+    EXPECT_EQ(AccountCount(), 1);
+    EXPECT_EQ(Servers::Requests().size(), 1);
+}
+
 TEST_F(SandboxServers, SpoilOneRequest)
 {
     const std::tuple<Trouble, int, size_t> cases[] = {{Trouble::Fail, 503, 0}, {Trouble::Drop, 0, 0},      {Trouble::LoseReply, 0, 1},

@@ -136,6 +136,7 @@ const EntryStep introducesIt("DailyEventStart", {.FromLevel = 295}, []() -> Task
     if (!IsNew() || !icon || !icon->GetNode().IsActive()) co_return;
     BadgeMediator::UpdateBadge(true, BadgeMediator::BadgeType::DailyEvent);
     if (!Invitations::TakeTurn()) co_return;
+    DailyEventInfoPopup::SkipToday();
     co_await PopupUtility::ShowAsync<DailyEventMainPopup>();
     SideBarController::RedrawAll();
 });

@@ -24,13 +24,16 @@ REGISTER(DailyEventGainItemPopup)
 
 // ---- news
 
+static constexpr std::string_view shownDateKey = "ShownDailyEventStartPopupDate";
+
+void DailyEventInfoPopup::SkipToday() { PlayerPrefsHelper::SetDidToday(shownDateKey); }
+
 Task<> DailyEventInfoPopup::ShowEventStartPopupIfCan()
 {
-    constexpr std::string_view shownDateKey = "ShownDailyEventStartPopupDate";
     const DailyEvent& event = DailyEvent::Instance();
     if (PlayerPrefsHelper::GetDidToday(shownDateKey) || !event.CanOpen() || event.TodayClearCount() > 0) co_return;
     if (Q7NModule::HeartSystem::HeartSystemHelper::IsAnyHeart()) co_return;
-    PlayerPrefsHelper::SetDidToday(shownDateKey);
+    SkipToday();
     if (co_await PopupUtility::ShowAsync<DailyEventInfoPopup>(Start)) co_await PopupUtility::ShowAsync<DailyEventMainPopup>();
 }
 

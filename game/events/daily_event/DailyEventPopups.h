@@ -18,6 +18,7 @@ public:
 
     /// Once a day, for a player who has run out of lives: the show has its own.
     static Engine::Task<> ShowEventStartPopupIfCan();
+    static void SkipToday(); // he has just been there
 
     void OnWillEnter() override;
     bool HandleClickOutside() const override { return true; }

@@ -13,6 +13,7 @@
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/LevelPage.h"
+#include "game/lobby/NextToPlay.h"
 #include "game/Prelude.h"
 #include "game/rewards/GainAnimateHelper.h"
 #include "game/ui/AlarmPopup.h"
@@ -88,10 +89,11 @@ Task<> HeroRush::ClearLevel()
 
 constexpr double patience = 3; // seconds
 
-/// It asks again until he joins. Offers come only when nothing else invites, so whoever has declined has one entry without the rush.
+/// It asks again until he joins, while there are levels to win points in. Offers come only when nothing else invites, so whoever has
+/// declined has one entry without the rush.
 Task<> HeroRush::OfferOnEntry()
 {
-    if (!CanJoin() || std::exchange(hasJustDeclined, false) || !Invitations::TakeTurn()) co_return;
+    if (!CanJoin() || !NextToPlay::IsAnyLevelLeft() || std::exchange(hasJustDeclined, false) || !Invitations::TakeTurn()) co_return;
     co_await Offer();
     hasJustDeclined = !Mine();
 }

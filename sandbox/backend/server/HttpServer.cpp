@@ -101,18 +101,20 @@ public:
         socket.shutdown(Tcp::socket::shutdown_both, ignored);
     }
 
-    std::optional<Request> Read()
+    std::optional<Request> Read(const std::string& folder)
     {
         boost::beast::flat_buffer buffer;
         http::request_parser<http::string_body> parser;
         parser.body_limit(largestRequest);
         parser.header_limit(1 << 20);
         boost::system::error_code error;
+        http::read_header(socket, buffer, parser, error);
+        if (error || !parser.get().target().starts_with(folder)) return std::nullopt;
         http::read(socket, buffer, parser, error);
         if (error) return std::nullopt;
 
         message = parser.release();
-        const std::string target(message.target());
+        const std::string target(message.target().substr(folder.size()));
         const size_t mark = target.find('?');
         Request request{.method = std::string(message.method_string()),
                         .path = target.substr(0, mark),
@@ -169,7 +171,7 @@ private:
 class HttpServer::Listener
 {
 public:
-    explicit Listener(Receiver receiver) : receiver(std::move(receiver)) {}
+    Listener(Receiver receiver, std::string folder) : receiver(std::move(receiver)), folder(std::move(folder)) {}
 
     ~Listener()
     {
@@ -214,7 +216,7 @@ private:
             visit.handle = ::fcntl(line->socket.native_handle(), F_DUPFD_CLOEXEC, 0);
             visit.thread = std::thread([this, &visit, line = std::move(line)]() mutable
             {
-                if (std::optional<Request> request = line->Read()) receiver(std::move(*request), std::move(line));
+                if (std::optional<Request> request = line->Read(folder)) receiver(std::move(*request), std::move(line));
                 line.reset();
                 visit.isOver = true;
             });
@@ -222,13 +224,15 @@ private:
     }
 
     Receiver receiver;
+    const std::string folder;
     Tcp::acceptor acceptor{Context(), {asio::ip::address_v4::loopback(), 0}};
     std::list<Visit> visits;
     std::atomic<bool> isEnding = false;
     std::thread accepting{[this] { Accept(); }};
 };
 
-HttpServer::HttpServer(Receiver receiver) : listener(std::make_unique<Listener>(std::move(receiver))) {}
+HttpServer::HttpServer(Receiver receiver, std::string folder) : listener(std::make_unique<Listener>(std::move(receiver), std::move(folder)))
+{}
 
 HttpServer::~HttpServer() = default;
 

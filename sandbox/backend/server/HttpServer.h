@@ -34,13 +34,14 @@ public:
     virtual std::unique_ptr<SocketLine> Upgrade() = 0; // nothing when the request does not ask for it
 };
 
-/// Listens on a free port of loopback and hands over each request, on a thread of its own.
+/// Listens on a free port of loopback and hands over each request, on a thread of its own. Whoever asks for something outside the folder
+/// is not heard at all: other programs, and pages in a browser, find the port too.
 class HttpServer
 {
 public:
     using Receiver = std::function<void(Request, std::unique_ptr<HttpLine>)>;
 
-    explicit HttpServer(Receiver receiver); // throws when it cannot listen
+    explicit HttpServer(Receiver receiver, std::string folder = ""); // as "/secret"; throws when it cannot listen
     ~HttpServer();
 
     int Port() const;

@@ -568,6 +568,9 @@ TEST_F(MagicShow, WhoKnewItBeforeAnUpdateIsInvitedAgainEvenIfSomethingElseComesF
         EXPECT_FALSE(IsShown("DailyEventMainPopup"));
         winAndReturn(35);
         WaitFor("DailyEventMainPopup");
+        Own("heart", 0);
+        Tap("DailyEventMainPopup/Close");
+        WaitForLobby(); // nor is he told then that the show needs no lives
     });
 }
 
