@@ -168,6 +168,12 @@ void BoosterHelper::UpdatePlayBoosterHandlers()
 
 // ---- the chosen ready boosters
 
+void BoosterHelper::ClearReadyBoosters()
+{
+    selectedReadyBoosters.clear();
+    selectedByTime.clear();
+}
+
 void BoosterHelper::UnselectReadyBooster(BoosterIndex index)
 {
     const auto found = std::ranges::find(selectedReadyBoosters, index);
@@ -192,8 +198,16 @@ void BoosterHelper::TrySelectInfiniteBooster()
     for (const BoosterType type : BoosterData::ReadyBoosterTypes)
     {
         const BoosterIndex index = BoosterExtension::ToBoosterIndex(type);
-        if (!IsReadyBoosterSelected(index) && IsInfiniteTime(type)) SelectReadyBooster(index);
+        if (IsReadyBoosterSelected(index) || !IsInfiniteTime(type)) continue;
+        SelectReadyBooster(index);
+        selectedByTime.push_back(index);
     }
+}
+
+void BoosterHelper::UnselectInfiniteBooster(BoosterType type)
+{
+    const BoosterIndex index = BoosterExtension::ToBoosterIndex(type);
+    if (std::erase(selectedByTime, index) > 0) UnselectReadyBooster(index);
 }
 
 void BoosterHelper::GiveRandomFreeBooster(std::string_view zone)
@@ -216,7 +230,8 @@ void BoosterHelper::ApplyReadyBoosters(bool useInventoryItem)
     {
         AddWaitingBooster(index);
         const BoosterType type = BoosterExtension::ToBoosterType(index);
-        if (useInventoryItem && type != BoosterType::NONE && !IsInfiniteTime(type)) ConsumeBoosterItem(GetBoosterItemId(type));
+        const bool isFree = std::erase(selectedByTime, index) > 0 || IsInfiniteTime(type);
+        if (useInventoryItem && type != BoosterType::NONE && !isFree) ConsumeBoosterItem(GetBoosterItemId(type));
     }
 }
 

@@ -71,10 +71,11 @@ public:
     static void UnselectReadyBooster(BoosterIndex index);
     static bool AddOrRemoveReadyBooster(BoosterIndex index); // true when it is chosen now
     static bool IsReadyBoosterSelected(BoosterIndex index) { return std::ranges::count(selectedReadyBoosters, index) > 0; }
-    static void ClearReadyBoosters() { selectedReadyBoosters.clear(); }
+    static void ClearReadyBoosters();
     static bool IsAnyReadyBoosterSelected() { return !selectedReadyBoosters.empty(); }
     static bool IsAnyReadyBoosterSelectedExceptInfinite();
-    static void TrySelectInfiniteBooster();
+    static void TrySelectInfiniteBooster(); // they cost nothing, also if their time ends on the way to the level
+    static void UnselectInfiniteBooster(BoosterType type); // its time has ended before; what the player had chosen himself stays
     static void GiveRandomFreeBooster(std::string_view zone); // for a video: it is the player's, and chosen
     static bool CanShowReadyTutorialNow();
 
@@ -91,5 +92,5 @@ private:
     static bool IsUnlockForced(BoosterType type);
     static void UpdatePlayBoosterHandlers();
 
-    [[clang::no_destroy]] static inline std::vector<BoosterIndex> selectedReadyBoosters;
+    [[clang::no_destroy]] static inline std::vector<BoosterIndex> selectedReadyBoosters, selectedByTime;
 };

@@ -80,7 +80,11 @@ void ReadyBoosterHandler::OnCreated()
 {
     BoosterHandler::OnCreated();
     infiniteTimer->CountDown([this] { return BoosterHelper::GetInfiniteBoosterRemainTime(boosterType); }, InfiniteTimeText);
-    infiniteTimer->OnFinished.Add(*this, &ReadyBoosterHandler::UpdateBooster);
+    infiniteTimer->OnFinished.Add(*this, [this]
+    {
+        BoosterHelper::UnselectInfiniteBooster(boosterType);
+        UpdateBooster();
+    });
 }
 
 std::string ReadyBoosterHandler::InfiniteTimeText(TimeSpan remaining)

@@ -88,6 +88,7 @@ TEST_F(Choosing, ReadyBoostersShowWhatThePlayerHas)
         WaitUntil([] { return StatusOf(BoosterType::RAINBOW) == Status::SELECTED; });
         Pass(TimeSpan::FromMinutes(2));
         WaitUntil([] { return StatusOf(BoosterType::LINE) != Status::INFINITE; });
+        EXPECT_FALSE(BoosterHelper::IsReadyBoosterSelected(BoosterIndex::START_WITH_LINE_PIECE)) << "it would cost him one of his own now";
     });
 }
 
