@@ -183,7 +183,6 @@ void Tween::Show(float time)
     }
     if (IsOnWayBack()) t = 1 - t;
     Set(isFrom ? 1 - Eased(t) : Eased(t), loopKind == LoopKind::Incremental ? loop : 0);
-    if (onStep) onStep();
 }
 
 bool Tween::Advance(float seconds)
@@ -272,14 +271,6 @@ Sequence& Sequence::CallAt(float at, std::function<void()> call)
 {
     items.push_back({at, {}, std::move(call)});
     duration = std::max(duration, at);
-    return *this;
-}
-
-Sequence& Sequence::Prepend(float seconds)
-{
-    for (Item& item : items) item.at += seconds;
-    lastStart += seconds;
-    duration += seconds;
     return *this;
 }
 

@@ -53,9 +53,9 @@ public:
         hasTarget = true;
         return *this;
     }
-    Tween& SetUnscaled(bool value = true)
+    Tween& SetUnscaled()
     {
-        isUnscaled = value;
+        isUnscaled = true;
         return *this;
     }
     Tween& SetRelative(bool value = true)
@@ -72,9 +72,9 @@ public:
     /// Turns it round: it begins at once at the value that was given as its goal, and goes to the one that is there now.
     Tween& From();
     /// It does not end at its goal or, backwards, at its start, but rests there until it is played the other way or killed.
-    Tween& SetKept(bool value = true)
+    Tween& SetKept()
     {
-        isKept = value;
+        isKept = true;
         return *this;
     }
 
@@ -83,11 +83,6 @@ public:
         onStart = std::move(call);
         return *this;
     }
-    Tween& OnStep(std::function<void()> call)
-    {
-        onStep = std::move(call);
-        return *this;
-    } // each frame
     Tween& OnComplete(std::function<void()> call)
     {
         onComplete = std::move(call);
@@ -100,16 +95,13 @@ public:
     } // however it ends, once
 
     bool IsRunning() const { return !hasEnded; }
-    bool IsPaused() const { return isPaused; }
     void SetPaused(bool value) { isPaused = value; }
-    float Duration() const { return duration; } // of one loop
 
     /// From where it has got to. A sequence goes back over finished steps only when it is kept.
     void PlayForward() { Play(false); }
     void PlayBackwards() { Play(true); }
 
     void Kill(bool complete = false); // ends it where it is, or at its goal
-    void Complete() { Kill(true); }
 
     /// Ends when the tween ends, however that is, or comes to rest. With a token, the caller says what its cancellation does to the tween.
     Task<> Ended();
@@ -148,7 +140,7 @@ private:
     Weak<Object> target;
     bool hasTarget = false, isUnscaled = false, isPaused = false, hasStarted = false, hasEnded = false;
     bool isFrom = false, isKept = false, isReversed = false, isResting = false;
-    std::function<void()> onStart, onStep, onComplete, onEnd;
+    std::function<void()> onStart, onComplete, onEnd;
     Completion<> ended{*this};
 };
 
@@ -170,7 +162,6 @@ public:
     }
     Sequence& Call(std::function<void()> call) { return CallAt(duration, std::move(call)); }
     Sequence& CallAt(float at, std::function<void()> call);
-    Sequence& Prepend(float seconds); // moves all that is there later
 
 private:
     template <class T, class... Args> friend Ref<T> New(Args&&... args);

@@ -112,7 +112,6 @@ DateTime DateTime::Now() { return UtcNow().ToLocalTime(); }
 int DateTime::Year() const { return int(DateOf(ticks).year()); }
 int DateTime::Month() const { return int(unsigned(DateOf(ticks).month())); }
 int DateTime::Day() const { return int(unsigned(DateOf(ticks).day())); }
-int DateTime::DayOfYear() const { return int((ticks - TicksOf(Year(), 1, 1)) / TimeSpan::TicksPerDay) + 1; }
 
 DateTime DateTime::ToLocalTime() const { return kind == Kind::Local ? *this : DateTime(Clamp(ticks + OffsetAt(ticks)), Kind::Local); }
 

@@ -42,7 +42,6 @@ public:
     constexpr double TotalHours() const { return double(ticks) / TicksPerHour; }
     constexpr double TotalMinutes() const { return double(ticks) / TicksPerMinute; }
     constexpr double TotalSeconds() const { return double(ticks) / TicksPerSecond; }
-    constexpr double TotalMilliseconds() const { return double(ticks) / TicksPerMillisecond; }
 
     constexpr auto operator<=>(const TimeSpan&) const = default;
     constexpr TimeSpan operator-() const { return TimeSpan(-ticks); }
@@ -82,7 +81,6 @@ public:
     int Month() const;
     int Day() const;
     int DayOfWeek() const { return int((ticks / TimeSpan::TicksPerDay + 1) % 7); } // Sunday is 0
-    int DayOfYear() const;
     int Hour() const { return TimeOfDay().Hours(); }
     int Minute() const { return TimeOfDay().Minutes(); }
     int Second() const { return TimeOfDay().Seconds(); }

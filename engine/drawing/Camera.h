@@ -44,7 +44,6 @@ public:
     static const std::vector<Camera*>& All(); // those in play, by depth
 
     /// How much of the world it shows at least, in units: all of this fits on every screen.
-    Vector2 View() const { return view; }
     void SetView(Vector2 value) { view = value; }
     /// How much it does show; for a camera with a field of view, at this distance.
     Vector2 ViewSize(float distance = 1) const;

@@ -16,7 +16,6 @@ class Canvas : public Sorted
 public:
     Canvas() : Sorted(SortingLayer::Canvas) {}
 
-    bool OverrideSorting() const { return overrideSorting; }
     void SetOverrideSorting(bool value) { overrideSorting = value; } // inside another canvas: false to be an ordinary part of it
 
     /// Its own, or the main camera.

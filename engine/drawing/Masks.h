@@ -41,7 +41,6 @@ class SpriteMask : public Component
     DESCRIBE(SpriteMask, Component, sprite)
 
 public:
-    Ptr<Sprite> GetSprite() const { return sprite; }
     void SetSprite(Ref<Sprite> value) { sprite = std::move(value); }
 
 protected:

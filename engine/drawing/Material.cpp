@@ -48,18 +48,10 @@ Ref<Material> Material::Create(std::string name)
 
 Ref<Material> Material::Copy() const { return New<Material>(*this); }
 
-bool Material::Has(std::string_view property) const { return std::ranges::find(properties, property, &Property::name) != properties.end(); }
-
 Color Material::GetColor(std::string_view property, Color otherwise) const
 {
     const auto found = std::ranges::find(properties, property, &Property::name);
     return found == properties.end() ? otherwise : found->value;
-}
-
-float Material::Number(std::string_view property, float otherwise) const
-{
-    const auto found = std::ranges::find(properties, property, &Property::name);
-    return found == properties.end() ? otherwise : found->value.r;
 }
 
 void Material::SetOffset(std::string_view property, Vector2 offset)

@@ -38,8 +38,6 @@ public:
     float Flash() const { return flash; }
     const std::string& Shader() const { return shader; }
 
-    bool Has(std::string_view property) const;
-    float Number(std::string_view property, float otherwise = 0) const;
     Color GetColor(std::string_view property, Color otherwise = {}) const;
     void Set(std::string_view property, float value) { Set(property, Color(value, value, value, value)); }
     void Set(std::string_view property, Color value);

@@ -41,7 +41,6 @@ class MeshRenderer : public Component
 public:
     Ptr<Mesh> GetMesh() const { return mesh; }
     void SetMesh(Ref<Mesh> value) { mesh = std::move(value); }
-    void SetTint(Color value) { tint = value; }
     void SetOutline(Color color, float width = 4) // in the scene's units
     {
         outline = color;
@@ -104,7 +103,6 @@ class MeshScene : public Renderer
     DESCRIBE(MeshScene, Renderer, layers, eyeDistance, floor)
 
 public:
-    void SetLayers(LayerMask value) { layers = value; }
     void SetEyeDistance(float value) { eyeDistance = value; }
     void SetFloor(float z) { floor = z; } // where shadows fall
 

@@ -26,12 +26,8 @@ public:
     void SetSize(Vector2 value) { size = value; }
     void SetSpeed(Vector2 value) { speed = value; }
     void SetLife(Vector2 value) { life = value; }
-    void SetDirection(float value) { direction = value; }
     void SetArea(Vector2 value) { area = value; }
     void SetAngle(Vector2 value) { angle = value; }
-    void SetDuration(float value) { duration = value; }
-    void SetLooping(bool value) { isLooping = value; }
-    void SetEndColor(Color value) { endColor = value; }
     void SetSprites(std::vector<Ref<Sprite>> value) { sprites = std::move(value); }
 
     void Draw(Painter& painter) override;

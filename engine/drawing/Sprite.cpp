@@ -34,15 +34,6 @@ public:
         return !inFolder.empty() || IsLead(plain) ? inFolder : plain;
     }
 
-    std::vector<std::string> Names() const
-    {
-        std::vector<std::string> names;
-        std::istringstream lines(text);
-        for (std::string line; std::getline(lines, line);)
-            if (!IsLead(line)) names.emplace_back(NameIn(line));
-        return names;
-    }
-
     bool HasFolder(std::string_view folder) const { return text.find(fmt::format(" {}\n", folder)) != text.npos; }
 
     static std::string_view NameIn(std::string_view line) { return line.substr(0, line.find(' ')); }
@@ -101,7 +92,6 @@ Ref<Sprite> Sprite::Named(std::string_view name)
 
 bool Sprite::Exists(std::string_view name) { return !SpriteIndex::Get().Find(name).empty(); }
 bool Sprite::HasFolder(std::string_view folder) { return SpriteIndex::Get().HasFolder(folder); }
-std::vector<std::string> Sprite::Names() { return SpriteIndex::Get().Names(); }
 
 void Sprite::Prepare(float dotsPerUnit) const
 {

@@ -34,7 +34,6 @@ public:
     /// Empty, and said once, when there is none.
     static Ref<Sprite> Named(std::string_view name);
     static bool Exists(std::string_view name);
-    static std::vector<std::string> Names();
     static bool HasFolder(std::string_view folder); // right below assets/art
 
     /// A region of a texture, in its pixels.
@@ -47,8 +46,6 @@ public:
     Vector2 Size() const { return size; } // in units
     Vector2 Pivot() const { return pivot; } // 0 to 1
     const Border& Borders() const { return border; }
-    float PixelsPerUnit() const { return pixelsPerUnit; }
-    Ptr<Texture> GetTexture() const { return texture; } // none for art from the atlas
 
     void Prepare(float dotsPerUnit) const; // to be seen so large; see Painter
     // Where its texels are. Ask while drawing: art from the atlas may lie elsewhere in the next frame.

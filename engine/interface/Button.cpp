@@ -28,14 +28,6 @@ void Control::SetInteractable(bool value)
     OnStateChanged();
 }
 
-void Control::SetColors(Color normal, Color pressed, Color disabled)
-{
-    normalColor = normal;
-    pressedColor = pressed;
-    disabledColor = disabled;
-    OnStateChanged();
-}
-
 void Control::OnPointerDown(PointerEvent&)
 {
     isHeld = IsInteractable();

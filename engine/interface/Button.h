@@ -23,7 +23,6 @@ public:
     bool IsOver() const { return isOver; } // the mouse or a finger
     virtual Color StateColor() const { return !isInteractable ? disabledColor : IsPressed() ? pressedColor : normalColor; }
     virtual float FadeDuration() const { return 0; } // seconds that a change of its colour takes
-    void SetColors(Color normal, Color pressed, Color disabled);
     void SetPressedScale(float value) { pressedScale = value; } // 1 where something else shows the press
 
     void OnPointerDown(PointerEvent& event) override;

@@ -19,7 +19,6 @@ public:
     bool IsIgnored() const { return isIgnored; }
     Vector2 Preferred() const { return preferred; } // below 0: as it is
     Vector2 Share() const { return share; } // of the room that is left over
-    void SetIgnored(bool value) { isIgnored = value; }
     void SetPreferred(Vector2 value) { preferred = value; }
 
 private:
@@ -38,7 +37,6 @@ public:
     virtual Vector2 PreferredSize() const = 0;
     const Border& Padding() const { return padding; }
     void SetPadding(const Border& value) { padding = value; }
-    ChildAlign Align() const { return align; }
     void SetAlign(ChildAlign value) { align = value; }
 
 protected:

@@ -52,9 +52,7 @@ public:
 
     Vector3 Gravity() const { return gravity; } // in the world's units, as all lengths here
     void SetGravity(Vector3 value);
-    /// How many units are a metre, said before there are bodies: these should measure between 0.2 and 10 of them.
-    void SetMetre(float value) { metre = value; }
-    /// Lets what hardly moves come to rest, as a heap must, and a die on its edge must not. Said before there are bodies too.
+    /// Lets what hardly moves come to rest, as a heap must, and a die on its edge must not. Said before there are bodies.
     void SetCalm(bool value) { isCalm = value; }
     void PutToSleep(); // all that falls no longer
 
@@ -79,7 +77,7 @@ private:
     World& GetWorld() const;
 
     Vector3 gravity{0, -981, 0};
-    float metre = 100;
+    float metre = 100; // in units; bodies should measure between 0.2 and 10 metres
     bool isCalm = false;
     mutable std::shared_ptr<World> world; // with its bodies, which may outlast the space
 };

@@ -25,11 +25,6 @@ int Layers::Number(std::string_view name)
     return int(names.size()) - 1;
 }
 
-std::string_view Layers::Name(int number)
-{
-    return number >= 0 && number < int(Names().size()) ? Names()[size_t(number)] : std::string_view();
-}
-
 unsigned Layers::Mask(std::initializer_list<std::string_view> names)
 {
     unsigned mask = 0;

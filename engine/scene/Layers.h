@@ -9,7 +9,6 @@ namespace Engine
 struct Layers
 {
     static int Number(std::string_view name);
-    static std::string_view Name(int number);
     static unsigned Mask(std::initializer_list<std::string_view> names);
 };
 

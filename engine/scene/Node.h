@@ -185,6 +185,4 @@ private:
     mutable bool worldIsKnown = false;
 };
 
-inline std::string format_as(const Node& node) { return node.Path(); }
-
 }

@@ -25,7 +25,6 @@ class SceneLoad final : public Object
 {
 public:
     float Progress() const { return progress; }
-    bool IsActivationAllowed() const { return isAllowed; }
     void SetActivationAllowed(bool value) { isAllowed = value; }
     Task<Ref<Scene>> WhenLoaded() { return done.Wait(); }
 

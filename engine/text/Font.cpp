@@ -156,7 +156,6 @@ void Font::KeepOnlyFallbacks(std::initializer_list<std::string_view> families)
 }
 
 float Font::Ascent() const { return float(faces.front()->face->size->metrics.ascender) / 64 / pixels; }
-float Font::Descent() const { return -float(faces.front()->face->size->metrics.descender) / 64 / pixels; }
 float Font::LineHeight() const { return float(faces.front()->face->size->metrics.height) / 64 / pixels; }
 
 void Font::Shape(std::string_view text, std::vector<Placed>& placed) const

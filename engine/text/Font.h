@@ -40,7 +40,6 @@ public:
     void KeepOnlyFallbacks(std::initializer_list<std::string_view> families);
 
     float Ascent() const;
-    float Descent() const; // positive, below the base line
     float LineHeight() const;
 
 private:

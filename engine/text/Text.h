@@ -71,11 +71,6 @@ public:
         vertical = upright;
         Change();
     }
-    void SetWraps(bool value)
-    {
-        wraps = value;
-        Change();
-    }
     void SetFewestSize(float value)
     {
         fewestSize = value;

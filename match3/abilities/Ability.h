@@ -96,6 +96,4 @@ protected:
     ~ICalculableRangeAbility() = default;
 };
 
-inline std::string format_as(const Ability& ability) { return ability.ToString(); }
-
 }

@@ -10,7 +10,7 @@ namespace Gildrake
 
 // Clears of a fixed shape around the first target. Lines run to the edge of the board or of the camera's window.
 
-enum class FlagLineDirection : int { NONE = 0, HORIZONTAL = 1, VERTICAL = 2, ASCENDING = 4, DESCENDING = 8, ALL = 15 };
+enum class FlagLineDirection : int { HORIZONTAL = 1, VERTICAL = 2 };
 
 /// Says which tiles a kind of clear affects, in its class.
 #define AFFECTS_TILES \

@@ -143,6 +143,4 @@ protected:
 extern template class MissionWithGoal<GoalParameter>;
 extern template class MissionWithGoal<EntityAndGoalParameter>;
 
-inline std::string format_as(const Mission& mission) { return mission.ToString(); }
-
 }

@@ -20,7 +20,7 @@ using Parts = std::vector<EditInspectorUI::Part>;
 
 static constexpr const char* MovesName = "Moves";
 
-// ---- OverviewComponent
+// ---- the level and its file
 
 /// The folders of the game's own levels, by what they hold.
 static const std::vector<std::pair<std::string, std::string>>& KnownFolders()
@@ -131,7 +131,7 @@ static const ListEntry overview(EditInspectorUI::Components, 10, [](const Edited
     return Parts{{InspectorTab::Level, std::move(file)}};
 });
 
-// ---- DifficultyComponent
+// ---- how hard it is
 
 static const ListEntry difficulty(EditInspectorUI::Components, 20, [](const EditedLevel& level)
 {
@@ -146,7 +146,7 @@ static const ListEntry difficulty(EditInspectorUI::Components, 20, [](const Edit
                   GlobalSettingIndex::DIFFICULTY}};
 });
 
-// ---- ClearInfoComponent
+// ---- moves and goals
 
 static const ListEntry clearInfo(EditInspectorUI::Components, 30, [](const EditedLevel& level)
 {
@@ -176,7 +176,7 @@ static const ListEntry clearInfo(EditInspectorUI::Components, 30, [](const Edite
     return Parts{{InspectorTab::Goals, std::move(part)}};
 });
 
-// ---- ScoreComponent
+// ---- the points for its stars
 
 static const ListEntry score(EditInspectorUI::Components, 40, [](const EditedLevel& level)
 {
@@ -199,7 +199,7 @@ static const ListEntry score(EditInspectorUI::Components, 40, [](const EditedLev
     return Parts{{InspectorTab::Goals, std::move(part), GlobalSettingIndex::SCORE}};
 });
 
-// ---- ResizeComponent
+// ---- the board's size
 
 /// A board becomes as large as the fields say, though a reset may make another size: that of the last file.
 static const ListEntry sizes(EditInspectorUI::Components, 50, [](const EditedLevel& level)
@@ -231,7 +231,7 @@ static const ListEntry sizes(EditInspectorUI::Components, 50, [](const EditedLev
                                        quick("+ Bottom", AddBottom), quick("- Bottom", RemoveBottom)})}}}};
 });
 
-// ---- CameraComponent
+// ---- what the camera shows
 
 /// Both ends are cells that it shows.
 static void AddRange(EditedLevel::Rows& rows, const EditedLevel& level, const std::string& cell, MinMax& range, int size,

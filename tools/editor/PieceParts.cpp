@@ -28,7 +28,7 @@ static std::vector<std::string> NamesIn(const std::vector<CreatorDetail>& detail
 
 static bool IsOnBoard(const EditedLevel& level, EntityIndex index) { return level.Controller().GetEntityCount(index) > 0; }
 
-// ---- ColorComponent
+// ---- the colours of new pieces
 
 static const ListEntry colors(EditInspectorUI::Components, 100, [](const EditedLevel& level)
 {
@@ -59,7 +59,7 @@ static const ListEntry colors(EditInspectorUI::Components, 100, [](const EditedL
     return Parts{{InspectorTab::Pieces, std::move(part), GlobalSettingIndex::NORMAL_PIECE}};
 });
 
-// ---- PieceSpreaderComponent
+// ---- what machines throw
 
 static const ListEntry spreader(EditInspectorUI::Components, 110, [](const EditedLevel& level)
 {
@@ -103,7 +103,7 @@ static const ListEntry spreader(EditInspectorUI::Components, 110, [](const Edite
     return Parts{{InspectorTab::Pieces, std::move(part), GlobalSettingIndex::PIECE_SPREADER}};
 });
 
-// ---- MysteryComponent
+// ---- what mystery pieces turn into
 
 /// Null for a piece that the level's file has not.
 static int* ProbabilityOf(MysteryParameter& mystery, const Ref<Entity>& piece)
@@ -134,7 +134,7 @@ static const ListEntry mystery(EditInspectorUI::Components, 120, [](const Edited
     return Parts{{InspectorTab::Pieces, std::move(part), GlobalSettingIndex::MYSTERY}};
 });
 
-// ---- TimeBombComponent
+// ---- time bombs
 
 static const ListEntry timeBomb(EditInspectorUI::Components, 130, [](const EditedLevel& level)
 {
@@ -145,7 +145,7 @@ static const ListEntry timeBomb(EditInspectorUI::Components, 130, [](const Edite
                   GlobalSettingIndex::TIME_BOMB}};
 });
 
-// ---- BossComponent
+// ---- the boss
 
 static const ListEntry boss(EditInspectorUI::Components, 140, [](const EditedLevel& level)
 {
@@ -177,7 +177,7 @@ static const ListEntry boss(EditInspectorUI::Components, 140, [](const EditedLev
                   GlobalSettingIndex::BOSS}};
 });
 
-// ---- SpawnPieceComponent
+// ---- what falls in, and how often
 
 static bool CanCreate(const EditedLevel& level, const Entity& entity)
 {

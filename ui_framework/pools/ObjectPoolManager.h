@@ -12,7 +12,7 @@
 namespace Q7NModule::ObjectPooling
 {
 
-/// Pools that are there from the start, from assets/ObjectPoolingPresets.json.
+/// Pools that are there from the start, from assets/ObjectPoolingPresets.json if there is one.
 class ObjectPoolingPresets final : public Utility::SingletonScriptableBase<ObjectPoolingPresets>
 {
     DESCRIBE(ObjectPoolingPresets, void, presets)

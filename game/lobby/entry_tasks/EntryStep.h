@@ -5,7 +5,7 @@
 
 /// Something that the lobby shows by itself when it is entered. A feature enters each of its steps in its own .cpp, with its place among
 /// those of each kind of entry:
-///     static const EntryStep offersReward("DailyReward", {.First = 170, .FromLevel = 70}, DailyRewardMediator::ShowIfDue);
+///     static const EntryStep offersReward("DailyReward", {.First = 170, .FromLevel = 70}, DailyRewardMediator::ShowPopupIfCan);
 /// docs/lobby.md says who has which place. The body gives any Task; only a Result is looked at. One that shows several things asks
 /// LevelPage::WhileEntered() between them.
 class EntryStep

@@ -68,7 +68,6 @@ CustomGameInitializer::~CustomGameInitializer() = default;
 
 Ref<Tile> CustomGameInitializer::CreateTile(IGameController& controller, int x, int y) { return New<CustomTile>(controller, x, y); }
 Ref<Tile> CustomGameInitializer::CreateTile(IGameController& controller, const Tile& tile) { return New<CustomTile>(controller, tile); }
-void CustomGameInitializer::SetMissions(Named<Mission> value) { missions = std::move(value); }
 
 const std::vector<Ref<INarrownessCalculationStrategy>>& CustomGameInitializer::NarrownessCalculationStrategies() const
 {

@@ -49,7 +49,6 @@ public:
     int ScoreCount() const override { return 3; }
     const std::vector<std::string>& ColorNames() const override { return colorNames; }
     const Named<Mission>& Missions() const override { return missions; }
-    void SetMissions(Named<Mission> value);
     const Named<Entity>& MysteryEntities() const override { return mysteryEntities; }
     const std::vector<CreatorDetail>& CreatorEntities() const override { return creatorEntities; }
     const std::vector<CreatorDetail>& SpreaderEntities() const override { return spreaderEntities; }

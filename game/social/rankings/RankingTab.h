@@ -32,7 +32,7 @@ public:
     void ShowFriends() { Choose(Group::Friends, SubGroup::Global); }
     void ShowWorld() { Choose(group, SubGroup::Global); }
     void ShowCountry() { Choose(group, SubGroup::Local); }
-    void ShowHallOfFame() { Choose(group, SubGroup::HallOfFame); } // nobody keeps such a list yet, so no button leads there
+    void ShowHallOfFame() { Choose(group, SubGroup::HallOfFame); } // there is no such list, so no button leads there
     void OnClickTop() { list->GoTo(0); }
     void OnClickBottom() { list->GoTo(Count() - 1); }
 
