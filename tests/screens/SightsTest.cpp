@@ -13,6 +13,7 @@
 #include "game/events/daily_dice_quest/DailyDiceQuest.h"
 #include "game/events/daily_dice_quest/MainPopup.h"
 #include "game/events/daily_dice_quest/SmallPopups.h"
+#include "game/events/season_pass/PassEvent.h"
 #include "game/flow/level_popups/RibbonPopups.h"
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/flow/tutorial/TutorialPopup.h"
@@ -346,8 +347,7 @@ TEST_F(Sights, HeroRush)
         Look("Icon");
         Tap("HeroRushIcon");
         WaitFor("HeroRushMainPopup");
-        WaitFor("UITutorialPopup");
-        Wait(1);
+        WaitFor("UITutorialPopup/TapToContinue");
         Look("Lesson");
         Tap("HeroRushMainPopup/Info");
         Wait(2);
@@ -356,6 +356,28 @@ TEST_F(Sights, HeroRush)
         Tap("HeroRushMainPopup/2");
         Wait(0.5);
         Look("Prize");
+    });
+}
+
+TEST_F(Sights, SeasonPassLesson)
+{
+    AllowEvents({"SeasonPass"});
+    Calendar::FollowFrames(DateTime(2024, 11, 4, 12));
+    Visit(31, []
+    {
+        WaitForLobby();
+        PassEvent::Instance().EarnKey();
+        PassEvent::Instance().OpenMainPopup();
+        WaitFor("UITutorialPopup");
+        Tap("SeasonPassDoor/Take");
+        for (const char* step : {"Keys", "GoldenDoor"})
+        {
+            WaitFor("UITutorialPopup/TapToContinue");
+            Wait(1);
+            Look(step);
+            TapAt({360, 1200});
+            Step(2);
+        }
     });
 }
 

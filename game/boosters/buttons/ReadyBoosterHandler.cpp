@@ -43,7 +43,10 @@ void ReadyBoosterHandler::UpdateBoosterStatus()
     if (!BoosterItem()) return;
     countText->SetText(std::to_string(BoosterItem()->count));
     status = CurrentStatus();
-    availableRoot->SetActive(status == DRAW_TYPE::AVAILABLE_COUNT);
+    // On the level that brings it he may take one that he does not own. A 0 would tell him that there is none.
+    const bool isFree = status == DRAW_TYPE::AVAILABLE_COUNT && BoosterItem()->count == 0;
+    availableRoot->SetActive(status == DRAW_TYPE::AVAILABLE_COUNT && !isFree);
+    freeRoot->SetActive(isFree);
     unavailableRoot->SetActive(status == DRAW_TYPE::AVAILABLE_PLUS);
     selectedRoot->SetActive(status == DRAW_TYPE::SELECTED);
     LockedRoot->SetActive(status == DRAW_TYPE::LOCKED);

@@ -10,7 +10,7 @@
 class ReadyBoosterHandler : public BoosterHandler
 {
     DESCRIBE(ReadyBoosterHandler, BoosterHandler, infiniteTimer, readyNormalBackground, readySelectedBackground, readyLockedBackground,
-             gainParticle, lightAround, particleGroups, frontParticleCanvases)
+             gainParticle, lightAround, freeRoot, particleGroups, frontParticleCanvases)
 
 public:
     enum class DRAW_TYPE { NONE = -1, AVAILABLE_COUNT, AVAILABLE_PLUS, SELECTED, LOCKED, INFINITE };
@@ -36,7 +36,7 @@ private:
     Engine::Weak<CountdownText> infiniteTimer;
     Engine::Ref<Engine::Sprite> readyNormalBackground, readySelectedBackground, readyLockedBackground;
     Engine::Weak<Engine::Particles> gainParticle;
-    Engine::Weak<Engine::Node> lightAround;
+    Engine::Weak<Engine::Node> lightAround, freeRoot;
     std::vector<Engine::Weak<Engine::SortingGroup>> particleGroups;
     std::vector<Engine::Weak<Engine::Canvas>> frontParticleCanvases;
 

@@ -19,9 +19,10 @@ using namespace Custom;
 
 REGISTER(ClearPopup)
 
+static constexpr int lastLevelWithoutLobby = 3; // the next one follows at once
+
 Task<WayOn> ClearPopup::ShowClearPopup(GameEndResult result, Cancellation::Token whileInLevel)
 {
-    constexpr int lastLevelWithoutLobby = 3;
     const int levelIndex = result.playPageParam->oneBasedLevelIndex;
     const std::optional<ClearPopupResult> choice = co_await PopupUtility::ShowAsync<ClearPopup>(result);
     whileInLevel.ThrowIfCancelled();
@@ -141,6 +142,7 @@ void ClearPopup::OnDisabled() { StoreSystem::onShopItemStatusChanged.Remove(*thi
 
 void ClearPopup::UpdateBanner()
 {
+    if (clearPopupResult.levelIndex <= lastLevelWithoutLobby + 1) return; // nothing is sold to who has not seen the lobby yet
     if (bundleBanners && bundleBanners->Redraw() > 0) bundleBanners->SlideIn().Start();
 }
 

@@ -68,6 +68,13 @@ TEST_F(Choosing, ReadyBoostersShowWhatThePlayerHas)
         TapAndLook({360, 820});
         EXPECT_EQ(TextOf("ToastMessageAnim"), "Your friend waits on level 3");
 
+        PlayerInfo::HighestClearedLevelIndex = 6;
+        Holder().InitializeBoosters(7);
+        EXPECT_EQ(StatusOf(BoosterType::BOMB), Status::AVAILABLE_COUNT);
+        EXPECT_EQ(TextOf("Ready/Bomb/Free"), "Free") << "he has none, and may take one on the level that brings them";
+        EXPECT_FALSE(IsShown("Ready/Bomb/Count"));
+        Look("free");
+
         PlayerInfo::HighestClearedLevelIndex = 11;
         Own("bomb", 2);
         Own("coin", 1800);

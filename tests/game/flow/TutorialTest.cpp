@@ -88,6 +88,8 @@ TEST_P(EachLesson, IsPlayedThroughByTapsAndSkippedWhereItOffersThat)
                 WaitForStep(step);
                 if (std::getenv("FILMS")) Shoot(fmt::format("lesson_{:02}_{}", level, number));
                 EXPECT_EQ(TextOf("TutorialPopup/Words/Text"), Localized(fmt::format("TutorialMASTER_PLAY_{}_{}", level, number++)));
+                if (IsShown("TutorialPopup/Spotlight"))
+                    EXPECT_LT(WaitFor("TutorialPopup/Words").LocalPosition().y, 0) << "who speaks stands below the board";
                 const bool isTouch = step.continueTrigger == Trigger::TOUCH_BOARD;
                 EXPECT_EQ(CanTap("TutorialPopup/Skip"), isTouch);
                 if (isTouch) EXPECT_TRUE(At(*step.tutorialAnimInfo->cell).CanSingleTouchActivation()) << "what was made is not there";

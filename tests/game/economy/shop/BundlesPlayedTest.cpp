@@ -284,6 +284,23 @@ TEST_F(Bundles, TicketsLeadAndAfterThemNothingIsOfferedForHalfAnHour)
     });
 }
 
+TEST_F(Bundles, NothingIsSoldBelowTheWinsBeforeTheFirstLobby)
+{
+    for (const int level : {4, 5})
+    {
+        UsePhone(std::to_string(level));
+        Begin(level - 1, {2024, 12, 6, 12});
+        PlayAndKill([level]
+        {
+            WaitForTheStore();
+            EnterLevel(level);
+            WinLevel();
+            WaitUntil([] { return CanTap("ClearPopup/Next"); });
+            EXPECT_EQ(IsShown("ClearPopup/ChristmasTicketBundleBanner"), level == 5) << level;
+        });
+    }
+}
+
 TEST_F(Bundles, TicketsThatAreBoughtThroughTheirBannerPayForTheMoves)
 {
     Begin(5, {2025, 2, 14, 12});
