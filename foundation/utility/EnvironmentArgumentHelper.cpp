@@ -21,6 +21,12 @@ bool EnvironmentArgumentHelper::HasValidHandler()
            std::ranges::any_of(Handlers.Answers(), [](const Handler& handler) { return handler.IsValidArgument(environmentArguments); });
 }
 
+bool EnvironmentArgumentHelper::RunsUnwatched()
+{
+    return !environmentArguments.empty() && std::ranges::any_of(Handlers.Answers(), [](const Handler& handler)
+    { return !handler.isForPlayers && handler.IsValidArgument(environmentArguments); });
+}
+
 void EnvironmentArgumentHelper::ActivateHandler()
 {
     for (const Handler& handler : Handlers.Answers())

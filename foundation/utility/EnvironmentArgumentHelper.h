@@ -18,6 +18,7 @@ public:
     {
         std::function<bool(const Arguments&)> IsValidArgument;
         std::function<void(const Arguments&)> Activate;
+        bool isForPlayers = false; // who sit before it, and see the game as ever
     };
     static inline Engine::OrderedList<Handler()> Handlers;
 
@@ -25,6 +26,7 @@ public:
     static void ParseArguments(std::span<const std::string> words);
 
     static bool HasValidHandler();
+    static bool RunsUnwatched(); // one of them is not for players
     static void ActivateHandler(); // each that accepts them. One that fails ends the program: nobody watches it
     static inline int ExitCode = 0;
 

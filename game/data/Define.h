@@ -18,7 +18,7 @@ public:
     static constexpr bool IsDeploy() { return Build::IS_DEPLOY; }
 
     static bool IsTesting() { return Vorteq::Profile::IsEnableCheat(); }
-    static bool IsTeqSolver() { return EnvironmentArgumentHelper::HasValidHandler(); } // a tool runs on the program, and nobody looks
+    static bool IsTeqSolver() { return EnvironmentArgumentHelper::RunsUnwatched(); } // by a tool
     static bool IsTestAutomator() { return isTestAutomator; } // a test driver is attached
     static void SetTestAutomator(bool value) { isTestAutomator = value; }
     static bool IsDataSyncSupported() { return Q7NPlatform::FirebaseInitializer::Type() == Q7NPlatform::FirebaseType::Implemented; }

@@ -285,7 +285,7 @@ void PlayPage::InitializeController()
     Q7NLogger::Log("Called PlayPage:InitializeController()");
     DestroyController();
     if (touchHandler.Get()) touchHandler->Dispose();
-    touchHandler = New<Custom::TouchHandler>(Ptr<IUseBoosterListener>(this), LevelIndex());
+    touchHandler = New<Custom::TouchHandler>(Ptr<IUseBoosterListener>(this), Kind().isOfTheMap ? LevelIndex() : 0);
     controller = New<CustomPlayGameController>(*New<CustomGameInitializer>(), Ptr<IPlayGameView>(gameView.Get()));
     BoosterHelper::Initialize(*controller);
     if (const GameSave::GameSaveData* saved = GameSave::InterruptedLevel::Saved())
@@ -518,6 +518,8 @@ Task<> PlayPage::ShowGameEndPopup(GameEndResult result, Cancellation::Token toke
         token.ThrowIfCancelled();
         LevelRecords::Ended.Run(result, controller);
     }
+    else if (result.endReason == GameEndReason::MOVE) co_await CustomView().TellNoMoreMatches(); // he has some left, and would wonder
+    token.ThrowIfCancelled();
     EndGameSave();
     now.isPlayingLevel = false;
     now.isBooked = true;

@@ -42,7 +42,7 @@ public:
 class TouchHandler : public ITouchHandler
 {
 public:
-    TouchHandler(Ptr<IUseBoosterListener> listener, int currentLevel);
+    TouchHandler(Ptr<IUseBoosterListener> listener, int currentLevel); // of the map, or 0
 
     void Update(IPlayGameController& controller, PlayGameView& view, Ptr<Ability> selectedAbility) override;
     void ShowHintImmediate(IPlayGameController& controller, PlayGameView& view);

@@ -44,7 +44,7 @@ static const ListEntry startsInTheEditor(EnvironmentArgumentHelper::Handlers, 20
 {
     return EnvironmentArgumentHelper::Handler{[](const auto& arguments)
     { return arguments.contains("leveleditor") && ::Define::IsTesting(); },
-                                              [](const auto&) { SwitchSceneManager::SwitchPage(PageType::Edit); }};
+                                              [](const auto&) { SwitchSceneManager::SwitchPage(PageType::Edit); }, true};
 });
 
 // ---- the page

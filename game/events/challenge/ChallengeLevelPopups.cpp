@@ -31,12 +31,19 @@ static void ShowRewards(RewardDrawerHolder& row)
     }
 }
 
+auto ChallengeLevelReadyPopup::Samples() const -> std::vector<Sample>
+{
+    return {Sample(), Sample({}, [] { ChallengeLevelHelper::Manager().SetExhaustCountForce(1); })};
+}
+
 void ChallengeLevelReadyPopup::OnWillEnter()
 {
     BoosterHelper::ClearReadyBoosters();
     boosterHolder->InitializeBoosters(Custom::PlayerInfo::HighestClearedLevelIndex());
     if (const auto own = Canvas()) boosterHolder->SetOverrideElementsLayer(own->GetSortingLayer(), own->SortingOrder() + 11);
     ShowRewards(*rewards);
+    const std::string ownDare = fmt::format("CHALLENGE_DARE_{}", ChallengeLevelHelper::NextLevel());
+    dare->SetKey(LocalizationHelper::TryGetString(ownDare) ? ownDare : "CHALLENGE_DARE");
 }
 
 void ChallengeLevelReadyPopup::OnDidEnter()

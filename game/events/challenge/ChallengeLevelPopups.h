@@ -10,12 +10,13 @@ enum class ReadyResult { Close, Skip, Play };
 /// The offer: what there is to win, and the boosters that may come along.
 class ChallengeLevelReadyPopup final : public Popup<Nothing, ReadyResult>
 {
-    DESCRIBE(ChallengeLevelReadyPopup, BasePopupHandler, boosterHolder, rewards, message1Pos, message2Pos, rewardGo, boosterGo, OnClickSkip,
-             OnClickPlay)
+    DESCRIBE(ChallengeLevelReadyPopup, BasePopupHandler, boosterHolder, rewards, dare, message1Pos, message2Pos, rewardGo, boosterGo,
+             OnClickSkip, OnClickPlay)
 
 public:
     void OnWillEnter() override;
     void OnDidEnter() override;
+    std::vector<Sample> Samples() const override;
     void OnClickSkip() { Close(ReadyResult::Skip); }
     void OnClickPlay() { Close(ReadyResult::Play); }
 
@@ -24,6 +25,7 @@ private:
 
     Engine::Weak<BoosterHolder> boosterHolder;
     Engine::Weak<RewardDrawerHolder> rewards;
+    Engine::Weak<Engine::Text> dare; // the fox's; a level of an unusual kind has its own
     Engine::Weak<Engine::Node> message1Pos, message2Pos, rewardGo, boosterGo;
 };
 

@@ -15,7 +15,7 @@ int Match3DContinueOffer::Cost() const { return number == 1 ? 300 : number == 2 
 
 auto Match3DContinuePopup::Samples() const -> std::vector<Sample>
 {
-    return {Match3DContinueOffer{{.isTrayFull = true}, 1}, Match3DContinueOffer{{.isTimeOver = true}, 2},
+    return {Match3DContinueOffer{{.isTrayFull = true}, 1, 47}, Match3DContinueOffer{{.isTimeOver = true}, 2},
             Match3DContinueOffer{{true, true}, 3}};
 }
 
@@ -25,6 +25,8 @@ void Match3DContinuePopup::OnWillEnter()
     price->SetText(std::to_string(Price()));
     outOfSpaceRoot->SetActive(Param().reason.isTrayFull);
     outOfTimesRoot->SetActive(Param().reason.isTimeOver);
+    timeLeft->GetNode().Parent()->SetActive(!Param().reason.isTimeOver);
+    timeLeft->SetText(Localized("MATCH3D_TIME_LEFT", fmt::format("{}:{:02}", Param().secondsLeft / 60, Param().secondsLeft % 60)));
 }
 
 void Match3DContinuePopup::PlayOnForCoins(int cost)

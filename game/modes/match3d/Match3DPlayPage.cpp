@@ -208,7 +208,7 @@ Task<> Match3DPlayPage::OfferContinue(Cancellation::Token token)
     if (token.IsCancelled()) co_return;
     SimpleSound::StopBGM();
     continues = std::min(continues + 1, 3);
-    if (co_await PopupUtility::ShowAsync<Match3DContinuePopup>({reason, continues}))
+    if (co_await PopupUtility::ShowAsync<Match3DContinuePopup>({reason, continues, controller->SecondsShown()}))
     {
         if (token.IsCancelled()) co_return GameSave::Stake::GiveBack();
         hasPaid = true;

@@ -59,6 +59,7 @@ public:
 
     void DrawGoals() override;
     Task<> WaitForMissionsToFinishMoving() override { return WaitForFlights(); }
+    Task<> TellNoMoreMatches() override { return ShowTextAnimation("txt_NoMoreMatches"); }
     Task<> ShowIceCreamFlood(); // a wave over the whole screen
 
     // ---- bonus time and the end

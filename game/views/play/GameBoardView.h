@@ -92,6 +92,7 @@ protected:
     virtual void SendAfterCompleteMission(Mission& mission) {} // its last piece has landed
     Ptr<View::EntityView> CreateEntityViewForCollect(Entity& entity) override;
 
+    Task<> ShowTextAnimation(std::string_view spriteName); // a word over the board
     template <class Call> void ForEachEntityView(Call&& call) const;
     IGameListener& Listener() const { return *gameListener; }
     bool HasListener() const { return bool(gameListener); }
@@ -102,7 +103,6 @@ private:
     Task<> ShowSpinMergeAnimation(std::vector<Tile*> mergeTiles);
     Task<> ShowBombBombMergeAnimation(std::vector<Tile*> mergeTiles);
     void EndFlights();
-    Task<> ShowTextAnimation(std::string_view spriteName);
 
     Weak<Node> effectRoot, textRoot;
     Weak<BoardBounds> boardBounds;

@@ -48,6 +48,7 @@ public:
     virtual Task<> WaitForMissionsToFinishMoving() = 0;
     virtual void ShowCharacterSpecialAnimationIfCan() = 0;
     virtual void DrawGoals() = 0; // when the board has come to rest
+    virtual Task<> TellNoMoreMatches() = 0; // and none can be mixed: the level is lost
 
     // ---- bonus time
     virtual void OnStartBonusTime(int coinCount) = 0;

@@ -141,6 +141,20 @@ TEST_F(PlayPageTest, AnIdlePlayerIsShownAMove)
     EXPECT_EQ(moving.Scale(), Vector3(1, 1, 1));
 }
 
+/// There are moves left, so he is told.
+TEST_F(PlayPageTest, ABoardWithNothingLeftToMatchIsLostWithAWord)
+{
+    Enter(Level("moves 9\ncolors red yellow green blue\ngoal any 40\nrrgr\n"));
+    Touch({&At(2, 0), &At(3, 0)});
+    ASSERT_TRUE(Until([] { return !Q7NModule::VQPool::Pool::GetUsingItems("TextEffect").empty(); }));
+    EXPECT_TRUE(PopupUtility::IsNoPopup());
+    Step(20);
+    Shoot("play_7_no_more_matches");
+    ASSERT_TRUE(Until([] { return bool(PopupUtility::CurrentPopup().As<FailPopup>()); }));
+    EXPECT_EQ(Game().AllowedMove(), 8);
+    Leave();
+}
+
 /// The player taps two neighbours, and they change places without a match.
 TEST_F(PlayPageTest, ABoosterIsAimedWithAFinger)
 {

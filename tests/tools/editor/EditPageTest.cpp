@@ -13,6 +13,7 @@
 #include "game/rules/definition/CustomLevelInitializer.h"
 #include "game/rules/pieces/HitCountPieces.h"
 #include "game/ui/PopupUtility.h"
+#include "game/views/play/CustomPlayGameView.h"
 #include "match3/matching/Creator.h"
 #include "match3/model/GlobalSettings.h"
 #include "match3/model/TileModifiers.h"
@@ -134,6 +135,10 @@ TEST_F(EditPageTest, OpensAtOnceWhenTheProgramIsStartedForIt)
     {
         EnvironmentArgumentHelper::ParseArguments(std::vector<std::string>{"LevelEditor"});
         WaitForEditor();
+        Press({Key::A});
+        WaitForTurn();
+        EXPECT_EQ(Find("PlayPage/Level/Board")->LocalPosition(), CustomPlayGameView::GameViewOffset) << "a trial opens as any level does";
+        Shoot("editor-first-trial");
     });
 }
 

@@ -10,6 +10,7 @@
 #include "platform/store/Wallet.h"
 #include "tests/game/analytics/Reported.h"
 #include "tests/GameTest.h"
+#include "ui_framework/pools/Pool.h"
 
 using namespace Custom;
 using Q7NModule::HeartSystem::HeartSystemHelper, Q7NPlatform::Store::Wallet;
@@ -59,8 +60,9 @@ TEST_F(ChallengeLevel, ASkippedOneComesAgainAndAWonOnePaysOnce)
         TapPlayButton();
         Tap("ChallengeLevelReadyPopup/Play");
         WaitForTurn();
-        Wait(0.5);
+        Wait(1);
         Shoot("challenge/level");
+        EXPECT_TRUE(Q7NModule::VQPool::Pool::GetUsingItems("GlowEffect").empty()) << "the quick hint is for the first level of the map";
         EXPECT_EQ(CurrentGameData::Kind().mode, LevelPlayMode::Challenge);
         EXPECT_EQ(CurrentGameData::LevelIndex(), 1);
         const int before = Wallet::GetItemCount(ItemId::Coin);

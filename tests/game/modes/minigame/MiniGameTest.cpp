@@ -369,7 +369,7 @@ TEST_F(MiniGames, WhenTheTimeIsOverThePlayerMayTryAgainOrGoOn)
         Shoot("MiniGame2_3_hurry");
         Page().Controller()->AddSeconds(0.2 - Page().Controller()->SecondsLeft());
         Step(2);
-        EXPECT_EQ(TextOf("MiniGame2Page/Clock/Time"), "Finished!") << "it counts whole seconds";
+        EXPECT_EQ(TextOf("MiniGame2Page/Clock/Time"), "Time's up!") << "it counts whole seconds";
         Tap("MiniGame2FailPopup/Retry");
         WaitUntil([] { return !Page().IsGameEnd() && IsReady(); });
         EXPECT_TRUE(CanTap("Settings/Gear"));
