@@ -160,9 +160,19 @@ Task<> GainItemPopupBase::ShowToastMessageOnCoin(double delay)
 
 // ---- by itself
 
+/// A popup below that has such a bar of its own shall not seem to have two.
+template <class Bar> static void CoverBarBelow(Bar& own)
+{
+    const auto opened = Q7NModule::Thimbrel::PopupManager::GetOpenedPopups(); // this one too
+    const Bar* const below = opened.size() < 2 ? nullptr : opened[opened.size() - 2]->GetNode().template GetBelow<Bar>();
+    if (below) own.GetNode().SetPosition(below->GetNode().Position());
+}
+
 void GainItemAnimatePopup::OnWillEnter()
 {
     Prepare(Param());
+    CoverBarBelow(*coinStatusBarHandler);
+    CoverBarBelow(*heartStatusBarHandler);
     itemDestination->GetNode().SetActive(HasItems() && param.destinations.item.Get() == itemDestination.Get());
 }
 

@@ -112,9 +112,11 @@ Task<> EndlessTreasureItemView::ShowReceived()
     checkParticle->SetActive(true);
     for (const char* sound : {"claim_reward", "daily_reward"}) SimpleSound::Play(sound);
     const bool isFromBox = box->IsActiveSelf();
+    constexpr float apart = 100;
+    const Vector3 aboveBox = box->LocalPosition() + Vector3(-apart / 2 * float(gift.rewards.size() - 1), box->Size().y / 2 + 25);
     for (size_t i = 0; i < gift.rewards.size(); ++i)
     {
-        const Vector3 start = isFromBox ? box->LocalPosition() + Vector3(100 * (float(i) - 1), 25) : Vector3(0, 25);
+        const Vector3 start = isFromBox ? aboveBox + Vector3(apart * float(i), 0) : Vector3(0, 25);
         Node& place = isFromBox ? GetNode() : contents->GetDrawers().at(i)->GetNode();
         ShowReceiveEffect(gift.rewards[i], CountSizeAmong(isFromBox ? i + 1 : 1), Ref<Node>(&place), start, 0.1f * float(i + 1)).Start();
     }

@@ -256,6 +256,7 @@ void MerrikRaceProgressPopup::OnWillEnter()
     timer->SetActive(!isOver);
     playButton->SetActive(!isOver);
     tapToOpen->SetActive(false);
+    over->SetActive(isOver && Param().prize.empty());
     if (isOver) (Param().prize.empty() ? ShowJustEnding() : ShowEndingWithReward()).Start();
 }
 

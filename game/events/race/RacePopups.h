@@ -93,7 +93,7 @@ private:
 class MerrikRaceProgressPopup final : public Popup<ContestResult>
 {
     DESCRIBE(MerrikRaceProgressPopup, BasePopupHandler, description, timer, lines, topMedalImage, topSafeArea, topBg, playingArea, island,
-             box, flagRoot, tapToOpen, playButton, OnClickInfo, CheatClearLevel)
+             box, flagRoot, tapToOpen, playButton, over, OnClickInfo, CheatClearLevel)
 
 public:
     void OnWillEnter() override;
@@ -110,7 +110,7 @@ private:
 
     Engine::Weak<Engine::Text> description;
     Engine::Weak<Engine::Image> topMedalImage;
-    Engine::Weak<Engine::Node> timer, topSafeArea, topBg, playingArea, island, flagRoot, tapToOpen, playButton;
+    Engine::Weak<Engine::Node> timer, topSafeArea, topBg, playingArea, island, flagRoot, tapToOpen, playButton, over;
     std::vector<Engine::Weak<RaceLine>> lines; // the player's own is the first
     Engine::Animator box{"01", "02", "03"};
     Engine::AnimationSlot approach;

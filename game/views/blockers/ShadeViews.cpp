@@ -13,6 +13,12 @@ ThemedBlockerView::Theme CustomNormalShadeView::GetTheme() const
         {{"SubViewNormalShade", "sugarGlass_01"}, {"SubViewSpecialShade", "SpecialShade_m"}, {"SubViewBlueBerryShade", "normal_shade2_m"}});
 }
 
+void CustomNormalShadeView::DrawIcon()
+{
+    ThemedBlockerView::DrawIcon();
+    rim->SetActive(GetEntity()->DisplayType() == 0);
+}
+
 std::string CustomNormalShadeView::GetDisplayText() const
 {
     return fmt::format("설탕 레이어 {}\nDurability: {}", GetEntity()->DisplayType() != 0 ? "(스페셜)" : "", Durability());

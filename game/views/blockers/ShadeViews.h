@@ -10,7 +10,7 @@ namespace Custom
 /// Shades join their neighbours, which are therefore drawn again whatever happens to one.
 class CustomNormalShadeView : public ThemedBlockerView
 {
-    DESCRIBE(CustomNormalShadeView, ThemedBlockerView)
+    DESCRIBE(CustomNormalShadeView, ThemedBlockerView, rim)
 
 public:
     bool HasAchieveAnimation() const override { return false; }
@@ -21,6 +21,9 @@ public:
 
 private:
     Theme GetTheme() const override;
+    void DrawIcon() override;
+
+    Weak<Node> rim; // of the icon of sugar, which is as pale as glass
 };
 
 /// Is drawn anew when it is made, told of a change, or hit and still there.

@@ -53,3 +53,21 @@ TEST_F(GameTest, TheScreenIsFreeOnceGiftsHaveLanded)
         EXPECT_FALSE(*wasLocked);
     });
 }
+
+TEST_F(GameTest, CoinsFlyIntoTheBarOfThePopupThatTheyLieOver)
+{
+    PrepareCleared(100);
+    Play([]
+    {
+        WaitForLobby();
+        const auto sample = Template::Named("DailyEventMainPopup")->Prototype().Get<ITypedScreen>()->UntypedSamples().front();
+        sample.prepare();
+        PopupManager::Show("DailyEventMainPopup", sample.param);
+        WaitUntil([] { return CanTap("DailyEventMainPopup/Play"); });
+        const Vector3 bar = Find("DailyEventMainPopup/Coins")->Position();
+        GainAnimateHelper::ShowWithoutGainOverlayPopup({RewardInfo::Coin(20)}).Start();
+        EXPECT_LT((WaitFor("GainItemAnimatePopup/CoinBar").Position() - bar).Length(), 1);
+        Wait(0.9);
+        Shoot("coins_over_show");
+    });
+}

@@ -1,5 +1,6 @@
 #include "game/events/endless_treasure/EndlessTreasure.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
+#include "game/rewards/RewardDrawer.h"
 #include "game/ui/BasePopupHandler.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/Command.h"
@@ -82,6 +83,29 @@ TEST_F(EndlessTreasureTest, FreeGiftsMoveTheTrail)
         WaitForLobby();
         EXPECT_EQ(TextOf("EndlessTreasureIcon/Badge/Count"), "1") << "another is free before the sold one";
         EXPECT_FALSE(BundleHelper::CanShowIcon(BundleType::Beginner));
+    });
+}
+
+TEST_F(EndlessTreasureTest, GiftsRiseAboveTheChestThatTheyWereIn)
+{
+    StandBeforeTheSoldGift();
+    Prepare([] { PlayerPrefsHelper::SetInt("EndlessTreasure_ReceivedCount", 6); });
+    Play([]
+    {
+        WaitForLobby();
+        Tap("EndlessTreasureIcon");
+        Tap("EndlessTreasurePopup/Front/Button");
+        WaitFor("EndlessTreasureRewardDrawer");
+        const Node& chest = WaitFor("EndlessTreasurePopup/Front/Box");
+        Wait(0.4);
+        Shoot("events/trail_chest");
+        Vector3 sum;
+        for (const RewardDrawer* gift : chest.Parent()->GetAllBelow<RewardDrawer>())
+        {
+            EXPECT_GT(gift->GetNode().Position().y, chest.Position().y + chest.Size().y / 2);
+            sum = sum + gift->GetNode().Position();
+        }
+        EXPECT_NEAR(sum.x / 2, chest.Position().x, 1);
     });
 }
 

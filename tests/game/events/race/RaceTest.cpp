@@ -315,7 +315,9 @@ TEST_F(Races, WithoutAPrizeTheStandingsCloseAndTheNextRaceIsOffered)
     Lose();
     Play([]
     {
-        WaitFor("MerrikRaceProgressPopup");
+        WaitFor("MerrikRaceProgressPopup/Over");
+        Wait(1);
+        Shoot("race_over");
         WaitUntilGone("MerrikRaceProgressPopup");
         WaitFor("MerrikRaceEnterPopup/Join");
     });
