@@ -25,7 +25,8 @@ struct Connection
         if (handle) return;
         try
         {
-            if (std::filesystem::create_directories(Database::Folder())) // the players' passwords will lie there
+            const bool isNew = std::filesystem::create_directories(Database::Folder());
+            if (isNew || !std::getenv("MARZIPAN_SANDBOX")) // it is nobody else's folder, and has the players' passwords
                 std::filesystem::permissions(Database::Folder(), std::filesystem::perms::owner_all);
             Check(sqlite3_open((Database::Folder() / "sandbox.db").c_str(), &handle) == SQLITE_OK);
             sqlite3_busy_timeout(handle, 5000);

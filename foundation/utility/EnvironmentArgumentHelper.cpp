@@ -24,7 +24,7 @@ bool EnvironmentArgumentHelper::HasValidHandler()
 bool EnvironmentArgumentHelper::RunsUnwatched()
 {
     return !environmentArguments.empty() && std::ranges::any_of(Handlers.Answers(), [](const Handler& handler)
-    { return !handler.isForPlayers && handler.IsValidArgument(environmentArguments); });
+    { return !handler.isWatched && handler.IsValidArgument(environmentArguments); });
 }
 
 void EnvironmentArgumentHelper::ActivateHandler()

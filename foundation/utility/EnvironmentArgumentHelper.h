@@ -18,7 +18,7 @@ public:
     {
         std::function<bool(const Arguments&)> IsValidArgument;
         std::function<void(const Arguments&)> Activate;
-        bool isForPlayers = false; // who sit before it, and see the game as ever
+        bool isWatched = false; // somebody sits before it, and sees the game as ever
     };
     static inline Engine::OrderedList<Handler()> Handlers;
 
@@ -26,8 +26,8 @@ public:
     static void ParseArguments(std::span<const std::string> words);
 
     static bool HasValidHandler();
-    static bool RunsUnwatched(); // one of them is not for players
-    static void ActivateHandler(); // each that accepts them. One that fails ends the program: nobody watches it
+    static bool RunsUnwatched();
+    static void ActivateHandler(); // each that accepts them. One that fails ends the program
     static inline int ExitCode = 0;
 
     /// The value, or the other one when there is none. Throws std::invalid_argument for a value that is no T.

@@ -178,6 +178,7 @@ void BoosterHelper::UnselectReadyBooster(BoosterIndex index)
 {
     const auto found = std::ranges::find(selectedReadyBoosters, index);
     if (found != selectedReadyBoosters.end()) selectedReadyBoosters.erase(found);
+    std::erase(selectedByTime, index);
 }
 
 bool BoosterHelper::AddOrRemoveReadyBooster(BoosterIndex index)

@@ -42,9 +42,10 @@ static const ListEntry editorButton(CheatElements::Strip, 40, []
 /// `play LevelEditor`. Whoever is no tester plays as ever.
 static const ListEntry startsInTheEditor(EnvironmentArgumentHelper::Handlers, 20, []
 {
-    return EnvironmentArgumentHelper::Handler{[](const auto& arguments)
+    return EnvironmentArgumentHelper::Handler{.IsValidArgument = [](const auto& arguments)
     { return arguments.contains("leveleditor") && ::Define::IsTesting(); },
-                                              [](const auto&) { SwitchSceneManager::SwitchPage(PageType::Edit); }, true};
+                                              .Activate = [](const auto&) { SwitchSceneManager::SwitchPage(PageType::Edit); },
+                                              .isWatched = true};
 });
 
 // ---- the page

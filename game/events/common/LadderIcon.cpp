@@ -9,7 +9,9 @@ REGISTER(LadderIcon)
 Task<> LadderIcon::RedrawAsync()
 {
     co_await EventIcon::RedrawAsync();
-    if (IsAlive() && CanShow()) gauge->ShowSeen();
+    if (!IsAlive()) co_return;
+    timer->SetActive(!CanShowLockIcon()); // else it would lie on the lock
+    if (CanShow()) gauge->ShowSeen();
 }
 
 Task<> LadderIcon::FillAll()

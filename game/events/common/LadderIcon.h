@@ -6,7 +6,7 @@
 /// An event's icon at the edge of the lobby, which fills with what levels have earned.
 class LadderIcon final : public EventIcon
 {
-    DESCRIBE(LadderIcon, EventIcon, gauge)
+    DESCRIBE(LadderIcon, EventIcon, gauge, timer)
 
 public:
     Engine::Task<> RedrawAsync() override;
@@ -16,4 +16,5 @@ public:
 
 private:
     Engine::Weak<LadderGauge> gauge;
+    Engine::Weak<Engine::Node> timer;
 };

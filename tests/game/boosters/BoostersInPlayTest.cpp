@@ -195,6 +195,22 @@ TEST_F(BoostersInPlay, ReadyBoostersAreSpentOnlyWhereTheyArePlaced)
     });
 }
 
+TEST_F(BoostersInPlay, AnUnlimitedTimeThatEndsOnTheWayToTheLevelStillCounts)
+{
+    PrepareCleared(11);
+    Play([]
+    {
+        GoToLobby();
+        Own("liner", 2);
+        BoosterHelper::AddInfiniteBoosterTime(BoosterType::LINE, 1);
+        BoosterHelper::TrySelectInfiniteBooster(); // as the popup before the level does
+        Pass(TimeSpan::FromMinutes(2));
+        EnterLevel(12);
+        WaitUntil([] { return Game().GetEntityCount(EntityIndex::LINE_PIECE) == 1; });
+        EXPECT_EQ(Wallet::GetItemCount("liner"), 2);
+    });
+}
+
 TEST_F(BoostersInPlay, AChargedCharacterThrowsOnceAndDancesAtTheEnd)
 {
     PrepareCleared(11);
