@@ -14,6 +14,7 @@
 #include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/cloud_save/DuplicateLoginResolver.h"
 #include "platform/cloud_save/LustraneHelper.h"
+#include "platform/common_db/CommonDBPrefs.h"
 #include "platform/consent/account/SessionExpiredHelper.h"
 #include "platform/time/ServerTime.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -38,6 +39,11 @@ void DataSyncMediator::AfterAssembliesLoaded()
     TalvorHelper::OnCompleteInit.Add([](LoginResult result, LoginBridge::TYPE type)
     { LustraneHelper::SyncWithInitLoginResult(result, type).Start(); });
     TalvorHelper::OnSessionExpired.Add([] { OnSessionExpired().Start(); });
+    // Who has no session gets one when the network is back, and that login sends the rest.
+    Director::OnNetworkStatusChanged.Add([](bool isReachable)
+    {
+        if (isReachable && TalvorHelper::IsReady()) Q7NPlatform::CommonDB::CommonDBPrefs::SendUnsent();
+    });
 }
 
 // ---- uploads

@@ -37,7 +37,7 @@ void SyncDataDrawer::DrawData(Ptr<SyncDataContainer> record)
     {
         if (syncTimeText) syncTimeText->SetText(Localized("Last Sync") + " : " + record->syncTime);
         const int level = std::min(record->levelIndex, LevelEpisodeData::ThemeInfo().MaxLevel - 1) + 1;
-        if (levelText) levelText->SetText(fmt::format("{0}.{1}", Localized("Level"), level));
+        if (levelText) levelText->SetText(fmt::format("{0}.{1}", Localized("SYNC_LEVEL"), level));
         if (coinText) coinText->SetText(fmt::format("{0}", record->coinCount));
     }
     catch (const std::exception& failure)

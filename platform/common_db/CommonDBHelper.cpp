@@ -59,7 +59,7 @@ Task<> CommonDBHelper::OnCompleteDataSync(SyncResult syncResult, ResolveDataConf
     {
         Q7NLogger::Log("CommonDBHelper :: lustrane sync without conflict. download server data");
         co_await DownloadServerData();
-        if (!CommonDBPrefs::Unsent().IsEmpty()) CommonDBPrefs::Save(); // sends what was changed without a connection
+        CommonDBPrefs::SendUnsent(); // what was changed without a connection
     }
     else if (conflictResult == ResolveDataConflictResult::SelectClient)
     {

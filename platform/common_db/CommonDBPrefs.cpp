@@ -55,6 +55,14 @@ void CommonDBPrefs::Save()
     OnSave(request);
 }
 
+void CommonDBPrefs::SendUnsent()
+{
+    const UpdateRequest unsent = Unsent();
+    if (unsent.IsEmpty()) return;
+    RestoreDirty(unsent);
+    Save();
+}
+
 void CommonDBPrefs::ReplaceDataSet(const Common& record, const UpdateRequest& sentMeanwhile)
 {
     const UpdateRequest dirty = DataSet().GetUpdateRequestFromDirty(), own = Joined(Unsent(), dirty);

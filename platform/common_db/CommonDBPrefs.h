@@ -20,6 +20,7 @@ public:
     /// Reads the store again; what was set and not saved is lost. False when it holds nothing that can be read.
     static bool Init(Q7KXConfig::Environment environment);
     static void Save();
+    static void SendUnsent(); // once more, since it may go through now
 
     static bool HasKey(const std::string& key) { return DataSet().HasKey(key); }
     static int GetInt(const std::string& key, int defaultValue) { return DataSet().GetInt(key, defaultValue); }

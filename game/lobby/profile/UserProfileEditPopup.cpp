@@ -33,6 +33,12 @@ void UserProfileSelectItem::SetInfo(const UserProfileResourceInfo& info, int sel
     unlockedObject->SetActive(!info.IsLocked());
 }
 
+void UserProfileSelectItem::SetFramed(const UserProfileInfo& look)
+{
+    const UserProfileResourceInfo* picture = look.GetIconData();
+    framedImage->SetSprite(picture ? picture->Sprite : "ProfileNobody");
+}
+
 void UserProfileSelectItem::OnClickIcon()
 {
     if (onClickIcon) onClickIcon(resourceInfo);
@@ -92,6 +98,7 @@ Ptr<Node> UserProfileEditPopup::GetTabItem(TableView& table, TabType tab, int in
     item->GetNode().SetScale(1);
     const auto choose = [this, &table, tab](const UserProfileResourceInfo& chosen) { OnChange(table, tab, chosen.Id); };
     item->SetInfo(*info, SelectedId(tab), choose, std::bind_front(&UserProfileEditPopup::OnClickLockedIcon, this));
+    item->SetFramed(selected);
     return item->GetNode();
 }
 
@@ -101,6 +108,7 @@ void UserProfileEditPopup::OnChange(TableView& table, TabType tab, int id)
     if (tab == TabType::Frame) SimpleSound::Play("button_click");
     preview->SetIcon(selected);
     for (UserProfileSelectItem* item : table.Content().GetAllBelow<UserProfileSelectItem>()) item->SetSelected(id);
+    for (UserProfileSelectItem* frame : frameTableView->Content().GetAllBelow<UserProfileSelectItem>(true)) frame->SetFramed(selected);
     RefreshSaveButton();
 }
 

@@ -14,20 +14,21 @@ namespace Custom::UserProfile
 /// A picture or a frame in its grid. Its lock lies over it and takes the taps.
 class UserProfileSelectItem : public Q7NModule::VQPool::Recycler
 {
-    DESCRIBE(UserProfileSelectItem, Q7NModule::VQPool::Recycler, resourceImage, checkObject, lockedObject, unlockedObject, OnClickIcon,
-             OnClickLocked)
+    DESCRIBE(UserProfileSelectItem, Q7NModule::VQPool::Recycler, resourceImage, framedImage, checkObject, lockedObject, unlockedObject,
+             OnClickIcon, OnClickLocked)
 
 public:
     using IconCallback = std::function<void(const UserProfileResourceInfo&)>;
     using LockedCallback = std::function<void(int unlockLevel, Engine::Vector3 position)>;
 
     void SetInfo(const UserProfileResourceInfo& info, int selectedId, IconCallback onIcon, LockedCallback onLocked);
+    void SetFramed(const UserProfileInfo& look); // the picture that a frame is shown around
     void SetSelected(int selectedId) { checkObject->SetActive(selectedId == resourceInfo.Id); }
     void OnClickIcon();
     void OnClickLocked();
 
 private:
-    Engine::Weak<Engine::Image> resourceImage;
+    Engine::Weak<Engine::Image> resourceImage, framedImage;
     Engine::Weak<Engine::Node> checkObject, lockedObject, unlockedObject;
 
     UserProfileResourceInfo resourceInfo;

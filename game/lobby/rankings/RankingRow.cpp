@@ -16,6 +16,12 @@ using UserProfile::UserProfileHelper;
 
 REGISTER(RankingRow)
 
+/// The service may not have heard yet how the player looks now.
+static UserProfile::UserProfileInfo LookOf(bool isMine, std::optional<Q7NPlatform::CommonDB::CommonDBData> common)
+{
+    return isMine ? UserProfileHelper::GetUserProfileInfo() : UserProfileHelper::GetUserProfileInfo(common ? &*common : nullptr);
+}
+
 void RankingRow::SetData(const VudazadazItemData& data)
 {
     if (const auto* team = dynamic_cast<const VudazadazTeamItemData*>(&data))
@@ -24,18 +30,14 @@ void RankingRow::SetData(const VudazadazItemData& data)
     const auto& player = dynamic_cast<const VudazadazUserItemDataBase&>(data);
     std::optional<Q7NPlatform::CommonDB::CommonDBData> common = player.Common;
     if (dynamic_cast<const VudazadazFriendItemData*>(&data)) common.reset(); // friends all have the same picture
-    Show({.place = player.Rank,
-          .isMine = player.IsMine(),
-          .name = player.Name,
-          .profile = UserProfileHelper::GetUserProfileInfo(common ? &*common : nullptr)},
+    Show({.place = player.Rank, .isMine = player.IsMine(), .name = player.Name, .profile = LookOf(player.IsMine(), common)},
          player.TeamName, player.HasTeam ? std::optional(player.TeamBadgeIndex) : std::nullopt, player.Score1);
 }
 
 void RankingRow::SetData(const Q7NPlatform::Merrik::MerrikItemData& rival)
 {
-    Q7NPlatform::CommonDB::CommonDBData common = rival.Common;
     const bool hasTeam = rival.TeamInfo && rival.TeamInfo->HasTeam();
-    Show({.place = rival.Rank, .isMine = rival.IsMine(), .name = rival.Name, .profile = UserProfileHelper::GetUserProfileInfo(&common)},
+    Show({.place = rival.Rank, .isMine = rival.IsMine(), .name = rival.Name, .profile = LookOf(rival.IsMine(), rival.Common)},
          hasTeam ? rival.TeamInfo->teamName : "", hasTeam ? rival.TeamInfo->teamBadge : std::nullopt, rival.Score);
 }
 

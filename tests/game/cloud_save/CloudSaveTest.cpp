@@ -171,8 +171,8 @@ TEST_F(CloudSave, TwoPhonesWithOneIdentity)
     Play([&]
     {
         signInByHand();
-        EXPECT_THAT(TextOf("SyncInProgressPopup/Server"), HasSubstr("|Level.31|500|Last Sync : "));
-        EXPECT_THAT(TextOf("SyncInProgressPopup/Client"), HasSubstr("|Level.4|100|Last Sync : "));
+        EXPECT_THAT(TextOf("SyncInProgressPopup/Server"), HasSubstr("|Lv.31|500|Last Sync : "));
+        EXPECT_THAT(TextOf("SyncInProgressPopup/Client"), HasSubstr("|Lv.4|100|Last Sync : "));
         Tap("SyncInProgressPopup/UseClient");
         WaitFor("SyncConfirmPopup/Client");
         Tap("SyncConfirmPopup/Close");
@@ -204,7 +204,7 @@ TEST_F(CloudSave, TwoPhonesWithOneIdentity)
     Play([]
     {
         const std::string stamp = CloudColumn("stamp");
-        EXPECT_THAT(TextOf("SyncInProgressPopup/Server"), HasSubstr("Level.32"));
+        EXPECT_THAT(TextOf("SyncInProgressPopup/Server"), HasSubstr("Lv.32"));
         Wait(2);
         Upload();
         Tap("SyncInProgressPopup/Close");
@@ -706,6 +706,15 @@ TEST_F(CloudSave, WhatWasChangedInTheCommonRecordOfflineOutlivesARestartAndTheDo
         CommonDBPrefs::Save();
         Wait(1);
         EXPECT_THAT(onServer(), HasSubstr(R"("Icon":1)"));
+
+        Command::Run({"offline"});
+        Wait(2);
+        CommonDBPrefs::SetInt("Icon", 5);
+        CommonDBPrefs::Save();
+        Wait(2);
+        Command::Run({"online"});
+        Wait(3);
+        EXPECT_THAT(onServer(), HasSubstr(R"("Icon":5)")) << "not sent with the network back";
         Command::Run({"offline"});
     });
     PlayAndKill([]

@@ -84,6 +84,7 @@ TEST_F(Profiles, AChoiceCountsOnceItIsSavedAndShowsEverywhere)
         Shoot("lobby/profile_pictures");
         Tap("FrameTab");
         EXPECT_FALSE(IsShown("ToastMessageAnim"));
+        EXPECT_EQ(SpriteOf("Frames/Content/UserProfileFrameItem/Below"), "ProfileChick") << "a frame shows around the picture just chosen";
         const int frame = first.FrameId == 2 ? 3 : 2;
         TapCell("Frames", frame);
         Tap("UserProfileEditPopup/Save");

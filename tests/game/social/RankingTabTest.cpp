@@ -3,6 +3,7 @@
 #include "engine/scene/Template.h"
 #include "game/data/EventStanding.h"
 #include "game/lobby/LevelPage.h"
+#include "game/lobby/profile/UserProfileHelper.h"
 #include "game/lobby/rankings/RankingRow.h"
 #include "platform/account/TalvorHelper.h"
 #include "platform/band/TeamDBController.h"
@@ -36,6 +37,10 @@ TEST_F(RankingTabs, HisOwnRowStaysInSightAndLeadsToHisPlace)
     {
         Open();
         EXPECT_THAT(TextOf("RankingTab/List/Mine"), testing::EndsWith("|150")) << "the start has told the service";
+        Custom::UserProfile::UserProfileHelper::SetUserProfile(3, 0);
+        Tap("RankingTab/Groups/Players");
+        WaitFor("RankingTab/List/Mine/Look/Picture");
+        EXPECT_EQ(Find("RankingTab/List/Mine/Look/Picture")->Get<Image>()->GetSprite()->Name(), "ProfileFrog");
         const Vector3 below = Find("RankingTab/List/Mine")->Position();
         Tap("RankingTab/List/Mine");
         WaitUntilGone("RankingTab/List/Mine");
@@ -48,7 +53,7 @@ TEST_F(RankingTabs, HisOwnRowStaysInSightAndLeadsToHisPlace)
         Step();
         EXPECT_FALSE(IsShown("RankingTab/List/Mine")) << "not beside the one in the list, however short the scroll was";
 
-        Tap("RankingTab/List/Down");
+        Tap("RankingTab/Ends/Down");
         WaitFor("RankingTab/List/Mine");
         EXPECT_GT(Find("RankingTab/List/Mine")->Position().y, below.y) << "his place is above now";
     });
@@ -83,7 +88,7 @@ TEST_F(RankingTabs, WhoIsTooFarBackStandsBelowTheThousand)
         EXPECT_THAT(TextOf("RankingTab/List/Mine"), testing::StartsWith("1000+|"));
         Step(60);
         Shoot("ranking_unranked");
-        Tap("RankingTab/List/Down");
+        Tap("RankingTab/Ends/Down");
         Step(30);
         EXPECT_EQ(TextOf("RankingTab/List/Mine").substr(0, 5), "1000+");
         EXPECT_LT(Find("RankingTab/List/Table/Content")->Children().size(), 20u) << "only those in sight exist";
