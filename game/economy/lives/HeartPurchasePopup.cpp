@@ -11,11 +11,13 @@
 #include "game/economy/shop/store/BuyResultPopups.h"
 #include "game/economy/shop/store/StorePopup.h"
 #include "game/economy/shop/store/StoreSystem.h"
+#include "game/lobby/teams/HeartBox.h"
 #include "game/Prelude.h"
 #include "game/rewards/CustomHeartController.h"
 #include "game/rewards/HeartStatusBarHandler.h"
 #include "game/rewards/RewardManager.h"
 #include "game/ui/MessageBoxAnim.h"
+#include "platform/band/TeamDBController.h"
 #include "platform/store/Wallet.h"
 
 using namespace Engine;
@@ -74,6 +76,7 @@ void HeartPurchasePopup::UpdateUI()
     const int count = HeartSystemHelper::GetCurrentHeartCount();
     purchaseButton->SetInteractable(!HeartSystemHelper::IsFullHeart());
     videoButton->SetActive(CanShowRewardVideo());
+    matesButton->SetActive(Q7NPlatform::Band::TeamDBController::Instance().IsOpen() || !HeartBox::Lives().empty());
     heartCountText->SetText(std::to_string(count));
     heartCountText->GetNode().SetLocalPosition({count == 1 || count == 4 ? -4.f : 0.f, 0, 0});
 }
