@@ -145,12 +145,14 @@ Task<> FreeLivePopup::CloseAfterFlights()
 
 // ---- to the team
 
-/// From anywhere. What the lobby shows by itself when it is entered comes first.
+/// From a lost level or an event too. What the lobby shows by itself when it is entered comes first.
 Task<> FreeLivePopup::LeaveForTheLobby()
 {
-    PopupUtility::CloseAll();
-    co_await PopupUtility::WaitForPopupsToCloseAsync();
-    if (LevelPage::Instance) co_return;
+    if (SwitchSceneManager::IsInLobby())
+    {
+        PopupUtility::CloseAll();
+        co_return co_await PopupUtility::WaitForPopupsToCloseAsync();
+    }
     SwitchSceneManager::SwitchPage<LevelPage>(LevelPageParameters());
     co_await Frame.Until([] { return SwitchSceneManager::IsInLobby() && !SwitchSceneManager::OnLoading; });
     co_await Frame.Until([] { return LevelPage::Instance->IsEnterProcessEnd(); }, LevelPage::WhileEntered());

@@ -259,7 +259,6 @@ TEST_F(TeamTab, NobodyIsSentToTeamsThatAreLocked)
         Tap("HeartBar");
         WaitFor("HeartPurchasePopup/Refill");
         EXPECT_FALSE(IsShown("HeartPurchasePopup/FromMates"));
-        Shoot("teams/lives_without_teams");
         Tap("HeartPurchasePopup/Close");
         WaitUntilGone("HeartPurchasePopup");
         HeartBox::AddHeartForce(HeartBox::FromTheGame);
