@@ -12,8 +12,8 @@ class BundleBannerHandler;
 /// Offers the lives that are missing. It closes at once when none is.
 class HeartPurchasePopup final : public Popup<>
 {
-    DESCRIBE(HeartPurchasePopup, BasePopupHandler, purchaseButton, priceText, heartCountText, countdown, freeWays, videoButton,
-             matesButton, rewardAdButton, bundleBanner, OnClickBuy, OnClickVideo, OnClickFreeLives)
+    DESCRIBE(HeartPurchasePopup, BasePopupHandler, purchaseButton, priceText, heartCountText, countdown, freeWays, videoButton, matesButton,
+             rewardAdButton, bundleBanner, OnClickBuy, OnClickVideo, OnClickFreeLives)
 
 public:
     /// Of videos that were watched for a life.
