@@ -330,8 +330,17 @@ static int StartCoins()
     }
 }
 
-/// The coins of a win are given when its bonus time ends. Until then they are noted here, for a game that does not live so long.
+/// The coins of a win are given when its bonus time ends. Until then it is noted here what a tap to skip would pay, for a game that does
+/// not live so long.
 static constexpr std::string_view unpaidCoinsKey = "GameSave_UnpaidBonusCoin", unpaidModeKey = "GameSave_UnpaidBonusMode";
+
+/// For the moves and the special pieces that bonus time has not used up.
+static int CoinsForTheRest(const PlayGameController& level)
+{
+    int coins = int(Q7NModule::Utility::GaussianRandom::NextClamped(1.5, 0.5, 1, 2) * level.AllowedMove());
+    for (const Tile* tile : level.PlayingTiles()) coins += CustomPlayGameController::GetBonusCoinCount(tile->Piece());
+    return coins;
+}
 
 static bool PayBonusCoins(int coins, LevelPlayMode mode)
 {
@@ -340,10 +349,10 @@ static bool PayBonusCoins(int coins, LevelPlayMode mode)
     return RewardManager::GiveReward(RewardInfo::Coin(coins), false, "playscene_levelclear");
 }
 
-static const ListEntry notesTheCoinsOfAWin(LevelRecords::Ended, 0, [](const GameEndResult& result, auto)
+static const ListEntry notesTheCoinsOfAWin(LevelRecords::Ended, 0, [](const GameEndResult& result, Ptr<PlayGameController> level)
 {
     if (!result.IsCleared() || !CurrentGameData::Kind().hasBonusTime) return;
-    PlayerPrefsHelper::SetInt(unpaidCoinsKey, StartCoins());
+    PlayerPrefsHelper::SetInt(unpaidCoinsKey, StartCoins() + (level ? CoinsForTheRest(*level) : 0));
     PlayerPrefsHelper::SetInt(unpaidModeKey, int(CurrentGameData::Kind().mode));
 });
 
@@ -394,16 +403,14 @@ void CustomPlayGameController::OnDestroyBonusPiece(Tile& tile, Entity& entity)
     const int count = GetBonusCoinCount(&entity);
     if (count < 1) return;
     SetBonusCoin(bonusCoin + count);
-    if (!IsCloned()) PlayerPrefsHelper::SetInt(unpaidCoinsKey, bonusCoin);
+    if (!IsCloned()) PlayerPrefsHelper::SetInt(unpaidCoinsKey, bonusCoin + CoinsForTheRest(*this));
     if (const auto view = CustomView()) view->OnDestroyBonusPiece(tile, count).Start();
 }
 
 void CustomPlayGameController::OnEndBonusTime()
 {
     Q7NLogger::Log("Called CustomPlayGameController:OnEndBonusTime()");
-    int coins = int(Q7NModule::Utility::GaussianRandom::NextClamped(1.5, 0.5, 1, 2) * AllowedMove());
-    for (const Tile* tile : PlayingTiles()) coins += GetBonusCoinCount(tile->Piece());
-    SetBonusCoin(bonusCoin + coins);
+    SetBonusCoin(bonusCoin + CoinsForTheRest(*this));
     if (!IsCloned() && PayBonusCoins(bonusCoin, CurrentGameData::Kind().mode))
         GainAnimateHelper::CacheNeedAnimateReward(RewardInfo::Coin(bonusCoin), GainWhere::BonusCoin);
     if (const auto view = CustomView()) view->OnEndBonusTime(bonusCoin);

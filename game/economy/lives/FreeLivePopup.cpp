@@ -2,6 +2,7 @@
 
 #include "engine/core/Patience.h"
 #include "engine/text/AsWritten.h"
+#include "game/app/SwitchSceneManager.h"
 #include "game/economy/lives/HeartPurchasePopup.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/profile/UserProfileHelper.h"
@@ -144,27 +145,29 @@ Task<> FreeLivePopup::CloseAfterFlights()
 
 // ---- to the team
 
-/// Off the lobby only this popup closes: the others there lead on.
-Task<bool> FreeLivePopup::LeaveForTheLobby()
+/// From a lost level or an event too. What the lobby shows by itself when it is entered comes first.
+Task<> FreeLivePopup::LeaveForTheLobby()
 {
-    if (!LevelPage::Instance)
+    if (SwitchSceneManager::IsInLobby())
     {
-        Close();
-        co_return false;
+        PopupUtility::CloseAll();
+        co_return co_await PopupUtility::WaitForPopupsToCloseAsync();
     }
-    PopupUtility::CloseAll();
-    co_await PopupUtility::WaitForPopupsToCloseAsync();
-    co_return bool(LevelPage::Instance);
+    SwitchSceneManager::SwitchPage<LevelPage>(LevelPageParameters());
+    co_await Frame.Until([] { return SwitchSceneManager::IsInLobby() && !SwitchSceneManager::OnLoading; });
+    co_await Frame.Until([] { return LevelPage::Instance->IsEnterProcessEnd(); }, LevelPage::WhileEntered());
 }
 
 Task<> FreeLivePopup::OnClickRequest()
 {
-    if (co_await LeaveForTheLobby()) co_await LevelPage::Instance->RequestHeart();
+    co_await LeaveForTheLobby();
+    if (LevelPage::Instance) co_await LevelPage::Instance->RequestHeart();
 }
 
 Task<> FreeLivePopup::OnClickJoinTeam()
 {
-    if (co_await LeaveForTheLobby()) LevelPage::Instance->GoToTeamTab();
+    co_await LeaveForTheLobby();
+    if (LevelPage::Instance) LevelPage::Instance->GoToTeamTab();
 }
 
 auto FreeLivePopup::Samples() const -> std::vector<Sample>

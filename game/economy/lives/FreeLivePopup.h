@@ -46,7 +46,7 @@ private:
     Engine::Task<> FlyHeart(int index);
     Engine::Task<> HideOneAndMoveDrawers(int index);
     Engine::Task<> CloseAfterFlights();
-    Engine::Task<bool> LeaveForTheLobby();
+    Engine::Task<> LeaveForTheLobby();
 
     Engine::Weak<Engine::Node> noTeamRoot, hasTeamRoot, noHeartRoot;
     Engine::Weak<Q7NModule::UI::Extensions::TableView> table;

@@ -11,6 +11,9 @@
 #include "game/economy/shop/store/BuyResultPopups.h"
 #include "game/economy/shop/store/StorePopup.h"
 #include "game/economy/shop/store/StoreSystem.h"
+#include "game/levels/PlayerInfo.h"
+#include "game/lobby/teams/CustomBand.h"
+#include "game/lobby/teams/HeartBox.h"
 #include "game/Prelude.h"
 #include "game/rewards/CustomHeartController.h"
 #include "game/rewards/HeartStatusBarHandler.h"
@@ -73,7 +76,11 @@ void HeartPurchasePopup::UpdateUI()
 {
     const int count = HeartSystemHelper::GetCurrentHeartCount();
     purchaseButton->SetInteractable(!HeartSystemHelper::IsFullHeart());
-    videoButton->SetActive(CanShowRewardVideo());
+    const bool hasVideo = CanShowRewardVideo();
+    const bool hasMates = Custom::PlayerInfo::HighestClearedLevelIndex() >= CustomBand::UnlockLevel || !HeartBox::Lives().empty();
+    videoButton->SetActive(hasVideo);
+    matesButton->SetActive(hasMates);
+    freeWays->SetActive(hasVideo || hasMates);
     heartCountText->SetText(std::to_string(count));
     heartCountText->GetNode().SetLocalPosition({count == 1 || count == 4 ? -4.f : 0.f, 0, 0});
 }

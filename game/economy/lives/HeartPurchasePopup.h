@@ -12,8 +12,8 @@ class BundleBannerHandler;
 /// Offers the lives that are missing. It closes at once when none is.
 class HeartPurchasePopup final : public Popup<>
 {
-    DESCRIBE(HeartPurchasePopup, BasePopupHandler, purchaseButton, priceText, heartCountText, countdown, videoButton, rewardAdButton,
-             bundleBanner, OnClickBuy, OnClickVideo, OnClickFreeLives)
+    DESCRIBE(HeartPurchasePopup, BasePopupHandler, purchaseButton, priceText, heartCountText, countdown, freeWays, videoButton, matesButton,
+             rewardAdButton, bundleBanner, OnClickBuy, OnClickVideo, OnClickFreeLives)
 
 public:
     /// Of videos that were watched for a life.
@@ -44,7 +44,7 @@ private:
     Engine::Weak<Engine::Button> purchaseButton;
     Engine::Weak<Engine::Text> priceText, heartCountText;
     Engine::Weak<CountdownText> countdown; // to the next life
-    Engine::Weak<Engine::Node> videoButton;
+    Engine::Weak<Engine::Node> freeWays, videoButton, matesButton;
     Engine::Weak<RewardAdButton> rewardAdButton;
     Engine::Weak<BundleBannerHandler> bundleBanner;
 };

@@ -5,6 +5,7 @@
 #include "game/analytics/NamedFailure.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/Define.h"
+#include "game/data/Purchases.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/levels/SeasonThemeHelper.h"
@@ -36,11 +37,14 @@ static Ref<LevelPageEnterTask> ReadyPopupTask() { return New<LevelPageEnterTask>
 Engine::Task<LevelPageEnterTask::Result> LevelPageEnterTask::Run(Cancellation::Token token)
 {
     if (!Task) co_return Result::Error;
+    constexpr double toSeeWhatWasBought = 1;
+    const DateTime lastPurchase = Purchases::LastTime();
     try
     {
         // Both waits end with the entry: the clean-up after a later end would close what the next one shows.
         const Result result = co_await OrCancelled(Task(), token).OrThrow();
         co_await OrCancelled(PopupUtility::WaitForPopupsToCloseAsync(), token).OrThrow();
+        if (Purchases::LastTime() != lastPurchase) co_await Frame.Delay(toSeeWhatWasBought, token);
         co_return result;
     }
     catch (const Cancelled&)

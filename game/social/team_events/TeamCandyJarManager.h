@@ -48,6 +48,7 @@ public:
 
     void InitLocalEventData(); // he joins
     void UpdateStartedPopupOpened() { LastOpenedStartPopupEventId = state.EventId; }
+    static void InviteAgain() { LastOpenedStartPopupEventId = ""; }
     void UpdateMyPointAtLocal() { LastMyPoint = MyContributedPoint(); }
     void UpdateTeamPointAtLocal() { LastTeamPoint = progress.TotalPoints; }
 

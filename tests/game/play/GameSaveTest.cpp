@@ -260,15 +260,16 @@ TEST_F(SavedLevel, KilledInBonusTimeTheClearIsBookedAndTheLevelIsGone)
         Wait(1);
         return Coins();
     });
-    Play([coins]
+    const int paid = Play([]
     {
         WaitForPage();
         EXPECT_EQ(SwitchSceneManager::CurrentPage, PageType::Level);
         EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex(), 12);
         EXPECT_EQ(Lives(), 5);
-        EXPECT_EQ(Coins(), coins + 20) << "what its counter had shown";
+        return Coins();
     });
-    EXPECT_EQ(Play([] { return WaitForPage(), Coins(); }), coins + 20);
+    EXPECT_GE(paid, coins + 20 + 9) << "also for the nine moves that were left";
+    EXPECT_EQ(Play([] { return WaitForPage(), Coins(); }), paid) << "once";
 }
 
 TEST_F(SavedLevel, ASaveThatCannotBeTrustedLeadsToTheLobby)

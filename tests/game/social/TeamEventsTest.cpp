@@ -122,9 +122,10 @@ TEST_F(TeamEvents, WhoJoinsHasHisLivesAlsoAfterAKill)
     });
     PlayAndKill([]
     {
-        Enter();
-        Tap("TeamCandyJarIcon");
-        Tap("TeamCandyJarStartPopup/Join");
+        EnterLevel(31);
+        WinLevel();
+        Tap("ClearPopup/Next");
+        Tap("TeamCandyJarStartPopup/Join"); // it has come again by itself
         WaitUntil([] { return Helper::IsStartedEvent(); });
         Step();
     });

@@ -1,6 +1,7 @@
 #include "engine/drawing/Image.h"
 #include "engine/interface/InputField.h"
 #include "engine/text/AsWritten.h"
+#include "game/app/SwitchSceneManager.h"
 #include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/levels/PlayerInfo.h"
@@ -42,6 +43,21 @@ struct TeamTab : GameTest
         Write("Line/Words", words);
         Tap("Line/Send");
         Wait(0.5);
+    }
+    static void WantToTryAgainWithoutALife()
+    {
+        EnterLevel(30);
+        WaitForTurn();
+        HeartSystemHelper::UseHeart(HeartSystemHelper::GetCurrentHeartCount());
+        LoseLevel();
+        WaitUntil([]
+        {
+            if (CanTap("ContinuePopup/Close")) Tap("ContinuePopup/Close");
+            return CanTap("FailPopup/Retry");
+        });
+        Tap("FailPopup/Retry");
+        Tap("ReadyPopup/Play");
+        Tap("HeartPurchasePopup/FromMates");
     }
     static void PreparePhone(const char* phone)
     {
@@ -222,24 +238,44 @@ TEST_F(TeamTab, ALostLevelGoesOnWithAMatesLife)
     Prepare([] { HeartBox::AddHeartForce("Nougat"); });
     Play([]
     {
-        EnterLevel(30);
-        WaitForTurn();
-        HeartSystemHelper::UseHeart(HeartSystemHelper::GetCurrentHeartCount());
-        LoseLevel();
-        WaitUntil([]
-        {
-            if (CanTap("ContinuePopup/Close")) Tap("ContinuePopup/Close");
-            return CanTap("FailPopup/Retry");
-        });
-        Tap("FailPopup/Retry");
-        Tap("ReadyPopup/Play");
-        Tap("HeartPurchasePopup/FromMates");
+        WantToTryAgainWithoutALife();
         Tap("ReceivedHeartDrawer/Take");
-        Tap("FreeLivePopup/Join");
+        WaitFor("FreeLivePopup/Join");
+        Tap("FreeLivePopup/Close");
         WaitUntilGone("FreeLivePopup");
         Tap("HeartPurchasePopup/Close");
         Tap("ReadyPopup/Play");
         WaitForTurn();
+    });
+}
+
+TEST_F(TeamTab, NobodyIsSentToTeamsThatAreLocked)
+{
+    PrepareCleared(CustomBand::UnlockLevel - 1);
+    Play([]
+    {
+        WaitForLobby();
+        HeartSystemHelper::UseHeart(1);
+        Tap("HeartBar");
+        WaitFor("HeartPurchasePopup/Refill");
+        EXPECT_FALSE(IsShown("HeartPurchasePopup/FromMates"));
+        Tap("HeartPurchasePopup/Close");
+        WaitUntilGone("HeartPurchasePopup");
+        HeartBox::AddHeartForce(HeartBox::FromTheGame);
+        Tap("HeartBar");
+        WaitFor("HeartPurchasePopup/FromMates");
+    });
+}
+
+TEST_F(TeamTab, FromALostLevelTheWayLeadsToTheTeams)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        WantToTryAgainWithoutALife();
+        Tap("FreeLivePopup/Join");
+        WaitFor("TeamTabView/Solo");
+        EXPECT_TRUE(SwitchSceneManager::IsInLobby());
     });
 }
 

@@ -4,6 +4,7 @@
 #include "engine/interface/ScrollView.h"
 #include "game/app/CurtainHelper.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/economy/lives/FreeLivePopup.h"
 #include "game/modes/match3d/Match3DPlayPage.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "platform/store/Wallet.h"
@@ -105,6 +106,18 @@ TEST(SweetBoxes, AnEmptyOneIsNotPlayed)
 {
     Match3D::Level().Save(0);
     EXPECT_THROW(Match3D::Level::Load(0), std::runtime_error);
+}
+
+TEST_F(Match3DEventTest, WhoLooksForATeamIsLedThere)
+{
+    Play([]
+    {
+        Join();
+        WaitFor("Match3DEventTutorialPopup");
+        PopupUtility::Show<FreeLivePopup>();
+        Tap("FreeLivePopup/Join");
+        WaitFor("TeamTabView/Solo");
+    });
 }
 
 TEST_F(Match3DEventTest, ABoxIsWonForTheFirstChest)
