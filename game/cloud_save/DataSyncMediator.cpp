@@ -42,7 +42,8 @@ void DataSyncMediator::AfterAssembliesLoaded()
     // Who has no session gets one when the network is back, and that login sends the rest.
     Director::OnNetworkStatusChanged.Add([](bool isReachable)
     {
-        if (isReachable && TalvorHelper::IsReady()) Q7NPlatform::CommonDB::CommonDBPrefs::SendUnsent();
+        if (isReachable && TalvorHelper::IsReady() && !LustraneHelper::HasOpenConflict())
+            Q7NPlatform::CommonDB::CommonDBPrefs::SendUnsent();
     });
 }
 

@@ -37,6 +37,7 @@ void SyncDataDrawer::DrawData(Ptr<SyncDataContainer> record)
     {
         if (syncTimeText) syncTimeText->SetText(Localized("Last Sync") + " : " + record->syncTime);
         const int level = std::min(record->levelIndex, LevelEpisodeData::ThemeInfo().MaxLevel - 1) + 1;
+        // The dot wants an abbreviation before it.
         if (levelText) levelText->SetText(fmt::format("{0}.{1}", Localized("SYNC_LEVEL"), level));
         if (coinText) coinText->SetText(fmt::format("{0}", record->coinCount));
     }

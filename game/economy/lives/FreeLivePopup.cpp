@@ -145,7 +145,8 @@ Task<> FreeLivePopup::CloseAfterFlights()
 
 // ---- to the team
 
-/// From a lost level or an event too. What the lobby shows by itself when it is entered comes first.
+/// From a lost level or an event too: only to close there would lead nowhere. What the lobby shows by itself when it is entered comes
+/// first.
 Task<> FreeLivePopup::LeaveForTheLobby()
 {
     if (SwitchSceneManager::IsInLobby())

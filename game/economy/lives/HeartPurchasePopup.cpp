@@ -77,6 +77,7 @@ void HeartPurchasePopup::UpdateUI()
     const int count = HeartSystemHelper::GetCurrentHeartCount();
     purchaseButton->SetInteractable(!HeartSystemHelper::IsFullHeart());
     const bool hasVideo = CanShowRewardVideo();
+    // Before there are teams, the way to them leads to a lock.
     const bool hasMates = Custom::PlayerInfo::HighestClearedLevelIndex() >= CustomBand::UnlockLevel || !HeartBox::Lives().empty();
     videoButton->SetActive(hasVideo);
     matesButton->SetActive(hasMates);

@@ -44,7 +44,9 @@ Engine::Task<LevelPageEnterTask::Result> LevelPageEnterTask::Run(Cancellation::T
         // Both waits end with the entry: the clean-up after a later end would close what the next one shows.
         const Result result = co_await OrCancelled(Task(), token).OrThrow();
         co_await OrCancelled(PopupUtility::WaitForPopupsToCloseAsync(), token).OrThrow();
-        if (Purchases::LastTime() != lastPurchase) co_await Frame.Delay(toSeeWhatWasBought, token);
+        if (Purchases::LastTime() == lastPurchase) co_return result;
+        co_await Frame.Delay(toSeeWhatWasBought, token);
+        co_await OrCancelled(PopupUtility::WaitForPopupsToCloseAsync(), token).OrThrow(); // something may have opened by itself
         co_return result;
     }
     catch (const Cancelled&)

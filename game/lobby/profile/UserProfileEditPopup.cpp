@@ -51,10 +51,19 @@ void UserProfileSelectItem::OnClickLocked()
 
 // ---- the popup
 
+/// Who has never chosen a picture has the one that everybody begins with, which is among those to choose from.
+static UserProfileInfo CurrentLook()
+{
+    UserProfileInfo look = UserProfileHelper::GetUserProfileInfo();
+    for (const UserProfileResourceInfo& picture : UserProfileResourcesData::Instance()->IconSprites)
+        if (look.IconId == UserProfileInfo::IconDefaultId && picture.Sprite == "ProfileNobody") look.IconId = picture.Id;
+    return look;
+}
+
 void UserProfileEditPopup::OnWillEnter()
 {
     userNameText->SetText(AsWritten(Q7NPlatform::Band::Band::MyUserName()));
-    selected = UserProfileHelper::GetUserProfileInfo();
+    selected = CurrentLook();
     preview->SetIcon(selected);
     LendCells(*photoTableView, TabType::Icon);
     LendCells(*frameTableView, TabType::Frame);
@@ -137,7 +146,7 @@ void UserProfileEditPopup::SetTabType(TabType tabType)
     ToastMessageAnim::Hide(DescribedName);
 }
 
-void UserProfileEditPopup::RefreshSaveButton() { saveButton->SetEnabled(selected != UserProfileHelper::GetUserProfileInfo()); }
+void UserProfileEditPopup::RefreshSaveButton() { saveButton->SetEnabled(selected != CurrentLook()); }
 
 void UserProfileEditPopup::OnClickSaveButton()
 {

@@ -28,9 +28,11 @@ void RankingRow::SetData(const VudazadazItemData& data)
         return Show({.place = team->Rank, .isMine = team->IsMine(), .name = team->Name},
                     fmt::format("{}/{}", team->MemberCount, VudazadazHelper::TeamCapacity()), team->TeamBadgeIndex, team->Score);
     const auto& player = dynamic_cast<const VudazadazUserItemDataBase&>(data);
-    std::optional<Q7NPlatform::CommonDB::CommonDBData> common = player.Common;
-    if (dynamic_cast<const VudazadazFriendItemData*>(&data)) common.reset(); // friends all have the same picture
-    Show({.place = player.Rank, .isMine = player.IsMine(), .name = player.Name, .profile = LookOf(player.IsMine(), common)},
+    const bool isFriend = dynamic_cast<const VudazadazFriendItemData*>(&data); // who all have the same picture, the player too
+    Show({.place = player.Rank,
+          .isMine = player.IsMine(),
+          .name = player.Name,
+          .profile = isFriend ? LookOf(false, std::nullopt) : LookOf(player.IsMine(), player.Common)},
          player.TeamName, player.HasTeam ? std::optional(player.TeamBadgeIndex) : std::nullopt, player.Score1);
 }
 

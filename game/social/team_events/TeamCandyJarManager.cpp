@@ -39,6 +39,12 @@ bool TeamCandyJarManager::HasNotTakenReward() const
     return state.HasNotTakenReward() && state.NotTakenReward[0].EventId != state.EventId;
 }
 
+bool TeamCandyJarManager::IsOpenedStartPopup() const
+{
+    const std::string opened = LastOpenedStartPopupEventId();
+    return opened == state.EventId || (opened == state.EventId + untilHeHasATeam && !TeamDBController::Instance().HasTeam());
+}
+
 const TeamChestMember* TeamCandyJarManager::MyData() const { return progress.Member(TeamDBController::Instance().MyData().UId); }
 
 void TeamCandyJarManager::InitLocalEventData()

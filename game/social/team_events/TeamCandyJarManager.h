@@ -39,7 +39,7 @@ public:
     bool IsCurrentEventFinished() const { return state.HasData() && LastFinishedEventId() == state.EventId; }
     bool NowPlaying() const { return state.HasData() && state.IsAlive && !IsCurrentEventFinished(); }
     bool HasNotTakenReward() const;
-    bool IsOpenedStartPopup() const { return LastOpenedStartPopupEventId() == state.EventId; }
+    bool IsOpenedStartPopup() const;
     bool HasEverParticipatedInThisEvent() const { return state.HasData() && LastStartedEventIdNotReset() == state.EventId; }
     const TeamChestMember* MyData() const; // null: he has no part in it
     bool HasNoPart() const { return hasNoPart; } // the service says so
@@ -48,7 +48,7 @@ public:
 
     void InitLocalEventData(); // he joins
     void UpdateStartedPopupOpened() { LastOpenedStartPopupEventId = state.EventId; }
-    static void InviteAgain() { LastOpenedStartPopupEventId = ""; }
+    void InviteOnceInATeam() { LastOpenedStartPopupEventId = state.EventId + untilHeHasATeam; }
     void UpdateMyPointAtLocal() { LastMyPoint = MyContributedPoint(); }
     void UpdateTeamPointAtLocal() { LastTeamPoint = progress.TotalPoints; }
 
@@ -62,6 +62,8 @@ public:
     Engine::Task<DBResult<>> CompleteEvent(); // after it the player is done with the event, whatever the service says
 
 private:
+    static constexpr const char* untilHeHasATeam = "/team"; // behind the event's id
+
     Engine::Task<> GetEventState();
     Engine::Task<> DropNotTakenReward();
     bool CanUpdatePoint() const;

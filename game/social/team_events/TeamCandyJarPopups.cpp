@@ -56,7 +56,7 @@ void TeamCandyJarStartPopup::OnClickPlay()
     }
     if (TeamDBController::Instance().HasTeam()) return Close(Helper::StartTeamCandyJar(canShowStartButton) && canShowStartButton);
     Close();
-    Helper::Manager().InviteAgain(); // he wants to join, and by then may have a team
+    Helper::Manager().InviteOnceInATeam(); // since he wants to join
     MessageBoxAnim::Show("TOAST_MESSAGE_TEAM_CANDY_JAR_JOIN", 1000, 1);
     if (LevelPage::Instance) LevelPage::Instance->GoToTeamTab();
 }

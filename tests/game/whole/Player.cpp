@@ -447,7 +447,7 @@ bool Player::OnReady()
 {
     if (IsShown("ReadyPopup/Lesson")) return TryTap(readyButtons[dice() % 3].name);
     if (!CanTap("ReadyPopup/Play")) return TryTap("ReadyPopup/NewFriend");
-    if (diary.ledger.IsAboutToChange()) return Rest(TimeSpan::FromMinutes(2)), true;
+    if (diary.ledger.IsAboutToChange()) return Rest(TimeSpan::FromMinutes(2)), Step(70), true; // until the buttons know
     if (diary.ledger.IsDue(Deal::LifeByTime)) return false;
     if (Own("level") >= lifetime.LevelsBy(diary.day) || (LevelPage::Instance && lastErrandLevel != Level()))
         return TryTap("ReadyPopup/Close");
@@ -472,7 +472,7 @@ bool Player::OnCup()
 {
     const std::string popup = "MarshmallowCupReadyPopup";
     if (!CanTap(popup + "/Play")) return TryTap(popup + "/NewFriend");
-    if (diary.ledger.IsAboutToChange()) return Rest(TimeSpan::FromMinutes(2)), true;
+    if (diary.ledger.IsAboutToChange()) return Rest(TimeSpan::FromMinutes(2)), Step(70), true; // until the buttons know
     if (diary.ledger.IsDue(Deal::LifeByTime)) return false;
     if (!PlaysTheCup()) return TryTap(popup + "/Close");
     if (Own("heart") > 0 || diary.ledger.IsUnlimited("heart_infinity")) ExpectReadyStart();
