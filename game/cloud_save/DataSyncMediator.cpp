@@ -42,7 +42,7 @@ void DataSyncMediator::AfterAssembliesLoaded()
     // Who has no session gets one when the network is back, and that login sends the rest.
     Director::OnNetworkStatusChanged.Add([](bool isReachable)
     {
-        if (isReachable && TalvorHelper::IsReady() && !LustraneHelper::HasOpenConflict())
+        if (isReachable && TalvorHelper::IsReady() && !LustraneHelper::HasUnchosenCopy())
             Q7NPlatform::CommonDB::CommonDBPrefs::SendUnsent();
     });
 }

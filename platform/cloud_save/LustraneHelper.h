@@ -68,6 +68,7 @@ public:
     static bool IsSyncInitialized() { return isSyncInitialized; } // a sync that was allowed has ended, however
     /// The last sync has failed only because the player could not be asked.
     static bool HasOpenConflict() { return hasOpenConflict; }
+    static bool HasUnchosenCopy(); // in the cloud, beside the device's; until the player has chosen
 
     // What comes of an upload shows only in the stamp and in OnFailUploadData.
     static void UploadClientData(std::string dataConverterKey, int index) { UploadClientData({std::move(dataConverterKey), index}); }
@@ -102,7 +103,6 @@ private:
     static std::string DeviceId();
     static std::string LastUpdatedAt(); // the stamp of the copy that this device knows
     static void SetLastUpdatedAt(std::string_view value);
-    static bool HasUnchosenCopy(); // in the cloud, beside the device's
     static void SetHasUnchosenCopy(bool value);
     static bool IsDataObjectReady();
     static Backend::Reply<UpdateDeviceIdResult> UpdateDeviceId(std::string sessionKey);

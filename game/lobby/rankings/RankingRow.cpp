@@ -32,7 +32,7 @@ void RankingRow::SetData(const VudazadazItemData& data)
     Show({.place = player.Rank,
           .isMine = player.IsMine(),
           .name = player.Name,
-          .profile = isFriend ? LookOf(false, std::nullopt) : LookOf(player.IsMine(), player.Common)},
+          .profile = isFriend ? UserProfile::UserProfileInfo() : LookOf(player.IsMine(), player.Common)},
          player.TeamName, player.HasTeam ? std::optional(player.TeamBadgeIndex) : std::nullopt, player.Score1);
 }
 
