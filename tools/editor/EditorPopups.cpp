@@ -6,6 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/text/AsWritten.h"
+#include "game/rules/blockers/CustomCollectColorPiece.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "game/ui/MessageBoxPopup.h"
 #include "match3/play/EditGameController.h"
@@ -134,10 +135,7 @@ void CollectColorPopup::OnUpdate()
     if (shown != Wanted().size()) Draw();
 }
 
-auto CollectColorPopup::Samples() const -> std::vector<Sample>
-{
-    return {New<CollectColorPiece>(CustomGameInitializer::Initializer().ColorNames())};
-}
+auto CollectColorPopup::Samples() const -> std::vector<Sample> { return {Ref<CollectColorPiece>(New<CustomCollectColorPiece>())}; }
 
 // ---- what a creator makes
 

@@ -54,19 +54,19 @@ Ptr<ChestIcon> ChestIcon::Of(const ChestEvent& event)
 Task<> ChestIcon::ShowNewsOf(const ChestEvent& event)
 {
     if (!HasNewsOf(event)) co_return;
-    const int from = event.ShownCount(), to = event.EarnedCount();
+    const int from = event.ShownCount(), to = event.EarnedCount(), arriving = event.NewCount();
     event.Progress().Shown = to;
     const Ref<ChestIcon> icon(Of(event).Get());
-    if (icon && icon->GetNode().IsActive()) co_await icon->Gain(from, to);
+    if (icon && icon->GetNode().IsActive()) co_await icon->Gain(from, to, arriving);
 }
 
 /// Chest after chest fills up.
-Task<> ChestIcon::Gain(int from, int to)
+Task<> ChestIcon::Gain(int from, int to, int arriving)
 {
     const Cancellation::Token token = WhileInUse();
     const RewardLadder& ladder = Event().Ladder();
     isMoving = true;
-    co_await arrival->JumpIn(to - from);
+    co_await arrival->JumpIn(arriving);
     for (int shown = from; shown < to && !token.IsCancelled();)
     {
         const int step = ladder.ShownStepAt(shown), before = ladder.GoalBefore(step), goal = ladder.GetTier(step).goal;

@@ -27,7 +27,7 @@ private:
     ChestEvent& Event() const { return SeasonEvent::Of<ChestEvent>(event); }
     void DrawWaiting(int shown);
     void Draw(int shown);
-    Engine::Task<> Gain(int from, int to);
+    Engine::Task<> Gain(int from, int to, int arriving);
 
     Engine::Weak<Engine::Node> open; // all that a locked one does not show
     Engine::Weak<ProgressView> gauge;

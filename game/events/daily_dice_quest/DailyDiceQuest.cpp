@@ -225,6 +225,7 @@ Task<> DailyDiceQuestController::ShowWhatIsLeft()
 {
     if (!CanExposeRemainingDicePopup()) co_return;
     co_await PopupUtility::ShowAsync<DailyDiceQuestRemainingDicePopup>();
+    SideBarController::RedrawAll(); // the new day may have begun with it
     co_await AnimCoinAfterRemainedDicePopup();
 }
 

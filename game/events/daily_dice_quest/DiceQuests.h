@@ -77,7 +77,7 @@ public:
     virtual bool CanBeDone(int difficultyIndex) const { return true; }
     virtual void OnStart(int difficultyIndex) { TodayDifficultyIndex = difficultyIndex; }
     void Reset() override;
-    void ForceChangeProgress(int delta) { Progress = std::clamp(Progress() + delta, 0, Goal()); }
+    void ForceChangeProgress(int delta) { Progress = std::max(Progress() + std::min(delta, Goal() - Progress()), 0); }
 
     SavedValue<int> TodayDifficultyIndex;
 

@@ -209,6 +209,12 @@ void DailyEvent::Pretend(int clearsToday, int wandCount)
     BasePopupHandler::SetHaveEverSeen(DailyEventTutorialPopup::DescribedName, true);
 }
 
+void DailyEvent::TestWin()
+{
+    if (IsClearToday()) lastPlayDate = Today().AddDays(-1);
+    BookWin();
+}
+
 void DailyEvent::TestGetBeforeWand()
 {
     for (const std::string_view day : Weekdays) PlayerPrefsHelper::SetInt(fmt::format("DailyEventClear_0_{}", day), 6);

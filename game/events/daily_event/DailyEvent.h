@@ -75,6 +75,8 @@ public:
 
     // ---- for testers, and pictures of the screens
     void Pretend(int clearsToday, int wandCount);
+    void TestWin(); // also past the day's last level, to those of the weekday's next week
+    void TestWands(int count) { wands = count; }
     void TestGetBeforeWand(); // as if he had played when each season had its own records
 
 private:

@@ -29,7 +29,7 @@ public:
     }
     void OnClickClear()
     {
-        ChangeAndShow(true, [](DailyEvent& event) { event.BookWin(); });
+        ChangeAndShow(true, [](DailyEvent& event) { event.TestWin(); });
     }
     void OnClickResetDayOfWeek()
     {
@@ -37,7 +37,7 @@ public:
     }
     void OnClickClearAll()
     {
-        ChangeAndShow(true, [](DailyEvent& event) { event.Pretend(event.TodayClearCount(), DailyEvent::WeekCount - 1); });
+        ChangeAndShow(true, [](DailyEvent& event) { event.TestWands(DailyEvent::WeekCount - 1); });
     }
 
 protected:

@@ -103,7 +103,15 @@ void UltimateSundae::OnLevelWon()
 {
     if (Season.Current()) PayTheRest();
     BeginIfDue();
-    Earn(GetDeltaCount());
+    const int before = EarnedCount(), scoops = GetDeltaCount();
+    Earn(scoops);
+    if (EarnedCount() > before)
+        UltimateSundaeUserData::Change(Season.LastBegun(), [scoops](UltimateSundaeUserData& data) { data.deltaCollectCount = scoops; });
+}
+
+int UltimateSundae::NewCount() const
+{
+    return std::max(ChestEvent::NewCount(), UltimateSundaeUserData::Of(Season.LastBegun()).deltaCollectCount);
 }
 
 void UltimateSundae::BeginIfDue()
@@ -222,6 +230,7 @@ const ListEntry cheats(CheatElements::All, CheatGroup::UltimateSundae, []
     const auto reset = []
     {
         sundae.Season.Reset();
+        sundae.BeginIfDue();
         SideBarController::RedrawAll();
     };
     return std::vector{

@@ -14,6 +14,7 @@ public:
     const RewardLadder& LadderOf(int season) const override;
 
     int GetDeltaCount() const; // of the level at hand
+    int NewCount() const override;
     int LevelsFor(int scoops) const; // from the player's next one on
     bool CanCollect() const; // with this level; a full sundae takes no more, so nothing is lost with it
     void BeginIfDue();

@@ -7,11 +7,8 @@
 namespace Custom
 {
 
-CustomCollectColorPiece::CustomCollectColorPiece() : CollectColorPiece({}, 2, 2)
-{
-    parameter.colors.assign(4, true);
-    parameter.colorIndices = {0, 1, 2, 3};
-}
+/// In the order of the game's colours.
+CustomCollectColorPiece::CustomCollectColorPiece() : CollectColorPiece({"Red", "Yellow", "Green", "Blue"}, 2, 2) {}
 
 HitResult CustomCollectColorPiece::Hit(IPlayGameController& controller, Tile& parentTile, HitType hitType, Ability* hitAbility)
 {

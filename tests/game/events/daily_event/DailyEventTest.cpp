@@ -430,6 +430,8 @@ TEST_F(MagicShow, TestersWinOnTheStageWithButtonsThatAreFoldedAway)
         WaitUntil(isAtRest);
         EXPECT_TRUE(Event().IsClearToday());
         EXPECT_EQ(TextOf("DailyEventMainPopup/Wands/Bar"), "0/10");
+        Tap("Testers/Clear");
+        EXPECT_EQ(Event().TodayClearCount(), 1) << "of the weekday's next week";
     });
 }
 

@@ -151,6 +151,22 @@ TEST_F(UltimateSundaeTest, AHardLevelBringsTwoScoopsAndAFullChestThatWasNotOpene
     });
 }
 
+TEST_F(UltimateSundaeTest, AHardLevelBringsBothItsScoopsThoughOnlyOneHasRoom)
+{
+    PrepareCleared(29);
+    Play([]
+    {
+        WaitForLobby();
+        LadderProgress& progress = Sundae().Progress();
+        for (KeptNumber* const number : {&progress.Earned, &progress.Shown, &progress.Counted}) *number = 21;
+        progress.PaidSteps = 2;
+        Win(30);
+        WaitFor("UltimateSundaeIcon/Thing");
+        EXPECT_EQ(TextOf("UltimateSundaeIcon/Thing/Count"), "+2");
+        EXPECT_EQ(Sundae().EarnedCount(), 22);
+    });
+}
+
 TEST_F(UltimateSundaeTest, KeepsItsRecordInOneTextAndTakesUpAnOlderOne)
 {
     constexpr const char* key = "ULTIMATE_SUNDAE_USER_DATA";
