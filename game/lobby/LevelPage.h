@@ -3,7 +3,6 @@
 #include "game/app/Page.h"
 #include "game/levels/LevelPageParameters.h"
 #include "game/lobby/LobbyParts.h"
-#include "game/lobby/PlayButtonResult.h"
 #include "game/lobby/tabs/TabTypes.h"
 
 class LevelEpisodeView;
@@ -36,8 +35,6 @@ public:
     /// Once the entry steps are over. After an answer of true this lobby asks no more.
     static inline Engine::OrderedList<bool()> NewHour;
     static inline Engine::OrderedList<void()> GainedFocus;
-
-    static inline Engine::OrderedList<void(int levelIndex)> BeforeLevel; // opens what the player sees before he starts one
 
     static inline LobbyParts TopBarParts; // each has its own anchor and place
 
@@ -73,8 +70,6 @@ public:
 
     // ---- starting a level
     static void ShowReadyPopupAtIcon(); // of whatever is next to play
-    static void ShowReadyPopup(int index);
-    static void OnReadyPopupClosed(const PlayButtonResult& result);
     static void GoToLevel(int index, bool solver = false);
     Engine::Task<> ShowMarshCupStartAnim();
     void GoToLevelEditor();

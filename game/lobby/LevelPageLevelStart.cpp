@@ -12,15 +12,7 @@ using namespace Custom;
 
 void LevelPage::ShowReadyPopupAtIcon()
 {
-    if (LevelEpisodeView::TryShowNextReadyPopup()) return;
-    if (!NextToPlay::OpenAfterLastLevel()) PopupUtility::Show<ComingSoonPopup>();
-}
-
-void LevelPage::ShowReadyPopup(int index) { BeforeLevel.Run(index); }
-
-void LevelPage::OnReadyPopupClosed(const PlayButtonResult& result)
-{
-    if (result.goToLevel) GoToLevel(result.levelIndex);
+    if (!NextToPlay::Open() && !NextToPlay::OpenAfterLastLevel()) PopupUtility::Show<ComingSoonPopup>();
 }
 
 void LevelPage::GoToLevel(int index, bool solver)

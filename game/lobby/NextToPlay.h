@@ -4,6 +4,7 @@
 #include "engine/core/OrderedList.h"
 #include "game/levels/DynamicThemeHelper.h"
 #include "game/levels/LevelEpisodeData.h"
+#include "game/levels/PlayPageParam.h"
 
 /// What the lobby's button offers in place of the next level. The loading screen follows the theme.
 ///     static const ListEntry comesNext(NextToPlay::Choices, NextToPlay::Place::MiniGame, []() -> std::optional<NextToPlay> { … });
@@ -18,6 +19,11 @@ struct NextToPlay
     /// The first who answers has the button. All but the cup stand between two levels; the cup has the whole map while it answers.
     enum class Place { MiniGame, MiniGame2, ChallengeLevel, MarshmallowCup };
     static inline Engine::Handlers<std::optional<NextToPlay>(), Place> Choices;
+
+    /// Opens what comes before whatever is next. False when the map is played through.
+    static bool Open();
+    /// Asks the player before a level, as soon as no other popup is open, and begins it if he wants to.
+    static Engine::Task<> Ask(Custom::LevelPlayMode kind, int level);
 
     static bool IsCupOn() { return Choices.Call(Place::MarshmallowCup).value_or(std::nullopt).has_value(); }
 

@@ -44,7 +44,7 @@ static const ListEntry showsTheStrip(LevelPage::AfterSetup, LevelPage::Setup::Ot
 static void PlayLevel(const std::string& typed)
 {
     int level = 0;
-    if (FromText(level, Trim(typed))) LevelPage::ShowReadyPopup(std::clamp(level, 1, LevelEpisodeData::MaxLevel()));
+    if (FromText(level, Trim(typed))) NextToPlay::Ask(LevelPlayMode::Normal, std::clamp(level, 1, LevelEpisodeData::MaxLevel())).Start();
 }
 
 /// The level that the link has brought with which the game was opened: a trial, which costs and counts nothing.

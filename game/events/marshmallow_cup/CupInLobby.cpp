@@ -2,7 +2,6 @@
 #include "engine/core/Words.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/app/ConstantText.h"
-#include "game/app/LevelRoad.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/SimpleSound.h"
 #include "game/events/marshmallow_cup/CupPopups.h"
@@ -24,7 +23,6 @@
 #include "ui_framework/makers/FennixManager.h"
 
 using namespace Engine;
-using Custom::LevelPlayMode, Custom::PlayPageParam;
 using Q7NModule::Core::ScreenMultiLock;
 
 // ---- what it enters
@@ -43,10 +41,7 @@ static void ShowReadyPopup()
 {
     const int stage = Cup().NextLevelID();
     if (stage < 1) throw std::runtime_error("the cup has no level to play");
-    PopupUtility::Queue<MarshmallowCupReadyPopup>(stage, [](const PlayButtonResult& choice)
-    {
-        if (choice.goToLevel) LevelRoad::Start(PlayPageParam::Of(LevelPlayMode::MarshmallowCup, choice.levelIndex));
-    });
+    NextToPlay::Ask(Custom::LevelPlayMode::MarshmallowCup, stage).Start();
 }
 
 static const ListEntry hasTheMap(NextToPlay::Choices, NextToPlay::Place::MarshmallowCup, []() -> std::optional<NextToPlay>

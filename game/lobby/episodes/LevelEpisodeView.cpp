@@ -65,8 +65,6 @@ void LevelEpisodeView::Redraw()
 
 void LevelEpisodeView::SetPrevTheme() { episodeBgView->SetPrevThemeBG(); }
 
-static bool IsALevelLeft() { return PlayerInfo::HighestClearedLevelIndex() < LevelEpisodeData::NextLevelIndex(); }
-
 void LevelEpisodeView::SetThemeByCurrentStatus()
 {
     Q7NLogger::Log("Called LevelEpisodeView:SetThemeByCurrentStatus()");
@@ -85,23 +83,15 @@ void LevelEpisodeView::SetPlayButtonByCurrentStatus()
         MessageBoxAnim::Show("Something Wrong...\nPlease Rerun", 1000000, 1);
     }
     if (const auto next = NextToPlay::Choices.FirstAnswer()) playButtonText->SetText(next->label);
-    else if (IsALevelLeft()) playButtonText->SetText(fmt::format("{0} {1}", Localized("Level"), LevelEpisodeData::NextLevelIndex()));
+    else if (!PlayerInfo::IsClearedMaxLevel())
+        playButtonText->SetText(fmt::format("{0} {1}", Localized("Level"), LevelEpisodeData::NextLevelIndex()));
     else playButtonText->SetText(Localized("Continue"));
 }
 
 void LevelEpisodeView::OnClickPlay()
 {
     Q7NLogger::Log("Called LevelEpisodeView:OnClickPlay()");
-    if (!TryShowNextReadyPopup()) PopupUtility::Show<ComingSoonPopup>();
-}
-
-bool LevelEpisodeView::TryShowNextReadyPopup()
-{
-    for (const auto& next : NextToPlay::Choices.Answers())
-        if (Guard([&] { return next->open(), true; })) return true;
-    if (!IsALevelLeft()) return false;
-    LevelPage::ShowReadyPopup(LevelEpisodeData::NextLevelIndex());
-    return true;
+    if (!NextToPlay::Open()) PopupUtility::Show<ComingSoonPopup>();
 }
 
 // ---- what a level has earned
