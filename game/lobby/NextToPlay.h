@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Guard.h"
+#include "engine/core/Event.h"
 #include "engine/core/OrderedList.h"
 #include "game/levels/DynamicThemeHelper.h"
 #include "game/levels/LevelEpisodeData.h"
@@ -8,7 +8,7 @@
 
 /// What the lobby's button offers in place of the next level. The loading screen follows the theme.
 ///     static const ListEntry comesNext(NextToPlay::Choices, NextToPlay::Place::MiniGame, []() -> std::optional<NextToPlay> { … });
-/// Whoever changes his answer while the lobby is shown calls LevelPage::RedrawPlayButton().
+/// Whoever changes his answer while the lobby is shown calls NextToPlay::Changed().
 struct NextToPlay
 {
     DynamicThemeHelper::Theme theme;
@@ -20,6 +20,9 @@ struct NextToPlay
     enum class Place { MiniGame, MiniGame2, ChallengeLevel, MarshmallowCup };
     static inline Engine::Handlers<std::optional<NextToPlay>(), Place> Choices;
 
+    [[clang::no_destroy]] static inline Engine::Event<> Changed;
+
+    static void ShowReadyPopupAtIcon(); // what the icons and popups of features open with their "Play"
     /// Opens what comes before whatever is next. False when the map is played through.
     static bool Open();
     /// Asks the player before a level, as soon as no other popup is open, and begins it if he wants to.

@@ -11,7 +11,7 @@
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/episodes/LevelEpisodeView.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/lobby/NextToPlay.h"
 #include "game/lobby/tabs/TabHome.h"
 #include "game/ui/PopupUtility.h"
@@ -25,7 +25,7 @@ static Task<> OpenNextToPlay()
     if (!Custom::PlayerInfo::IsClearedMaxLevel())
     {
         LevelPageEnterTask::RemoveTask("MarshmallowCup");
-        co_await Frame.Delay(0.2, LevelPage::WhileEntered());
+        co_await Frame.Delay(0.2, Lobby::WhileEntered());
     }
     if (!NextToPlay::Open()) NextToPlay::OpenAfterLastLevel();
 }

@@ -5,7 +5,7 @@
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/NextToPlay.h"
 #include "match3/view/EntityView.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "platform/store/Wallet.h"
@@ -19,7 +19,7 @@ using Q7NModule::HeartSystem::HeartSystemHelper, Q7NPlatform::Store::Wallet;
 struct ChallengeLevel : GameTest
 {
     void SetUp() override { AllowEvents({"ChallengeLevel"}); }
-    static void TapPlayButton() { LevelPage::ShowReadyPopupAtIcon(); }
+    static void TapPlayButton() { NextToPlay::ShowReadyPopupAtIcon(); }
 };
 
 TEST_F(ChallengeLevel, ComesAtTheSixteenthLevelOfAnEpisode)
