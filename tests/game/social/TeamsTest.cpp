@@ -1,6 +1,6 @@
 #include "engine/text/AsWritten.h"
+#include "game/lobby/profile/InputNamePopup.h"
 #include "game/lobby/teams/BandMediator.h"
-#include "game/lobby/teams/InputNamePopup.h"
 #include "game/lobby/teams/TeamInfoPopup.h"
 #include "game/lobby/teams/TeamTexts.h"
 #include "game/lobby/teams/TeamTimers.h"
