@@ -78,7 +78,7 @@ add_custom_command(OUTPUT ${BUILT_ASSETS}/levels
   DEPENDS ${levels} COMMENT "Packing the levels" VERBATIM)
 
 # No box of sweets is shipped that could not be won.
-add_executable(check_sweets bench/sweets/Check.cpp game/modes/match3d/Level.cpp game/modes/match3d/SizeData.cpp)
+add_executable(check_sweets bench/match3d/sweets/Check.cpp game/modes/match3d/Level.cpp game/modes/match3d/SizeData.cpp)
 target_link_libraries(check_sweets PRIVATE ${BELOW_GAME} common)
 target_precompile_headers(check_sweets REUSE_FROM precompiled_stage)
 find_assets(boxes assets/sweets/*.json)

@@ -25,6 +25,7 @@
 #include "game/levels/LevelRecords.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/play/PlayPage.h"
 #include "game/ui/PopupUtility.h"
 #include "match3/play/IInteraction.h"
@@ -237,7 +238,7 @@ static void LengthenTheRoad()
 static const ListEntry lengthensTheRoad(Director::Modules, Director::Module::ServerTime, LengthenTheRoad);
 
 static bool isOwedDailyRewards = false;
-static const ListEntry hasHadTheDailyReward(LevelPage::BeforeSetup, 9000, []
+static const ListEntry hasHadTheDailyReward(Lobby::BeforeSetup, 9000, []
 {
     if (!isOwedDailyRewards && DailyRewardMediator::CanGetReward()) DailyRewardHelper::SetReceivedToday();
 });
@@ -258,7 +259,7 @@ static void HaveSeenAllOffers()
     PiggyBankData::ShownPopupOnCanBuy = true;
     PiggyBankData::ShownPopupOnMaxCoin = true;
 }
-static const ListEntry seesOffersInTheLobby(LevelPage::BeforeSetup, 9001, HaveSeenAllOffers);
+static const ListEntry seesOffersInTheLobby(Lobby::BeforeSetup, 9001, HaveSeenAllOffers);
 static const ListEntry seesOffersInALevel(Custom::LevelRecords::Started, 9001, [](const auto&, auto&) { HaveSeenAllOffers(); });
 static const ListEntry seesOffersAfterALevel(Custom::LevelRecords::Ended, 9001, [](const auto&, auto) { HaveSeenAllOffers(); });
 

@@ -1,3 +1,4 @@
+#include "bench/session/Work.h"
 #include "engine/core/Program.h"
 #include "engine/core/Random.h"
 #include "engine/device/Memory.h"
@@ -8,7 +9,6 @@
 #include "engine/scene/Template.h"
 #include "game/app/Director.h"
 #include "game/app/SwitchSceneManager.h"
-#include "game/events/daily_dice_quest/DiceStage.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/LevelPageEnterTask.h"
@@ -25,14 +25,6 @@ using namespace Engine;
 
 namespace
 {
-
-/// What this thread has worked: other programs on the machine do not count.
-double WorkedSeconds()
-{
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
-}
 
 /// A line of the system's account of this process.
 long Megabytes(std::string_view name)
@@ -226,38 +218,6 @@ TEST_F(Session, AFrameOfTheRankingsWhileTheyScroll)
         fmt::print("a frame of the rankings while {:.0f} rows go by: {:.3f} ms, {:.1f} ms at most\n", rows,
                    total * 1000 / flings / framesOfAFling, worst * 1000);
         std::fflush(stdout);
-    });
-}
-
-/// Two dice fall unseen in the frame in which they are thrown; what is shown from the next one on is known by then.
-TEST_F(Session, AThrowOfTheDice)
-{
-    PrepareCleared(14);
-    PlayAndKill([]
-    {
-        constexpr int throws = 200;
-        WaitForLobby();
-        const Ref<Node> node = Template::Named("DiceStage")->Make();
-        double total = 0, worst = 0, seconds = 0, worstShown = 0;
-        for (int i = 0; i < throws; ++i)
-        {
-            const double before = WorkedSeconds(), start = Frame.Time;
-            const Task<> thrown = node->Get<Custom::DailyDiceQuest::DiceStage>()->Throw({1 + i % 6, 1 + i / 6 % 6});
-            const double work = WorkedSeconds() - before;
-            total += work;
-            worst = std::max(worst, work);
-            while (!thrown.IsDone())
-            {
-                const double shown = WorkedSeconds();
-                Step();
-                worstShown = std::max(worstShown, WorkedSeconds() - shown);
-            }
-            seconds += Frame.Time - start;
-        }
-        fmt::print("a throw of the dice: {:.2f} ms, {:.1f} ms at most; shown for {:.2f} s, in frames of {:.1f} ms at most\n",
-                   total * 1000 / throws, worst * 1000, seconds / throws, worstShown * 1000);
-        std::fflush(stdout);
-        node->Destroy();
     });
 }
 

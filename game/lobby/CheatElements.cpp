@@ -1,7 +1,7 @@
 #include "game/lobby/CheatElements.h"
 
 #include "engine/core/Clock.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "ui_framework/makers/FennixManager.h"
 
 using namespace Engine;
@@ -9,7 +9,7 @@ using namespace Engine;
 static Task<> RedrawInNextFrame()
 {
     co_await Frame.Next();
-    if (LevelPage::Instance) LevelPage::Instance->Redraw();
+    if (Lobby::Instance) Lobby::Instance->Redraw();
 }
 
 bool CheatElements::ClearTheView()

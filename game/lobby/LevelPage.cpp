@@ -3,8 +3,10 @@
 #include "engine/core/Patience.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/analytics/LogHelper.h"
+#include "game/app/LevelRoad.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/cloud_save/DataSyncMediator.h"
+#include "game/data/Define.h"
 #include "game/data/Extensions.h"
 #include "game/data/RegularEventInvoker.h"
 #include "game/data/SimpleSound.h"
@@ -44,6 +46,7 @@ static const ListEntry lobbyRoute(SwitchSceneManager::Pages, PageType::Level, []
 void LevelPage::OnCreated()
 {
     Instance = this;
+    Lobby::Instance = this;
     for (const std::string& name : TopBarParts.Answers()) MakeLobbyPart<Component>(name, *topBar);
 }
 
@@ -76,7 +79,7 @@ void LevelPage::OnFocus(bool hasFocus)
 
 static const ListEntry turnsToThePlayButton(GainItemAnimatePopup::FlyToPlayButton, 10, []
 {
-    if (LevelPage::Instance) LevelPage::Instance->GoToHome();
+    if (Lobby::Instance) Lobby::Instance->GoToHome();
 });
 
 LevelEpisodeView& LevelPage::EpisodeView() const { return *levelEpisodeView; }
@@ -123,7 +126,7 @@ Task<> LevelPage::OnWillEnterAsync()
     co_await Frame.Next(token);
     co_await SetupUIAsync(token);
     co_await Frame.Next(token);
-    AfterSetup.Run(*this);
+    AfterSetup.Run();
     co_await Frame.Next(token);
     {
         const auto tracker = ANRLoggingTimeTracker::Get("LevelPage.OnWillEnterAsync.PushHelper.RegisterOnLoadPush()");
@@ -183,7 +186,7 @@ Task<> LevelPage::TaskQueueOnDidEnterPage(Cancellation::Token token)
 
 void LevelPage::DoEveryHour()
 {
-    if (isEnterProcessEnd && !shownSeasonPassEndPopup) shownSeasonPassEndPopup = NewHour.FirstAnswer();
+    if (isEnterProcessEnd && !isDoneWithHours) isDoneWithHours = NewHour.FirstAnswer();
 }
 
 // ---- leaving
@@ -272,11 +275,6 @@ Task<> LevelPage::RedrawAfterProcessing()
     co_await RedrawWhenFree();
 }
 
-void LevelPage::RedrawPlayButton()
-{
-    if (Instance) Instance->EpisodeView().Redraw();
-}
-
 // ---- the tabs
 
 Q7NModule::TabType LevelPage::CurrentTabType() const
@@ -313,3 +311,22 @@ Task<> LevelPage::RequestHeart()
 }
 
 void LevelPage::GoToEventPage() { SwitchSceneManager::SwitchPage(PageType::Match3DLevel); }
+
+// ---- starting a level
+
+void LevelPage::GoToLevel(int index, bool solver)
+{
+    Q7NLogger::Log("Called LevelPage:GoToLevel({},{})", index, solver);
+    Ref<PlayPageParam> level;
+    {
+        const auto tracker = ANRLoggingTimeTracker::Get("LevelPage.CreateParam");
+        level = PlayPageParam::OfLevel(index);
+    }
+    if (level) level->isSolver = solver;
+    LevelRoad::Start(level);
+}
+
+void LevelPage::GoToLevelEditor()
+{
+    if (Define::IsTesting()) SwitchSceneManager::SwitchPage(PageType::Edit);
+}

@@ -8,6 +8,7 @@
 #include "game/levels/LevelEpisodeData.h"
 #include "game/lobby/CheatElements.h"
 #include "game/lobby/LevelPage.h"
+#include "game/lobby/NextToPlay.h"
 #include "game/lobby/notices/EntitySurveyPopup.h"
 #include "game/rewards/CustomHeartController.h"
 #include "game/ui/Popup.h"
@@ -31,7 +32,7 @@ void LevelPage::TestFunc2()
 
 void LevelPage::TestFunc3()
 {
-    if (CheatElements::ClearTheView()) ShowReadyPopup(LevelEpisodeData::NextLevelIndex());
+    if (CheatElements::ClearTheView()) NextToPlay::Ask(LevelPlayMode::Normal, LevelEpisodeData::NextLevelIndex()).Start();
 }
 
 void LevelPage::Add10000Coins()

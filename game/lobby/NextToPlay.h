@@ -1,13 +1,14 @@
 #pragma once
 
-#include "engine/core/Guard.h"
+#include "engine/core/Event.h"
 #include "engine/core/OrderedList.h"
 #include "game/levels/DynamicThemeHelper.h"
 #include "game/levels/LevelEpisodeData.h"
+#include "game/levels/PlayPageParam.h"
 
 /// What the lobby's button offers in place of the next level. The loading screen follows the theme.
 ///     static const ListEntry comesNext(NextToPlay::Choices, NextToPlay::Place::MiniGame, []() -> std::optional<NextToPlay> { … });
-/// Whoever changes his answer while the lobby is shown calls LevelPage::RedrawPlayButton().
+/// Whoever changes his answer while the lobby is shown calls NextToPlay::Changed().
 struct NextToPlay
 {
     DynamicThemeHelper::Theme theme;
@@ -18,6 +19,14 @@ struct NextToPlay
     /// The first who answers has the button. All but the cup stand between two levels; the cup has the whole map while it answers.
     enum class Place { MiniGame, MiniGame2, ChallengeLevel, MarshmallowCup };
     static inline Engine::Handlers<std::optional<NextToPlay>(), Place> Choices;
+
+    [[clang::no_destroy]] static inline Engine::Event<> Changed;
+
+    static void ShowReadyPopupAtIcon(); // what the icons and popups of features open with their "Play"
+    /// Opens what comes before whatever is next. False when the map is played through.
+    static bool Open();
+    /// Asks the player before a level, as soon as no other popup is open, and begins it if he wants to.
+    static Engine::Task<> Ask(Custom::LevelPlayMode kind, int level);
 
     static bool IsCupOn() { return Choices.Call(Place::MarshmallowCup).value_or(std::nullopt).has_value(); }
 

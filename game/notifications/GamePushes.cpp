@@ -6,7 +6,7 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/QualitySettingHandler.h"
 #include "game/levels/PlayerInfo.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "platform/notifications/PushHelper.h"
 
 using Optimization::QualitySettingHandler, Q7NModule::PushCenter::PushHelper;
@@ -44,7 +44,7 @@ const Engine::AtStart addsThePushes(Engine::StartStage::AfterFirstScene, []
 
 const Engine::ListEntry begins(SwitchSceneManager::BeforeFirstPage, 10, GamePushes::Start);
 
-const Engine::ListEntry renewsTheReminders(LevelPage::BeforeSideBar, 10, []
+const Engine::ListEntry renewsTheReminders(Lobby::BeforeSideBar, 10, []
 {
     if (PushHelper::IsInitialized() && !QualitySettingHandler::IsLowSpecAndroidDevice()) PushHelper::RegisterOnLoadPush();
 });

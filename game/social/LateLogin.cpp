@@ -3,7 +3,7 @@
 // another phone meanwhile, chooses between the two saves when he comes to the lobby: until then nothing is uploaded.
 #include "engine/core/Program.h"
 #include "game/app/Director.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/Prelude.h"
 #include "platform/account/TalvorHelper.h"
 #include "platform/cloud_save/LustraneHelper.h"
@@ -17,7 +17,7 @@ using Q7NPlatform::Talvor::LoginResult, Q7NPlatform::Talvor::LoginState, Q7NPlat
 static void LogInLate()
 {
     const bool hasNoSession = TalvorHelper::IsInitFinished() && TalvorHelper::CurrentState() == LoginState::Disconnected;
-    if (hasNoSession && LevelPage::Instance && Director::IsNetworkOK()) TalvorHelper::ManualInitAsync().Start();
+    if (hasNoSession && Lobby::Instance && Director::IsNetworkOK()) TalvorHelper::ManualInitAsync().Start();
 }
 
 static void SyncLate()
@@ -26,8 +26,8 @@ static void SyncLate()
         LustraneHelper::SyncWithInitLoginResult(LoginResult::Success, TalvorHelper::LoggedInType()).Start();
 }
 
-static const ListEntry logsInAfterALevel(LevelPage::AfterEntrySteps, 0, LogInLate);
-static const ListEntry syncsAfterALevel(LevelPage::AfterEntrySteps, 5, SyncLate);
+static const ListEntry logsInAfterALevel(Lobby::AfterEntrySteps, 0, LogInLate);
+static const ListEntry syncsAfterALevel(Lobby::AfterEntrySteps, 5, SyncLate);
 static const AtStart logsInWithTheNetwork(StartStage::BeforeFirstScene,
                                           [] { Director::OnNetworkStatusChanged.Add([](bool) { LogInLate(); }); });
 

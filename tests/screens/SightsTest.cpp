@@ -19,7 +19,7 @@
 #include "game/flow/tutorial/TutorialPopup.h"
 #include "game/levels/DynamicThemeHelper.h"
 #include "game/lobby/LevelPage.h"
-#include "game/lobby/teams/InputNamePopup.h"
+#include "game/lobby/profile/InputNamePopup.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/play/PlayPage.h"
 #include "game/rewards/GainAnimateHelper.h"

@@ -13,7 +13,7 @@
 #include "game/lobby/CheatElements.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/notices/WhatsNew.h"
-#include "game/lobby/tabs/TabTypes.h"
+#include "game/lobby/TabTypes.h"
 #include "game/notifications/GetNotifiedHelper.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/ui/MessageBoxAnim.h"

@@ -7,6 +7,7 @@
 #include "game/lobby/CheatElements.h"
 #include "game/lobby/episodes/LevelEpisodeView.h"
 #include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/lobby/NextToPlay.h"
 #include "game/lobby/survey/SurveyHelper.h"
 #include "game/rules/definition/CustomGameInitializer.h"
@@ -23,9 +24,9 @@ using Q7NPlatform::Talvor::TalvorHelper;
 using StripButton = CheatElements::StripButton;
 
 /// It goes with the lobby's page.
-static void ShowStrip(LevelPage& page)
+static void ShowStrip()
 {
-    Node& view = page.EpisodeView().GetNode();
+    Node& view = LevelPage::Instance->EpisodeView().GetNode();
     if (!Define::IsTesting() || view.FindBelow("LevelPageCheat")) return;
     const Ref<Node> strip = Template::Named("LevelPageCheat")->Make(view);
     const InputField* field = strip->GetBelow<InputField>(true);
@@ -37,14 +38,14 @@ static void ShowStrip(LevelPage& page)
     }
 }
 
-static const ListEntry showsTheStrip(LevelPage::AfterSetup, LevelPage::Setup::Others, ShowStrip);
+static const ListEntry showsTheStrip(Lobby::AfterSetup, Lobby::Setup::Views, ShowStrip);
 
 // ---- what stands in it
 
 static void PlayLevel(const std::string& typed)
 {
     int level = 0;
-    if (FromText(level, Trim(typed))) LevelPage::ShowReadyPopup(std::clamp(level, 1, LevelEpisodeData::MaxLevel()));
+    if (FromText(level, Trim(typed))) NextToPlay::Ask(LevelPlayMode::Normal, std::clamp(level, 1, LevelEpisodeData::MaxLevel())).Start();
 }
 
 /// The level that the link has brought with which the game was opened: a trial, which costs and counts nothing.

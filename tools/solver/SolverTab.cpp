@@ -1,7 +1,7 @@
 #include "engine/core/DateTime.h"
 #include "engine/core/Words.h"
 #include "game/lobby/CheatElements.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "tools/solver/SolverConfig.h"
 #include "tools/solver/SolverManager.h"
 #include "ui_framework/makers/FennixManager.h"
@@ -123,8 +123,8 @@ static std::vector<PanelRow> SolverRows()
 static const ListEntry solverTab(FennixManager::Tabs, 50, [] { return PanelTab{"Solver", SolverRows}; });
 
 // ---- which solver: a choice holds until the lobby is entered again
-static const ListEntry isTheOrdinaryOne(LevelPage::AfterSetup, LevelPage::Setup::Others,
-                                        [](LevelPage&) { SolverManager::SetSolverHandler(New<SolverHandler>()); });
+static const ListEntry isTheOrdinaryOne(Lobby::AfterSetup, Lobby::Setup::Views,
+                                        [] { SolverManager::SetSolverHandler(New<SolverHandler>()); });
 
 static const ListEntry solverCheats(CheatElements::All, CheatGroup::Solver, []
 {

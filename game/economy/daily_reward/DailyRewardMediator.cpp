@@ -10,7 +10,7 @@
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/Prelude.h"
 #include "game/rewards/RewardManager.h"
 #include "platform/core/Profile.h"
@@ -43,8 +43,8 @@ public:
 };
 
 // The lobby is also set up anew when a cloud save has come in.
-const ListEntry looksAtEachEntry(LevelPage::AfterSetup, LevelPage::Setup::Others, [](LevelPage&) { DailyRewardMediator::UpdateBadge(); });
-const ListEntry looksAtMidnight(LevelPage::DayChanged, 20, [](LevelPage&) { DailyRewardMediator::UpdateBadge(); });
+const ListEntry looksAtEachEntry(Lobby::AfterSetup, Lobby::Setup::Views, [] { DailyRewardMediator::UpdateBadge(); });
+const ListEntry looksAtMidnight(Lobby::DayChanged, Lobby::Setup::Views, [] { DailyRewardMediator::UpdateBadge(); });
 
 const EntryStep offersTheDailyReward("DailyReward", {.First = 170, .FromLevel = 70}, DailyRewardMediator::ShowPopupIfCan);
 

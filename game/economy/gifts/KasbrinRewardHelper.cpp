@@ -11,7 +11,7 @@
 #include "game/economy/shop/store/StoreData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/Prelude.h"
 #include "game/rewards/RewardManager.h"
 #include "platform/account/TalvorHelper.h"
@@ -33,7 +33,7 @@ static const ListEntry collectsGifts(Director::WithPlatform, Director::Late::Gif
                                      [] { KasbrinRewardHelper::CheckKasbrinReward().Start(); });
 
 static const EntryStep showsGifts("KasbrinReward", {.First = 30, .FromLevel = 50}, KasbrinRewardHelper::ShowKasbrin);
-static const ListEntry asksForMessages(LevelPage::GainedFocus, 10, [] { Vorteq::ControlCenter::GetControlCenterInfo().Start(); });
+static const ListEntry asksForMessages(Lobby::GainedFocus, 10, [] { Vorteq::ControlCenter::GetControlCenterInfo().Start(); });
 
 static const ListEntry givesVideoRewards(KasbrinRewardHelper::Commands, "reward_video",
                                          [](int amount) { Wallet::Gain("reward_video", amount, "kasbrin"); });
@@ -86,7 +86,7 @@ Task<> KasbrinRewardHelper::CheckKasbrinReward()
     message.reset();
     cache.SaveCache();
     DataSyncMediator::UpdateData(true);
-    if (LevelPage::Instance && LevelPage::Instance->IsActive()) LevelPage::Instance->OnGainKasbrinMsg();
+    if (Lobby::Instance) Lobby::Instance->RedrawAfterProcessing().Start();
     LogGifts("kasbrin_end_give", given);
 }
 

@@ -5,6 +5,7 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/economy/lives/HeartPurchasePopup.h"
 #include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/lobby/profile/UserProfileHelper.h"
 #include "game/lobby/teams/BandMediator.h"
 #include "game/Prelude.h"
@@ -156,19 +157,19 @@ Task<> FreeLivePopup::LeaveForTheLobby()
     }
     SwitchSceneManager::SwitchPage<LevelPage>(LevelPageParameters());
     co_await Frame.Until([] { return SwitchSceneManager::IsInLobby() && !SwitchSceneManager::OnLoading; });
-    co_await Frame.Until([] { return LevelPage::Instance->IsEnterProcessEnd(); }, LevelPage::WhileEntered());
+    co_await Frame.Until([] { return Lobby::Instance->IsEnterProcessEnd(); }, Lobby::WhileEntered());
 }
 
 Task<> FreeLivePopup::OnClickRequest()
 {
     co_await LeaveForTheLobby();
-    if (LevelPage::Instance) co_await LevelPage::Instance->RequestHeart();
+    if (Lobby::Instance) co_await Lobby::Instance->RequestHeart();
 }
 
 Task<> FreeLivePopup::OnClickJoinTeam()
 {
     co_await LeaveForTheLobby();
-    if (LevelPage::Instance) LevelPage::Instance->GoToTeamTab();
+    if (Lobby::Instance) Lobby::Instance->GoToTeamTab();
 }
 
 auto FreeLivePopup::Samples() const -> std::vector<Sample>

@@ -10,7 +10,8 @@
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
 #include "game/lobby/event_tab/TabEvent.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
+#include "game/lobby/NextToPlay.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/ui/NoConnectionPopup.h"
 #include "platform/time/ServerTime.h"
@@ -153,7 +154,7 @@ bool AnniversaryEvent::MayJoin() const { return IsSureOfTheDate() && Phase() == 
 Task<bool> AnniversaryEvent::JoinIfCan()
 {
     if (!MayJoin() || !Pay(StartRewards(), [this] { Season.Begin(); })) co_return false;
-    const Cancellation::Token entered = LevelPage::WhileEntered();
+    const Cancellation::Token entered = Lobby::WhileEntered();
     SideBarController::RedrawAll();
     co_await PopupUtility::ShowByNameAsync(Name + "StartPopup");
     co_await GainAnimateHelper::GainRewardsIfCan(Origin);
@@ -184,7 +185,7 @@ Task<> AnniversaryEvent::OpenScreen() const
     const bool wantsToPlay = co_await PopupUtility::ShowByNameAsync<AnniversaryEventMainPopup>(Name + "MainPopup", Nothing());
     SideBarController::RedrawAll();
     if (IsComplete()) co_await Of<AnniversaryEvent>(Name).SayGoodbye();
-    else if (wantsToPlay) LevelPage::ShowReadyPopupAtIcon();
+    else if (wantsToPlay) NextToPlay::ShowReadyPopupAtIcon();
 }
 
 /// Once in the player's life, where an edition has such a popup.

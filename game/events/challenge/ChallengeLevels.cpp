@@ -178,7 +178,7 @@ Task<> Offer()
         }
         if (LevelRoad::Start(level)) co_return;
     }
-    LevelPage::RedrawPlayButton();
+    NextToPlay::Changed();
 }
 
 const ListEntry comesNext(NextToPlay::Choices, NextToPlay::Place::ChallengeLevel, []() -> std::optional<NextToPlay>

@@ -7,7 +7,7 @@
 #include "game/data/RegularEventInvoker.h"
 #include "game/events/common/SeasonEvent.h"
 #include "game/levels/PlayerInfo.h"
-#include "game/lobby/teams/InputNamePopup.h"
+#include "game/lobby/profile/InputNamePopup.h"
 #include "game/Prelude.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/NoConnectionPopup.h"

@@ -3,7 +3,7 @@
 #include "game/events/common/LadderIcon.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/Invitations.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/lobby/tabs/TabHome.h"
 #include "game/rewards/RewardManager.h"
@@ -71,7 +71,7 @@ void SeasonEvent::BeginInvited()
 
 const EntryStep SeasonEvent::showsTheOthers("EventStartOrEnd", {.First = 140, .FromLevel = 110, .InPlace = 40}, []() -> Task<>
 {
-    const Cancellation::Token token = LevelPage::WhileEntered();
+    const Cancellation::Token token = Lobby::WhileEntered();
     co_await LadderIcon::FillAll();
     for (SeasonEvent* const event : All())
     {
@@ -95,7 +95,7 @@ void SeasonEvent::OpenStartPopup() const { PopupUtility::ShowByNameAsync(Name + 
 /// First what it is about, which begins the season, and then the season.
 Task<> SeasonEvent::Invite() const
 {
-    const Cancellation::Token entered = LevelPage::WhileEntered();
+    const Cancellation::Token entered = Lobby::WhileEntered();
     co_await PopupUtility::ShowByNameAsync(Name + "StartPopup");
     entered.ThrowIfCancelled();
     co_await PopupUtility::ShowByNameAsync(Name + "MainPopup");
@@ -103,7 +103,7 @@ Task<> SeasonEvent::Invite() const
 
 Task<> SeasonEvent::ShowDuePopups()
 {
-    const Cancellation::Token entered = LevelPage::WhileEntered();
+    const Cancellation::Token entered = Lobby::WhileEntered();
     // Nobody wants to hear of the end of one that is long over, or that he was never invited to.
     const std::optional<::Season> owing = Season.Owing();
     if (owing && (owing->index + 1 < Season.CurrentIndex() || owing->index == uninvitedSeason())) Season.Settle();

@@ -9,7 +9,7 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/Invitations.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/rewards/RewardManager.h"
 #include "game/ui/PageSpeedHandler.h"
@@ -24,8 +24,7 @@ namespace Custom::DailyDiceQuest
 static DailyDiceQuestController event;
 static constexpr GainWhere origin{"DailyDiceQuest"};
 
-static const ListEntry beginsTheDay(LevelPage::AfterSetup, LevelPage::Setup::DailyDiceQuest,
-                                    [](LevelPage&) { event.TryResetAndLoadNewSeason(); });
+static const ListEntry beginsTheDay(Lobby::AfterSetup, Lobby::Setup::Seasons, [] { event.TryResetAndLoadNewSeason(); });
 static const EntryStep exchangesDice("DailyDiceQuestRemainingDice", {.First = 55}, [] { return event.ShowWhatIsLeft(); });
 /// Also at midnight in the open lobby, or the next level would count for no quest.
 static const EntryStep endsTheDay("DailyDiceQuestEnd", {.First = 150, .FromLevel = 130, .InPlace = 50}, [] { return event.ShowEnd(); });

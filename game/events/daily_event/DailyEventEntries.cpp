@@ -14,7 +14,7 @@
 #include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/event_tab/EventItem.h"
 #include "game/lobby/event_tab/TabEvent.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/notifications/GamePushes.h"
 #include "game/ui/time/TextTimer.h"
@@ -123,7 +123,7 @@ const ListEntry isNewsFromTheStart(Director::WithPlatform, Director::Late::Daily
     if (IsNew()) BadgeMediator::UpdateBadge(true, BadgeMediator::BadgeType::DailyEvent);
 });
 
-const ListEntry beginsTheDay(LevelPage::BeforeSetup, 30, []
+const ListEntry beginsTheDay(Lobby::BeforeSetup, 30, []
 {
     Event().LetTodayGo();
     Event().BeginDay();

@@ -11,7 +11,7 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/Invitations.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/rewards/Stake.h"
 
 namespace Custom
@@ -81,9 +81,9 @@ static bool ComesFromTheStage(const std::optional<LevelPageParameters>& param)
 }
 
 /// Back from a level that was not won, the player can try again. No other event invites him on the way.
-static const ListEntry comesAlone(LevelPage::BeforeSetup, 45, []
+static const ListEntry comesAlone(Lobby::BeforeSetup, 45, []
 {
-    if (ComesFromTheStage(LevelPage::Instance->Param())) Invitations::KeepFor("DailyEventCallBack");
+    if (ComesFromTheStage(SwitchSceneManager::levelPageParameters)) Invitations::KeepFor("DailyEventCallBack");
 });
 static const EntryStep goesOn("DailyEventCallBack", {.FromLevel = 290}, []() -> Task<>
 {

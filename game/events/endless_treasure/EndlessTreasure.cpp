@@ -8,7 +8,7 @@
 #include "game/events/endless_treasure/EndlessTreasurePopup.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/Invitations.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/notifications/GamePushes.h"
 #include "game/Prelude.h"
@@ -200,7 +200,7 @@ namespace
 {
 
 EndlessTreasure trail;
-const ListEntry laysTheTrail(LevelPage::AfterSetup, LevelPage::Setup::Others, [](LevelPage&) { trail.TryResetSeasonIndex(); });
+const ListEntry laysTheTrail(Lobby::AfterSetup, Lobby::Setup::Views, [] { trail.TryResetSeasonIndex(); });
 const ListEntry takesTheBeginnersPlace(BeginnerBundleController::GivesWayTo, 10, [] { return trail.Season.Current().has_value(); });
 
 /// Whoever buys the gift that is next goes on, even if it arrives when the game was closed meanwhile.

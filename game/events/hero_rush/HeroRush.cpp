@@ -12,7 +12,7 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/Invitations.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/lobby/NextToPlay.h"
 #include "game/Prelude.h"
 #include "game/rewards/GainAnimateHelper.h"
@@ -49,12 +49,11 @@ static const AtStart entersTheRush(StartStage::BeforeFirstScene, []
     Q7NPlatform::Band::TeamDBController::Instance().OnMyDataValueChanged.Add(FollowNameAndTeam);
 });
 static const ListEntry countsTheLevel(LevelRecords::Cleared, 100, [](const GameEndResult&) { HeroRush::Instance()->ClearLevel().Start(); });
-static const ListEntry looksHowItStands(LevelPage::AfterSetup, LevelPage::Setup::HeroRush,
-                                        [](LevelPage&) { HeroRush::Instance()->Refresh().Start(); });
+static const ListEntry looksHowItStands(Lobby::AfterSetup, Lobby::Setup::Seasons, [] { HeroRush::Instance()->Refresh().Start(); });
 static const EntryStep offersTheRush("HeroRush", {.FromLevel = 150}, [] { return HeroRush::Instance()->OfferOnEntry(); });
 static const EntryStep endsTheRush("HeroRushEnd", {.First = 100, .FromLevel = 160}, []() -> Task<>
 {
-    const Cancellation::Token entry = LevelPage::WhileEntered();
+    const Cancellation::Token entry = Lobby::WhileEntered();
     co_await HeroRush::Instance()->FinishOnEntry().OrThrow();
     entry.ThrowIfCancelled();
     co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::Common); // also what came from elsewhere
@@ -169,7 +168,7 @@ Task<> HeroRush::ShowResult()
     HasScored = false;
     if (HasSeenEnd()) co_await Settle();
     else co_await PopupUtility::ShowAsync<HeroRushResultPopup>({CurrentGroup(), GetMyReceivableReward()});
-    co_await Frame.Until([] { return !Q7NModule::Core::ScreenLock::IsLock(); }, LevelPage::WhileEntered()); // he takes his leave
+    co_await Frame.Until([] { return !Q7NModule::Core::ScreenLock::IsLock(); }, Lobby::WhileEntered()); // he takes his leave
 }
 
 /// A tap on a rush whose prize he has had takes leave of it, and goes on to what there is now.

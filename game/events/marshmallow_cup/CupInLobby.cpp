@@ -2,7 +2,6 @@
 #include "engine/core/Words.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/app/ConstantText.h"
-#include "game/app/LevelRoad.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/SimpleSound.h"
 #include "game/events/marshmallow_cup/CupPopups.h"
@@ -12,7 +11,9 @@
 #include "game/lobby/CheatElements.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/Invitations.h"
+#include "game/lobby/episodes/LevelEpisodeView.h"
 #include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/lobby/NextToPlay.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/lobby/tabs/TabHome.h"
@@ -24,7 +25,6 @@
 #include "ui_framework/makers/FennixManager.h"
 
 using namespace Engine;
-using Custom::LevelPlayMode, Custom::PlayPageParam;
 using Q7NModule::Core::ScreenMultiLock;
 
 // ---- what it enters
@@ -34,7 +34,7 @@ static const EntryStep closesTheCup("MarshmallowCup", {.InPlace = 60}, []() -> T
 {
     if (Cup().NeedFinish()) co_await Cup().ShowPopup();
 });
-static const ListEntry crownsTheChampion(LevelPage::BeforeSetup, 60, []
+static const ListEntry crownsTheChampion(Lobby::BeforeSetup, 60, []
 {
     if (Cup().NeedFinish()) Invitations::KeepFor("MarshmallowCup");
 });
@@ -43,10 +43,7 @@ static void ShowReadyPopup()
 {
     const int stage = Cup().NextLevelID();
     if (stage < 1) throw std::runtime_error("the cup has no level to play");
-    PopupUtility::Queue<MarshmallowCupReadyPopup>(stage, [](const PlayButtonResult& choice)
-    {
-        if (choice.goToLevel) LevelRoad::Start(PlayPageParam::Of(LevelPlayMode::MarshmallowCup, choice.levelIndex));
-    });
+    NextToPlay::Ask(Custom::LevelPlayMode::MarshmallowCup, stage).Start();
 }
 
 static const ListEntry hasTheMap(NextToPlay::Choices, NextToPlay::Place::MarshmallowCup, []() -> std::optional<NextToPlay>
@@ -134,15 +131,15 @@ struct HiddenUI
 
 Task<> MarshmallowCup::ToHomeTab()
 {
-    if (LevelPage::Instance->CurrentTabType() == CustomTabType::Home) co_return;
+    if (Lobby::Instance->CurrentTabType() == CustomTabType::Home) co_return;
     const ScreenMultiLock lock;
-    LevelPage::Instance->GoToHome();
-    co_await Frame.Delay(0.5, LevelPage::WhileEntered());
+    Lobby::Instance->GoToHome();
+    co_await Frame.Delay(0.5, Lobby::WhileEntered());
 }
 
 Task<> MarshmallowCup::StartEventAsync()
 {
-    const Cancellation::Token entered = LevelPage::WhileEntered();
+    const Cancellation::Token entered = Lobby::WhileEntered();
     co_await PopupUtility::ShowAsync<MarshmallowCupStartPopup>();
     entered.ThrowIfCancelled();
     co_await ToHomeTab();
@@ -161,7 +158,7 @@ Task<> MarshmallowCup::StartEventAsync()
 Task<> MarshmallowCup::ShowMarshCupStartAnim()
 {
     const auto watch = [] { return Q7NModule::Utility::ANRLoggingTimeTracker::Get("MarshmallowCupHelper.ShowMarshCupStartAnim"); };
-    const Cancellation::Token entered = LevelPage::WhileEntered();
+    const Cancellation::Token entered = Lobby::WhileEntered();
     TabHome::SetActiveTopBanner(true);
     const ScreenMultiLock lock;
     {
@@ -170,7 +167,7 @@ Task<> MarshmallowCup::ShowMarshCupStartAnim()
             const auto tracker = watch();
             StartEvent();
         }
-        co_await LevelPage::Instance->ShowMarshCupStartAnim();
+        co_await LevelPageEnterTask::LevelEpisodeView->ShowMarshmallowCupStart();
         entered.ThrowIfCancelled();
         const auto tracker = watch();
         HeartStatusBarHandler::RefreshAll();
@@ -209,7 +206,7 @@ Task<> MarshmallowCup::ShowTutorial()
 
 Task<> MarshmallowCup::FinishEventAsync()
 {
-    const Cancellation::Token entered = LevelPage::WhileEntered();
+    const Cancellation::Token entered = Lobby::WhileEntered();
     co_await PopupUtility::ShowAsync<MarshmallowCupFinishPopup>();
     entered.ThrowIfCancelled();
     if (!NeedFinish()) co_return; // the cloud has brought another cup

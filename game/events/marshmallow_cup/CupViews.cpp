@@ -14,7 +14,7 @@
 #include "game/levels/LevelEpisodeData.h"
 #include "game/lobby/event_tab/EventItem.h"
 #include "game/lobby/event_tab/TabEvent.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/rewards/EventStartRewardPopup.h"
 #include "game/ui/time/TextTimer.h"
@@ -200,7 +200,7 @@ private:
     {
         Cup().OnClickIcon();
         co_await Frame.Next();
-        if (LevelPage::Instance) LevelPage::Instance->GoToHome();
+        if (Lobby::Instance) Lobby::Instance->GoToHome();
     }
 };
 REGISTER(MarshmallowCupEventWidget)

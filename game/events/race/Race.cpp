@@ -13,7 +13,7 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/Invitations.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/Prelude.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/NoConnectionPopup.h"
@@ -122,7 +122,7 @@ int Race::LeastScoreForPrize() const
 Task<> Race::ShowOnEntry()
 {
     constexpr double patience = 3;
-    const Cancellation::Token entry = LevelPage::WhileEntered();
+    const Cancellation::Token entry = Lobby::WhileEntered();
     if (!IsUnlocked() || !CanJoin() || !co_await InTime(Refresh(), patience)) co_return;
     entry.ThrowIfCancelled();
     const State state = GetState();
@@ -132,7 +132,7 @@ Task<> Race::ShowOnEntry()
     const int season = CurrentSeason()->seasonNumber;
     const bool wasOffered = LastOfferedSeason() == season;
     if (wasOffered && state == State::Finished) co_await Finish();
-    if (wasOffered || LevelPage::EnterCount < 2) co_return;
+    if (wasOffered || Lobby::EnterCount < 2) co_return;
     const bool mayBeOffered = CanJoin() && !CurrentGroup();
     if (mayBeOffered && !Invitations::TakeTurn()) co_return;
     LastOfferedSeason = season;

@@ -13,7 +13,7 @@
 #include "game/levels/LevelRecords.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/CheatElements.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/notifications/GamePushes.h"
 #include "game/ui/PopupUtility.h"
@@ -324,7 +324,7 @@ void PassEvent::Settle()
 
 Task<> PassEvent::ShowDuePopups()
 {
-    const Cancellation::Token entered = LevelPage::WhileEntered();
+    const Cancellation::Token entered = Lobby::WhileEntered();
     const bool isOver = Phase() == SeasonPhase::Owing;
     if (isOver)
     {
@@ -427,10 +427,10 @@ const ListEntry enlargesTheBank(PiggyBankData::IsLarge, 10, []
 /// A season can end while the lobby is open. Whoever is looking at its doors takes his gifts there, and the rest flies in once he leaves.
 Task<> TellOfTheEnd()
 {
-    co_await Frame.Until([] { return PopupUtility::IsNoPopup() && !SwitchSceneManager::OnLoading; }, LevelPage::WhileEntered());
+    co_await Frame.Until([] { return PopupUtility::IsNoPopup() && !SwitchSceneManager::OnLoading; }, Lobby::WhileEntered());
     co_await seasonPass.ShowDuePopups();
 }
-const ListEntry tellsOfTheEnd(LevelPage::NewHour, 10, []
+const ListEntry tellsOfTheEnd(Lobby::NewHour, 10, []
 {
     if (seasonPass.Phase() != SeasonPhase::Owing) return false;
     TellOfTheEnd().Start();

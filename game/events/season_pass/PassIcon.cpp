@@ -4,7 +4,7 @@
 #include "game/data/Extensions.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
 #include "game/lobby/entry_tasks/Invitations.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/ui/PopupUtility.h"
 
@@ -16,7 +16,7 @@ static const ListEntry hasPassIcon(SideBarController::Icons, 50, [] { return "Se
 /// The keys that open the doors come in first.
 static Task<> ShowNewsBelow()
 {
-    const Cancellation::Token entered = LevelPage::WhileEntered();
+    const Cancellation::Token entered = Lobby::WhileEntered();
     const Ptr<PassIcon> icon = SideBarController::GetIcon<PassIcon>();
     if (icon && icon->HasNews()) co_await icon->ShowNews();
     entered.ThrowIfCancelled();
@@ -36,7 +36,7 @@ static const ListEntry showsNewKeys(IconGainAnimations::Icons, 30, [](Ref<IconGa
     else if (icon && icon->HasNews()) co_await run->Overlap(icon->ShowNews());
     co_return false;
 });
-static const ListEntry forgetsTheOpenedDoor(LevelPage::Leaving, 10, [] { PassEvent::Instance().IconShows.Forget(); });
+static const ListEntry forgetsTheOpenedDoor(Lobby::Leaving, 10, [] { PassEvent::Instance().IconShows.Forget(); });
 
 static int KeysThatHaveArrived() { return std::max(PassEvent::Instance().Keys() - PassEvent::Instance().KeysToArrive, 0); }
 

@@ -1,9 +1,12 @@
 // What the pass has to say in a level: what giving up would cost, and that it brings five moves.
 
 #include "engine/text/Text.h"
+#include "game/analytics/LogHelper.h"
 #include "game/economy/shop/bundle_views/BannerStrip.h"
 #include "game/economy/shop/store/StoreData.h"
+#include "game/events/season_pass/SeasonPassBuyPopup.h"
 #include "game/events/season_pass/SeasonPassMainPopup.h"
+#include "game/flow/level_popups/ContinuePopup.h"
 #include "game/flow/level_popups/fail_info/FailInfo.h"
 #include "game/levels/CurrentGameData.h"
 
@@ -45,7 +48,7 @@ private:
     Weak<Text> goal;
 };
 
-/// Beside the offer to continue a level. The popup below lets the level go on once the buyer has seen his doors open.
+/// Beside the offer to continue a level.
 class PassBanner final : public Component
 {
     DESCRIBE(PassBanner, Component, OnClick)
@@ -70,6 +73,16 @@ auto SellsMoves(int place, bool toPayers)
         return "SeasonPassBanner";
     });
 }
+/// The buyer is thanked, and sees the doors open that he has paid for.
+Task<> ShowDoorsOfBuyer(Cancellation::Token whileOffered)
+{
+    const auto areOpen = PopupUtility::IsOpening<SeasonPassMainPopup>;
+    co_await Frame.Until([] { return !PopupUtility::IsOpening<SeasonPassBuyPopup>(); }, whileOffered);
+    co_await Frame.Until([=, frames = 60]() mutable { return areOpen() || frames-- == 0; }, whileOffered);
+    if (!areOpen()) LogHelper::SendAssertLog("ContinuePopup.HandleContinueBySeasonPass", "SeasonPassMainPopup not opened in 1 sec");
+    co_await Frame.Until([=] { return !areOpen(); }, whileOffered);
+}
+const ListEntry bringsMoves(ContinuePopup::BringsMoves, PassEvent::ShopItemId, ShowDoorsOfBuyer);
 const auto leads = SellsMoves(10, true), follows = SellsMoves(20, false);
 
 }

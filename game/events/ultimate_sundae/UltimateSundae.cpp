@@ -12,7 +12,7 @@
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
 #include "game/lobby/entry_tasks/Invitations.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/lobby/NextToPlay.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/notifications/GamePushes.h"
@@ -127,7 +127,7 @@ void UltimateSundae::OpenStartPopup() const
     PopupUtility::Show<UltimateSundaePopup>({}, [](bool wantsToPlay)
     {
         Instance().MarkAsIntroduced();
-        if (wantsToPlay) LevelPage::ShowReadyPopupAtIcon();
+        if (wantsToPlay) NextToPlay::ShowReadyPopupAtIcon();
     });
 }
 
@@ -174,12 +174,12 @@ namespace
 {
 
 UltimateSundae sundae;
-const ListEntry opensTheParlour(LevelPage::AfterSetup, LevelPage::Setup::UltimateSundae, [](LevelPage&)
+const ListEntry opensTheParlour(Lobby::AfterSetup, Lobby::Setup::Seasons, []
 {
     UltimateSundaeUserData::ReportDamage();
     sundae.BeginIfDue();
 });
-const ListEntry opensAtMidnight(LevelPage::DayChanged, 10, [](LevelPage&)
+const ListEntry opensAtMidnight(Lobby::DayChanged, Lobby::Setup::Seasons, []
 {
     if (!PopupUtility::CurrentPopup()) sundae.BeginIfDue(); // it may still count up the old season
 });

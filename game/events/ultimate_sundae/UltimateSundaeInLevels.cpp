@@ -6,7 +6,7 @@
 #include "game/flow/level_popups/fail_info/FailInfo.h"
 #include "game/lobby/event_tab/EventItem.h"
 #include "game/lobby/event_tab/TabEvent.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/NextToPlay.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/Prelude.h"
 
@@ -95,7 +95,7 @@ public:
         PopupUtility::Show<UltimateSundaePopup>({}, [self = Weak<UltimateSundaeEventItem>(this)](bool wantsToPlay)
         {
             if (self) self->Redraw();
-            if (wantsToPlay) LevelPage::ShowReadyPopupAtIcon();
+            if (wantsToPlay) NextToPlay::ShowReadyPopupAtIcon();
         });
     }
 

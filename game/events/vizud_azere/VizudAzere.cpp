@@ -12,7 +12,8 @@
 #include "game/lobby/CheatElements.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/Invitations.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
+#include "game/lobby/NextToPlay.h"
 #include "game/lobby/side_bar/SideBarController.h"
 
 using namespace Engine;
@@ -123,9 +124,9 @@ void VizudAzere::OpenMainPopup() const
 {
     PopupUtility::Show<VizudAzerePopup>({}, [](bool wantsToPlay)
     {
-        if (!wantsToPlay || !LevelPage::Instance) return;
-        LevelPage::Instance->GoToHome();
-        LevelPage::ShowReadyPopupAtIcon();
+        if (!wantsToPlay || !Lobby::Instance) return;
+        Lobby::Instance->GoToHome();
+        NextToPlay::ShowReadyPopupAtIcon();
     });
 }
 
@@ -153,8 +154,8 @@ namespace
 
 VizudAzere event;
 
-const ListEntry beginsAndEnds(LevelPage::AfterSetup, LevelPage::Setup::VizudAzere, [](LevelPage&) { event.OnEnterLevelPage(); });
-const ListEntry comesBeforeInvitations(LevelPage::BeforeSetup, 50, [] { event.KeepLobbyForNewMaster(); });
+const ListEntry beginsAndEnds(Lobby::AfterSetup, Lobby::Setup::Seasons, [] { event.OnEnterLevelPage(); });
+const ListEntry comesBeforeInvitations(Lobby::BeforeSetup, 50, [] { event.KeepLobbyForNewMaster(); });
 const EntryStep showsNews("VizudAzere", {.First = 180, .FromLevel = 260}, [] { return event.ShowNews(); });
 
 const ListEntry fillsAPage(LevelRecords::Cleared, 80, [](const GameEndResult&) { event.OnClearLevel(); });

@@ -10,7 +10,7 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
 #include "game/lobby/event_tab/TabEvent.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/NextToPlay.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/ui/EffectHandler.h"
 #include "game/ui/EventLocks.h"
@@ -31,7 +31,7 @@ public:
     {
         PopupUtility::Show<VizudAzerePopup>({}, [](bool wantsToPlay)
         {
-            if (wantsToPlay) LevelPage::ShowReadyPopupAtIcon();
+            if (wantsToPlay) NextToPlay::ShowReadyPopupAtIcon();
         });
     }
     void OpenWhenLock() override { OpenWhenUnlock(); }

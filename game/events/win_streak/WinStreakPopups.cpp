@@ -10,7 +10,8 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/event_tab/EventItem.h"
 #include "game/lobby/event_tab/TabEvent.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
+#include "game/lobby/NextToPlay.h"
 #include "game/Prelude.h"
 #include "platform/store/MarrowbyInstance.h"
 
@@ -76,7 +77,7 @@ public:
     {
         PopupUtility::Show<WinStreakPopup>({}, [](bool wantsToPlay)
         {
-            if (wantsToPlay) LevelPage::ShowReadyPopupAtIcon();
+            if (wantsToPlay) NextToPlay::ShowReadyPopupAtIcon();
         });
     }
     void OpenWhenLock() override { OpenWhenUnlock(); }
@@ -104,10 +105,10 @@ public:
         EventItem::OnClickOpen();
         PopupUtility::Show<WinStreakPopup>({}, [self = Weak<WinStreakEventItem>(this)](bool wantsToPlay)
         {
-            if (wantsToPlay && LevelPage::Instance)
+            if (wantsToPlay && Lobby::Instance)
             {
-                LevelPage::Instance->GoToHome();
-                LevelPage::ShowReadyPopupAtIcon();
+                Lobby::Instance->GoToHome();
+                NextToPlay::ShowReadyPopupAtIcon();
             }
             if (self) self->Redraw();
         });

@@ -9,7 +9,7 @@
 #include "game/levels/LevelEpisodeData.h"
 #include "game/lobby/banners/TopBannerController.h"
 #include "game/lobby/event_tab/TabEvent.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/lobby/tabs/TabHome.h"
 #include "game/notifications/GamePushes.h"
 #include "game/rules/definition/CustomColorIndex.h"
@@ -57,7 +57,7 @@ public:
     Task<> ShowDuePopups() override
     {
         Q7NLogger::Log("Called ZurIvore.Helper:ShowPopupAsyncIfCan()");
-        const Cancellation::Token entered = LevelPage::WhileEntered();
+        const Cancellation::Token entered = Lobby::WhileEntered();
         const bool isOver = Phase() == SeasonPhase::Owing || (Phase() == SeasonPhase::Running && IsComplete());
         if (!isOver && HasJustEnded()) co_return;
         if (isOver) goodbye = entered;
@@ -123,13 +123,13 @@ const ListEntry warnsOfGift(FailInfo::AdditionalLines, FailInfoOrder::ZurIvore, 
 /// A flight ends while the lobby is open. The player hears of it after whatever is on the screen, and the banner goes.
 Task<> TurnToTheNextFlight()
 {
-    co_await Frame.Until([] { return PopupUtility::IsNoPopup() && !SwitchSceneManager::OnLoading; }, LevelPage::WhileEntered());
+    co_await Frame.Until([] { return PopupUtility::IsNoPopup() && !SwitchSceneManager::OnLoading; }, Lobby::WhileEntered());
     if (event.Phase() == SeasonPhase::Owing) co_await event.ShowDuePopups().OrThrow();
     TabHome::RefreshTopBanner();
 }
-const ListEntry turnsAtMidnight(LevelPage::DayChanged, 30, [](LevelPage& lobby)
+const ListEntry turnsAtMidnight(Lobby::DayChanged, Lobby::Setup::Seasons, []
 {
-    if (lobby.IsEnterProcessEnd()) TurnToTheNextFlight().Start(); // else the entry comes to it, or the next one
+    if (Lobby::Instance->IsEnterProcessEnd()) TurnToTheNextFlight().Start(); // else the entry comes to it, or the next one
 });
 
 /// That the fuel runs out in six hours, and that the next plane waits. Neither is of use without a level to win.

@@ -22,6 +22,10 @@ public:
     /// A level that is played for lives of another kind names the template of the bar that shows them, beside the coins.
     static inline Engine::OrderedList<std::optional<std::string>()> LifeBars;
 
+    /// What is sold beside this offer and brings moves of its own, by its id in the shop: its buyer goes on with the level once he has seen
+    /// what else he has bought.
+    static inline Engine::Handlers<Engine::Task<>(Engine::Cancellation::Token whileOffered), std::string_view> BringsMoves;
+
     using CloseParam = Custom::ContinueManager::CloseParam;
 
     void OnWillEnter() override;
@@ -50,7 +54,7 @@ private:
     // ---- what is bought meanwhile: ContinuePopupPurchases.cpp
     void OnShopItemStatusChanged(std::string shopItemId) override;
     Engine::Task<> WaitUntilBackFromBuying();
-    Engine::Task<> HandleContinueBySeasonPass();
+    Engine::Task<> GoOnWithMovesOf(std::string shopItemId);
     Engine::Task<> ShowAnimaAndConvertPlayButton();
 
     // ---- giving up: ContinuePopupWarnings.cpp

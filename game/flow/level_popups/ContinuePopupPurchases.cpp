@@ -1,4 +1,3 @@
-#include "game/analytics/LogHelper.h"
 #include "game/data/SimpleSound.h"
 #include "game/economy/shop/store/StorePopup.h"
 #include "game/flow/level_popups/ContinuePopup.h"
@@ -10,10 +9,10 @@ using namespace Custom;
 void ContinuePopup::OnShopItemStatusChanged(std::string shopItemId)
 {
     Guard([&] { ContinuePopupBase::OnShopItemStatusChanged(shopItemId); });
-    if (shopItemId == "newgoldenpass2")
+    if (BringsMoves.Has(shopItemId))
     {
         ContinueManager::OnBuyPass();
-        HandleContinueBySeasonPass().Start();
+        GoOnWithMovesOf(shopItemId).Start();
     }
     if ((shopItemId == "continueticketbundle1" || shopItemId == "continueticketbundle2") && !hadTicketWhenEnterPopup)
         ShowAnimaAndConvertPlayButton().Start();
@@ -28,15 +27,9 @@ Task<> ContinuePopup::WaitUntilBackFromBuying()
     co_await Frame.Until([this] { return CanEscape(); }, WhileInUse());
 }
 
-/// The pass's buyer is thanked, and sees the doors open that he has paid for, before the level goes on with its moves.
-Task<> ContinuePopup::HandleContinueBySeasonPass()
+Task<> ContinuePopup::GoOnWithMovesOf(std::string shopItemId)
 {
-    static constexpr std::string_view offer = "SeasonPassBuyPopup", doors = "SeasonPassMainPopup";
-    co_await Frame.Until([] { return !PopupUtility::IsOpening(offer); }, WhileInUse());
-    co_await Frame.Until([frames = 60]() mutable { return PopupUtility::IsOpening(doors) || frames-- == 0; }, WhileInUse());
-    if (!PopupUtility::IsOpening(doors))
-        LogHelper::SendAssertLog("ContinuePopup.HandleContinueBySeasonPass", "SeasonPassMainPopup not opened in 1 sec");
-    co_await Frame.Until([] { return !PopupUtility::IsOpening(doors); }, WhileInUse());
+    if (const auto isSeen = BringsMoves.Call(shopItemId, WhileInUse())) co_await *isSeen;
     co_await WaitUntilBackFromBuying().OrThrow();
     if (!CanTakePayment()) co_return;
     SendIapContinueLog();

@@ -11,7 +11,6 @@
 #include "game/flow/level_popups/AdvicePopups.h"
 #include "game/flow/level_popups/ReadyPopupBase.h"
 #include "game/levels/LevelKind.h"
-#include "game/lobby/LevelPage.h"
 
 using namespace Custom;
 

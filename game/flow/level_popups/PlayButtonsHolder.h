@@ -4,6 +4,13 @@
 #include "game/levels/PlayPageParam.h"
 #include "game/ui/buttons/ButtonColorChanger.h"
 
+/// What a ready popup answers.
+struct PlayButtonResult
+{
+    bool goToLevel = false;
+    int levelIndex = 0;
+};
+
 /// The buttons of a ready popup that start its level: a plain one and, after some failures, one that earns help with a video first.
 class PlayButtonsHolder : public Engine::Component
 {
@@ -15,7 +22,7 @@ public:
     void InitPlayButtons(int levelIndex, Custom::LevelPlayMode kind, std::function<void()> onClickOnDisable, bool showVideoRoot = false);
     /// Grey buttons can still be pressed, and call onClickOnDisable.
     void SetButtonActivation(bool setActive);
-    /// In the lobby it starts the level itself; elsewhere it closes its popup with the player's choice.
+    /// Closes its popup with the player's choice. But in the lobby it starts the level itself, and the loading screen takes the popup away.
     Engine::Task<> QuitPopup(bool goToLevel);
 
 private:

@@ -9,15 +9,11 @@
 #include "game/levels/LevelDifficultyHelper.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
-#include "game/lobby/LevelPage.h"
 #include "ui_framework/makers/FennixManager.h"
 
 using namespace Custom;
 
 REGISTER(ReadyPopup, {"Cheat", "ShowZoduvTutorial", "Introduce the companion"})
-
-static const ListEntry comesBeforeALevel(LevelPage::BeforeLevel, 10, [](int levelIndex)
-{ PopupUtility::Queue<ReadyPopup>(levelIndex, LevelPage::OnReadyPopupClosed); });
 
 /// Testers open any level from the lobby, and see it in its own colours.
 static void ShowTestersTheThemeOf(int levelIndex)

@@ -3,7 +3,6 @@
 #include "game/flow/level_popups/HangingBadge.h"
 #include "game/flow/level_popups/PlayButtonsHolder.h"
 #include "game/levels/PlayPageParam.h"
-#include "game/lobby/PlayButtonResult.h"
 #include "game/ui/Popup.h"
 
 class BannerStrip;
@@ -58,6 +57,7 @@ protected:
     Engine::Weak<CharacterBoosterSelector> characterBoosterSelector;
 
 private:
+    void DrawBoosters(); // those with a time are chosen by themselves
     void ShowGoals();
     void SetPlayButton();
     Engine::Task<> ShowBundleAsync();

@@ -7,7 +7,7 @@
 /// those of each kind of entry:
 ///     static const EntryStep offersReward("DailyReward", {.First = 170, .FromLevel = 70}, DailyRewardMediator::ShowPopupIfCan);
 /// docs/lobby.md says who has which place. The body gives any Task; only a Result is looked at. One that shows several things asks
-/// LevelPage::WhileEntered() between them.
+/// Lobby::WhileEntered() between them.
 class EntryStep
 {
 public:

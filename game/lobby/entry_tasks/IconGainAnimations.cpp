@@ -2,14 +2,14 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Patience.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 
 using namespace Engine;
 
 Task<bool> IconGainAnimations::Run()
 {
     const auto run = New<IconGainAnimations>();
-    const bool isIconMissing = co_await Icons.RunAsync(LevelPage::WhileEntered(), run);
+    const bool isIconMissing = co_await Icons.RunAsync(Lobby::WhileEntered(), run);
     if (!isIconMissing && run->anyAnimationShow) co_await Frame.Delay(0.7);
     const auto haveEnded = [run] { return std::ranges::all_of(run->overlapping, &Task<>::IsDone); };
     constexpr double longest = 2;

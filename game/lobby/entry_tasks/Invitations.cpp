@@ -4,7 +4,7 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/SavedValue.h"
 #include "game/lobby/entry_tasks/LevelPageEnterTask.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/rewards/GainItemAnimatePopup.h"
 #include "game/ui/PopupUtility.h"
 
@@ -23,7 +23,7 @@ void Invitations::Begin(bool isFromLevel)
 
 void Invitations::KeepFor(const std::string& step)
 {
-    if (LevelPage::Instance->Param()) waits = step; // at the start of the game nobody is sent away
+    if (Lobby::Instance->IsBackFromLevel()) waits = step; // at the start of the game nobody is sent away
 }
 
 bool Invitations::TakeTurn()

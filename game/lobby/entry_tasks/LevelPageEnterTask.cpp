@@ -6,13 +6,12 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/Define.h"
 #include "game/data/Purchases.h"
-#include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/levels/SeasonThemeHelper.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/episodes/LevelEpisodeView.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/lobby/NextToPlay.h"
 #include "game/lobby/tabs/TabHome.h"
 #include "game/ui/PopupUtility.h"
@@ -20,19 +19,18 @@
 
 using namespace Engine;
 
-static Task<> OpenNextLevel()
+/// What the icons open. Behind the last level it does not say again that more are coming.
+static Task<> OpenNextToPlay()
 {
-    if (Custom::PlayerInfo::IsClearedMaxLevel())
+    if (!Custom::PlayerInfo::IsClearedMaxLevel())
     {
-        NextToPlay::OpenAfterLastLevel();
-        co_return;
+        LevelPageEnterTask::RemoveTask("MarshmallowCup");
+        co_await Frame.Delay(0.2, Lobby::WhileEntered());
     }
-    LevelPageEnterTask::RemoveTask("MarshmallowCup");
-    co_await Frame.Delay(0.2, LevelPage::WhileEntered());
-    LevelPage::ShowReadyPopup(LevelEpisodeData::NextLevelIndex());
+    if (!NextToPlay::Open()) NextToPlay::OpenAfterLastLevel();
 }
 
-static Ref<LevelPageEnterTask> ReadyPopupTask() { return New<LevelPageEnterTask>("ShowReadyPopup", OpenNextLevel); }
+static Ref<LevelPageEnterTask> ReadyPopupTask() { return New<LevelPageEnterTask>("ShowReadyPopup", OpenNextToPlay); }
 
 Engine::Task<LevelPageEnterTask::Result> LevelPageEnterTask::Run(Cancellation::Token token)
 {

@@ -6,7 +6,7 @@
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
 #include "game/lobby/episodes/LevelEpisodeView.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/lobby/tabs/TabHome.h"
 #include "game/rewards/GainAnimateHelper.h"
@@ -23,7 +23,7 @@ static const EntryStep waitsForThePage("WaitForLoading", {.FromLevel = 10},
 
 static const EntryStep waitsForTheLoadingScreen("WaitForLoading", {.First = 10, .FromLevel = 30, .InPlace = 10}, []() -> Task<>
 {
-    co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, LevelPage::WhileEntered());
+    co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, Lobby::WhileEntered());
     SimpleSound::PlayBGM(BgmNameHelper::GetMainBgm());
 });
 
@@ -33,7 +33,7 @@ static const EntryStep waitsForTheCloudSave("WaitForLoading", {.First = 11}, [](
     using Q7NPlatform::Lustrane::LustraneHelper, Q7NPlatform::Talvor::TalvorHelper;
     const double end = Frame.Time + 5;
     co_await Frame.Until([end] { return !TalvorHelper::IsSocialLoggedIn() || LustraneHelper::IsSyncInitialized() || Frame.Time >= end; },
-                         LevelPage::WhileEntered());
+                         Lobby::WhileEntered());
 });
 
 static const EntryStep waitsForNoPopup("WaitForNoPopup", {.FromLevel = 210}, PopupUtility::WaitForPopupsToCloseAsync);
@@ -45,7 +45,7 @@ static const EntryStep waitsForTheBanners("ZurIvoreGain", {.First = 130, .FromLe
 
 static const EntryStep fliesPendingGains("ChallengeOrIap", {.First = 20, .FromLevel = 40}, []() -> Task<>
 {
-    const Cancellation::Token entered = LevelPage::WhileEntered();
+    const Cancellation::Token entered = Lobby::WhileEntered();
     co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::ChallengeLevel);
     entered.ThrowIfCancelled();
     co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::Store);
@@ -69,7 +69,7 @@ static const EntryStep animatesTheMap("AnimateSceneUI", {.FromLevel = 220}, Leve
 // ---- the end of an entry
 
 static const EntryStep showsUpdateNotices("OnAppUpdate", {.First = 210},
-                                          [] { return EntryStep::UpdateNotices.RunAsync(LevelPage::WhileEntered()); });
+                                          [] { return EntryStep::UpdateNotices.RunAsync(Lobby::WhileEntered()); });
 
 static const EntryStep tellsTheSideBar("AfterEnterTask", {.First = 230}, []() -> Task<>
 {

@@ -4,7 +4,7 @@
 #include "engine/input/Input.h"
 #include "game/data/SimpleSound.h"
 #include "game/lobby/episodes/LevelEpisodeView.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/rewards/GainItemAnimatePopup.h"
 
 using namespace Engine;
@@ -13,12 +13,12 @@ REGISTER(EagerPlay)
 
 void EagerPlay::OnUpdate()
 {
-    if (!LevelPage::Instance) return;
-    if (LevelPage::Instance->IsEnterProcessEnd())
+    if (!Lobby::Instance) return;
+    if (Lobby::Instance->IsEnterProcessEnd())
     {
         if (!isEager) return;
         SetEager(false);
-        if (PopupUtility::IsNoPopup()) LevelPage::Instance->EpisodeView().OnClickPlay();
+        if (PopupUtility::IsNoPopup()) GetNode().GetAbove<LevelEpisodeView>()->OnClickPlay();
         return;
     }
     const auto popup = PopupUtility::CurrentPopup();

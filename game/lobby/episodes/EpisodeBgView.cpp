@@ -4,9 +4,8 @@
 #include "game/data/SimpleSound.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/SeasonThemeHelper.h"
-#include "game/lobby/entry_tasks/LevelPageEnterTask.h"
 #include "game/lobby/episodes/NewEpisodePopup.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/lobby/NextToPlay.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
@@ -82,7 +81,7 @@ Task<> EpisodeBgView::Change()
 
 Task<> EpisodeBgView::AnimateEpisodeChange()
 {
-    const Cancellation::Token entered = LevelPage::WhileEntered();
+    const Cancellation::Token entered = Lobby::WhileEntered();
     SetBgPrev();
     animator->Play("idle");
     if (LevelEpisodeData::IsEpisodeBg()) co_await PopupUtility::ShowAsync<NewEpisodePopup>();
@@ -96,8 +95,8 @@ Task<> EpisodeBgView::AnimateEpisodeChange()
 
 Task<> EpisodeBgView::AnimateThemeChange()
 {
-    const auto isAtRest = [] { return !SwitchSceneManager::OnLoading && LevelPageEnterTask::CurrentTasks->empty(); };
-    co_await Frame.Until(isAtRest, LevelPage::WhileEntered());
+    const auto isAtRest = [] { return !SwitchSceneManager::OnLoading && Lobby::Instance->IsEnterProcessEnd(); };
+    co_await Frame.Until(isAtRest, Lobby::WhileEntered());
     if (!std::exchange(SeasonThemeHelper::ThemeChange, false)) co_return;
     SetPrevThemeBG();
     animationBgImage->SetSprite(LevelEpisodeData::GetCurrentMainBg());

@@ -8,7 +8,7 @@
 #include "game/lobby/episodes/EpisodeBgView.h"
 #include "game/lobby/episodes/EpisodeClearPopup.h"
 #include "game/lobby/episodes/LuckyStar.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/lobby/NextToPlay.h"
 #include "game/rewards/MilestoneRewardPopup.h"
 #include "game/rewards/RewardChests.h"
@@ -27,8 +27,17 @@ REGISTER(LevelEpisodeView, {"Cheat", "AnimateEpisodeCheat", "Walk into the next 
          {"Cheat", "AnimateButtonCheat", "Label the play button anew"}, {"Cheat", "AnimateStarCheat", "Let a star and coins fly"},
          {"Cheat", "GainEpisodeChestCheat", "Open the episode's chest"}, {"Cheat", "IterateBgCheat", "Show the next background"})
 
-void LevelEpisodeView::OnEnabled() { CheatManager::AddCheatButtons(*this); }
-void LevelEpisodeView::OnDisabled() { CheatManager::RemoveCheatButtons(*this); }
+void LevelEpisodeView::OnEnabled()
+{
+    CheatManager::AddCheatButtons(*this);
+    NextToPlay::Changed.Add(*this, &LevelEpisodeView::Redraw);
+}
+
+void LevelEpisodeView::OnDisabled()
+{
+    CheatManager::RemoveCheatButtons(*this);
+    NextToPlay::Changed.Remove(*this);
+}
 
 // ---- at rest
 
@@ -65,8 +74,6 @@ void LevelEpisodeView::Redraw()
 
 void LevelEpisodeView::SetPrevTheme() { episodeBgView->SetPrevThemeBG(); }
 
-static bool IsALevelLeft() { return PlayerInfo::HighestClearedLevelIndex() < LevelEpisodeData::NextLevelIndex(); }
-
 void LevelEpisodeView::SetThemeByCurrentStatus()
 {
     Q7NLogger::Log("Called LevelEpisodeView:SetThemeByCurrentStatus()");
@@ -85,23 +92,15 @@ void LevelEpisodeView::SetPlayButtonByCurrentStatus()
         MessageBoxAnim::Show("Something Wrong...\nPlease Rerun", 1000000, 1);
     }
     if (const auto next = NextToPlay::Choices.FirstAnswer()) playButtonText->SetText(next->label);
-    else if (IsALevelLeft()) playButtonText->SetText(fmt::format("{0} {1}", Localized("Level"), LevelEpisodeData::NextLevelIndex()));
+    else if (!PlayerInfo::IsClearedMaxLevel())
+        playButtonText->SetText(fmt::format("{0} {1}", Localized("Level"), LevelEpisodeData::NextLevelIndex()));
     else playButtonText->SetText(Localized("Continue"));
 }
 
 void LevelEpisodeView::OnClickPlay()
 {
     Q7NLogger::Log("Called LevelEpisodeView:OnClickPlay()");
-    if (!TryShowNextReadyPopup()) PopupUtility::Show<ComingSoonPopup>();
-}
-
-bool LevelEpisodeView::TryShowNextReadyPopup()
-{
-    for (const auto& next : NextToPlay::Choices.Answers())
-        if (Guard([&] { return next->open(), true; })) return true;
-    if (!IsALevelLeft()) return false;
-    LevelPage::ShowReadyPopup(LevelEpisodeData::NextLevelIndex());
-    return true;
+    if (!NextToPlay::Open()) PopupUtility::Show<ComingSoonPopup>();
 }
 
 // ---- what a level has earned
@@ -109,7 +108,7 @@ bool LevelEpisodeView::TryShowNextReadyPopup()
 Task<bool> LevelEpisodeView::AnimateGainEpisodeReward()
 {
     Q7NLogger::Log("Called LevelEpisodeView:AnimateGainEpisodeReward()");
-    const Cancellation::Token entered = LevelPage::WhileEntered();
+    const Cancellation::Token entered = Lobby::WhileEntered();
     bool showReadyPopup = false;
     {
         const PageSpeedHandler::Hurry hurry;
@@ -135,7 +134,7 @@ Task<bool> LevelEpisodeView::AnimateGainEpisodeReward()
 Task<> LevelEpisodeView::FillGauge()
 {
     const Q7NModule::Core::ScreenMultiLock lock;
-    const Cancellation::Token entered = LevelPage::WhileEntered();
+    const Cancellation::Token entered = Lobby::WhileEntered();
     co_await AnimateGainStar();
     entered.ThrowIfCancelled();
     co_await luckyStarIcon->UpdateProgressAsync(currentEpisodeInfo.clearedLevelCount, currentEpisodeInfo.levelCount);
@@ -169,7 +168,7 @@ Task<> LevelEpisodeView::AnimateGainStar()
 
 Task<> LevelEpisodeView::PayUnpaidRewards()
 {
-    const Cancellation::Token entered = LevelPage::WhileEntered();
+    const Cancellation::Token entered = Lobby::WhileEntered();
     const int cleared = PlayerInfo::HighestClearedLevelIndex();
     if (LevelEpisodeData::IsEpisodeRewardUnpaid()) co_await OpenEpisodeChest();
     entered.ThrowIfCancelled();
@@ -181,7 +180,7 @@ Task<> LevelEpisodeView::PayUnpaidRewards()
 
 Task<> LevelEpisodeView::OpenEpisodeChest()
 {
-    const Cancellation::Token entered = LevelPage::WhileEntered();
+    const Cancellation::Token entered = Lobby::WhileEntered();
     co_await PopupUtility::ShowAsync<EpisodeClearPopup>({luckyStarIcon->GetChest(), PlayerInfo::HighestClearedLevelIndex()});
     HasOpenedChest = true;
     entered.ThrowIfCancelled();
@@ -194,7 +193,7 @@ Task<> LevelEpisodeView::OpenEpisodeChest()
 Task<> LevelEpisodeView::AnimateEpisodeUI()
 {
     Q7NLogger::Log("Called LevelEpisodeView:AnimateEpisodeUI()");
-    const Cancellation::Token entered = LevelPage::WhileEntered();
+    const Cancellation::Token entered = Lobby::WhileEntered();
     co_await PayUnpaidRewards();
     entered.ThrowIfCancelled();
     if (!gainsStar) co_return SetThemeByCurrentStatus();

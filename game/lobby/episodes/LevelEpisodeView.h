@@ -22,7 +22,6 @@ public:
     void SetPrevTheme();
 
     void OnClickPlay();
-    static bool TryShowNextReadyPopup(); // false when nothing is left to play
 
     // ---- the steps of an entry
 

@@ -3,7 +3,6 @@
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/levels/LevelEpisodeData.h"
-#include "game/lobby/LevelPage.h"
 #include "game/lobby/NextToPlay.h"
 #include "game/rewards/RewardChests.h"
 #include "game/ui/EffectHandler.h"
@@ -39,6 +38,6 @@ void LuckyStarIcon::OnClick()
 {
     PopupUtility::Show<LuckyStarPopup>(false, [](bool wantsToPlay)
     {
-        if (wantsToPlay) LevelPage::ShowReadyPopupAtIcon();
+        if (wantsToPlay) NextToPlay::ShowReadyPopupAtIcon();
     });
 }

@@ -3,7 +3,7 @@
 #include "engine/interface/ScrollView.h"
 #include "game/lobby/event_tab/EventWidget.h"
 #include "game/lobby/LobbyParts.h"
-#include "game/lobby/tabs/TabTypes.h"
+#include "game/lobby/TabTypes.h"
 
 /// On the root of what stands above the tiles, as wide as both columns.
 class IEventTabHeader

@@ -5,7 +5,7 @@
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/lobby/NextToPlay.h"
 #include "game/Prelude.h"
 #include "platform/core/Profile.h"
@@ -22,7 +22,7 @@ static const ListEntry looksForNewLevels(AppUpdateAssistant::UpdateHandlers, App
 static const ListEntry tellsOfNewLevels(EntryStep::UpdateNotices, 30,
                                         []() -> Task<> { co_await StageUpdatePopup::ShowUpdatePopupIfCan(); });
 // The notice itself notes the count too, but would never come to anyone whose first version was a later one.
-static const ListEntry countsTheKnownLevels(LevelPage::BeforeSetup, 20, []
+static const ListEntry countsTheKnownLevels(Lobby::BeforeSetup, 20, []
 {
     if (!StageUpdatePopup::TriggeredToShow && !StageUpdatePopup::IsLastLevelExist())
         StageUpdatePopup::SetLastMaxLevel(LevelEpisodeData::ThemeInfo().MaxLevel);

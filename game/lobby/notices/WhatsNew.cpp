@@ -4,6 +4,7 @@
 #include "game/app/Director.h"
 #include "game/badges/BadgeMediator.h"
 #include "game/data/PlayerPrefsHelper.h"
+#include "game/lobby/Lobby.h"
 #include "game/Prelude.h"
 
 namespace WhatsNew
@@ -13,6 +14,8 @@ REGISTER(WhatsNewPopup, {"UnitTestable", "InitList"}, {"UnitTestable", "SetUpdat
 REGISTER(WhatsNewWidget)
 
 static const Engine::ListEntry hasLetter(TabEvent::Header, 10, [] { return "WhatsNewWidget"; });
+static const Engine::ListEntry callsForAReader(Lobby::AfterSetup, Lobby::Setup::Views, []
+{ BadgeMediator::UpdateBadge(WhatsNewHelper::CanShow(), BadgeMediator::BadgeType::EventRoot); });
 
 static std::string SeenKey() { return "WhatsNew_HasSeenInCurrentVersion_" + Engine::Phone::Get().AppVersion(); }
 

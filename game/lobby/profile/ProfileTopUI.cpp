@@ -1,6 +1,6 @@
 #include "game/lobby/profile/ProfileTopUI.h"
 
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/lobby/profile/UserProfileHelper.h"
 #include "game/Prelude.h"
 #include "platform/common_db/CommonDBPrefs.h"
@@ -10,10 +10,10 @@ namespace Custom::UserProfile
 
 REGISTER(ProfileTopUI)
 
-static const ListEntry hasButton(LevelPage::TopBarParts, 10, [] { return "ProfileTopUI"; });
-static const ListEntry drawsTheButton(LevelPage::AfterSetup, LevelPage::Setup::Profile, [](LevelPage& lobby)
+static const ListEntry hasButton(Lobby::TopBarParts, 10, [] { return "ProfileTopUI"; });
+static const ListEntry drawsTheButton(Lobby::AfterSetup, Lobby::Setup::Views, []
 {
-    if (ProfileTopUI* const profileTopUI = lobby.GetNode().GetBelow<ProfileTopUI>()) profileTopUI->SetUserProfile().Start();
+    if (ProfileTopUI::IconObject) ProfileTopUI::IconObject->GetAbove<ProfileTopUI>()->SetUserProfile().Start();
 });
 
 void ProfileTopUI::OnEnabled()

@@ -4,7 +4,6 @@
 #include "game/analytics/NamedFailure.h"
 #include "game/lobby/profile/UserProfileEditPopup.h"
 #include "game/lobby/profile/UserProfileHelper.h"
-#include "game/lobby/teams/TeamInfoPopup.h"
 #include "game/Prelude.h"
 #include "game/ui/PopupUtility.h"
 #include "game/ui/TeamBadge.h"
@@ -52,12 +51,11 @@ void UserProfileViewPopup::OnClickTeam()
     teamBubble->Show([this] { ShowTeam().Start(); });
 }
 
-/// It may lie below this already.
 Task<> UserProfileViewPopup::ShowTeam()
 {
     const std::string team = Param().TeamId;
     co_await CloseWith({});
-    if (!PopupUtility::IsOpening<TeamInfoPopup>()) co_await TeamInfoPopup::OpenPopup(team, "UserProfileViewPopup");
+    TeamChosen.Run(team);
 }
 
 void UserProfileViewPopup::OnClickEdit() { PopupUtility::Show<UserProfileEditPopup>(); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/OrderedList.h"
 #include "engine/text/Text.h"
 #include "game/lobby/profile/UserProfileIconView.h"
 #include "game/ui/bubbles/HoverBubble.h"
@@ -25,6 +26,8 @@ class UserProfileViewPopup : public Popup<PopupParam>
              teamButton, editButton, teamBubble, OnClickEdit, OnClickTeam)
 
 public:
+    static inline Engine::OrderedList<void(const std::string& teamId)> TeamChosen; // shows it, where this popup was
+
     void OnWillEnter() override;
     std::vector<Sample> Samples() const override;
 

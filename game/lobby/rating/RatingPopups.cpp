@@ -3,7 +3,7 @@
 #include "game/levels/RateHandler.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/Invitations.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/lobby/settings/AccountHelper.h"
 
 using namespace Engine;
@@ -12,7 +12,7 @@ REGISTER(HavingFunPopup)
 REGISTER(RateUsPopup)
 REGISTER(SendUsFeedbackPopup)
 
-static const ListEntry comesAlone(LevelPage::BeforeSetup, 40, []
+static const ListEntry comesAlone(Lobby::BeforeSetup, 40, []
 {
     if (RateHandler::CanShowRatePopup()) Invitations::KeepFor("RatePopup");
 });

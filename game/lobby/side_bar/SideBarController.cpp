@@ -3,7 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/drawing/Camera.h"
 #include "game/data/RegularEventInvoker.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/Prelude.h"
 #include "game/ui/tutorial/UITutorialPopup.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -117,11 +117,11 @@ void SideBarController::CountLimitInfo::SetSize(bool isCompact) const
 Task<bool> SideBarController::PointAt(std::function<Ptr<SideBarIcon>()> find, std::string triggerKey, bool allowedToTouchOtherPlace)
 {
     constexpr double turningSeconds = 0.5;
-    if (!LevelPage::Instance) co_return false;
-    if (LevelPage::Instance->CurrentTabType() != CustomTabType::Home)
+    if (!Lobby::Instance) co_return false;
+    if (Lobby::Instance->CurrentTabType() != CustomTabType::Home)
     {
         const Q7NModule::Core::ScreenMultiLock lock;
-        LevelPage::Instance->GoToHome();
+        Lobby::Instance->GoToHome();
         co_await Frame.Delay(turningSeconds);
     }
     co_await RedrawAllAsync();

@@ -6,7 +6,7 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/Invitations.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/lobby/OutsideLinks.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/lobby/survey/SurveyViews.h"
@@ -70,7 +70,7 @@ Task<bool> SurveyHelper::TryGivePrevReward()
     if (!IsComplete() || IsRewarded()) co_return false;
     GiveReward();
     MessageBoxAnim::Show("Thanks for join Survey!", 1000, 1);
-    co_await Frame.Delay(1, LevelPage::WhileEntered());
+    co_await Frame.Delay(1, Lobby::WhileEntered());
     co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::Survey);
     co_return true;
 }

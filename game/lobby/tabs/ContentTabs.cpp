@@ -3,8 +3,6 @@
 #include "engine/core/Clock.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/analytics/NamedFailure.h"
-#include "game/lobby/teams/TeamInfoHolder.h"
-#include "platform/band/TeamDBController.h"
 
 using namespace Engine;
 
@@ -69,6 +67,4 @@ void TabTeam::OnWillLoad()
     Tab::OnWillLoad();
     Prepare("TabTeam.InitAsync");
     Tell(&ITabContent::Refresh);
-    const auto& team = Q7NPlatform::Band::TeamDBController::Instance().TeamData();
-    for (TeamInfoHolder* panel : GetNode().GetAllBelow<TeamInfoHolder>(true)) panel->Setup(team);
 }

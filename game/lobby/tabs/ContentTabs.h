@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/lobby/LobbyParts.h"
-#include "game/lobby/tabs/TabTypes.h"
+#include "game/lobby/TabTypes.h"
 
 /// On the root of the template that a feature shows in a tab of the lobby. It is stretched over the room between the two bars.
 class ITabContent

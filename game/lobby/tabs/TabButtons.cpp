@@ -1,9 +1,7 @@
 #include "game/lobby/tabs/TabButtons.h"
 
 #include "game/analytics/LogHelper.h"
-#include "game/badges/BadgeMediator.h"
 #include "game/data/VibrationHelper.h"
-#include "game/lobby/notices/WhatsNew.h"
 #include "game/ui/tutorial/Step.h"
 
 using namespace Engine;
@@ -69,10 +67,4 @@ void TabButtonTeam::OnDisabled()
 {
     CustomTabButton::OnDisabled();
     if (TutorialIcon.Get() == this) TutorialIcon = nullptr;
-}
-
-void TabButtonEvent::Initialize(int number, Q7NModule::TabSwiper& parent)
-{
-    CustomTabButton::Initialize(number, parent);
-    BadgeMediator::UpdateBadge(WhatsNew::WhatsNewHelper::CanShow(), BadgeMediator::BadgeType::EventRoot);
 }

@@ -2,7 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/interface/Layout.h"
-#include "game/lobby/tabs/TabTypes.h"
+#include "game/lobby/TabTypes.h"
 
 /// A button of the lobby's tab bar. That of the shown tab is the widest, and has a look of its own.
 class CustomTabButton : public Q7NModule::TabButton
@@ -84,6 +84,4 @@ class TabButtonEvent : public CustomTabButton
 
 public:
     Q7NModule::TabType GetTabType() const override { return CustomTabType::Event; }
-    using CustomTabButton::Initialize;
-    void Initialize(int index, Q7NModule::TabSwiper& parent) override;
 };

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/lobby/banners/TopBannerController.h"
-#include "game/lobby/tabs/TabTypes.h"
+#include "game/lobby/TabTypes.h"
 
 /// The tab on which the lobby opens: the episode's place, the side bar and the strip of banners.
 class TabHome : public Q7NModule::Tab

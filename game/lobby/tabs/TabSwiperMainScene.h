@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/lobby/tabs/TabTypes.h"
+#include "game/lobby/TabTypes.h"
 
 /// The lobby's five tabs. A finger that only wobbles on a button does not move them.
 class TabSwiperMainScene : public Q7NModule::TabSwiper

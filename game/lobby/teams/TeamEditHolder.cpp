@@ -2,7 +2,7 @@
 
 #include "engine/core/Words.h"
 #include "game/levels/PlayerInfo.h"
-#include "game/lobby/teams/BadWordFilter.h"
+#include "game/lobby/profile/BadWordFilter.h"
 #include "game/lobby/teams/BandMediator.h"
 #include "game/lobby/teams/SelectBadgePopup.h"
 #include "game/lobby/teams/TeamTexts.h"

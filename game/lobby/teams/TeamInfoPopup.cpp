@@ -1,11 +1,12 @@
 #include "game/lobby/teams/TeamInfoPopup.h"
 
 #include "engine/text/AsWritten.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
+#include "game/lobby/profile/InputNamePopup.h"
 #include "game/lobby/profile/UserProfileHelper.h"
+#include "game/lobby/profile/UserProfileViewPopup.h"
 #include "game/lobby/tabs/ContentTabs.h"
 #include "game/lobby/teams/CommonTwoButtonPopup.h"
-#include "game/lobby/teams/InputNamePopup.h"
 #include "game/lobby/teams/TeamEditPopup.h"
 #include "game/lobby/teams/TeamInfoHolder.h"
 #include "game/lobby/teams/TeamMemberListItem.h"
@@ -21,6 +22,12 @@ using namespace Q7NPlatform::Band;
 using UserProfile::UserProfileHelper;
 
 REGISTER(TeamInfoPopup)
+
+/// It may lie below the profile already.
+static const ListEntry followsAProfile(UserProfile::UserProfileViewPopup::TeamChosen, 10, [](const std::string& team)
+{
+    if (!PopupUtility::IsOpening<TeamInfoPopup>()) TeamInfoPopup::OpenPopup(team, "UserProfileViewPopup").Start();
+});
 
 /// Until his own team is known, none would be his. And nobody tells who was promoted, or refused.
 static Task<DBResult<Team>> GetTeamToShow(std::string teamId)
@@ -106,7 +113,7 @@ Task<> TeamInfoPopup::OnClickJoin()
     if (joined.HasError()) co_return;
     Close(JoinType::Join);
     co_await PopupUtility::WaitForPopupsToCloseAsync();
-    if (LevelPage::Instance) LevelPage::Instance->GoToTeamTab();
+    if (Lobby::Instance) Lobby::Instance->GoToTeamTab();
 }
 
 Task<> TeamInfoPopup::OnClickLeave()

@@ -2,7 +2,7 @@
 
 #include "game/data/SavedValue.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/lobby/welcome_back/WelcomeBackPopup.h"
 #include "game/Prelude.h"
 #include "game/rewards/AddMoveEffect.h"
@@ -21,7 +21,7 @@ static const EntryStep welcomesBack("WelcomeBack", {.First = 70}, WelcomeBackHel
 static const ListEntry keepsTheGiftsMoves(RewardManager::CountHandlers, ItemId::WelcomeBackMove,
                                           [](int count, std::string_view) { WelcomeBackHelper::CacheAdditionalMove(count); });
 // Whichever way he enters: one who plays for a week without a restart has not been away.
-static const ListEntry notesTheVisit(LevelPage::BeforeSetup, 10, WelcomeBackHelper::CheckWelcomeBack);
+static const ListEntry notesTheVisit(Lobby::BeforeSetup, 10, WelcomeBackHelper::CheckWelcomeBack);
 
 DateTime WelcomeBackHelper::LastPlayedTime() { return lastPlayedTime() == DateTime() ? PlayerPrefsHelper::Now() : lastPlayedTime(); }
 void WelcomeBackHelper::SetLastPlayedTime(DateTime value) { lastPlayedTime = value; }
@@ -61,7 +61,7 @@ Task<> WelcomeBackHelper::ShowWelcomeBackIfCan()
     if (!RewardManager::Claim({rewards, "welcome_back", GainWhere::WelcomeBack}, [] { SetLastPlayedTime(PlayerPrefsHelper::Now()); }))
         co_return;
 
-    const Cancellation::Token entered = LevelPage::WhileEntered();
+    const Cancellation::Token entered = Lobby::WhileEntered();
     co_await PopupUtility::ShowAsync<WelcomeBackPopup>(rewards);
     entered.ThrowIfCancelled();
     Task<> gains = GainAnimateHelper::GainRewardsIfCan(GainWhere::WelcomeBack);

@@ -10,7 +10,7 @@
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/event_tab/TabEvent.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/modes/match3d/Match3DLevelPage.h"
 #include "game/modes/match3d/Match3DPopups.h"
@@ -22,8 +22,7 @@ namespace Custom
 static Match3DEventController weekend;
 
 static const ListEntry goesOnWithTheWeekend(Director::WithPlatform, Director::Late::Match3DEvent, [] { weekend.OnProgramStart(); });
-static const ListEntry beginsTheWeekend(LevelPage::AfterSetup, LevelPage::Setup::Match3DEvent,
-                                        [](LevelPage&) { weekend.OnEnterLevelPage(); });
+static const ListEntry beginsTheWeekend(Lobby::AfterSetup, Lobby::Setup::Seasons, [] { weekend.OnEnterLevelPage(); });
 static const EntryStep offersTheWeekend("Match3DEvent", {.First = 240, .FromLevel = 330}, [] { return weekend.OfferOnce(); });
 static const ListEntry hasIcon(SideBarController::Icons, 60, [] { return "Match3DEventIcon"; });
 static const ListEntry hasTile(TabEvent::Widgets, 60, [] { return "Match3DEventTile"; });

@@ -10,7 +10,7 @@
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/NextToPlay.h"
 #include "game/modes/minigame/MiniGameController.h"
 #include "game/modes/minigame/MiniGamePopups.h"
 #include "game/rewards/RewardManager.h"
@@ -57,7 +57,7 @@ Task<> MiniGame::Offer()
     if (choice == MiniGameChoice::Play) Play(level);
     if (choice != MiniGameChoice::Skip) co_return;
     Skip();
-    LevelPage::RedrawPlayButton();
+    NextToPlay::Changed();
 }
 
 void MiniGame::Play(Ref<PlayPageParam> level)

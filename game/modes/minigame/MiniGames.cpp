@@ -9,7 +9,7 @@
 #include "game/levels/LevelKind.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/CheatElements.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/lobby/NextToPlay.h"
 #include "game/modes/minigame/MiniGamePopups.h"
 
@@ -88,7 +88,7 @@ static void MakeDue(MiniGame& game)
     if (game.Kind == LevelPlayMode::MiniGame2) SkipTheFirst(); // there may be one here too
     game.ForceShowMinigame();
     ::Define::SetSkipAutoPopup(true);
-    if (LevelPage::Instance) LevelPage::Instance->Redraw();
+    if (Lobby::Instance) Lobby::Instance->Redraw();
     DelayedCall(1, [] { ::Define::SetSkipAutoPopup(false); });
 }
 

@@ -1,6 +1,6 @@
 #include "game/social/team_events/BandChestBanner.h"
 
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/Prelude.h"
 #include "game/social/team_events/BandChestPopups.h"
 #include "game/ui/time/TextTimer.h"
@@ -16,7 +16,7 @@ REGISTER(BandChestBanner)
 Task<> BandChestBanner::Open()
 {
     if (Q7NPlatform::Band::TeamDBController::Instance().HasTeam()) co_await PopupUtility::ShowAsync<BandChestPopup>();
-    else if (co_await PopupUtility::ShowAsync<BandChestTutorialPopup>() && LevelPage::Instance) LevelPage::Instance->GoToTeamTab();
+    else if (co_await PopupUtility::ShowAsync<BandChestTutorialPopup>() && Lobby::Instance) Lobby::Instance->GoToTeamTab();
 }
 
 static bool HasAnything(const BandChestManager::BandChestState& state) { return state.HasData() || state.HasNotTakenReward(); }

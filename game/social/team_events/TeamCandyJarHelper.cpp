@@ -8,7 +8,7 @@
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
 #include "game/lobby/entry_tasks/Invitations.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/lobby/teams/CustomBand.h"
 #include "game/Prelude.h"
@@ -38,8 +38,7 @@ static const AtStart followsTheTeam(StartStage::BeforeFirstScene, []
 });
 static const ListEntry countsTheLevel(LevelRecords::Cleared, 110, [](const GameEndResult& result)
 { TeamCandyJarHelper::AddCandy(result.playPageParam->oneBasedLevelIndex).Start(); });
-static const ListEntry asksForTheTeam(LevelPage::AfterSetup, LevelPage::Setup::TeamCandyJar,
-                                      [](LevelPage&) { TeamCandyJarHelper::RefreshEventInfo().Start(); });
+static const ListEntry asksForTheTeam(Lobby::AfterSetup, Lobby::Setup::Seasons, [] { TeamCandyJarHelper::RefreshEventInfo().Start(); });
 static const ListEntry showsTheCandies(IconGainAnimations::Icons, 70, [](Ref<IconGainAnimations> run) -> Task<bool>
 {
     if (TeamCandyJarHelper::IsNeedIconAnim()) co_await run->Overlap(TeamCandyJarHelper::ShowAddCandyToIcon());

@@ -6,7 +6,7 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/ConstantText.h"
 #include "game/data/SimpleSound.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/lobby/teams/TeamRequest.h"
 #include "game/Prelude.h"
@@ -58,7 +58,7 @@ void TeamCandyJarStartPopup::OnClickPlay()
     Close();
     Helper::Manager().InviteOnceInATeam(); // since he wants to join
     MessageBoxAnim::Show("TOAST_MESSAGE_TEAM_CANDY_JAR_JOIN", 1000, 1);
-    if (LevelPage::Instance) LevelPage::Instance->GoToTeamTab();
+    if (Lobby::Instance) Lobby::Instance->GoToTeamTab();
 }
 
 // ---- while it runs

@@ -4,7 +4,7 @@
 #include "engine/core/Words.h"
 #include "engine/scene/Template.h"
 #include "game/analytics/LogHelper.h"
-#include "game/lobby/teams/BadWordFilter.h"
+#include "game/lobby/profile/BadWordFilter.h"
 #include "game/lobby/teams/TeamInfoHolder.h"
 #include "game/lobby/teams/TeamRequest.h"
 #include "game/lobby/teams/TeamTexts.h"

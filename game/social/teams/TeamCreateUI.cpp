@@ -1,8 +1,8 @@
 #include "game/social/teams/TeamCreateUI.h"
 
 #include "engine/core/Random.h"
+#include "game/lobby/profile/InputNamePopup.h"
 #include "game/lobby/tabs/ContentTabs.h"
-#include "game/lobby/teams/InputNamePopup.h"
 #include "game/lobby/teams/TeamRequest.h"
 #include "game/lobby/teams/TeamTexts.h"
 #include "game/Prelude.h"

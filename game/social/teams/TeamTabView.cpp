@@ -48,6 +48,7 @@ void TeamTabView::Refresh()
     Q7NLogger::Log("TeamTabView.Refresh");
     loadingUi->SetActive(false);
     unLockText->SetText(Teams().GetUnlockText()); // the language may have changed
+    for (TeamInfoHolder* panel : GetNode().GetAllBelow<TeamInfoHolder>(true)) panel->Setup(Teams().TeamData());
     if (!Teams().IsOpen()) return Show(lockUI);
     if (!Teams().IsTeamDBValid()) return Show(noConnection);
     Show(unLockUI);

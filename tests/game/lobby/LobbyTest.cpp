@@ -1,3 +1,4 @@
+#include "game/lobby/Lobby.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Canvas.h"
 #include "engine/drawing/Window.h"
@@ -180,7 +181,7 @@ TEST_F(Lobby, AtMidnightItIsDrawnAnewInItsSeason)
         WaitForLobby();
         EXPECT_EQ(Place(), "bg_001");
         int daysTold = 0;
-        const ListEntry hears(LevelPage::DayChanged, 1, [&](LevelPage&) { ++daysTold; });
+        const ListEntry hears(::Lobby::DayChanged, ::Lobby::Setup::Views, [&] { ++daysTold; });
         Tap("LuckyStarIcon");
         WaitUntil([] { return LevelPage::EnterCount == 2; });
         Wait(2);

@@ -8,11 +8,11 @@
 #include "game/levels/LevelKind.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/Invitations.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 
 using namespace Engine;
 
-static const ListEntry beginsTheLuckyDay(LevelPage::BeforeSetup, 5, BundleHelper::OnBeforeEnterLevelPage);
+static const ListEntry beginsTheLuckyDay(Lobby::BeforeSetup, 5, BundleHelper::OnBeforeEnterLevelPage);
 static const EntryStep offersABundle("BundlePopup", {.FromLevel = 180}, BundleEntrySteps::CheckBundlePopup);
 static const EntryStep offersTheLimitedBundle("LimitedBundle", {.FromLevel = 250}, BundleEntrySteps::CheckLimitedBundle);
 

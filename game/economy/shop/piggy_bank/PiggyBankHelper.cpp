@@ -8,7 +8,7 @@
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
 #include "game/lobby/entry_tasks/Invitations.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/Prelude.h"
 #include "game/ui/ToastMessageAnim.h"
@@ -24,13 +24,12 @@ static const ListEntry holdsTheBank(StoreSystem::Contents, PiggyBankHelper::Shop
 static const ListEntry takesGiftsForTheBank(KasbrinRewardHelper::Commands, "piggybank_coin", [](int amount)
 {
     PiggyBankController::CacheGiftCoin(amount);
-    if (const auto lobby = Q7NModule::Thimbrel::PageManager::CurrentPage().As<LevelPage>(); lobby && lobby->IsEnterProcessEnd())
-        PiggyBankHelper::GainCachedCoin(false).Start();
+    if (Lobby::Instance && Lobby::Instance->IsEnterProcessEnd()) PiggyBankHelper::GainCachedCoin(false).Start();
 });
 
 static Task<> OnPiggyBankAnimWithPopup()
 {
-    const Cancellation::Token entered = LevelPage::WhileEntered();
+    const Cancellation::Token entered = Lobby::WhileEntered();
     {
         const PageSpeedHandler::Hurry hurry;
         co_await PiggyBankHelper::GainCachedCoin(false);

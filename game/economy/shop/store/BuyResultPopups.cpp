@@ -3,7 +3,7 @@
 #include "game/app/Director.h"
 #include "game/data/SavedValue.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/ui/PopupUtility.h"
 
 using namespace Engine;
@@ -16,7 +16,7 @@ static SavedValue<bool> isOwed{"BUY_SUCCESS_OWED", OnPhone};
 void BuySuccessPopup::Owe()
 {
     isOwed = true;
-    if (LevelPage::Instance) LevelPage::Instance->OnGainKasbrinMsg();
+    if (Lobby::Instance) Lobby::Instance->RedrawAfterProcessing().Start();
 }
 
 static const EntryStep tellsOfALatePurchase("LatePurchase", {.First = 16, .FromLevel = 35, .InPlace = 12}, []() -> Task<>

@@ -1,5 +1,5 @@
 #include "game/economy/shop/store/StorePopup.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/Lobby.h"
 #include "game/lobby/tabs/ContentTabs.h"
 #include "game/rewards/CoinStatusBarHandler.h"
 
@@ -31,11 +31,11 @@ static const Engine::ListEntry fillsTheShopTab(ContentTab::Contents, int(CustomT
 
 static const Engine::ListEntry opensTheShop(CoinStatusBarHandler::Clicked, 10, []
 {
-    if (LevelPage::Instance && !PopupUtility::CurrentPopup()) LevelPage::Instance->OnClickCoinStatusBar();
+    if (Lobby::Instance && !PopupUtility::CurrentPopup()) Lobby::Instance->GoToStore();
     else PopupUtility::Show<StorePopup>();
 });
 
-static const Engine::ListEntry refreshesTheShopTab(LevelPage::AfterEntrySteps, 10, []
+static const Engine::ListEntry refreshesTheShopTab(Lobby::AfterEntrySteps, 10, []
 {
     if (StoreTab::Current) StoreTab::Current->storePopup->RefreshStore(false);
 });

@@ -4,7 +4,8 @@
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/NextToPlay.h"
 #include "match3/view/EntityView.h"
 #include "platform/lives/HeartSystemHelper.h"
 #include "platform/store/Wallet.h"
@@ -18,7 +19,7 @@ using Q7NModule::HeartSystem::HeartSystemHelper, Q7NPlatform::Store::Wallet;
 struct ChallengeLevel : GameTest
 {
     void SetUp() override { AllowEvents({"ChallengeLevel"}); }
-    static void TapPlayButton() { LevelPage::ShowReadyPopupAtIcon(); }
+    static void TapPlayButton() { NextToPlay::ShowReadyPopupAtIcon(); }
 };
 
 TEST_F(ChallengeLevel, ComesAtTheSixteenthLevelOfAnEpisode)
@@ -80,6 +81,17 @@ TEST_F(ChallengeLevel, ASkippedOneComesAgainAndAWonOnePaysOnce)
         EXPECT_NEAR(BoosterHelper::GetInfiniteBoosterRemainTime(BoosterType::RAINBOW).TotalMinutes(), 15, 1);
         EXPECT_FALSE(ChallengeLevelHelper::CanShowChance());
         EXPECT_EQ(ChallengeLevelHelper::NextLevel(), 2);
+    });
+}
+
+TEST_F(ChallengeLevel, PlayInAPopupThatOpenedByItselfLeadsToIt)
+{
+    PrepareCleared(116);
+    Play([]
+    {
+        const EntryStep wantsToPlay("UltimateSundaeEnd", {.First = 90},
+                                    [] { return LevelPageEnterTask::AddShowReadyPopup(), Task<>::Done(); });
+        WaitFor("ChallengeLevelReadyPopup");
     });
 }
 

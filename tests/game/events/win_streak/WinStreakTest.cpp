@@ -4,7 +4,7 @@
 #include "game/flow/level_popups/HangingBadge.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
-#include "game/lobby/LevelPage.h"
+#include "game/lobby/NextToPlay.h"
 #include "game/rewards/CustomHeartController.h"
 #include "game/rules/pieces/SpecialPieces.h"
 #include "game/ui/BasePopupHandler.h"
@@ -96,7 +96,7 @@ TEST_F(WinStreak, FiveWinsPutBoostersAndMovesOntoTheNextBoard)
         Shoot("win_streak/clear");
         Tap("ClearPopup/Next");
         WaitForLobby();
-        LevelPage::ShowReadyPopupAtIcon();
+        NextToPlay::ShowReadyPopupAtIcon();
         WaitFor("WinStreakHangingBadge");
         Wait(1);
         Shoot("win_streak/ready");

@@ -1,4 +1,4 @@
-#include "game/lobby/teams/BadWordFilter.h"
+#include "game/lobby/profile/BadWordFilter.h"
 
 #include "engine/core/Words.h"
 #include "engine/resources/Resources.h"

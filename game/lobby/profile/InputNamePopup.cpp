@@ -1,9 +1,8 @@
-#include "game/lobby/teams/InputNamePopup.h"
+#include "game/lobby/profile/InputNamePopup.h"
 
 #include "engine/core/Words.h"
 #include "engine/text/AsWritten.h"
-#include "game/lobby/teams/BadWordFilter.h"
-#include "game/lobby/teams/TeamTexts.h"
+#include "game/lobby/profile/BadWordFilter.h"
 #include "game/Prelude.h"
 #include "platform/band/TeamDBController.h"
 #include "ui_framework/input_locks/ScreenLock.h"
