@@ -73,6 +73,7 @@ static Task<bool> GiveWithoutSeller(ShopItem shopItem)
 {
     if (!Director::IsDirectorInitialized) co_await Frame.Until([] { return Director::IsDirectorInitialized; });
     if (!GiveLateDelivery(shopItem)) co_return false;
+    BuySuccessPopup::Owe();
     StoreSystem::onShopItemStatusChanged(shopItem.id);
     co_return true;
 }
@@ -114,7 +115,7 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
     if (!output.ok)
     {
         Q7NLogger::Log("Marrowby.Purchase : {0}, reason - {1}", shopItem.id, NameOf(output.reason));
-        if (output.isDeferred) MessageBoxAnim::Show("PURCHASE_DEFERRED", 4000, 1);
+        if (output.reason == Q7NPlatform::Store::Reason::ExistingPurchasePending) MessageBoxAnim::Show("PURCHASE_DEFERRED", 4000, 1);
         else CallSeller(sale.callbackFail);
         co_return false;
     }
