@@ -66,7 +66,7 @@ static Task<> TakeScreenShots(Generator<int> levels, Cancellation::Token token)
     }
 }
 
-static const decltype(CheatElements::Strip)::Entry takesPictures(CheatElements::Strip, 42, []
+static const decltype(CheatElements::Strip)::Entry takesPictures(CheatElements::Strip, 43, []
 {
     return CheatElements::StripButton{"Pictures", [](const std::string& query)
     {
