@@ -73,7 +73,7 @@ static Task<> TakeScreenShots(Generator<int> levels, Cancellation::Token token)
     MessageBoxAnim::ShowText(fmt::format("{} pictures are in {}", count, PictureFolder().string()), 4000, 1);
 }
 
-static const decltype(CheatElements::Strip)::Entry takesPictures(CheatElements::Strip, 42, []
+static const decltype(CheatElements::Strip)::Entry takesPictures(CheatElements::Strip, 43, []
 {
     return CheatElements::StripButton{"Pictures", [](const std::string& query)
     {

@@ -37,7 +37,7 @@ static Seasons RoundsOf(const Dated& days)
 AnniversaryEvent::AnniversaryEvent(const Dated& days, int unlockLevel)
     : ChestEvent(days.Name, "AnniversaryEventStartReward", unlockLevel, RoundsOf(days), KeptInRecord())
 {
-    ShowDuePopupsAt({.First = 80, .FromLevel = 235, .InPlace = 40});
+    ShowDuePopupsAt({.First = EntryPhase::Events + 10, .FromLevel = EntryPhase::Invitations + 20, .InPlace = EntryPhase::Events + 10});
 }
 
 /// Nobody joins one while he still plays another. Who has no level left may join all the same, for the gift that it brings.
@@ -205,7 +205,7 @@ struct Edition
     AnniversaryEvent event;
     const int place;
 
-    EntryStep joinsIt{"AnniversaryEvent", {.FromLevel = 240}, [this] { return event.CheckEventStart(); }};
+    EntryStep joinsIt{"AnniversaryEvent", {.FromLevel = EntryPhase::Invitations + 30}, [this] { return event.CheckEventStart(); }};
     ListEntry<decltype(IconGainAnimations::Icons)> showsNewTickets{IconGainAnimations::Icons, place,
                                                                    [this](Ref<IconGainAnimations>) -> Task<bool>
     {

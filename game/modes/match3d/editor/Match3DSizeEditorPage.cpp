@@ -24,7 +24,7 @@ static const ListEntry sizesEditorRoute(SwitchSceneManager::Pages, PageType::Mat
                      .WaitUntilReady = []() -> Task<bool> { co_return ::Define::IsTesting(); }};
 });
 
-static const ListEntry sizesEditorButton(CheatElements::Strip, 41, []
+static const ListEntry sizesEditorButton(CheatElements::Strip, 42, []
 { return CheatElements::StripButton{"3D sizes", [](const std::string&) { SwitchSceneManager::SwitchPage(PageType::Match3DSizeEdit); }}; });
 
 static constexpr float ListSize = 96, PreviewSize = 320; // of a mesh whose ratio is 1
