@@ -228,6 +228,13 @@ void ClearTicketCount()
     for (KeptNumber* const count : {&event.Progress().Earned, &event.Progress().Shown, &event.Progress().Counted}) *count = paid;
 }
 
+/// The record has not what the icon has shown of the tickets.
+void ForgetItAll()
+{
+    AnniversaryEvent::Played().Progress().Shown = 0;
+    Record::ClearData();
+}
+
 /// Only the mark: his tickets of this year stay.
 PanelValue<bool> IsCompleted()
 {
@@ -258,7 +265,7 @@ const ListEntry cheats(CheatElements::All, CheatGroup::AnniversaryEvent, []
         EarnCheat(AnniversaryEvent::Played()),
         PanelRow::Buttons({{"Clear the tickets", CheatElements::ThenShow(ClearTicketCount)},
                            {"Complete the event", CheatElements::ThenShow([] { AnniversaryEvent::Played().Season.Settle(); })},
-                           {"Forget it all", CheatElements::ThenShow(Record::ClearData)}}),
+                           {"Forget it all", CheatElements::ThenShow(ForgetItAll)}}),
         PanelRow::Switch("As not completed", PanelValue<bool>::Of(isReset)),
         PanelRow::Buttons({{"Mark it so", [] { IsCompleted().set(!isReset); }}}),
     };

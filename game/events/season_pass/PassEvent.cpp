@@ -480,6 +480,7 @@ const ListEntry cheats(CheatElements::All, CheatGroup::SeasonPass, []
                                         [](int count)
     {
         seasonPass.Record().NewKeys = 0;
+        seasonPass.KeysToArrive = 0;
         for (int key = 0; key < std::min(count, seasonPass.Ladder().TotalGoal()); ++key) seasonPass.EarnKey();
     }),
                        PanelRow::Number("Go to tier", [](int tier) { seasonPass.MoveTo(tier); }),
