@@ -7,6 +7,7 @@
 #include "game/data/DataSyncTarget.h"
 #include "game/data/Define.h"
 #include "game/data/Items.h"
+#include "game/data/Purchases.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
 #include "platform/store/Wallet.h"
@@ -39,7 +40,7 @@ void DataSyncMediator::SaveToSyncData(SyncDataContainer& dataContainer)
     if (!Wallet::IsValid()) return;
     dataContainer.coinCount = Wallet::GetItemCount(ItemId::Coin);
     dataContainer.walletData = Wallet::ToJson();
-    if (dataContainer.levelIndex < 1) return;
+    if (dataContainer.levelIndex < 1 && Purchases::All().empty()) return; // who has paid has something to lose
 
     for (const DataSyncTarget* target : DataSyncTarget::GetDataSyncTargets()) CollectFrom(*target, dataContainer);
     for (const SavedKey* saved : SavedKey::All()) // after those who declare theirs only now
@@ -93,7 +94,7 @@ static void ApplyEntry(const DataSync::SyncTargetData& entry)
 /// What a guest has earned in an event must not pay into the account that he signs in to, though that has not met the event yet.
 static void ForgetWhatIsNotIn(const std::vector<DataSync::SyncTargetData>& entries)
 {
-    if (entries.empty()) return; // the record of a player who has not won a level
+    if (entries.empty()) return; // the record of a player who has neither won a level nor paid
     for (const SavedKey* saved : SavedKey::All())
         if (saved->Where == InCloud && std::ranges::find(entries, saved->Key, &DataSync::SyncTargetData::key) == entries.end())
             saved->Forget();
@@ -109,6 +110,7 @@ void DataSyncMediator::LoadFromSyncData(const SyncDataContainer& dataContainer)
         if (!Wallet::IsValid()) throw std::runtime_error("there is no wallet to take the cloud's");
         BeforeWalletIsReplaced.Run();
         Wallet::LoadFromJson(wallet, false);
+        Purchases::All.Forget(); // those that were paid into the other wallet
     }
     ForgetWhatIsNotIn(dataContainer.GetPlayerPrefsData());
     for (const DataSync::SyncTargetData& entry : dataContainer.GetPlayerPrefsData()) ApplyEntry(entry);

@@ -49,8 +49,13 @@ void TwoSaves::TakePhone()
 LaterDate::LaterDate(std::string key)
     : date(std::move(key), InCloud), entry(TwoSaves::Joined, 0, [this](const TwoSaves& saves)
 {
-    if (!saves.Stranger.empty()) return;
-    const std::string given = Purchases::TextIn(saves.GivenUp, date.Key);
+    std::string given = Purchases::TextIn(saves.GivenUp, date.Key);
+    if (!saves.Stranger.empty()) // it waits here for its owner, as his purchases do
+    {
+        const auto keyFor = [this](const std::string& owner) { return fmt::format("{}_LEFT_{}", date.Key, owner); };
+        PlayerPrefsHelper::SetString(keyFor(saves.Stranger), given);
+        given = PlayerPrefsHelper::GetString(keyFor(TwoSaves::Owner()));
+    }
     if (const auto other = DateTime::ParseExact(given, PlayerPrefsHelper::SavedDateFormat); other && *other > date()) date = *other;
 })
 {}

@@ -22,6 +22,7 @@ std::string Purchases::TextIn(const DataSync::SyncDataContainer& save, std::stri
 
 std::optional<PaidPurchases> Purchases::In(const DataSync::SyncDataContainer& save)
 {
+    if (save.GetPlayerPrefsData().empty()) return PaidPurchases(); // he has only just begun
     const std::string list = TextIn(save, All.Key);
     if (list.empty()) return std::nullopt;
     return Engine::Guard([&]

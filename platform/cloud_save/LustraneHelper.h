@@ -55,7 +55,7 @@ class LustraneHelper
 public:
     [[clang::no_destroy]] static inline Engine::Event<> OnSuccessDataSync;
     [[clang::no_destroy]] static inline Engine::Event<SyncResult, ResolveDataConflictResult> OnCompleteDataSync; // after that one
-    [[clang::no_destroy]] static inline Engine::Event<> OnSuccessUploadData; // the cloud has what was on the device
+    [[clang::no_destroy]] static inline Engine::Event<const JsonDatas&> OnSuccessUploadData; // with what the cloud has now
     [[clang::no_destroy]] static inline Engine::Event<UploadFailReason> OnFailUploadData;
 
     static void AddDataConverter(Engine::Ref<DataConverterBase> dataConverter); // of two with one key the first stays
@@ -114,8 +114,8 @@ private:
 
     static bool MayUpload(std::string_view caller);
     static Engine::Task<> UploadClientDatasInternal(std::vector<UploadClientDataParam> paramArr, std::string caller);
-    static void HandleUpdateDataResponse(const std::optional<UpdateDataResult>& result, std::string_view caller);
-    static void HasUploaded(std::string_view stamp);
+    static void HandleUpdateDataResponse(const JsonDatas& records, const std::optional<UpdateDataResult>& result, std::string_view caller);
+    static void HasUploaded(const JsonDatas& records, std::string_view stamp);
     static void InvokeUploadClientData(const std::vector<UploadClientDataParam>& paramArr);
 
     // A snapshot that cannot be made whole is absent.

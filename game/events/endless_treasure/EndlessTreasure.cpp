@@ -219,7 +219,7 @@ const ListEntry takesTheBeginnersPlace(BeginnerBundleController::GivesWayTo, 10,
 struct SoldGift
 {
     std::string_view id;
-    ListEntry<decltype(StoreSystem::Bought)> movesOn{StoreSystem::Bought, id, [id = id] { trail.OnBought(id); }};
+    ListEntry<decltype(StoreSystem::Bought)> movesOn{StoreSystem::Bought, id, [id = id](auto&) { trail.OnBought(id); }};
     ListEntry<decltype(StoreSystem::Contents)> holds{StoreSystem::Contents, id, [id = id] { return trail.ContentsOf(id); }};
 };
 const SoldGift soldGifts[]{{"treasuretrail1"}, {"treasuretrail2"}, {"treasuretrail3"}, {"treasuretrail4"}};

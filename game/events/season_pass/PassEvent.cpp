@@ -415,7 +415,7 @@ const ListEntry starts(Director::WithPlatform, Director::Late::SeasonPass, []
 });
 const ListEntry earnsKeys(Custom::LevelRecords::Cleared, Custom::LevelRecords::Phase::Earns,
                           [](const Custom::GameEndResult&) { seasonPass.EarnKey(); });
-const ListEntry opensGoldenDoors(StoreSystem::Bought, PassEvent::ShopItemId, [] { seasonPass.AddPass(); });
+const ListEntry opensGoldenDoors(StoreSystem::Bought, PassEvent::ShopItemId, [](auto&) { seasonPass.AddPass(); });
 const ListEntry comesAsGift(KasbrinRewardHelper::Commands, "premium_pass", [](int) { seasonPass.AddPass(); });
 
 /// Until the season is settled, or who is just buying the bank would get less than he pays for.

@@ -238,7 +238,7 @@ const ListEntry endsWithALevel(LevelRecords::Quit, LevelRecords::Phase::Counts, 
     if (LevelKind::Of(result.playPageParam->LevelPlayMode).isOfTheMap) WinStreakHelper::OnFailLevel();
 });
 
-const ListEntry keepsShields(StoreSystem::Bought, WinStreakHelper::ShieldShopId, WinStreakHelper::AddShield);
+const ListEntry keepsShields(StoreSystem::Bought, WinStreakHelper::ShieldShopId, [](auto&) { WinStreakHelper::AddShield(); });
 
 const ListEntry comesAsAGift(KasbrinRewardHelper::Commands, "win_streak_add",
                              [](int amount) { WinStreakHelper::SetCurrentWinStreakForce(WinStreakHelper::CurrentWinStreak() + amount); });

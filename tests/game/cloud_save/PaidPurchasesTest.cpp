@@ -1,6 +1,8 @@
 // What a player has paid for, on two phones.
 #include "engine/core/Calendar.h"
 #include "game/boosters/BoosterHelper.h"
+#include "game/data/Purchases.h"
+#include "game/economy/shop/piggy_bank/PiggyBankHelper.h"
 #include "game/events/season_pass/PassEvent.h"
 #include "game/events/win_streak/WinStreakHelper.h"
 #include "game/rewards/CustomHeartController.h"
@@ -194,7 +196,7 @@ TEST_F(PaidFor, AFriendWhoSignsInOnThePhoneGetsNothingOfItAndItsOwnerAllOfItLate
         Await(TalvorHelper::SocialLogout());
         EXPECT_EQ(signInAs("SheetChoice1", "UseServer"), "30: 100 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes");
         Await(TalvorHelper::SocialLogout());
-        EXPECT_EQ(signInAs("SheetChoice0", "UseServer"), "61: 4120 coins, 2 hammers, 0 pass, 0 shields, 0 and 0 minutes");
+        EXPECT_EQ(signInAs("SheetChoice0", "UseServer"), "61: 4120 coins, 2 hammers, 0 pass, 0 shields, 0 and 30 minutes");
     });
 }
 
@@ -208,6 +210,62 @@ TEST_F(PaidFor, WhatAGuestHasBoughtGoesIntoHisAccount)
         EXPECT_EQ(SignIn("UseServer"), Outcome::Success);
         Wait(1);
         EXPECT_EQ(Owned(), "30: 2300 coins, 5 hammers, 0 pass, 0 shields, 0 and 0 minutes");
+    });
+}
+
+TEST_F(PaidFor, LeavesInThePiggyBankWhatWasSavedSince)
+{
+    PreparePhone("A", 60, 500);
+    Play([]
+    {
+        ASSERT_EQ(SignIn(), Outcome::Success);
+        Wait(1);
+        PiggyBankData::CoinCount = 2900;
+        Upload();
+        const Ref<SyncDataContainer> other = CloudRecord();
+        ++other->levelIndex;
+        PutIntoCloud(other->ToJsonStr());
+        PiggyBankData::CoinCount = 2500;
+        PiggyBankHelper::GetShopItem();
+        Buy("piggybank");
+        EXPECT_EQ(PiggyBankData::CoinCount(), 0);
+        EXPECT_EQ(SyncAgain("UseServer"), SyncResult::Success);
+        EXPECT_EQ(Device(), "60/3000");
+        EXPECT_EQ(PiggyBankData::CoinCount(), 400);
+    });
+}
+
+/// Its record has nothing but a wallet.
+TEST_F(PaidFor, ComesAlongToAGameThatHasOnlyJustBegun)
+{
+    PreparePhone("A", 60, 500);
+    Play([]
+    {
+        ASSERT_EQ(SignIn(), Outcome::Success);
+        Wait(1);
+        Buy("coin1000");
+        PutIntoCloud(R"({"levelIndex":0,"coinCount":100,"walletData":"[\"coin\",100]","playerPrefsData":[]})");
+        EXPECT_EQ(SyncAgain("UseServer"), SyncResult::Success);
+        EXPECT_EQ(Device(), "60/1100");
+        PlayerInfo::SetHighestClear(0);
+        Upload();
+        EXPECT_EQ(Purchases::In(*CloudRecord()).value().size(), 1u) << "from now on it has something to lose";
+    });
+}
+
+TEST_F(PaidFor, IsNotTakenForSentWhenARecordWasOnItsWay)
+{
+    PreparePhone("A", 60, 500);
+    Play([]
+    {
+        ASSERT_EQ(SignIn(), Outcome::Success);
+        Wait(1);
+        Purchases::Add({.id = "early"});
+        DataSyncMediator::UpdateData(true);
+        Step();
+        Purchases::Add({.id = "late"});
+        Step(5);
+        EXPECT_THAT(Purchases::Unsent(), testing::ElementsAre("late"));
     });
 }
 

@@ -15,7 +15,7 @@
 
 using namespace Engine;
 
-static const ListEntry emptiesTheBank(StoreSystem::Bought, PiggyBankHelper::ShopItemId, PiggyBankHelper::Reset);
+static const ListEntry emptiesTheBank(StoreSystem::Bought, PiggyBankHelper::ShopItemId, PiggyBankHelper::TakeOut);
 
 /// A purchase that comes late may find the bank emptied by another, and was of this much at least.
 static const ListEntry holdsTheBank(StoreSystem::Contents, PiggyBankHelper::ShopItemId, []
@@ -89,6 +89,15 @@ const ShopItem& PiggyBankHelper::GetShopItem()
     if (!item) throw std::invalid_argument("the catalogue has no piggy bank");
     item->rewards = {RewardInfo::ToPackage(RewardInfo::Coin(GetCoinCount()))};
     return *item;
+}
+
+void PiggyBankHelper::TakeOut(const std::vector<ShopItem::Package>& bought)
+{
+    int coins = GetCoinCount();
+    for (const ShopItem::Package& package : bought) coins -= std::clamp(package.count, 0, coins);
+    Controller::Reset();
+    Controller::AddCoin(coins);
+    RedrawAll();
 }
 
 void PiggyBankHelper::Reset()

@@ -36,6 +36,8 @@ public:
 
     /// The catalogue's item, holding what the bank does. Throws when there is none.
     static const ShopItem& GetShopItem();
+    /// The rest stays: what was bought on another phone may be less than this one's bank holds.
+    static void TakeOut(const std::vector<ShopItem::Package>& bought);
     static void Reset();
 
 private:

@@ -74,7 +74,7 @@ void PiggyBankPopup::Refresh()
 void PiggyBankPopup::OnClickBuy()
 {
     if (!PiggyBankHelper::CanBuy()) return AskForMoreCoins();
-    PiggyBankHelper::GainCachedCoin(true).Start(); // those that are still on their way would be lost with the emptying
+    PiggyBankHelper::GainCachedCoin(true).Start(); // he buys those too that are still on their way
     StoreSystem::BuyItem(PiggyBankHelper::GetShopItem(),
                          {.where = "iap_PiggyBankPopup", .callbackAfterGive = [] { PopupUtility::Close<PiggyBankPopup>(); }})
         .Start();

@@ -25,7 +25,7 @@ static bool GiveAgain(const PaidPurchase& purchase)
     const auto canGive = [](const ShopItem::Package& package)
     { return RewardManager::CanGive(RewardInfo::Create(package.itemId, package.count)); };
     if (!std::ranges::all_of(purchase.goods, canGive)) return false;
-    if (StoreSystem::Bought.Has(purchase.item) && !StoreSystem::Bought.Call(purchase.item)) return false;
+    if (StoreSystem::Bought.Has(purchase.item) && !StoreSystem::Bought.Call(purchase.item, purchase.goods)) return false;
     for (const RewardInfo& goods : RewardInfo::FromPackages(purchase.goods))
         RewardManager::GiveRewardInternal(goods.type, goods.itemId, goods.count, "restore");
     StoreData::SetIsRich(true);
@@ -80,8 +80,18 @@ static const ListEntry takesPurchasesOver(TwoSaves::Joined, 10, [](const TwoSave
     TakeOver(missing);
 });
 
+/// Something can be bought while a record is on its way, which then lacks it.
+static void NoteWhatTheCloudHas(const Q7NPlatform::Lustrane::JsonDatas& records)
+{
+    std::vector<std::string> unsent = Purchases::Unsent();
+    const std::string* record = records.Find(DataSyncMediator::DataSaveKey);
+    if (unsent.empty() || !record) return;
+    std::erase_if(unsent, [record](const std::string& id) { return record->find(id) != std::string::npos; });
+    Purchases::Unsent = unsent;
+}
+
 static const AtStart listensToTheCloud(StartStage::CodeLoaded, []
 {
     DataSyncMediator::OnDataSyncCompleted.Add(TakeWhatWasLeft);
-    Q7NPlatform::Lustrane::LustraneHelper::OnSuccessUploadData.Add([] { Purchases::Unsent.Forget(); });
+    Q7NPlatform::Lustrane::LustraneHelper::OnSuccessUploadData.Add(NoteWhatTheCloudHas);
 });

@@ -145,7 +145,7 @@ void StoreSystem::ShowFailPopup() { PopupUtility::Show<BuyFailPopup>(); }
 
 bool StoreSystem::GiveItem(const ShopItem& shopItem, std::string_view where)
 {
-    if (!CanGiveAllOf(shopItem) || (Bought.Has(shopItem.id) && !Bought.Call(shopItem.id))) return false;
+    if (!CanGiveAllOf(shopItem) || (Bought.Has(shopItem.id) && !Bought.Call(shopItem.id, shopItem.rewards))) return false;
     Guard([&] { SetLastBuyTimeNow(shopItem.id); });
     StoreData::SetIsRich(true);
     return GivePackages(shopItem, where, OwedRestsOf(shopItem));

@@ -21,9 +21,10 @@ public:
     };
 
     /// By shop id: what buying it does besides giving its packages. It runs just before they are given; if it fails, nothing is, and the
-    /// purchase comes again with the next start.
-    ///     static const ListEntry emptiesTheBank(StoreSystem::Bought, "piggybank", PiggyBankHelper::Reset);
-    static inline Engine::Handlers<void(), std::string_view> Bought;
+    /// purchase comes again with the next start. It runs once more in a save that takes the purchase over from another phone.
+    ///     static const ListEntry emptiesTheBank(StoreSystem::Bought, "piggybank", PiggyBankHelper::TakeOut);
+    using Packages = std::vector<ShopItem::Package>;
+    static inline Engine::Handlers<void(const Packages&), std::string_view> Bought;
     /// By shop id, for an item whose packages are not those of the catalogue: what it holds now. Asked when it arrives without a seller.
     static inline Engine::Handlers<RewardInfos(), std::string_view> Contents;
 

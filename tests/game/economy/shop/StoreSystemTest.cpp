@@ -143,7 +143,7 @@ TEST_F(Buying, TheNextLobbyTellsOfAPurchaseThatHasComeLate)
 TEST_F(Buying, KilledAtAnyFrameWhatWasPaidIsGivenOnceWithItsTimeAndItsHandler)
 {
     const Engine::ListEntry counts(StoreSystem::Bought, "heartbundle1",
-                                   [] { PlayerPrefsHelper::SetInt("bought", PlayerPrefsHelper::GetInt("bought") + 1); });
+                                   [](auto&) { PlayerPrefsHelper::SetInt("bought", PlayerPrefsHelper::GetInt("bought") + 1); });
     Play(WaitForTheStore);
     const int states = KillAtAnyFrame([] { Buy("heartbundle1", PaySheet::Buy), Step(5); }, []
     {
@@ -181,7 +181,7 @@ TEST_F(Buying, WhatCannotBeGivenComesAgainWithTheContentsOfThatDay)
 {
     {
         const ExpectedFailure expected("the bank is stuck");
-        const Engine::ListEntry fails(StoreSystem::Bought, "coin1000", [] { throw std::runtime_error("the bank is stuck"); });
+        const Engine::ListEntry fails(StoreSystem::Bought, "coin1000", [](auto&) { throw std::runtime_error("the bank is stuck"); });
         Play([]
         {
             EXPECT_FALSE(Buy("coin1000", PaySheet::Buy));
