@@ -289,7 +289,7 @@ TEST_F(HeroRushes, TwoPhonesSeeEachOthersPointsAndBothOpenTheirChests)
         Command::Run({"season", "rush", "next"});
         Command::Run({"stall", "ranking"});
     });
-    for (const auto& [phone, coins] : {std::pair("A", 100), std::pair("B", 200)})
+    for (const auto& [phone, coins] : {std::pair("A", 500), std::pair("B", 1000)})
     {
         UsePhone(phone);
         Play([coins]
