@@ -4,7 +4,7 @@
 #include "game/events/daily_dice_quest/DailyDiceQuest.h"
 #include "game/levels/LevelDifficultyHelper.h"
 #include "game/levels/LevelRecords.h"
-#include "game/play/CustomPlayGameController.h"
+#include "game/play/InGameEvents.h"
 #include "game/rewards/RewardManager.h"
 #include "game/rules/abilities/CustomBoosterCreator.h"
 #include "match3/abilities/NormalPiece.h"
@@ -66,7 +66,7 @@ private:
 namespace
 {
 
-Ptr<InGameDailyDiceQuestEvent> Hook() { return CustomPlayGameController::GetInGameEvent<InGameDailyDiceQuestEvent>(); }
+Ptr<InGameDailyDiceQuestEvent> Hook() { return InGameEventController::Playing<InGameDailyDiceQuestEvent>(); }
 
 const ListEntry entersLevels(InGameEventController::Hooks, 0, [](InGameEventController& level)
 {
