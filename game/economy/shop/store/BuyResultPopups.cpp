@@ -21,10 +21,10 @@ void BuySuccessPopup::Owe()
 
 static const EntryStep tellsOfALatePurchase("LatePurchase", {.First = 16, .FromLevel = 35, .InPlace = 12}, []() -> Task<>
 {
-    if (!isOwed()) co_return;
-    co_await PopupUtility::ShowAsync<BuySuccessPopup>();
-    isOwed.Forget();
+    if (isOwed()) co_await PopupUtility::ShowAsync<BuySuccessPopup>();
 });
+
+void BuySuccessPopup::OnWillEnter() { isOwed.Forget(); }
 
 void BuyFailPopup::OnWillEnter()
 {

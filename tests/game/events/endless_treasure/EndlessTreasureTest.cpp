@@ -164,9 +164,9 @@ TEST_F(EndlessTreasureTest, APaidGiftMovesTheTrailAfterAKillToo)
     });
     Play([]
     {
-        WaitForTheStore();
+        Tap("BuySuccessPopup/Ok");
         WaitForLobby();
-        WaitUntil([] { return Trail().GetReceivedCount() == 4; });
+        EXPECT_EQ(Trail().GetReceivedCount(), 4);
         Tap("EndlessTreasureIcon");
         Wait(1);
         EXPECT_TRUE(CanTap("EndlessTreasurePopup/Front/Button"));
