@@ -27,7 +27,7 @@ using Q7NPlatform::AnalyticsBase::AnalyticsHelper, Q7NPlatform::Diagnostics::Err
 using Q7NPlatform::Lustrane::LustraneHelper, Q7NPlatform::Lustrane::SyncResult;
 using Q7NPlatform::Talvor::LoginBridge, Q7NPlatform::Talvor::LoginResult, Q7NPlatform::Talvor::TalvorHelper;
 
-static const ListEntry keepsAClear(Custom::LevelRecords::Cleared, 950,
+static const ListEntry keepsAClear(Custom::LevelRecords::Cleared, Custom::LevelRecords::Phase::Reports,
                                    [](const Custom::GameEndResult&) { DataSyncMediator::UpdateData(true); });
 static const ListEntry keepsWhatThePageHasDone(SwitchSceneManager::Leaving, 10, [] { DataSyncMediator::UpdateData(true); });
 

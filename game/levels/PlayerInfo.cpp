@@ -10,10 +10,10 @@
 namespace Custom
 {
 
-static const ListEntry raisesTheHighestClear(LevelRecords::Cleared, LevelRecords::PlaceOfProgress, [](const GameEndResult& result)
+static const ListEntry raisesTheHighestClear(LevelRecords::Cleared, LevelRecords::Phase::Progress, [](const GameEndResult& result)
 { PlayerInfo::UpdateFirstTryObject(result.playPageParam->oneBasedLevelIndex, true); });
 
-static const ListEntry endsTheRowOfWins(LevelRecords::Ended, LevelRecords::PlaceOfProgress,
+static const ListEntry endsTheRowOfWins(LevelRecords::Ended, LevelRecords::Phase::Progress,
                                         [](const GameEndResult& result, Ptr<PlayGameController>)
 {
     if (result.IsCleared() || !LevelKind::Of(result.playPageParam->LevelPlayMode).isOfTheMap) return;

@@ -52,7 +52,8 @@ void BonusCoins::Pay(int coins)
     if (Give(coins, CurrentGameData::Kind().mode)) GainAnimateHelper::CacheNeedAnimateReward(RewardInfo::Coin(coins), GainWhere::BonusCoin);
 }
 
-static const ListEntry notesTheCoinsOfAWin(LevelRecords::Ended, 0, [](const GameEndResult& result, Ptr<PlayGameController> level)
+static const ListEntry notesTheCoinsOfAWin(LevelRecords::Ended, LevelRecords::Phase::Counts,
+                                           [](const GameEndResult& result, Ptr<PlayGameController> level)
 {
     if (!result.IsCleared() || !CurrentGameData::Kind().hasBonusTime) return;
     BonusCoins::Note(BonusCoins::ForWin() + (level ? BonusCoins::ForTheRest(*level) : 0));

@@ -10,7 +10,7 @@
 namespace Custom
 {
 
-static const ListEntry countsALevelThatIsGivenUp(LevelRecords::Quit, 5,
+static const ListEntry countsALevelThatIsGivenUp(LevelRecords::Quit, LevelRecords::Phase::Counts,
                                                  [](const GameEndResult&) { DynamicCascadingHelper::OnGameEnd(false); });
 
 ICascadingCalculator& DynamicCascadingHelper::Calculator()
