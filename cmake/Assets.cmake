@@ -71,7 +71,7 @@ set(rules "$<FILTER:$<TARGET_OBJECTS:game_folder>,INCLUDE,game[_/](data|levels|a
 add_executable(pack_levels tools/assets/PackLevels.cpp tools/assets/CheckCup.cpp tools/levels/LevelPacker.cpp ${rules})
 target_link_libraries(pack_levels PRIVATE ${BELOW_GAME} precompiled_game common)
 target_precompile_headers(pack_levels REUSE_FROM precompiled_stage)
-find_assets(levels assets/levels/* assets/AssetBundles.json assets/MarshmallowCup*.json match3/formats/* tools/levels/LevelPacker.*)
+find_assets(levels assets/levels/* assets/AssetBundles.json assets/MarshmallowCup*.json match3/formats/* tools/levels/LevelPacker.* tools/assets/PackLevels.cpp)
 add_custom_command(OUTPUT ${BUILT_ASSETS}/levels
   COMMAND ${CMAKE_COMMAND} -E env ASAN_OPTIONS=detect_leaks=0 $<TARGET_FILE:pack_levels> ${CMAKE_SOURCE_DIR}/assets ${CMAKE_BINARY_DIR}/packed_levels ${BUILT_ASSETS}
   COMMAND ${CMAKE_COMMAND} -E touch ${BUILT_ASSETS}/levels

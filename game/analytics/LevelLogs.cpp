@@ -35,6 +35,10 @@ int earnMoveCount = 0, continueCount = 0;
 
 const ListEntry logsTheStart(LevelRecords::Started, 10,
                              [](const PlayPageParam& level, PlayGameController& controller) { LogHelper::OnStartGame(level, controller); });
+const ListEntry logsHowNarrowItWas(LevelRecords::PlayedOut, 10, [](const GameEndResult& result, PlayGameController& controller)
+{
+    if (LevelKind::Of(result.playPageParam->LevelPlayMode).isOfTheMap) LogHelper::SendNarrownessLog(result, &controller);
+});
 const ListEntry logsAContinue(LevelRecords::Continued, 10, LogHelper::OnContinueGame);
 const ListEntry countsTheClear(LevelRecords::Cleared, LevelRecords::Phase::Reports, [](const GameEndResult&)
 { Analytics::ActionEventManager::AddValue(Analytics::Constants::AEO_Events::CLEAR_LEVEL, 1); });
@@ -69,6 +73,8 @@ void LogHelper::OnStartGame(const PlayPageParam& playParam, IPlayGameController&
     if (playParam.isSolver) return;
     clearInfoLogger = New<CommonLog::ClearInfoLogger>();
 
+    if (playParam.oneBasedLevelIndex <= 10 && LevelKind::Of(playParam.LevelPlayMode).isOfTheMap)
+        SendConnectionLog(fmt::format("Enter_level_{0}", playParam.oneBasedLevelIndex));
     const std::string stage = GetStageName(playParam, controller);
     const std::string bundle = LevelDownloadHelper::GetDatasetBundleName(LevelDownloadHelper::GetCurrentLevelPostfix());
     const DynamicDifficulty difficulty = controller.CurrentDynamicDifficulty();
@@ -143,6 +149,7 @@ void LogHelper::SendNarrownessLog(const GameEndResult& result, Controller contro
 
 void LogHelper::OnEndGame(const GameEndResult& result, Controller controller)
 {
+    if (result.endReason == GameEndReason::CANCEL) SendNarrownessLog(result, controller); // its board has not come to an end
     const Ref<CommonLog::ClearInfoLogger> logger = std::exchange(clearInfoLogger, nullptr);
     if (!logger) return;
     const bool isWin = result.endReason == GameEndReason::WIN;

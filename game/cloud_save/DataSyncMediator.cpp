@@ -10,6 +10,7 @@
 #include "game/cloud_save/TwoSaves.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/levels/CurrentGameData.h"
+#include "game/levels/LevelRecords.h"
 #include "game/Prelude.h"
 #include "platform/ads/AdManager.h"
 #include "platform/analytics/core/AnalyticsHelper.h"
@@ -26,6 +27,8 @@ using Q7NPlatform::AnalyticsBase::AnalyticsHelper, Q7NPlatform::Diagnostics::Err
 using Q7NPlatform::Lustrane::LustraneHelper, Q7NPlatform::Lustrane::SyncResult;
 using Q7NPlatform::Talvor::LoginBridge, Q7NPlatform::Talvor::LoginResult, Q7NPlatform::Talvor::TalvorHelper;
 
+static const ListEntry keepsAClear(Custom::LevelRecords::Cleared, Custom::LevelRecords::Phase::Reports,
+                                   [](const Custom::GameEndResult&) { DataSyncMediator::UpdateData(true); });
 static const ListEntry keepsWhatThePageHasDone(SwitchSceneManager::Leaving, 10, [] { DataSyncMediator::UpdateData(true); });
 
 static const AtStart joinsTheCloudSave(StartStage::CodeLoaded, DataSyncMediator::AfterAssembliesLoaded);

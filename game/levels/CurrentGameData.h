@@ -19,6 +19,7 @@ public:
     virtual void ReplayGame() = 0; // from its beginning
     virtual void PlayLevelOf(Ref<PlayPageParam> param) = 0; // on the same page
     virtual bool IsGameEnd() const = 0;
+    virtual bool IsRestorable(const IPlayGameController& board) const { return false; } // its level goes on after the program's end
 
 protected:
     ~IPlaySceneHandler() = default;

@@ -4,9 +4,22 @@
 #include "game/data/Define.h"
 #include "game/data/TimeHelper.h"
 #include "game/levels/LevelDownloadHelper.h"
+#include "game/levels/LevelKind.h"
+#include "game/levels/LevelRecords.h"
 
 namespace Custom
 {
+
+static const ListEntry raisesTheHighestClear(LevelRecords::Cleared, LevelRecords::Phase::Progress, [](const GameEndResult& result)
+{ PlayerInfo::UpdateFirstTryObject(result.playPageParam->oneBasedLevelIndex, true); });
+
+static const ListEntry endsTheRowOfWins(LevelRecords::Ended, LevelRecords::Phase::Progress,
+                                        [](const GameEndResult& result, Ptr<PlayGameController>)
+{
+    if (result.IsCleared() || !LevelKind::Of(result.playPageParam->LevelPlayMode).isOfTheMap) return;
+    PlayerInfo::WinStreakWithoutContinue = 0;
+    if (result.endReason != GameEndReason::CANCEL) PlayerInfo::UpdateFirstTryObject(result.playPageParam->oneBasedLevelIndex, false);
+});
 
 void PlayerInfo::SetHighestEnter(int levelIndex)
 {

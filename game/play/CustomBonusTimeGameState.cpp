@@ -10,7 +10,7 @@
 namespace Custom
 {
 
-void CustomBonusTimeGameState::OnEnterState(IPlayGameController& playGameController, const std::any&)
+void CustomBonusTimeGameState::OnEnterState(IPlayGameController& playGameController, const StateEntry&)
 {
     Initialize();
     controller = &playGameController;

@@ -18,7 +18,7 @@ public:
     CustomBonusTimeGameState() : Match3PlayGameState(GameStateIndex::BONUS, false) {}
     Ref<GameState> Clone() const override { return New<CustomBonusTimeGameState>(*this); }
 
-    void OnEnterState(IPlayGameController& controller, const std::any& param) override;
+    void OnEnterState(IPlayGameController& controller, const StateEntry& entry) override;
     void OnLeaveState(IPlayGameController& controller) override;
     void Update(IPlayGameController& controller) override;
 

@@ -1,15 +1,17 @@
 #pragma once
 
+#include "engine/core/Event.h"
 #include "game/boosters/buttons/PlayBoosterHandler.h"
 #include "game/data/BoosterType.h"
 #include "game/levels/LevelRecords.h"
-#include "game/play/InGameEvents.h"
+#include "game/play/BonusCoins.h"
 #include "match3/play/PlayGameController.h"
 
 namespace Custom
 {
 
 class ICustomPlayGameView;
+class LevelEffects;
 class ShuffleCounter;
 
 /// A level of this game in play: the framework's, with its opening, the hooks of the running events, the hint at the hammer, and the
@@ -17,8 +19,6 @@ class ShuffleCounter;
 class CustomPlayGameController : public PlayGameController, public IHintsAtHammer, public ICountsShuffles
 {
 public:
-    static constexpr int StartBonusCoin = 20, HardStartBonusCoin = 100, SuperHardStartBonusCoin = 200, MaxBonusCoin = 999;
-
     explicit CustomPlayGameController(IGameInitializer& initializer, Ptr<IPlayGameView> view, int seed = -1);
     CustomPlayGameController(const CustomPlayGameController& other);
     ~CustomPlayGameController() override;
@@ -26,22 +26,20 @@ public:
     Ptr<ICustomPlayGameView> CustomView() const; // empty for another game's view, too
     const Ref<PlayPageParam>& Param() const { return param; }
     bool IsStarted() const { return isStarted; } // the opening is over
+    Event<> OnStarted;
     int ShuffleCount() const override;
-    std::string GetCurrentInfoString() const;
 
     // ---- the course of the level
 
     /// Begins with the opening; the first states follow it.
     void StartGame() override;
     void ContinueGame(int moveToAddCount) override;
-    void PushState(GameStateIndex nextStateIndex, std::any stateParam = {}) override;
-    void PopState(std::any result = {}) override;
+    void PushState(StateEntry next) override;
+    void PopState(StateResult result = {}) override;
+    void OnTurn(); // it is the player's again
     void OnGameEnd(bool isWin, bool isForced) override;
     void DestroySelf() override;
     void RecoverPlay() override;
-
-    /// The page is left: the hooks end too.
-    virtual void Dispose();
 
     // ---- in play
 
@@ -61,23 +59,12 @@ public:
     // ---- bonus time
 
     int BonusCoin() const { return bonusCoin; }
-    void SetBonusCoin(int value) { bonusCoin = std::clamp(value, 0, MaxBonusCoin); }
+    void SetBonusCoin(int value) { bonusCoin = std::clamp(value, 0, BonusCoins::Most); }
     void StartBonusTime();
     void StopBonusTime(); // pays out what is left, and ends the board
     void SkipBonusTime(); // the same, also before it has begun; nothing when it is over
     Task<> WaitBonusTimeView();
     void OnEndBonusTime();
-
-    /// What the player gets for a piece, drawn anew each time; 0 for all but special pieces.
-    static int GetBonusCoinCount(const Entity* entity);
-
-    // ---- the hooks of the running events; empty without a level
-
-    template <class T> static Ptr<T> GetInGameEvent()
-    {
-        return inGameEventController.Get() ? inGameEventController->GetInGameEvent<T>() : nullptr;
-    }
-    static InGameCounts SaveInGameEvents() { return inGameEventController.Get() ? inGameEventController->Save() : InGameCounts(); }
 
     void LogDebugInfo();
 
@@ -88,20 +75,21 @@ protected:
     int CalculateMatchScore(int matchedCount, int combo) const override { return 5 * matchedCount * combo * (matchedCount - 3); }
 
 private:
-    void CheckInGameEvent();
     Task<> StartGameAsync();
     void QueueLesson();
     void CheckAndShowFreeUnlockBooster();
-    Task<> TryShowBoosterTutorial();
     Task<> WaitForDestroyed(Tile& tile, Entity& destroyedEntity, Task<> shown);
     void OnDestroyed(Tile& tile, Entity& destroyedEntity);
     void OnDestroyBonusPiece(Tile& tile, Entity& entity);
 
-    [[clang::no_destroy]] static inline Ref<InGameEventController> inGameEventController;
+    /// Says it to who acts on it for the player. A copy has nobody.
+    template <class... Args> void Tell(void (LevelEffects::*event)(Args...), std::type_identity_t<Args>... args);
+
+    Ref<LevelEffects> effects;
     Ref<PlayPageParam> param;
     Ref<ShuffleCounter> shuffleCounter;
     std::vector<BoosterType> usedBoosters;
-    int customLogCallCount = 0, bonusCoin = 0;
+    int bonusCoin = 0;
     bool isStarted = false, usedHammer = false;
 };
 

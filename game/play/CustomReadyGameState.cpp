@@ -2,10 +2,8 @@
 
 #include "game/levels/CurrentGameData.h"
 #include "game/play/CustomPlayGameController.h"
-#include "game/play/save/GameSaveManager.h"
 #include "game/rules/board/TileFlyawayCalculator.h"
 #include "game/rules/tactics/CustomFlyawayStrategy.h"
-#include "game/views/play/ICustomPlayGameView.h"
 #include "match3/abilities/DefaultFlyAwayPieceAttackStrategy.h"
 #include "match3/model/IGameInitializer.h"
 
@@ -18,33 +16,23 @@ static void ResetFlyAwayTargets()
     CustomFlyawayStrategy::ResetCachedData();
 }
 
-void CustomReadyGameState::OnEnterState(IPlayGameController& controller, const std::any& param)
+void CustomReadyGameState::OnEnterState(IPlayGameController& controller, const StateEntry& entry)
 {
-    ReadyGameState::OnEnterState(controller, param);
+    ReadyGameState::OnEnterState(controller, entry);
     ResetFlyAwayTargets();
 }
 
-void CustomReadyGameState::OnRestoreState(IPlayGameController& controller, GameStateIndex previousStateIndex, const std::any& param)
+void CustomReadyGameState::OnRestoreState(IPlayGameController& controller, GameStateIndex previousStateIndex, const StateResult& result)
 {
     const int thisRestore = ++restores;
-    Guard([&] { ReadyGameState::OnRestoreState(controller, previousStateIndex, param); });
+    Guard([&] { ReadyGameState::OnRestoreState(controller, previousStateIndex, result); });
     ResetFlyAwayTargets();
     elapsedTime = 0;
-    if (auto* level = CachedCast<CustomPlayGameController>(&controller); level && !level->IsCloned())
-    {
-        level->UpdateBoosterHint();
-        if (const auto view = level->CustomView())
-        {
-            Guard([&] { view->ShowCharacterSpecialAnimationIfCan(); });
-            Guard([&] { view->DrawGoals(); });
-        }
-    }
-    if (const auto* result = std::any_cast<PlayGameStateResult>(&param)) comboCount = result->combo;
+    if (result) comboCount = result->combo;
     else if (comboCount >= controller.Initializer().ShowComboCount()) ShowCombo(controller, comboCount);
-    if (controller.IsCloned()) return;
     // Without a view the steps after the move have ended in there, and the tiles are rated as they are now.
-    if (restores == thisRestore) TileFlyawayCalculator::RateAll(controller);
-    if (const auto saver = GameSave::GameSaveManager::Current()) saver->Serialize(controller);
+    if (restores == thisRestore && !controller.IsCloned()) TileFlyawayCalculator::RateAll(controller);
+    if (auto* level = CachedCast<CustomPlayGameController>(&controller)) level->OnTurn();
 }
 
 void CustomReadyGameState::ShowCombo(IPlayGameController& controller, int combo)

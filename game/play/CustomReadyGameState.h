@@ -14,8 +14,8 @@ public:
 
     Ref<GameState> Clone() const override { return New<CustomReadyGameState>(*this); }
 
-    void OnEnterState(IPlayGameController& controller, const std::any& param) override;
-    void OnRestoreState(IPlayGameController& controller, GameStateIndex previousStateIndex, const std::any& param) override;
+    void OnEnterState(IPlayGameController& controller, const StateEntry& entry) override;
+    void OnRestoreState(IPlayGameController& controller, GameStateIndex previousStateIndex, const StateResult& result) override;
     void Update(IPlayGameController& controller) override;
 
     /// Nothing is locked, on its way or waiting to be searched for matches.

@@ -2,7 +2,6 @@
 
 #include "engine/drawing/Fades.h"
 #include "foundation/utility/TimeTracker.h"
-#include "game/play/CustomPlayGameController.h"
 #include "game/ui/tutorial/ILesson.h"
 #include "game/views/pieces/CustomEntityView.h"
 #include "game/views/pieces/GameParametersManager.h"
@@ -20,7 +19,7 @@ using Q7NModule::VQPool::Pool;
 bool IdleTimer::IsIdle(IPlayGameController& controller)
 {
     if (controller.GetCurrentStateIndex() != GameStateIndex::READY) return false;
-    const auto* level = dynamic_cast<CustomPlayGameController*>(&controller);
+    const auto* level = dynamic_cast<PlayGameController*>(&controller);
     return !level || !level->IsBoardStateSwap();
 }
 

@@ -2,7 +2,9 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/drawing/Image.h"
-#include "game/play/TouchHandler.h"
+#include "game/Prelude.h"
+#include "game/ui/EffectHandler.h"
+#include "match3/view/PlayGameView.h"
 
 namespace Gildrake
 {
@@ -11,6 +13,17 @@ class IInteraction;
 
 namespace Custom
 {
+
+using View::PlayGameView;
+
+/// Shows the player something when he has been idle for a while.
+class IHintTimer : public Object
+{
+public:
+    virtual void Initialize() { Reset(); }
+    virtual void Reset() = 0;
+    virtual void UpdateTimer(IPlayGameController& controller, PlayGameView& view, int currentLevel) = 0;
+};
 
 /// What both hints share: they count how long the player has been idle on a resting board.
 class IdleTimer : public IHintTimer

@@ -25,6 +25,17 @@ InGameCounts InGameEventController::Save() const
     return counts;
 }
 
+void InGameEventController::Begin(IPlayGameController& level, bool takesPart)
+{
+    played = New<InGameEventController>(level);
+    if (takesPart) played->AddRunningEvents();
+}
+
+void InGameEventController::End()
+{
+    if (const auto hooks = std::exchange(played, nullptr); hooks.Get()) hooks->Dispose();
+}
+
 void InGameEventController::Dispose()
 {
     for (const Ref<InGameEventBase>& event : std::exchange(inGameEvents, {})) Guard([&] { event->Dispose(); });

@@ -61,9 +61,16 @@ public:
     static inline OrderedList<void(InGameEventController&)> Hooks;
     void AddRunningEvents() { Hooks.Run(*this); }
 
+    // ---- of the level that is played; empty without one
+    template <class T> static Ptr<T> Playing() { return played.Get() ? played->GetInGameEvent<T>() : nullptr; }
+    static InGameCounts SavePlaying() { return played.Get() ? played->Save() : InGameCounts(); }
+    static void Begin(IPlayGameController& level, bool takesPart);
+    static void End();
+
 private:
     Weak<IPlayGameController> gameController;
     std::vector<Ref<InGameEventBase>> inGameEvents;
+    [[clang::no_destroy]] static inline Ref<InGameEventController> played;
 };
 
 }

@@ -4,7 +4,6 @@
 #include "game/data/SettingsHandler.h"
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/flow/tutorial/TutorialPopup.h"
-#include "game/play/HintTimers.h"
 #include "game/play/save/GameSaveManager.h"
 #include "game/rules/tactics/CustomTileExtension.h"
 #include "game/ui/PopupUtility.h"

@@ -1,25 +1,12 @@
 #pragma once
 
 #include "engine/core/Event.h"
-#include "game/Prelude.h"
-#include "game/ui/EffectHandler.h"
+#include "game/play/HintTimers.h"
 #include "match3/abilities/Ability.h"
 #include "match3/view/InputHandler.h"
-#include "match3/view/PlayGameView.h"
 
 namespace Custom
 {
-
-using View::PlayGameView;
-
-/// Shows the player something when he has been idle for a while.
-class IHintTimer : public Object
-{
-public:
-    virtual void Initialize() { Reset(); }
-    virtual void Reset() = 0;
-    virtual void UpdateTimer(IPlayGameController& controller, PlayGameView& view, int currentLevel) = 0;
-};
 
 /// Pays for a booster and shows it. The board feels it when this ends.
 class IUseBoosterListener

@@ -3,9 +3,7 @@
 #include "match3/model/BoardArea.h"
 #include "match3/model/GameStates.h"
 #include "match3/model/IGameController.h"
-#include "match3/play/IInteraction.h"
-
-#include <any>
+#include "match3/play/StateEntry.h"
 
 namespace Gildrake
 {
@@ -49,8 +47,8 @@ public:
     virtual const GameStates& States() const = 0;
     virtual const std::vector<Ref<GameState>>& CurrentStates() const = 0; // the current one last
     virtual GameStateIndex GetCurrentStateIndex() const = 0;
-    virtual void PushState(GameStateIndex stateIndex, std::any param = {}) = 0;
-    virtual void PopState(std::any param = {}) = 0;
+    virtual void PushState(StateEntry next) = 0;
+    virtual void PopState(StateResult result = {}) = 0;
     virtual void ClearAllState() = 0;
 
     virtual bool HandleUserInput(const std::vector<Tile*>& tiles) = 0;

@@ -20,9 +20,9 @@ AfterPlayGameState::AfterPlayGameState(const AfterPlayGameState& other) : GameSt
     for (const Ref<AfterMatchStep>& step : other.steps) steps.push_back(step->Clone());
 }
 
-void AfterPlayGameState::OnEnterState(IPlayGameController& controller, const std::any& param)
+void AfterPlayGameState::OnEnterState(IPlayGameController& controller, const StateEntry& entry)
 {
-    const auto* pass = std::any_cast<AfterPlayParam>(&param);
+    const auto* pass = entry.Given<AfterPlayParam>();
     timePaused = pass && pass->timePaused;
     if (controller.View())
     {
@@ -58,7 +58,7 @@ Task<> AfterPlayGameState::ActivateStep(IPlayGameController& controller, Cancell
         if (result == StepResult::ERROR) break;
         if (result == StepResult::GAME_OVER)
         {
-            controller.PushState(GameStateIndex::FAIL, true);
+            controller.PushState(FailParam{.isForced = true});
             co_return;
         }
 
@@ -73,8 +73,7 @@ Task<> AfterPlayGameState::ActivateStep(IPlayGameController& controller, Cancell
         if (controller.View() || (settlesWithoutView && !isUntouched()))
         {
             stepPaused = true;
-            controller.PushState(GameStateIndex::PLAY,
-                                 result == StepResult::WAIT_UPDATE ? std::any(PlayGameState::WaitUpdate()) : std::any());
+            controller.PushState(result == StepResult::WAIT_UPDATE ? StateEntry(PlayParam{}) : GameStateIndex::PLAY);
             if (stepPaused) co_await controller.GetClock().Until([this] { return !stepPaused; }, token);
             again = result == StepResult::NEED_REFRESH;
         }

@@ -6,12 +6,6 @@
 namespace Gildrake
 {
 
-/// How the after-play state is entered when its pass is no turn: at the start of a level, after a continue, after a booster.
-struct AfterPlayParam
-{
-    bool timePaused;
-};
-
 /// Runs the steps that follow a move, one after the other, and lets the board settle after each. Then it pops, and the ready state
 /// below decides how the level goes on.
 class AfterPlayGameState : public GameState
@@ -34,8 +28,8 @@ public:
     }
 
     Ref<GameState> Clone() const override { return New<AfterPlayGameState>(*this); }
-    void OnEnterState(IPlayGameController& controller, const std::any& param) override;
-    void OnRestoreState(IPlayGameController& controller, GameStateIndex previousStateIndex, const std::any& param) override
+    void OnEnterState(IPlayGameController& controller, const StateEntry& entry) override;
+    void OnRestoreState(IPlayGameController& controller, GameStateIndex previousStateIndex, const StateResult& result) override
     {
         stepPaused = false;
     }

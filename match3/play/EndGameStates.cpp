@@ -8,9 +8,10 @@ using namespace Engine;
 namespace Gildrake
 {
 
-void ShowComboGameState::OnEnterState(IPlayGameController& controller, const std::any& param)
+void ShowComboGameState::OnEnterState(IPlayGameController& controller, const StateEntry& entry)
 {
-    ShowCombo(controller, std::any_cast<int>(param)).Start();
+    const auto* shown = entry.Given<ShowComboParam>();
+    ShowCombo(controller, shown ? shown->combo : 0).Start();
 }
 
 Task<> ShowComboGameState::ShowCombo(IPlayGameController& controller, int combo)
@@ -20,10 +21,10 @@ Task<> ShowComboGameState::ShowCombo(IPlayGameController& controller, int combo)
 }
 
 template <GameStateIndex StateIndex, bool IsWin>
-void EndGameState<StateIndex, IsWin>::OnEnterState(IPlayGameController& controller, const std::any& param)
+void EndGameState<StateIndex, IsWin>::OnEnterState(IPlayGameController& controller, const StateEntry& entry)
 {
-    const bool* isForced = std::any_cast<bool>(&param);
-    controller.OnGameEnd(IsWin, isForced && *isForced);
+    const auto* fail = entry.Given<FailParam>();
+    controller.OnGameEnd(IsWin, fail && fail->isForced);
 }
 
 template class EndGameState<GameStateIndex::SUCCESS, true>;

@@ -1,8 +1,6 @@
 #pragma once
 
-#include "match3/model/Declarations.h"
-
-#include <any>
+#include "match3/play/StateEntry.h"
 
 namespace Gildrake
 {
@@ -11,9 +9,6 @@ class Ability;
 class Entity;
 class IPlayGameController;
 class Tile;
-
-enum class GameStateIndex { NONE, READY, PLAY, AFTER_PLAY, FAIL, SUCCESS, BONUS, SHOW_COMBO, DROP };
-DESCRIBE_ENUM(GameStateIndex, NONE, READY, PLAY, AFTER_PLAY, FAIL, SUCCESS, BONUS, SHOW_COMBO, DROP)
 
 /// A phase of a running level. The controller has one object for each index, and pushes and pops these same objects
 /// all through the level, so a state sets itself up when it is entered. Only the top of the stack is updated and
@@ -24,10 +19,10 @@ public:
     GameStateIndex Index() const { return index; }
 
     /// Called inside the push, with the state already on top.
-    virtual void OnEnterState(IPlayGameController& controller, const std::any& param) = 0;
+    virtual void OnEnterState(IPlayGameController& controller, const StateEntry& entry) = 0;
 
-    /// The state above was popped, and param is what it came to.
-    virtual void OnRestoreState(IPlayGameController& controller, GameStateIndex previousStateIndex, const std::any& param) = 0;
+    /// The state above was popped, and this is what it came to.
+    virtual void OnRestoreState(IPlayGameController& controller, GameStateIndex previousStateIndex, const StateResult& result) = 0;
     virtual void OnLeaveState(IPlayGameController& controller) = 0;
     virtual void HandleUserInput(IPlayGameController& controller, const std::vector<Tile*>& tiles) = 0;
 
@@ -50,13 +45,6 @@ protected:
 
 private:
     GameStateIndex index;
-};
-
-/// What a play state came to: the param with which it pops.
-struct PlayGameStateResult
-{
-    bool stateChanged; // an interaction was executed or a piece fell
-    int combo; // the frames in which interactions were executed
 };
 
 }

@@ -97,7 +97,7 @@ void PlayGameController::StartGame()
     currentStates.clear();
     for (const Ref<GlobalSetting>& setting : GlobalSettings()) Guard([&] { setting->OnStartGame(*this); });
     PushState(GameStateIndex::READY);
-    PushState(GameStateIndex::AFTER_PLAY, AfterPlayParam{true});
+    PushState(AfterPlayParam{.timePaused = true});
 }
 
 void PlayGameController::ContinueGame(int moveToAddCount)
@@ -107,7 +107,7 @@ void PlayGameController::ContinueGame(int moveToAddCount)
     if (DidTimeBombExploded()) AddTimeBombMove(moveToAddCount);
     ClearAllState();
     PushState(GameStateIndex::READY);
-    PushState(GameStateIndex::AFTER_PLAY, AfterPlayParam{true});
+    PushState(AfterPlayParam{.timePaused = true});
 }
 
 void PlayGameController::Update()
@@ -154,17 +154,17 @@ GameStateIndex PlayGameController::GetCurrentStateIndex() const
     return currentStates.empty() ? GameStateIndex::NONE : currentStates.back()->Index();
 }
 
-void PlayGameController::PushState(GameStateIndex nextStateIndex, std::any param)
+void PlayGameController::PushState(StateEntry next)
 {
-    const auto found = states.find(nextStateIndex);
+    const auto found = states.find(next.State());
     if (found == states.end() || cancellation.IsCancelled()) return; // or the level is over
-    if (EditorLogger::EnableLog()) EditorLogger::Log(fmt::format("PushState: {}", NameOf(nextStateIndex)));
+    if (EditorLogger::EnableLog()) EditorLogger::Log(fmt::format("PushState: {}", NameOf(next.State())));
     const Ref<GameState> state = found->second;
     currentStates.push_back(state);
-    Guard([&] { state->OnEnterState(*this, param); });
+    Guard([&] { state->OnEnterState(*this, next); });
 }
 
-void PlayGameController::PopState(std::any param)
+void PlayGameController::PopState(StateResult result)
 {
     if (EditorLogger::EnableLog())
         EditorLogger::Log(
@@ -175,7 +175,7 @@ void PlayGameController::PopState(std::any param)
     Guard([&] { left->OnLeaveState(*this); });
     if (currentStates.empty()) return;
     const Ref<GameState> restored = currentStates.back();
-    Guard([&] { restored->OnRestoreState(*this, left->Index(), param); });
+    Guard([&] { restored->OnRestoreState(*this, left->Index(), result); });
 }
 
 void PlayGameController::ClearAllState()

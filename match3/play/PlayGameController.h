@@ -57,8 +57,8 @@ public:
     const GameStates& States() const override { return states; }
     const std::vector<Ref<GameState>>& CurrentStates() const override { return currentStates; }
     GameStateIndex GetCurrentStateIndex() const override;
-    void PushState(GameStateIndex nextStateIndex, std::any param = {}) override;
-    void PopState(std::any param = {}) override;
+    void PushState(StateEntry next) override;
+    void PopState(StateResult result = {}) override;
     void ClearAllState() override;
     void ShowCurrentStates() const;
     bool IsBoardStateSwap() const; // the player's swap or merge is being shown

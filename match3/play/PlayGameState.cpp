@@ -27,25 +27,17 @@ void PlayGameState::Initialize()
     quietTime = 0;
 }
 
-/// The parameter, if it is a reference to one of these kinds.
-template <class Kind, class... Others> static Ref<IInteraction> AsInteraction(const std::any& param)
-{
-    if (const auto* interaction = std::any_cast<Ref<Kind>>(&param)) return *interaction;
-    if constexpr (sizeof...(Others) > 0) return AsInteraction<Others...>(param);
-    else return nullptr;
-}
-
-void PlayGameState::OnEnterState(IPlayGameController& controller, const std::any& param)
+void PlayGameState::OnEnterState(IPlayGameController& controller, const StateEntry& entry)
 {
     if (EditorLogger::EnableLog()) EditorLogger::Log("DropAndMatch.OnEnterState");
     Initialize();
     for (Tile* tile : controller.PlayingTiles()) tile->ResetMatchStates();
 
-    if (const auto* interactions = std::any_cast<Interactions>(&param)) return ExecuteInteractionInfos(controller, *interactions);
-    if (std::any_cast<WaitUpdate>(&param)) return;
-    if (const auto one = AsInteraction<IInteraction, AbilityInteraction, MatchInteraction, MergeCondition, SingleTouchInteraction>(param))
-        return ExecuteInteractionInfos(controller, {one});
-
+    if (const auto* begun = entry.Given<PlayParam>())
+    {
+        if (!begun->interactions.empty()) ExecuteInteractionInfos(controller, begun->interactions);
+        return;
+    }
     ValidateEntities(controller);
     DropAndMatch(controller);
     if (IsBoardStable(controller)) controller.PopState(Result());
@@ -473,7 +465,7 @@ void Match3PlayGameState::AddDropFromSideTiles(IPlayGameController& controller, 
 
 // ---- falling without matches
 
-void DropGameState::OnEnterState(IPlayGameController& controller, const std::any& param)
+void DropGameState::OnEnterState(IPlayGameController& controller, const StateEntry& entry)
 {
     Initialize();
     hasDropped = false;

@@ -10,19 +10,16 @@ namespace Gildrake
 /// Lets the board come to rest: executes the interactions with which it is entered, then frame by frame lets pieces fall and
 /// executes the matches that come about, and pops with a PlayGameStateResult once nothing moves any more.
 ///
-/// Entered with Interactions, or with a single one, it begins with these; with WaitUpdate in the next frame; otherwise at once.
+/// PlayParam says with what it begins.
 class PlayGameState : public GameState
 {
 public:
-    struct WaitUpdate
-    {};
-
     bool CanHandleInput() const { return canHandleInput; }
     void EnableHandleInput() { canHandleInput = true; }
     void DisableHandleInput() { canHandleInput = false; }
 
-    void OnEnterState(IPlayGameController& controller, const std::any& param) override;
-    void OnRestoreState(IPlayGameController& controller, GameStateIndex previousStateIndex, const std::any& param) override {}
+    void OnEnterState(IPlayGameController& controller, const StateEntry& entry) override;
+    void OnRestoreState(IPlayGameController& controller, GameStateIndex previousStateIndex, const StateResult& result) override {}
     void OnLeaveState(IPlayGameController& controller) override {}
     void HandleUserInput(IPlayGameController& controller, const std::vector<Tile*>& tiles) override;
     void InitializeAfterLoad(IPlayGameController& controller) override;
@@ -164,7 +161,7 @@ public:
     DropGameState() : PlayGameState(GameStateIndex::DROP, false) {}
 
     Ref<GameState> Clone() const override { return New<DropGameState>(*this); }
-    void OnEnterState(IPlayGameController& controller, const std::any& param) override;
+    void OnEnterState(IPlayGameController& controller, const StateEntry& entry) override;
     void Update(IPlayGameController& controller) override;
 
 private:

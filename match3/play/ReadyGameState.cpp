@@ -21,13 +21,12 @@ void ReadyGameState::Initialize(IPlayGameController& controller)
     lastCombo = 0;
 }
 
-void ReadyGameState::OnRestoreState(IPlayGameController& controller, GameStateIndex previousStateIndex, const std::any& param)
+void ReadyGameState::OnRestoreState(IPlayGameController& controller, GameStateIndex previousStateIndex, const StateResult& result)
 {
     if (previousStateIndex == GameStateIndex::PLAY)
     {
-        const auto* result = std::any_cast<PlayGameStateResult>(&param);
         if (!result) throw std::invalid_argument("DropAndMatchResult Not Found");
-        if (useAbility) controller.PushState(GameStateIndex::AFTER_PLAY, AfterPlayParam{true});
+        if (useAbility) controller.PushState(AfterPlayParam{.timePaused = true});
         else if (result->stateChanged)
         {
             lastCombo = result->combo;
@@ -51,20 +50,20 @@ Task<> ReadyGameState::Interact(IPlayGameController& controller, std::vector<Til
     if (onSwapOfMerge) co_return;
     onSwapOfMerge = true;
     const std::optional<Interactions> interactions = co_await controller.Interact(tiles);
-    if (interactions) controller.PushState(GameStateIndex::PLAY, *interactions);
+    if (interactions) controller.PushState(PlayParam{*interactions});
     onSwapOfMerge = false;
 }
 
 void ReadyGameState::UseAbility(IPlayGameController& controller, Ability& ability, const std::vector<Tile*>& tiles)
 {
     useAbility = true;
-    controller.PushState(GameStateIndex::PLAY, AbilityInteraction::Get(Ref<Ability>(&ability), tiles));
+    controller.PushState(PlayParam{{AbilityInteraction::Get(Ref<Ability>(&ability), tiles)}});
 }
 
 void ReadyGameState::ShowCombo(IPlayGameController& controller, int combo)
 {
     lastCombo = 0;
-    controller.PushState(GameStateIndex::SHOW_COMBO, combo);
+    controller.PushState(ShowComboParam{combo});
 }
 
 void ReadyGameState::SendStartNewTurn(IPlayGameController& controller)

@@ -17,8 +17,8 @@ public:
     /// An input is being turned into interactions; further ones are ignored.
     bool OnSwapOfMerge() const { return onSwapOfMerge; }
 
-    void OnEnterState(IPlayGameController& controller, const std::any& param) override { Initialize(controller); }
-    void OnRestoreState(IPlayGameController& controller, GameStateIndex previousStateIndex, const std::any& param) override;
+    void OnEnterState(IPlayGameController& controller, const StateEntry& entry) override { Initialize(controller); }
+    void OnRestoreState(IPlayGameController& controller, GameStateIndex previousStateIndex, const StateResult& result) override;
     void OnLeaveState(IPlayGameController& controller) override {}
     void HandleUserInput(IPlayGameController& controller, const std::vector<Tile*>& tiles) override;
     void UseAbility(IPlayGameController& controller, Ability& ability, const std::vector<Tile*>& tiles) override;

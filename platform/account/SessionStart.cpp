@@ -158,7 +158,7 @@ Task<> SessionStart::ShowAccountDeletedAlert()
     Vorteq::Platform::SystemAlert(
         "Account Deleted",
         "Your account has been deleted.\nThis game will be automatically closed after tapping the 'Quit Game' button.\n\n"
-        "When you open the app again, it will be started from to the tutorial.",
+        "When you open the app again, it will be started from the tutorial.",
         "Quit Game", "", [isAnswered](bool) { *isAnswered = true; });
     co_await Engine::Frame.Until([isAnswered] { return *isAnswered; });
 }

@@ -35,8 +35,8 @@ public:
 
     void InitializeAfterLoadGlobalSettings() override { PlayGameController::InitializeAfterLoadGlobalSettings(); }
     void StartGame() override { PlayGameController::StartGame(); }
-    void PushState(GameStateIndex index, std::any param) override { PlayGameController::PushState(index, std::move(param)); }
-    void PopState(std::any result) override { PlayGameController::PopState(std::move(result)); }
+    void PushState(StateEntry next) override { PlayGameController::PushState(std::move(next)); }
+    void PopState(StateResult result) override { PlayGameController::PopState(result); }
     void OnGameEnd(bool isWin, bool isForced) override {}
 
 private:

@@ -141,7 +141,7 @@ Task<> SmallMarshSpawner::Judge(Board board) const
     const auto rests = [board] { return board.IsOver() || board.controller->GetCurrentStateIndex() == GameStateIndex::READY; };
     co_await AtMost(patience, rests, WhileInUse());
     if (board.IsOver()) co_return;
-    board.controller->PushState(GameStateIndex::AFTER_PLAY, AfterPlayParam{true});
+    board.controller->PushState(AfterPlayParam{.timePaused = true});
     co_await AtMost(patience, rests, WhileInUse());
 }
 

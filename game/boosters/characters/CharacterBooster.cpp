@@ -320,8 +320,7 @@ bool CustomCheckCharacterBoosterStep::FireMaster(IPlayGameController& controller
     const auto* carrier = first->As<HitRandomPiece>();
     if (!Assertion::Check(carrier, fmt::format("{} / {}", NameOf(first->Index()), first->PrefabName()))) return false;
     boosters.clear();
-    const Ref<IInteraction> move = AbilityInteraction::Get(carrier->Ability, {});
-    controller.PushState(GameStateIndex::PLAY, Interactions{move});
+    controller.PushState(PlayParam{{AbilityInteraction::Get(carrier->Ability, {})}});
     CharacterBoosterHelper::UpdateView();
     Q7NLogger::Log("CustomCheckCharacterBoosterStep.Activate master");
     return true;

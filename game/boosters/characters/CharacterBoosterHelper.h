@@ -83,7 +83,6 @@ public:
     /// Only of a player who has the master. The postfix says how he paid.
     static void SendContinueLog(const Custom::GameEndResult& result, bool successContinue, std::string_view postfix);
     static void SendClearLog(const Custom::GameEndResult& result, const Gildrake::IPlayGameController& playController);
-    static void OnFailLevel() { CharacterBoosterData::SetMasterClearCount(0); }
 
     static CharacterBoosterGameSaveData SaveData();
     /// Before the restored level's settings are initialised: the next Initialize goes on from here.

@@ -248,4 +248,5 @@ void CharacterBoosterHelper::OnEndGame(const GameEndResult& result)
     if (result.endReason != GameEndReason::WIN && IsLevelOfAMaster(result))
         LogHelper::SendCustomLog("master_fail", {result.playPageParam->oneBasedLevelIndex, CharacterBoosterData::MasterClearCount(),
                                                  EventStanding::WinStreakCountAfterActivated, selectedBoosterIndex.Value + 1});
+    if (!result.IsCleared() && LevelKind::Of(result.playPageParam->LevelPlayMode).isOfTheMap) CharacterBoosterData::SetMasterClearCount(0);
 }

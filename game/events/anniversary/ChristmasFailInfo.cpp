@@ -3,7 +3,7 @@
 #include "engine/text/Text.h"
 #include "game/events/anniversary/AnniversaryEvent.h"
 #include "game/flow/level_popups/fail_info/FailInfo.h"
-#include "game/play/CustomPlayGameController.h"
+#include "game/play/InGameEvents.h"
 #include "game/ui/gauges/ProgressView.h"
 
 using namespace Engine;
@@ -14,7 +14,7 @@ namespace
 const AnniversaryEvent& Event() { return AnniversaryEvent::Played(); }
 
 /// What the hooks of the running events have counted in this level.
-int CollectedFor(const std::string& hook) { return Custom::CustomPlayGameController::SaveInGameEvents().CollectCount(hook); }
+int CollectedFor(const std::string& hook) { return Custom::InGameEventController::SavePlaying().CollectCount(hook); }
 
 class ChristmasFailInfo : public FailInfo
 {

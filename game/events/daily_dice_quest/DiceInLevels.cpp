@@ -5,7 +5,7 @@
 #include "game/levels/LevelDifficultyHelper.h"
 #include "game/levels/LevelKind.h"
 #include "game/levels/LevelRecords.h"
-#include "game/play/CustomPlayGameController.h"
+#include "game/play/InGameEvents.h"
 #include "game/rewards/RewardManager.h"
 #include "game/rules/abilities/CustomBoosterCreator.h"
 #include "match3/abilities/NormalPiece.h"
@@ -67,7 +67,7 @@ private:
 namespace
 {
 
-Ptr<InGameDailyDiceQuestEvent> Hook() { return CustomPlayGameController::GetInGameEvent<InGameDailyDiceQuestEvent>(); }
+Ptr<InGameDailyDiceQuestEvent> Hook() { return InGameEventController::Playing<InGameDailyDiceQuestEvent>(); }
 
 const ListEntry entersLevels(InGameEventController::Hooks, 0, [](InGameEventController& level)
 {

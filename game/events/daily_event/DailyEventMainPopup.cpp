@@ -15,6 +15,7 @@
 #include "game/rewards/GainAnimateHelper.h"
 #include "game/ui/animations/AnimatorExtension.h"
 #include "game/ui/bubbles/MessageBubbleHelper.h"
+#include "game/ui/time/TextTimer.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Engine;
@@ -79,6 +80,7 @@ void DailyEventMainPopup::OnWillEnter()
     RegularEventInvoker::Worker::OnDayChanged.Add(*this, [this]
     {
         if (DailyEvent::Instance().Today() != shownDay) Close(); // the levels that it offers are gone
+        else DrawClocks();
     });
     Draw(Param().has_value());
 }
@@ -97,7 +99,7 @@ void DailyEventMainPopup::Draw(bool afterWin)
     missionFlareEffect->SetActive(false);
     todayReward->SetActive(false);
     effectTitle->SetAlpha(0);
-    clearAllText->SetText(Localized("DailyEventAchieveDayOfWeek", Localized(event.Today().ToString("dddd"))));
+    DrawClocks();
 
     shownWands = hasTreasure ? (hasWand ? DailyEvent::WeekCount - 1 : 0) : event.MagicWandCount() - (hasWand ? 1 : 0);
     ChangeWands(shownWands, 0).Start();
@@ -105,6 +107,16 @@ void DailyEventMainPopup::Draw(bool afterWin)
     ShowLevels(hasWon ? clears - 1 : clears, clears == DailyEvent::LevelCountPerWeek && !hasWon);
     okButton->SetEnabled(!hasWon && !hasTreasure && !event.IsClearToday());
     characterAnimator->Play(hasWon || hasTreasure ? "03Idle" : event.IsClearToday() ? "completeIdle" : "00Idle");
+}
+
+/// A show that has begun goes on past midnight. Then there is nothing left to count down to: the next one is open.
+void DailyEventMainPopup::DrawClocks()
+{
+    const DailyEvent& event = DailyEvent::Instance();
+    const bool isNextOpen = event.RemainTime() <= TimeSpan();
+    clearAllText->SetText(
+        Localized(isNextOpen ? "DailyEventNextIsOpen" : "DailyEventAchieveDayOfWeek", Localized(event.Today().ToString("dddd"))));
+    for (const Weak<Opacity>& part : {onGoing, clearToday}) part->GetNode().GetBelow<CountdownText>(true)->GetNode().SetActive(!isNextOpen);
 }
 
 /// The cards, or what is said when all are won.

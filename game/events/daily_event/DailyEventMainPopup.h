@@ -83,6 +83,7 @@ public:
 
 private:
     void Draw(bool afterWin);
+    void DrawClocks();
     void ShowLevels(int clearCount, bool isOver);
     void OfferNext();
     Engine::Task<> OnEnterAsync();

@@ -119,7 +119,8 @@ void LevelPageEnterTask::HandleAllPopupAndScreenLock(Ptr<LevelPageEnterTask> tas
                            PopupUtility::CurrentPopup() ? PopupUtility::CurrentPopup()->GetName() : ""));
         PopupUtility::CloseAll();
     }
-    if (ScreenLock::IsLock()) report(fmt::format("Activated ScreenLock at {}", type));
+    // What holds this one goes on beside the steps: a comparison with the cloud save, a purchase.
+    if (ScreenLock::IsLock()) Q7NLogger::Log("LevelPageEnterTask.HandleAllPopupAndScreenLock_Activated ScreenLock at {}", type);
     if (ScreenMultiLock::IsLock())
     {
         report(fmt::format("Activated ScreenMultiLock at {}", type));

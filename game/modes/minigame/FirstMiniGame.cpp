@@ -2,6 +2,8 @@
 #include "game/app/Director.h"
 #include "game/data/DataSyncTarget.h"
 #include "game/data/PlayerPrefsHelper.h"
+#include "game/levels/LevelEpisodeData.h"
+#include "game/modes/minigame/MiniGameController.h"
 #include "game/modes/minigame/MiniGames.h"
 
 using namespace Engine;
@@ -31,7 +33,18 @@ MiniGameUserData LoadOrCreate()
 class FirstMiniGame final : public MiniGame
 {
 public:
-    FirstMiniGame() : MiniGame(Custom::LevelPlayMode::MiniGame, 30.9, "minigame") {}
+    FirstMiniGame()
+        : MiniGame({.Kind = Custom::LevelPlayMode::MiniGame,
+                    .Page = PageType::MiniGame,
+                    .Name = "MiniGame",
+                    .LevelSet = "003_MINIGAME",
+                    .Music = "mini game_bgm",
+                    .Background = LevelEpisodeData::GetMinigameBg,
+                    .Rules = []() -> Ref<Custom::CustomGameInitializer> { return New<MiniGameRules>(); },
+                    .Seconds = 30.9,
+                    .HasRealClock = false,
+                    .ShowsLostTrials = true})
+    {}
 
     bool IsDueAfter(int clearedLevel) const override
     {

@@ -1,5 +1,6 @@
 #include "game/modes/minigame/MiniGame.h"
 
+#include "engine/core/Words.h"
 #include "engine/resources/Resources.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/analytics/LogHelper.h"
@@ -51,9 +52,8 @@ LevelPlayMode MiniGame::ScheduledAfter(int clearedLevel)
 
 Task<> MiniGame::Offer()
 {
-    const std::string popup = Kind == LevelPlayMode::MiniGame ? "MiniGameReadyPopup" : "MiniGame2ReadyPopup";
     const Ref<PlayPageParam> level = MakeParam();
-    const MiniGameChoice choice = co_await PopupUtility::ShowByNameAsync<MiniGameReadyPopup>(popup, level);
+    const MiniGameChoice choice = co_await PopupUtility::ShowByNameAsync<MiniGameReadyPopup>(PopupFor("Ready"), level);
     if (choice == MiniGameChoice::Play) Play(level);
     if (choice != MiniGameChoice::Skip) co_return;
     Skip();
@@ -62,8 +62,7 @@ Task<> MiniGame::Offer()
 
 void MiniGame::Play(Ref<PlayPageParam> level)
 {
-    const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get(Kind == LevelPlayMode::MiniGame ? "MiniGameHelper.PlayLevel"
-                                                                                                        : "MiniGame2Helper.PlayLevel");
+    const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get(fmt::format("{}Helper.PlayLevel", Name));
     if (Kind == LevelPlayMode::MiniGame && !(level && level->levelBytes))
         LogHelper::SendAssertLog("MiniGameController.TryLoadLevelBinary",
                                  fmt::format("Cannot load binary file of {0} level!!", NextLevel()));
@@ -77,8 +76,7 @@ void MiniGame::Play(Ref<PlayPageParam> level)
 Ref<PlayPageParam> MiniGame::MakeParam() const
 {
     if (const Ref<PlayPageParam> level = PlayPageParam::Of(Kind, NextLevel())) return level;
-    const std::string text =
-        Resources::ReadText(Kind == LevelPlayMode::MiniGame ? "MiniGameDefaultLevelData" : "MiniGame2DefaultLevelData");
+    const std::string text = Resources::ReadText(fmt::format("{}DefaultLevelData", Name));
     if (text.empty()) return nullptr;
     const auto level = New<PlayPageParam>();
     level->oneBasedLevelIndex = NextLevel();
@@ -108,10 +106,12 @@ void MiniGame::Win()
     RewardManager::GiveReward(Reward(), false, Kind == LevelPlayMode::MiniGame ? "Minigame_level" : "Minigame2_level");
 }
 
+std::string MiniGame::EventName(std::string_view event) const { return fmt::format("{}_{}", InSmallLetters(Name), event); }
+
 void MiniGame::Report(std::string_view event) const
 {
     const Counts counts = GetCounts();
-    LogHelper::SendCustomLog(fmt::format("{}_{}", name, event), {NextLevel(), counts.fails, counts.skips, counts.exits, Place()});
+    LogHelper::SendCustomLog(EventName(event), {NextLevel(), counts.fails, counts.skips, counts.exits, Place()});
 }
 
 void MiniGame::ReportEnd(bool isWin) const
@@ -126,8 +126,7 @@ void MiniGame::ReportEnd(bool isWin) const
     };
     const int lastPart = isWin && controller && controller->IsMissionCompleted(); // a tester may win without it
     const Counts counts = GetCounts();
-    const std::string time = fmt::format("{:.1f}", controller ? controller->SecondsLeft() : -1.0),
-                      event = fmt::format("{}_clearinfo", name);
+    const std::string time = fmt::format("{:.1f}", controller ? controller->SecondsLeft() : -1.0), event = EventName("clearinfo");
     if (Kind == LevelPlayMode::MiniGame)
         LogHelper::SendCustomLog(event, {NextLevel(), int(isWin), time, controller ? controller->DoneParts() + lastPart : -1, counts.fails,
                                          goal(0), counts.skips, counts.exits, Place()});

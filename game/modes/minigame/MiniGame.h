@@ -1,11 +1,34 @@
 #pragma once
 
+#include "engine/drawing/Sprite.h"
 #include "game/data/RewardInfo.h"
+#include "game/levels/PageType.h"
 #include "game/levels/PlayPageParam.h"
+
+namespace Custom
+{
+class CustomGameInitializer;
+}
+
+/// What tells the two games apart on the screens that they share.
+struct MiniGameTraits
+{
+    Custom::LevelPlayMode Kind;
+    PageType Page;
+    std::string_view Name; // with which its popups begin
+    std::string_view LevelSet, Music;
+    Engine::Ref<Engine::Sprite> (*Background)();
+    Engine::Ref<Custom::CustomGameInitializer> (*Rules)();
+    double Seconds; // for each part of its board
+    bool HasRealClock; // which waits only for the question whether to leave; else for all popups, and while the board moves on
+    bool ShowsLostTrials; // to a maker, as to a player; else he is back in the editor at once
+
+    std::string PopupFor(std::string_view purpose) const { return fmt::format("{}{}Popup", Name, purpose); }
+};
 
 /// One of the two short games against the clock that wait between some levels of the map. The player's place there is the highest level
 /// that he has cleared; each game has levels of its own, which go on whether he wins or not.
-class MiniGame
+class MiniGame : public MiniGameTraits
 {
 public:
     static MiniGame& Of(Custom::LevelPlayMode kind);
@@ -14,9 +37,6 @@ public:
     /// Which of them waits after this level of the map; Normal for none.
     static Custom::LevelPlayMode ScheduledAfter(int clearedLevel);
     static inline bool areOffered = true; // not to the player of a test, unless it is about them
-
-    const Custom::LevelPlayMode Kind;
-    const double Seconds; // for each part of its board
 
     /// It waits now, and has neither been won nor passed over.
     bool IsDue() const { return IsDueAfter(Place()); }
@@ -40,7 +60,7 @@ public:
     virtual void ForceShowMinigame() {} // it waits at once, wherever he is on the map; only the second
 
 protected:
-    MiniGame(Custom::LevelPlayMode kind, double seconds, std::string_view name) : Kind(kind), Seconds(seconds), name(name) {}
+    explicit MiniGame(const MiniGameTraits& traits) : MiniGameTraits(traits) {}
     ~MiniGame() = default;
 
     static int Place();
@@ -60,6 +80,5 @@ protected:
 
 private:
     Engine::Ref<Custom::PlayPageParam> MakeParam() const;
-
-    std::string_view name; // in the logs
+    std::string EventName(std::string_view event) const; // in the logs
 };

@@ -23,12 +23,12 @@ class MiniGameReadyState final : public Custom::CustomReadyGameState
 public:
     Ref<GameState> Clone() const override { return New<MiniGameReadyState>(*this); }
 
-    void OnRestoreState(IPlayGameController& controller, GameStateIndex previousStateIndex, const std::any& param) override
+    void OnRestoreState(IPlayGameController& controller, GameStateIndex previousStateIndex, const StateResult& result) override
     {
         const auto* game = dynamic_cast<const MiniGameController*>(&controller);
         const bool isTimeOver = game && game->SecondsLeft() <= 0 && previousStateIndex != GameStateIndex::PLAY;
         if (isTimeOver && !controller.IsMissionCompleted()) controller.PushState(GameStateIndex::FAIL);
-        else CustomReadyGameState::OnRestoreState(controller, previousStateIndex, param);
+        else CustomReadyGameState::OnRestoreState(controller, previousStateIndex, result);
     }
     void Update(IPlayGameController&) override {}
 
@@ -39,7 +39,7 @@ protected:
         SetOnSwapOfMerge(true);
         const std::optional<Interactions> interactions =
             co_await NameFailure("MiniGameReadyState.Interact : ", controller.Interact(std::move(tiles)));
-        if (interactions) controller.PushState(GameStateIndex::PLAY, *interactions);
+        if (interactions) controller.PushState(PlayParam{*interactions});
         SetOnSwapOfMerge(false);
     }
 };

@@ -1,6 +1,7 @@
 #include "game/modes/minigame/MiniGames.h"
 
 #include "engine/animation/Tween.h"
+#include "game/analytics/NamedFailure.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/Define.h"
 #include "game/data/SimpleSound.h"
@@ -21,43 +22,40 @@ MiniGame& MiniGame::Of(LevelPlayMode kind) { return kind == LevelPlayMode::MiniG
 
 static Task<WayOn> ShowClearPopup(GameEndResult result, Cancellation::Token)
 {
-    const bool isFirst = result.playPageParam->LevelPlayMode == LevelPlayMode::MiniGame;
-    co_await PopupUtility::ShowByNameAsync<MiniGameClearPopup>(isFirst ? "MiniGameClearPopup" : "MiniGame2ClearPopup", {});
+    const MiniGame& game = MiniGame::Of(result.playPageParam->LevelPlayMode);
+    co_await PopupUtility::ShowByNameAsync<MiniGameClearPopup>(game.PopupFor("Clear"), {});
     co_return WayOn{.news = {.isCleared = true}}; // it leads there itself, unless it could not open
 }
 
 static Task<WayOn> ShowFailPopup(GameEndResult result, Cancellation::Token whileInLevel)
 {
     const Ref<PlayPageParam> level = result.playPageParam;
-    const bool isFirst = level->LevelPlayMode == LevelPlayMode::MiniGame;
-    const bool triesAgain =
-        co_await PopupUtility::ShowByNameAsync<MiniGameFailPopup>(isFirst ? "MiniGameFailPopup" : "MiniGame2FailPopup", {});
+    MiniGame& game = MiniGame::Of(level->LevelPlayMode);
+    const bool triesAgain = co_await PopupUtility::ShowByNameAsync<MiniGameFailPopup>(game.PopupFor("Fail"), {});
     whileInLevel.ThrowIfCancelled();
     if (triesAgain) co_return WayOn{.level = level->Anew()};
-    if (!level->fromEdit) MiniGame::Of(level->LevelPlayMode).GiveUpAfterFail();
+    if (!level->fromEdit) game.GiveUpAfterFail();
     co_return WayOn{};
 }
 
-static LevelKind KindOf(LevelPlayMode mode)
+static LevelKind KindOf(MiniGame& game)
 {
-    const bool isFirst = mode == LevelPlayMode::MiniGame;
-    return {.levelSet = isFirst ? "003_MINIGAME" : "004_MINIGAME2",
-            .page = isFirst ? PageType::MiniGame : PageType::MiniGame2,
+    return {.levelSet = game.LevelSet,
+            .page = game.Page,
             .Theme = [](int) { return DynamicThemeHelper::Theme::MiniGame; },
-            .Background = [isFirst](int) { return isFirst ? LevelEpisodeData::GetMinigameBg() : LevelEpisodeData::GetMinigame2Bg(); },
-            .music = isFirst ? "mini game_bgm" : "minigame_bgm2",
+            .Background = [&game](int) { return game.Background(); },
+            .music = game.Music,
             .hasBonusTime = false,
             .AfterWin = ShowClearPopup,
             .AfterLoss = ShowFailPopup,
-            .AskToLeave = [isFirst]
-    { return PopupUtility::ShowByNameAsync<MiniGameExitPopup>(isFirst ? "MiniGameExitPopup" : "MiniGame2ExitPopup", {}); },
-            .BookWin = [mode](const GameEndResult&) { MiniGame::Of(mode).Win(); },
-            .BookLoss = [mode](const GameEndResult&) { MiniGame::Of(mode).Fail(); },
-            .BookQuit = [mode](const GameEndResult&) { MiniGame::Of(mode).Quit(); }};
+            .AskToLeave = [&game] { return PopupUtility::ShowByNameAsync<MiniGameExitPopup>(game.PopupFor("Exit"), {}); },
+            .BookWin = [&game](const GameEndResult&) { game.Win(); },
+            .BookLoss = [&game](const GameEndResult&) { game.Fail(); },
+            .BookQuit = [&game](const GameEndResult&) { NameFailure("MiniGamePage.TryQuitGame : ", [&game] { game.Quit(); }); }};
 }
 
-static const ListEntry firstKind(LevelKind::All, LevelPlayMode::MiniGame, [] { return KindOf(LevelPlayMode::MiniGame); });
-static const ListEntry secondKind(LevelKind::All, LevelPlayMode::MiniGame2, [] { return KindOf(LevelPlayMode::MiniGame2); });
+static const ListEntry firstKind(LevelKind::All, LevelPlayMode::MiniGame, [] { return KindOf(MiniGames::First()); });
+static const ListEntry secondKind(LevelKind::All, LevelPlayMode::MiniGame2, [] { return KindOf(MiniGames::Second()); });
 
 // ---- between the levels of the map
 

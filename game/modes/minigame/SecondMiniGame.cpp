@@ -1,6 +1,8 @@
 #include "game/analytics/ReadRecord.h"
 #include "game/data/SavedValue.h"
+#include "game/levels/LevelEpisodeData.h"
 #include "game/modes/minigame/MiniGames.h"
+#include "game/rules/definition/CustomGameInitializer.h"
 
 namespace
 {
@@ -20,7 +22,18 @@ SavedValue<std::string> UserData{"MINI_GAME_2_USER_DATA", InCloud};
 class SecondMiniGame final : public MiniGame
 {
 public:
-    SecondMiniGame() : MiniGame(Custom::LevelPlayMode::MiniGame2, 60.5, "minigame2") {}
+    SecondMiniGame()
+        : MiniGame({.Kind = Custom::LevelPlayMode::MiniGame2,
+                    .Page = PageType::MiniGame2,
+                    .Name = "MiniGame2",
+                    .LevelSet = "004_MINIGAME2",
+                    .Music = "minigame_bgm2",
+                    .Background = LevelEpisodeData::GetMinigame2Bg,
+                    .Rules = [] { return Engine::New<Custom::CustomGameInitializer>(); },
+                    .Seconds = 60.5,
+                    .HasRealClock = true,
+                    .ShowsLostTrials = false})
+    {}
 
     bool IsDueAfter(int clearedLevel) const override
     {

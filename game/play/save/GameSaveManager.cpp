@@ -12,13 +12,13 @@
 #include "game/flow/level_popups/ContinueManager.h"
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/levels/InterruptedLevel.h"
+#include "game/levels/LevelRecords.h"
 #include "game/levels/PlayerInfo.h"
-#include "game/play/PlayPage.h"
+#include "game/play/InGameEvents.h"
 #include "game/rewards/Stake.h"
 #include "game/rules/definition/AfterMoveSteps.h"
 #include "match3/formats/recovery/PlayRecoverySerializationManager.h"
 #include "platform/core/Profile.h"
-#include "ui_framework/pages/PageManager.h"
 
 using namespace Custom;
 using Gildrake::PlayRecoverySerializer::PlayRecoverySerializationManager;
@@ -55,7 +55,7 @@ const ListEntry loadsTheSave(Director::BeforePlatform, Director::Early::GameSave
     return Task<>::Done();
 });
 
-GameSaveData ConvertToSaveData(CustomPlayGameController& controller)
+GameSaveData ConvertToSaveData(IPlayGameController& controller)
 {
     GameSaveData save;
     save.playControllerData.oneBasedLevelIndex = CurrentGameData::PlayParam()->oneBasedLevelIndex;
@@ -63,8 +63,8 @@ GameSaveData ConvertToSaveData(CustomPlayGameController& controller)
     save.playControllerData.playRecoveryData = PlayRecoverySerializationManager::SaveWithFixedRecords(controller);
     save.characterBoosterData = CharacterRecord(CharacterBoosterHelper::SaveData());
     LogHelper::WriteTo(save.clearInfoData);
-    save.clearInfoData.shuffleCount = controller.ShuffleCount();
-    save.inGameCollectEventData = CustomPlayGameController::SaveInGameEvents();
+    save.clearInfoData.shuffleCount = dynamic_cast<ICountsShuffles&>(controller).ShuffleCount();
+    save.inGameCollectEventData = InGameEventController::SavePlaying();
     for (const BoosterIndex index : BoosterHelper::WaitingBoosters()) save.waitingBoosters.push_back(int(index));
     save.continueData = ContinueManager::SaveData();
     return save;
@@ -94,8 +94,8 @@ Ptr<GameSaveManager> GameSaveManager::Current()
 bool GameSaveManager::CanSave(const IPlayGameController& playGameController)
 {
     if (playGameController.IsCloned()) return false;
-    const auto page = Q7NModule::Thimbrel::PageManager::CurrentPage().As<PlayPage>();
-    if (!page || page->Controller().Get() != &playGameController || TutorialManager::IsShowing()) return false;
+    const Ptr<IPlaySceneHandler> page = CurrentGameData::PlaySceneHandler;
+    if (!page || !page->IsRestorable(playGameController) || TutorialManager::IsShowing()) return false;
     const Ptr<PlayPageParam> level = CurrentGameData::PlayParam();
     return level && level->IsPlayersOwn();
 }
@@ -105,7 +105,7 @@ void GameSaveManager::Serialize(IPlayGameController& controller)
     if (hasEnded || Delay::count > 0 || !CanSave(controller)) return;
     Guard([&]
     {
-        const GameSaveData save = ConvertToSaveData(dynamic_cast<CustomPlayGameController&>(controller));
+        const GameSaveData save = ConvertToSaveData(controller);
         if (!save.playControllerData.playRecoveryData) return;
         PlayerPrefsHelper::SetString(SaveKey, Base64::Encode(Q7NModule::FixedRecords::Serialize(save)));
         PlayerPrefsHelper::SetString(AppVersionKey, Profile::CurrentVersion());

@@ -1,6 +1,7 @@
 #include "game/rules/cascading/DynamicCascadingHelper.h"
 
 #include "game/data/Define.h"
+#include "game/levels/LevelRecords.h"
 #include "game/rules/cascading/CustomCascadingCalculator.h"
 #include "game/rules/cascading/GildrakeCascadingCalculator.h"
 #include "match3/model/Configuration.h"
@@ -8,6 +9,9 @@
 
 namespace Custom
 {
+
+static const ListEntry countsALevelThatIsGivenUp(LevelRecords::Quit, LevelRecords::Phase::Counts,
+                                                 [](const GameEndResult&) { DynamicCascadingHelper::OnGameEnd(false); });
 
 ICascadingCalculator& DynamicCascadingHelper::Calculator()
 {

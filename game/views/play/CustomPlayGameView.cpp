@@ -181,7 +181,7 @@ void CustomPlayGameView::OnPointerDownStar()
 {
     if (!Define::IsTesting() || Controller()->GetCurrentStateIndex() != GameStateIndex::READY) return;
     Controller()->SetAllowedMove(0);
-    Controller()->PushState(GameStateIndex::SUCCESS, false);
+    Controller()->PushState(GameStateIndex::SUCCESS);
 }
 
 void CustomPlayGameView::OnPointerDownFail()

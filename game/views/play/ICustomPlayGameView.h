@@ -11,15 +11,15 @@ namespace Custom
 class IGameListener
 {
 public:
-    virtual void OnInitialize(IPlayGameController& controller) = 0;
+    virtual void OnInitialize(IPlayGameController& controller) {}
     virtual bool IsFromEdit() const = 0;
 
     /// The picture that cuts what moves over the board's edge; empty when the view is to make one from the board.
-    virtual Ref<Sprite> GetMaskSprite() = 0;
-    virtual void OnMove() = 0;
-    virtual void OnEndMoveCamera() = 0;
-    virtual void OnCombo(int comboCount) = 0;
-    virtual void OnShuffle() = 0;
+    virtual Ref<Sprite> GetMaskSprite() { return nullptr; }
+    virtual void OnMove() {}
+    virtual void OnEndMoveCamera() {}
+    virtual void OnCombo(int comboCount) {}
+    virtual void OnShuffle() {}
     virtual void OnContinueGame(int addMoveCount) = 0;
     virtual void OnGameEnd(GameEndResult result) = 0;
 

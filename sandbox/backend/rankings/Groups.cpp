@@ -83,12 +83,22 @@ int TierOf(Kind kind, int level)
 }
 size_t SizeOf(Kind kind, int tier) { return kind == Kind::Race ? size_t(UsualRace().groupSize) : tier == 1 ? 40 : tier == 2 ? 25 : 20; }
 
+/// A rush goes on for six days, and a race is over within hours: each place is worth more in a rush.
 JsonObject RewardsOf(Kind kind)
 {
     if (kind == Kind::Rush)
-        return {{"1", {{"coin", 200}, {"heart_infinity", 120}}},
-                {"2", {{"coin", 100}, {"heart_infinity", 60}}},
-                {"3", {{"heart_infinity", 30}}}};
+        return {{"1",
+                 {{"coin", 1000},
+                  {"heart_infinity", 120},
+                  {"liner", 2},
+                  {"bomb", 2},
+                  {"rainbow", 2},
+                  {"hammer", 1},
+                  {"honey_stick", 1},
+                  {"honey_brush", 1},
+                  {"minibomb", 1}}},
+                {"2", {{"coin", 500}, {"heart_infinity", 60}, {"liner", 1}, {"bomb", 1}, {"rainbow", 1}}},
+                {"3", {{"coin", 200}, {"heart_infinity", 30}, {"hammer", 1}}}};
     JsonObject byPlace;
     for (const auto& reward : *UsualRace().rewardInfos) byPlace[std::to_string(byPlace.size() + 1)] = Engine::ToJson(reward);
     return byPlace;

@@ -307,7 +307,7 @@ TEST_F(LevelPopups, AWinCountsWheneverHeLeaves)
         Wait(0.3);
         Tap("Settings/Quit");
         WaitFor("PlayExitPopup/Leave");
-        CurrentGameData::PlayController()->PushState(Gildrake::GameStateIndex::SUCCESS, false);
+        CurrentGameData::PlayController()->PushState(Gildrake::GameStateIndex::SUCCESS);
         Tap("PlayExitPopup/Leave");
         WaitForLobby();
         EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex(), level);

@@ -60,7 +60,7 @@ TEST_F(Story, TheBookOpensAtTheLatestEpisodeAndOffersItsEndsWhileItIsScrolled)
             Wait(0.3);
         }
         EXPECT_EQ(CardOf(7).Find("Locker")->GetAllBelow<Text>().size(), 1u);
-        EXPECT_EQ(TextOf("Locker/Message"), "Clear 120 level to unlock\nthis episode!");
+        EXPECT_EQ(TextOf("Locker/Message"), "Clear level 120 to unlock\nthis episode!");
         Shoot("lobby/story_locked");
 
         Drag({360, 600}, {360, 660});

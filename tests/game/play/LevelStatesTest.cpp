@@ -1,6 +1,7 @@
 #include "engine/core/Random.h"
 #include "foundation/logging/Debugger.h"
 #include "game/events/common/CollectingHook.h"
+#include "game/play/BonusCoins.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "game/rules/tactics/CustomTileExtension.h"
@@ -24,10 +25,10 @@ public:
     using CustomPlayGameController::CalculateMatchScore;
     using CustomPlayGameController::CustomPlayGameController;
     std::map<GameStateIndex, int> pushes;
-    void PushState(GameStateIndex index, std::any param = {}) override
+    void PushState(StateEntry next) override
     {
-        ++pushes[index];
-        CustomPlayGameController::PushState(index, std::move(param));
+        ++pushes[next.State()];
+        CustomPlayGameController::PushState(std::move(next));
     }
 };
 
@@ -120,7 +121,7 @@ TEST_F(LevelStates, SkippedBonusTimePaysWhatIsLeft)
     EXPECT_TRUE(level.Get()->CancellationToken().IsCancelled());
     level.Get()->DestroySelf(); // the page does it once more
     level.Get()->SetBonusCoin(5000);
-    EXPECT_EQ(level.Get()->BonusCoin(), CustomPlayGameController::MaxBonusCoin);
+    EXPECT_EQ(level.Get()->BonusCoin(), BonusCoins::Most);
 }
 
 TEST_F(LevelStates, AnIdleBoardIsLookedAtEveryThreeSeconds)

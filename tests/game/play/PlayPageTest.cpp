@@ -1,3 +1,4 @@
+#include "game/analytics/LogHelper.h"
 #include "tests/game/play/PlayedLevelTest.h"
 
 namespace Custom
@@ -145,6 +146,7 @@ TEST_F(PlayPageTest, AnIdlePlayerIsShownAMove)
 TEST_F(PlayPageTest, ABoardWithNothingLeftToMatchIsLostWithAWord)
 {
     Enter(Level("moves 9\ncolors red yellow green blue\ngoal any 40\nrrgr\n"));
+    LogHelper::AddUsedItemOnClearInfoLogger("hammer");
     Touch({&At(2, 0), &At(3, 0)});
     ASSERT_TRUE(Until([] { return !Q7NModule::VQPool::Pool::GetUsingItems("TextEffect").empty(); }));
     EXPECT_TRUE(PopupUtility::IsNoPopup());
@@ -152,6 +154,7 @@ TEST_F(PlayPageTest, ABoardWithNothingLeftToMatchIsLostWithAWord)
     Shoot("play_7_no_more_matches");
     ASSERT_TRUE(Until([] { return bool(PopupUtility::CurrentPopup().As<FailPopup>()); }));
     EXPECT_EQ(Game().AllowedMove(), 8);
+    EXPECT_EQ(LogHelper::GetUsedItemCount("hammer"), 0) << "it is reported with this level, and not with the next";
     Leave();
 }
 

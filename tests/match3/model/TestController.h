@@ -98,8 +98,8 @@ public:
     const GameStates& States() const override { return Initializer().States(); }
     const std::vector<Ref<GameState>>& CurrentStates() const override { throw std::logic_error("no states"); }
     GameStateIndex GetCurrentStateIndex() const override { return {}; }
-    void PushState(GameStateIndex, std::any) override {}
-    void PopState(std::any) override {}
+    void PushState(StateEntry) override {}
+    void PopState(StateResult) override {}
     void ClearAllState() override {}
     bool HandleUserInput(const std::vector<Tile*>&) override { return false; }
     Task<std::optional<Interactions>> Interact(std::vector<Tile*>) override { co_return std::nullopt; }

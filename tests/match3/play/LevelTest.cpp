@@ -70,10 +70,10 @@ class NotingState : public GameState
 public:
     NotingState() : GameState(GameStateIndex::BONUS) {}
     Ref<GameState> Clone() const override { return New<NotingState>(*this); }
-    void OnEnterState(IPlayGameController&, const std::any& param) override { notes.push_back(fmt::format("enter {}", param.has_value())); }
-    void OnRestoreState(IPlayGameController&, GameStateIndex previous, const std::any& param) override
+    void OnEnterState(IPlayGameController&, const StateEntry& entry) override { notes.push_back("enter " + NameOf(entry.State())); }
+    void OnRestoreState(IPlayGameController&, GameStateIndex previous, const StateResult& result) override
     {
-        notes.push_back(fmt::format("restore after {}: {}", NameOf(previous), std::any_cast<int>(param)));
+        notes.push_back(fmt::format("restore after {}: {}", NameOf(previous), result.value().combo));
     }
     void OnLeaveState(IPlayGameController&) override { notes.push_back("leave"); }
     void HandleUserInput(IPlayGameController&, const std::vector<Tile*>& tiles) override
@@ -190,11 +190,11 @@ TEST_F(LevelTest, StatesComeAndGoByTheStack)
     level->PushState(GameStateIndex::DROP); // the game has none
     EXPECT_FALSE(level->CanPlay());
     level->PushState(GameStateIndex::BONUS);
-    level->PushState(GameStateIndex::BONUS, 1);
+    level->PushState(GameStateIndex::BONUS);
     EXPECT_TRUE(level->HandleUserInput({&At(0, 0), &At(1, 0)}));
-    level->PopState(7);
+    level->PopState(PlayGameStateResult{true, 7});
     level->ClearAllState();
-    EXPECT_THAT(Notes(), ElementsAre("enter false", "enter true", "input 2", "leave", "restore after BONUS: 7", "dispose"));
+    EXPECT_THAT(Notes(), ElementsAre("enter BONUS", "enter BONUS", "input 2", "leave", "restore after BONUS: 7", "dispose"));
     EXPECT_EQ(level->GetCurrentStateIndex(), GameStateIndex::NONE);
 
     // Nobody takes input without moves or with all missions done.

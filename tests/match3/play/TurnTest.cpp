@@ -137,14 +137,14 @@ TEST_F(TurnTest, AMoveThatIsStillShownCountsAsSpent)
     const auto swapColumn = [&](int x) { return level->HandleUserInput({level->GetTile(x, 0), level->GetTile(x, 1)}); };
 
     level->SetAllowedMove(1);
-    level->PushState(GameStateIndex::PLAY, PlayGameState::WaitUpdate());
+    level->PushState(PlayParam{});
     EXPECT_TRUE(swapColumn(0)); // matches nothing
     EXPECT_FALSE(swapColumn(2));
     ASSERT_TRUE(level->Settle());
     EXPECT_EQ(level->AllowedMove(), 1);
 
     level->SetAllowedMove(2);
-    level->PushState(GameStateIndex::PLAY, PlayGameState::WaitUpdate());
+    level->PushState(PlayParam{});
     EXPECT_TRUE(swapColumn(2));
     EXPECT_TRUE(swapColumn(5));
     ASSERT_TRUE(level->Settle());
@@ -165,14 +165,14 @@ TEST_F(TurnTest, ThePlayStateExecutesOneInteractionOrSeveral)
             co_return;
         }
     };
-    const Ref<AbilityInteraction> one = AbilityInteraction::Get(New<Noting>(), {});
+    const Ref<IInteraction> one = AbilityInteraction::Get(New<Noting>(), {});
     Load(Rows, Steps(New<NotingStep>('a'))).StartGame();
-    for (const std::any& param : {std::any(one), std::any(Ref<IInteraction>(one)), std::any(Interactions{one, one}), std::any(7)})
+    for (const StateEntry& entry : {StateEntry(PlayParam{{one}}), StateEntry(PlayParam{{one, one}}), StateEntry(GameStateIndex::PLAY)})
     {
         ASSERT_TRUE(level->Settle());
-        level->PushState(GameStateIndex::PLAY, param);
+        level->PushState(entry);
     }
-    EXPECT_EQ(steps, "A!a!a!!a");
+    EXPECT_EQ(steps, "A!a!!a");
 }
 
 TEST_F(TurnTest, AStepThatFailsAtOnceDoesNotEndTheTurn)

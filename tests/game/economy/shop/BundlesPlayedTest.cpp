@@ -284,19 +284,20 @@ TEST_F(Bundles, TicketsLeadAndAfterThemNothingIsOfferedForHalfAnHour)
     });
 }
 
-TEST_F(Bundles, NothingIsSoldBelowTheWinsBeforeTheFirstLobby)
+TEST_F(Bundles, TicketsAreSoldBelowTheWinsAfterTheFirstLobbyToWhoHasSeenWhatTheyAreFor)
 {
-    for (const int level : {4, 5})
+    for (const auto& [level, hasSeenOffer] : {std::pair(4, true), {5, false}, {5, true}})
     {
-        UsePhone(std::to_string(level));
+        UsePhone(fmt::format("{}{}", level, hasSeenOffer));
         Begin(level - 1, {2024, 12, 6, 12});
-        PlayAndKill([level]
+        Prepare([=] { BasePopupHandler::SetHaveEverSeen("ContinuePopup", hasSeenOffer); });
+        PlayAndKill([=]
         {
             WaitForTheStore();
             EnterLevel(level);
             WinLevel();
             WaitUntil([] { return CanTap("ClearPopup/Next"); });
-            EXPECT_EQ(IsShown("ClearPopup/ChristmasTicketBundleBanner"), level == 5) << level;
+            EXPECT_EQ(IsShown("ClearPopup/ChristmasTicketBundleBanner"), level == 5 && hasSeenOffer) << level;
         });
     }
 }

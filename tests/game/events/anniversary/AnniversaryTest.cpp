@@ -25,7 +25,7 @@ struct AnniversaryTest : GameTest
         Calendar::FollowFrames(DateTime(2024, 12, 10, 12));
     }
     static AnniversaryEvent& Event() { return SeasonEvent::Of<AnniversaryEvent>("ChristmasEvent"); }
-    static int Collected() { return Custom::CustomPlayGameController::GetInGameEvent<Custom::InGameAnniversaryEvent>()->CollectedCount(); }
+    static int Collected() { return Custom::InGameEventController::Playing<Custom::InGameAnniversaryEvent>()->CollectedCount(); }
     static void RefuseTheOffer() { Tap("ChristmasBundlePopup/Close"); }
     static void Join()
     {
@@ -384,7 +384,7 @@ TEST_F(AnniversaryTest, GivingUpWouldCostTheBadgesAndThePresentThatTheyPayFor)
         const auto fuel = New<Gildrake::NormalPiece>(Custom::CustomColorIndex::BLUE);
         level->GetSubjectManager().Send(&Gildrake::IPlayGameHitEvent::OnHit, *level, *level->Tiles().front(), *fuel,
                                         Gildrake::HitType::MATCH, nullptr);
-        EXPECT_GT(Custom::CustomPlayGameController::SaveInGameEvents().CollectCount("ZurIvore"), 0);
+        EXPECT_GT(Custom::InGameEventController::SavePlaying().CollectCount("ZurIvore"), 0);
         flight.Season.Settle(); // it has ended since the level began, so its fuel is no loss
         LoseLevel();
         Tap("ContinuePopup/Close");

@@ -459,6 +459,25 @@ TEST_F(MagicShow, WhatIsWonAfterMidnightCountsForTheDayBefore)
     });
 }
 
+TEST_F(MagicShow, WhoWinsAfterMidnightReadsThatTheNextIsOpen)
+{
+    BeginWith(DateTime(2024, 11, 6, 23, 58), 2, 3);
+    Play([]
+    {
+        WaitForLobby();
+        Tap("DailyEventIcon");
+        Tap("DailyEventMainPopup/Play");
+        Tap("DailyEventReadyPopup/Play");
+        Pass(TimeSpan::FromMinutes(7));
+        WaitForTurn();
+        Win();
+        Tap("DailyEventGainItemPopup/Claim");
+        WaitUntil([] { return TextOf("Won/Board") == "Wednesday's show is won! The next one has begun."; }); // and no clock
+        Wait(1);
+        Shoot("events/magic_show_after_midnight");
+    });
+}
+
 TEST_F(MagicShow, AStageThatTheLobbyHasOpenedClosesWithItsDay)
 {
     Begin(DateTime(2024, 11, 6, 23, 50));

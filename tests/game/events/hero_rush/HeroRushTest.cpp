@@ -289,7 +289,7 @@ TEST_F(HeroRushes, TwoPhonesSeeEachOthersPointsAndBothOpenTheirChests)
         Command::Run({"season", "rush", "next"});
         Command::Run({"stall", "ranking"});
     });
-    for (const auto& [phone, coins] : {std::pair("A", 100), std::pair("B", 200)})
+    for (const auto& [phone, coins] : {std::pair("A", 500), std::pair("B", 1000)})
     {
         UsePhone(phone);
         Play([coins]
@@ -387,7 +387,7 @@ TEST_F(HeroRushes, ItsCoresClaimAndTakeLeaveForAnyPopup)
         Await(core.OnClickClaim());
         ASSERT_TRUE(claimed);
         EXPECT_EQ(Await(tapBefore), claimed);
-        EXPECT_EQ(Coins(), before + 200);
+        EXPECT_EQ(Coins(), before + 1000);
         const Ref<Node> prize = make("RushGainRewardPopupCore");
         prize->Get<RushGainRewardPopupCore>()->OnClickTap = [&](std::optional<RewardInfos> rewards) { left = rewards; };
         prize->Get<RushGainRewardPopupCore>()->Setup(*claimed);
@@ -448,7 +448,7 @@ TEST_F(HeroRushes, TheFirstPlaceOpensItsChestOnce)
     {
         Tap("HeroRushResultPopup/Claim");
         WaitFor("HeroRushGainItemPopup");
-        EXPECT_EQ(Coins(), before + 200) << "booked before he sees it";
+        EXPECT_EQ(Coins(), before + 1000) << "booked before he sees it";
         Tap("HeroRushGainItemPopup/Claim");
         WaitForLobby();
         WaitUntilGone("HeroRushIcon");
@@ -457,7 +457,7 @@ TEST_F(HeroRushes, TheFirstPlaceOpensItsChestOnce)
     Play([&]
     {
         WaitForLobby();
-        EXPECT_EQ(Coins(), before + 200);
+        EXPECT_EQ(Coins(), before + 1000);
     });
 }
 

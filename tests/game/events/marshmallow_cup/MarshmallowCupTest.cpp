@@ -61,7 +61,7 @@ struct MarshmallowCupTest : GameTest
     {
         using namespace Custom;
         const auto candy = New<NormalPiece>(CustomColorIndex::YELLOW);
-        Board().PushState(GameStateIndex::PLAY, PlayGameState::WaitUpdate{});
+        Board().PushState(PlayParam{});
         for (int i = 0; i < yellowCandies; ++i)
             Board().GetSubjectManager().Send(&IPlayGameHitEvent::OnHit, Board(), *Board().Tiles().front(), *candy, HitType::MATCH, nullptr);
     }

@@ -37,7 +37,7 @@ TEST(MiniGameBoard, ItsShapesLeaveNoSpecialPiece)
         const std::optional<Interactions> moves = level->InteractNow({level->GetTile(each.from), level->GetTile(each.to)});
         ASSERT_TRUE(moves) << each.rows.back();
         level->StartGame();
-        level->PushState(GameStateIndex::PLAY, *moves);
+        level->PushState(PlayParam{*moves});
         level->Settle();
         EXPECT_EQ(std::ranges::count_if(level->Tiles(), [](const Tile* tile) { return tile->Piece() != nullptr; }), each.left)
             << each.rows.back();
