@@ -1,17 +1,27 @@
 #include "game/app/LevelRoad.h"
 
+#include "engine/core/Clock.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/GameEndResult.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "ui_framework/input_locks/ScreenLock.h"
+#include "ui_framework/pages/PageManager.h"
 
 using namespace Custom;
 
 static bool IsOnThePageOf(const LevelKind& kind)
 {
     return CurrentGameData::PlaySceneHandler && CurrentGameData::Kind().page == kind.page && !SwitchSceneManager::OnLoading;
+}
+
+/// From then on the change has a lock of its own.
+static Task<> LockUntilPageChanges()
+{
+    const Q7NModule::Core::ScreenLock lock;
+    co_await Frame.Next(); // it is asked for in this one
+    co_await Frame.Until([] { return !SwitchSceneManager::OnLoading || Q7NModule::Thimbrel::PageManager::IsChanging(); });
 }
 
 bool LevelRoad::Start(Ref<PlayPageParam> level)
@@ -26,7 +36,7 @@ bool LevelRoad::Start(Ref<PlayPageParam> level)
     if (kind.isOfTheMap && !level->fromEdit) PlayerInfo::SetHighestEnter(level->oneBasedLevelIndex);
     if (IsOnThePageOf(kind)) return CurrentGameData::PlaySceneHandler->PlayLevelOf(level), true;
 
-    Q7NModule::Core::ScreenLock::Lock(); // until the page has changed
+    LockUntilPageChanges().Start();
     CurrentGameData::Reset();
     CurrentGameData::Begin(level); // the loading screen and the music are its own
     if (kind.Theme) DynamicThemeHelper::SetTheme(kind.Theme(level->oneBasedLevelIndex));

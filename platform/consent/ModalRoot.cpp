@@ -28,7 +28,7 @@ void ModalRoot::OnEnabled()
 {
     open.push_back(this);
     escapeLock.emplace();
-    Core::ScreenLock::Lock();
+    screenLock.emplace();
     PopupUtility::UpdateUIWithOrientation(*this, Orientation());
 }
 
@@ -36,7 +36,7 @@ void ModalRoot::OnDisabled()
 {
     std::erase(open, this);
     escapeLock.reset();
-    if (open.empty()) Core::ScreenLock::Unlock();
+    screenLock.reset();
 }
 
 void ModalRoot::OnUpdate()

@@ -44,6 +44,7 @@ private:
     static inline std::vector<const ModalRoot*> open;
     static inline long lastBackKeyFrame = -1;
     std::optional<Core::EscapeLock> escapeLock;
+    std::optional<Core::ScreenLock> screenLock;
 };
 
 }

@@ -45,7 +45,7 @@ void VQConsentBehaviour::BeginStep(Callback callback, void (*step)())
     stepCallback = std::move(callback);
     const bool hasBegun = Guard([step]
     {
-        ScreenLock::Lock();
+        stepLock.emplace();
         step();
         return true;
     });
@@ -55,7 +55,7 @@ void VQConsentBehaviour::BeginStep(Callback callback, void (*step)())
 void VQConsentBehaviour::FinishConsent()
 {
     if (const Ref<VQConsentBehaviour> ended(std::exchange(instance, nullptr).Get()); ended) ended->Remove();
-    Guard(ScreenLock::Unlock);
+    stepLock.reset();
     if (stepCallback) Vorteq::TaskManager::DoNextFrame(stepCallback);
 }
 
@@ -270,7 +270,7 @@ Task<> VQConsentBehaviour::ShowATT()
 
 void VQConsentBehaviour::FinishATT()
 {
-    Guard(ScreenLock::Unlock);
+    stepLock.reset();
     AnalyticsHelper::LogEvent("q7n_finish_att", {TrackingStatusText(CurrentTrackingStatus())});
     Platform::SafeCallback(Callback(stepCallback));
 }

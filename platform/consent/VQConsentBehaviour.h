@@ -53,6 +53,7 @@ private:
     static Engine::Task<> ShowForm(std::string_view step, Engine::Task<Q7NPlatform::Ump::UmpResult> (*show)());
 
     [[clang::no_destroy]] static inline Callback stepCallback;
+    [[clang::no_destroy]] static inline std::optional<Core::ScreenLock> stepLock;
     static inline Engine::Weak<VQConsentBehaviour> instance;
     Engine::Weak<BaseConsent> window;
 };

@@ -67,8 +67,10 @@ TEST_F(LocksTest, NothingIsHeardWhileOneHolds)
     };
     EXPECT_EQ(tryAll(), std::pair(1, 1));
     {
-        const ScreenLock lock;
-        EXPECT_EQ(tryAll(), std::pair(0, 0));
+        std::optional<ScreenLock> first(std::in_place);
+        const ScreenLock second;
+        first.reset();
+        EXPECT_EQ(tryAll(), std::pair(0, 0)) << "of two effects on the board the first to end gave the screen back";
     }
     {
         const ScreenMultiLock outer("Wait");
@@ -104,11 +106,6 @@ TEST_F(LocksTest, TheLatestLookIsShownUntilTheLastIsLetGo)
     EXPECT_EQ(look(), "false 0.0 '' false");
     ScreenMultiLock::Unlock(); // one too many
     EXPECT_EQ(ScreenMultiLock::LockCount(), 0);
-
-    ScreenLock::Lock();
-    ScreenLock::Lock();
-    ScreenLock::Unlock();
-    EXPECT_FALSE(ScreenLock::IsLock());
 }
 
 TEST_F(LocksTest, TheStackOfListeners)

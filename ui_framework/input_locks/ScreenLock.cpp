@@ -64,38 +64,24 @@ void ScreenLocksLifted::Count(int change)
     if (const auto indicator = ScreenMultiLock::Indicator()) indicator->GetNode().SetActive(ScreenMultiLock::IsLock());
 }
 
-void ScreenLock::Lock(const LockLook& look)
+void ScreenLockCount::Lock(const LockLook& look)
 {
-    LogCallers("ScreenLock");
-    With(indicator, [&](IndicatorWithMessage& it) { it.Show(look); });
-    isLock = true;
-}
-
-void ScreenLock::Unlock()
-{
-    if (Debugger::EnableLocalLog()) Debugger::Verbose("@@ ScreenLock Unlock @@");
-    With(indicator, [](IndicatorWithMessage& it) { it.Hide(); });
-    isLock = false;
-}
-
-void ScreenMultiLock::Lock(const LockLook& look)
-{
-    LogCallers("ScreenMultiLock");
-    ++lockCount;
+    LogCallers(name);
+    ++count;
     With(indicator, [&](IndicatorWithMessage& it) { it.Show(look); });
 }
 
-void ScreenMultiLock::Unlock()
+void ScreenLockCount::Unlock()
 {
-    if (Debugger::EnableLocalLog()) Debugger::Verbose("@@ ScreenMultiLock Unlock @@");
-    if (lockCount == 0) return Debugger::Log("Cannot Unlock: check your Lock,Unlock pair");
-    if (--lockCount == 0) With(indicator, [](IndicatorWithMessage& it) { it.Hide(); });
+    if (Debugger::EnableLocalLog()) Debugger::Verbose(fmt::format("@@ {} Unlock @@", name));
+    if (count == 0) return Debugger::Log("Cannot Unlock: check your Lock,Unlock pair");
+    if (--count == 0) With(indicator, [](IndicatorWithMessage& it) { it.Hide(); });
 }
 
-void ScreenMultiLock::UnlockAll()
+void ScreenLockCount::UnlockAll()
 {
-    ++currentRound;
-    while (lockCount > 0) Unlock();
+    ++round;
+    while (count > 0) Unlock();
 }
 
 }

@@ -60,53 +60,58 @@ private:
     static inline int count = 0;
 };
 
-/// Stops all touches and the back key. One Unlock ends every lock of this kind; for a wait inside another one use ScreenMultiLock.
-/// As an object it lasts for its scope:
-///     const ScreenLock lock("Loading...");
-class ScreenLock
+/// How often the screen is locked in one of the two ways, and what shows it.
+class ScreenLockCount
 {
 public:
-    explicit ScreenLock(const LockLook& look = {}) { Lock(look); }
-    ScreenLock(const ScreenLock&) = delete;
-    ScreenLock& operator=(const ScreenLock&) = delete;
-    ~ScreenLock() { Unlock(); }
+    explicit ScreenLockCount(const char* name) : name(name) {}
 
-    static void Lock(const LockLook& look = {});
-    static void Unlock();
-    static bool IsLock() { return isLock && !ScreenLocksLifted::IsOn(); }
-    static Engine::Ptr<IndicatorWithMessage> Indicator() { return indicator; }
+    void Lock(const LockLook& look);
+    void Unlock();
+    void UnlockAll();
+    bool IsLock() const { return count > 0 && !ScreenLocksLifted::IsOn(); }
+    int Count() const { return count; }
+    int Round() const { return round; }
+    Engine::Ptr<IndicatorWithMessage> Indicator() const { return indicator; }
 
 private:
-    static inline bool isLock = false;
-    static inline Engine::Weak<IndicatorWithMessage> indicator;
+    const char* const name;
+    int count = 0, round = 0; // a new round begins when all are let go at once
+    Engine::Weak<IndicatorWithMessage> indicator;
 };
 
-/// The same, counted: it holds until each lock has been let go. The latest look is shown.
-class ScreenMultiLock
+/// Stops all touches and the back key until each lock has been let go. The latest look is shown. As an object it lasts for its scope:
+///     const ScreenLock lock("Loading...");
+template <ScreenLockCount& locks> class HeldScreenLock
 {
 public:
-    explicit ScreenMultiLock(const LockLook& look = {}) { Lock(look); }
-    ScreenMultiLock(const ScreenMultiLock&) = delete;
-    ScreenMultiLock& operator=(const ScreenMultiLock&) = delete;
-    ~ScreenMultiLock()
+    explicit HeldScreenLock(const LockLook& look = {}) { Lock(look); }
+    HeldScreenLock(const HeldScreenLock&) = delete;
+    HeldScreenLock& operator=(const HeldScreenLock&) = delete;
+    ~HeldScreenLock()
     {
-        if (round == currentRound) Unlock();
+        if (round == locks.Round()) Unlock();
     }
 
     // Unlock lets go of one hold, whoever has it. Prefer the object; as a member, in a std::optional.
-    static void Lock(const LockLook& look = {});
-    static void Unlock();
+    static void Lock(const LockLook& look = {}) { locks.Lock(look); }
+    static void Unlock() { locks.Unlock(); }
     /// Frees the screen at once. An object that held it releases nobody else's lock when it ends later.
-    static void UnlockAll();
-    static bool IsLock() { return lockCount > 0 && !ScreenLocksLifted::IsOn(); }
-    static int LockCount() { return lockCount; }
-    static Engine::Ptr<IndicatorWithMessage> Indicator() { return indicator; }
+    static void UnlockAll() { locks.UnlockAll(); }
+    static bool IsLock() { return locks.IsLock(); }
+    static int LockCount() { return locks.Count(); }
+    static Engine::Ptr<IndicatorWithMessage> Indicator() { return locks.Indicator(); }
 
 private:
-    static inline int lockCount = 0, currentRound = 0;
-    static inline Engine::Weak<IndicatorWithMessage> indicator;
-    const int round = currentRound;
+    const int round = locks.Round();
 };
+
+[[clang::no_destroy]] inline ScreenLockCount screenLocks("ScreenLock"), screenMultiLocks("ScreenMultiLock");
+
+/// For what does not end with the lobby's steps: a change of pages, the board's large effects, ads, purchases, the questions of consent.
+using ScreenLock = HeldScreenLock<screenLocks>;
+/// For all else. What a step of the lobby's entry leaves locked in this way is let go before the next one.
+using ScreenMultiLock = HeldScreenLock<screenMultiLocks>;
 
 /// By a lock of either kind.
 inline bool IsScreenLocked() { return ScreenLock::IsLock() || ScreenMultiLock::IsLock(); }

@@ -143,9 +143,15 @@ static void TellOfFlight(const std::exception& failure)
 Task<> CustomCharacterBoosterAbility::SpreadFromCreatePoint(IPlayGameController& controller, Tile& target)
 {
     TraceWithLock("SpreadFromCreatePoint");
-    if (controller.View()) ScreenLock::Lock();
-    co_await AffectTiles(controller, *this, {&target}, nullptr, [this, &controller](Tile& tile) { OnTileComplete(controller, tile); },
-                         [&target](IPlayGameView& view, TileStep report)
+    std::optional<ScreenLock> lock;
+    if (controller.View()) lock.emplace();
+    const auto land = [&](Tile& tile)
+    {
+        OnTileComplete(controller, tile);
+        lock.reset();
+        TraceWithLock("OnTileComplete finish");
+    };
+    co_await AffectTiles(controller, *this, {&target}, nullptr, land, [&target](IPlayGameView& view, TileStep report)
     {
         auto* board = dynamic_cast<View::PlayGameView*>(&view);
         if (!board) return Task<>::Done();
@@ -168,8 +174,6 @@ void CustomCharacterBoosterAbility::OnTileComplete(IPlayGameController& controll
         if (const Ptr<View::TileView> place = board->GetTileView(tile)) EffectHandler::CreateEffect("MissionGet", place->GetNode());
     };
     Guard([&] { NameFailure("CustomCharacterBoosterAbility.OnTileComplete : ", land); });
-    if (view) ScreenLock::Unlock(); // whatever became of it
-    TraceWithLock("OnTileComplete finish");
 }
 
 // ---- his choice of tiles

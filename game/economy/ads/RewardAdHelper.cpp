@@ -58,23 +58,27 @@ void RewardAdHelper::ShowVideoAd(std::string zone, Callback onEarned, Callback c
         return HandleTesterLog();
     }
 
-    ScreenLock::Lock();
+    const auto lock = std::make_shared<std::optional<ScreenLock>>(std::in_place);
     const bool isAsked = Guard([&]
     {
         Vorteq::Platform::SetRecoverPoint("videoad");
         AdManager::Instance()->SkipInterstitialOnce();
-        const auto onClose = [=](Result result) { DelayedCallback(result, zone, callbackOnSuccess, callbackOnFailed).Start(); };
+        const auto onClose = [=](Result result)
+        {
+            DelayedCallback(result, zone, callbackOnSuccess, callbackOnFailed).Start();
+            lock->reset();
+        };
         AdManager::Instance()->ShowVideo(zone, onClose, {}, onEarned);
         return true;
     });
-    if (!isAsked) ScreenLock::Unlock();
+    if (!isAsked) lock->reset();
 }
 
 Task<> RewardAdHelper::DelayedCallback(Result result, std::string zone, Callback callbackOnSuccess, Callback callbackOnFailed)
 {
     LogHelper::SendVerboseLog("RewardAdHelper:ShowVideoAd:DelayedCallback", true);
     {
-        const ScreenLock lock; // the ad manager has just let go of it
+        const ScreenLock lock;
         co_await Frame.Delay(0.5);
     }
     SendLogAfterRewardAd(zone, result == Result::COMPLETE_SHOW);
