@@ -44,7 +44,8 @@ private:
     std::optional<List::Entry> entry;
 };
 
-/// A value of the player's whose key is made when it is needed: one for each booster, or for each season.
+/// A value of the player's whose key is made when it is needed: one for each booster, or for each season. If it travels to his other
+/// phones, a DataSyncTarget says so.
 ///
 ///     static ValueAt<bool> HasSeen(BoosterType type) { return ValueAt<bool>("HAS_SEEN_" + NameOf(type)); }
 ///
@@ -131,20 +132,17 @@ public:
 };
 
 /// How often something was done today. The next day begins at 0.
-class SavedCountToday
+class CountToday
 {
 public:
-    SavedCountToday(const std::string& key, SavedWhere where, std::source_location declared = std::source_location::current())
-        : Count(key, where, 0, [](int count) { return count; }, declared),
-          Day(PlayerPrefsHelper::GetLastCheckTimeKey(key), where, {}, [](Engine::DateTime day) { return day; }, declared)
-    {}
+    explicit CountToday(const std::string& key) : Count(key), Day(PlayerPrefsHelper::GetLastCheckTimeKey(key)) {}
 
     int operator()() const { return PlayerPrefsHelper::GetCountToday(Count.Key); }
     void operator=(int count) const { PlayerPrefsHelper::SetCountToday(Count.Key, count); }
     void operator+=(int more) const { PlayerPrefsHelper::AddCountToday(Count.Key, more); }
 
-    const SavedValue<int> Count; // of that day
-    const SavedValue<Engine::DateTime> Day;
+    const ValueAt<int> Count; // of that day
+    const ValueAt<Engine::DateTime> Day;
 };
 
 template <auto Least, auto Most> constexpr auto Within(decltype(Least) value) { return std::clamp(value, Least, Most); }

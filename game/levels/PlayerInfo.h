@@ -27,8 +27,8 @@ public:
     /// At the end of a level.
     static void UpdateFirstTryObject(int levelIndex, bool isClear);
     static bool IsFirstAttempt(int levelIndex) { return HighestAttemptedLevelIndex() < levelIndex; }
-    static bool IsLevelFirstTryCleared(int levelIndex) { return Prefs::HasKey(FirstTryKeyOf(levelIndex)); }
-    static void SetLevelFirstTryClear(int levelIndex) { Prefs::SetInt(FirstTryKeyOf(levelIndex), 1); }
+    static bool IsLevelFirstTryCleared(int levelIndex) { return ClearedAtFirstTry(levelIndex).IsStored(); }
+    static void SetLevelFirstTryClear(int levelIndex) { ClearedAtFirstTry(levelIndex) = 1; }
     static bool IsClearedMaxLevel();
 
     /// Levels that were cleared for the first time one after another, without a continue.
@@ -46,7 +46,7 @@ public:
     static inline SavedValue<bool> AlwaysDisableTutorial{"AlwaysDisableTutorial", OnPhone};
 
 private:
-    static std::string FirstTryKeyOf(int levelIndex) { return fmt::format("FIRST_TRY_CLEARED_LEVEL_{}", levelIndex); }
+    static ValueAt<int> ClearedAtFirstTry(int levelIndex) { return ValueAt<int>(fmt::format("FIRST_TRY_CLEARED_LEVEL_{}", levelIndex)); }
 };
 
 }

@@ -18,9 +18,9 @@ REGISTER(GetNotifiedRecommendPopup)
 static const EntryStep asksWithoutLives("GetNotifiedHeart", {.FromLevel = 20}, GetNotifiedHelper::ExposeHeartPopupIfCan);
 static const EntryStep asksAfterAnEpisode("GetNotifiedRecommend", {.FromLevel = 320}, GetNotifiedHelper::ExposeRecommendPopupIfCan);
 
-static constexpr std::string_view hasEverShowHeartPopupKey = "GetNotifiedHelper_HasEverShowHeartPopup",
-                                  dateHeartPopupShownKey = "GetNotifiedHelper_DateHeartPopupShown",
-                                  hasEverShowRecommendPopupKey = "GetNotifiedHelper_HasEverShowRecommendPopup";
+static SavedValue<bool> hasAskedWithoutLives{"GetNotifiedHelper_HasEverShowHeartPopup", OnPhone};
+static SavedValue<Engine::DateTime> askedWithoutLives{"GetNotifiedHelper_DateHeartPopupShown", OnPhone};
+static SavedValue<bool> hasAskedAfterEpisode{"GetNotifiedHelper_HasEverShowRecommendPopup", OnPhone};
 
 void GetNotifiedPopup::OnClickSure() { Close(true); }
 
@@ -28,28 +28,28 @@ bool GetNotifiedHelper::CanShow() { return !PushHelper::GetEnabled(); }
 
 bool GetNotifiedHelper::CanShowHeartPopup()
 {
-    return CanShow() && !PlayerPrefsHelper::GetBool(hasEverShowHeartPopupKey) && !Q7NModule::HeartSystem::HeartSystemHelper::IsAnyHeart();
+    return CanShow() && !hasAskedWithoutLives() && !Q7NModule::HeartSystem::HeartSystemHelper::IsAnyHeart();
 }
 
 bool GetNotifiedHelper::CanShowRecommendPopup()
 {
-    return CanShow() && !PlayerPrefsHelper::GetBool(hasEverShowRecommendPopupKey) && LevelEpisodeView::HasOpenedChest &&
-           Custom::PlayerInfo::HighestClearedLevelIndex() >= RecommendFromLevel && !PlayerPrefsHelper::GetDidToday(dateHeartPopupShownKey);
+    return CanShow() && !hasAskedAfterEpisode() && LevelEpisodeView::HasOpenedChest &&
+           Custom::PlayerInfo::HighestClearedLevelIndex() >= RecommendFromLevel && !askedWithoutLives.IsToday();
 }
 
 Engine::Task<> GetNotifiedHelper::ExposeHeartPopupIfCan()
 {
     if (!CanShowHeartPopup()) co_return;
     if (co_await PopupUtility::ShowAsync<GetNotifiedHeartPopup>()) Engine::Guard(OnClickYes);
-    PlayerPrefsHelper::SetBool(hasEverShowHeartPopupKey, true);
-    PlayerPrefsHelper::SetDidToday(dateHeartPopupShownKey);
+    hasAskedWithoutLives = true;
+    askedWithoutLives.SetToday();
 }
 
 Engine::Task<> GetNotifiedHelper::ExposeRecommendPopupIfCan()
 {
     if (!CanShowRecommendPopup() || !Invitations::TakeTurn()) co_return;
     if (co_await PopupUtility::ShowAsync<GetNotifiedRecommendPopup>()) Engine::Guard(OnClickYes);
-    PlayerPrefsHelper::SetBool(hasEverShowRecommendPopupKey, true);
+    hasAskedAfterEpisode = true;
 }
 
 void GetNotifiedHelper::OnClickYes()
@@ -61,8 +61,8 @@ void GetNotifiedHelper::OnClickYes()
 
 void GetNotifiedHelper::ResetAll()
 {
-    PlayerPrefsHelper::SetBool(hasEverShowHeartPopupKey, false);
-    PlayerPrefsHelper::SetDidToday(dateHeartPopupShownKey, false);
-    PlayerPrefsHelper::SetBool(hasEverShowRecommendPopupKey, false);
+    hasAskedWithoutLives = false;
+    askedWithoutLives = {};
+    hasAskedAfterEpisode = false;
     LevelEpisodeView::HasOpenedChest = false;
 }
