@@ -8,7 +8,6 @@ namespace Custom
 /// How far the player has come, as his store has it. Levels count from 1; 0 is none.
 class PlayerInfo
 {
-    using Prefs = PlayerPrefsHelper;
     using Level = SavedValue<int>;
     static constexpr auto Sound = Within<0, INT_MAX - 1>; // there is always a next number
 
