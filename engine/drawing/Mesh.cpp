@@ -101,7 +101,8 @@ void MeshScene::Draw(Painter& painter)
     {
         const Matrix place = toScene * one.GetNode().World();
         return MeshPicture::Thing{
-            place, one.mesh->Radius() * place.x.Length(), one.outlineWidth, 0, ToColor32(one.tint), ToColor32(one.outline)};
+            place,           one.mesh->Radius() * place.x.Length(), one.outlineWidth, 0, ToColor32(one.tint), ToColor32(one.outline),
+            one.mesh->Size()};
     };
     for (const MeshRenderer* one : seen)
         if (one->isSettled) picture.shadows.push_back(thingOf(*one));

@@ -70,6 +70,7 @@ struct MeshPicture
         Matrix place; // in the scene
         float radius, outlineWidth, covered; // 0 to 1: how much lies on it
         Color32 tint, outline;
+        Vector3 size; // the mesh's own
     };
     struct Kind
     {

@@ -25,6 +25,7 @@ uniform bool isOutline;
 out vec3 side;
 out vec4 light, shade;
 out vec3 colour;
+out float covered;
 void main()
 {
     vec3 seen = place * vec4(position, 1);
@@ -34,15 +35,18 @@ void main()
     light = lit;
     shade = dark;
     float low = clamp((seen.z - place[3].z) / facts.x, 0, 1);
-    colour = isOutline ? outline.rgb : tint.rgb * mix(vec3(1), vec3(0.5, 0.36, 0.52), min(facts.z * 0.85 + low * 0.3, 1));
+    covered = min(facts.z * 0.85 + low * 0.3, 1);
+    colour = isOutline ? outline.rgb : tint.rgb;
 }
 )";
 
-/// The house's lamp hangs above on the left. Its colours are mixed from the palette's tones: none of them turns grey or black.
+/// The house's lamp hangs above on the left. Folds, and what lies below others, go towards the thing's own deep tone: so yellow becomes
+/// golden there, and not brown, and nothing turns grey.
 constexpr const char* meshFragmentSource = R"(#version 330 core
 in vec3 side;
 in vec4 light, shade;
 in vec3 colour;
+in float covered;
 uniform bool isOutline;
 out vec4 result;
 void main()
@@ -53,20 +57,23 @@ void main()
     vec3 n = normalize(side);
     float facing = smoothstep(0.12, 0.92, dot(n, lamp) * 0.5 + 0.5);
     vec3 c = mix(shade.rgb, light.rgb, facing);
-    c *= mix(vec3(0.55, 0.36, 0.42), vec3(1), shade.a);
+    c = mix(shade.rgb, c, shade.a);
     float edge = 1 + min(n.z, 0);
     c = mix(c, light.rgb * 0.5 + 0.5, edge * edge * edge * (0.2 + 0.3 * facing));
     float glare = max(dot(n, glance), 0);
     glare *= glare; glare *= glare; glare *= glare; glare *= glare;
     float spot = glare * glare; spot *= spot;
     c += light.a * (0.16 * glare + 0.75 * spot) * shade.a;
+    c = mix(c, shade.rgb * 0.7, covered * 0.75);
     result = vec4(c * colour, 1);
 }
 )";
 
+/// As long and as wide as the thing lies there. Shadows that meet are one: they don't add up.
 constexpr const char* shadowVertexSource = R"(#version 330 core
 layout(location = 4) in mat4x3 place;
 layout(location = 8) in vec3 facts;
+layout(location = 11) in vec3 size;
 uniform mat4 projection;
 uniform float ground;
 out vec2 corner;
@@ -74,9 +81,13 @@ out float dark;
 void main()
 {
     corner = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2 - 1;
-    float height = ground - place[3].z, size = facts.x * 1.15 + height * 0.1;
-    dark = 0.55 * clamp(1 - height / (facts.x * 6), 0, 1);
-    gl_Position = projection * vec4(place[3].xy + vec2(0.08, -0.12) * height + corner * size, ground, 1);
+    mat3x2 axes = mat3x2(place[0].xy * size.x, place[1].xy * size.y, place[2].xy * size.z) / 2;
+    mat2 spread = axes * transpose(axes);
+    float across = sqrt(spread[0][0]), skew = spread[0][1] / across, up = sqrt(max(spread[1][1] - skew * skew, 0));
+    float height = ground - place[3].z;
+    dark = 0.42 * clamp(1 - height / (facts.x * 6), 0, 1);
+    vec2 reach = mat2(across, skew, 0, up) * corner * 1.25 + corner * height * 0.1;
+    gl_Position = projection * vec4(place[3].xy + vec2(0.08, -0.12) * height + reach, ground, 1);
 }
 )";
 
@@ -86,9 +97,8 @@ in float dark;
 out vec4 result;
 void main()
 {
-    float inside = max(1 - dot(corner, corner), 0);
-    float alpha = dark * inside * inside;
-    result = vec4(vec3(0.16, 0.08, 0.28) * alpha, alpha);
+    float alpha = dark * smoothstep(0, 0.8, 1 - dot(corner, corner));
+    result = vec4(vec3(0.5, 0.2, 0.24) * alpha, alpha);
 }
 )";
 
@@ -114,7 +124,8 @@ void PointToThings(size_t first)
     glVertexAttribPointer(8, 3, GL_FLOAT, GL_FALSE, sizeof(Thing), at(offsetof(Thing, radius)));
     glVertexAttribPointer(9, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Thing), at(offsetof(Thing, tint)));
     glVertexAttribPointer(10, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Thing), at(offsetof(Thing, outline)));
-    for (GLuint i = 4; i <= 10; ++i)
+    glVertexAttribPointer(11, 3, GL_FLOAT, GL_FALSE, sizeof(Thing), at(offsetof(Thing, size)));
+    for (GLuint i = 4; i <= 11; ++i)
     {
         glEnableVertexAttribArray(i);
         glVertexAttribDivisor(i, 1);
@@ -174,7 +185,7 @@ Rect ShadowOf(const MeshPicture& picture, const MeshPicture::Thing& thing)
 {
     const Vector3 at = thing.place.origin;
     const float height = picture.floor - at.z;
-    return PlaceOf(picture, {at.x + 0.08f * height, at.y - 0.12f * height, picture.floor}, std::abs(thing.radius * 1.15f + height * 0.1f));
+    return PlaceOf(picture, {at.x + 0.08f * height, at.y - 0.12f * height, picture.floor}, std::abs(thing.radius * 1.25f + height * 0.1f));
 }
 
 /// Those of a picture's things that may be seen on some of its pixels.
@@ -225,7 +236,9 @@ void DrawThings(const MeshPicture& picture, const Rect& pixels)
         glUniform1f(glGetUniformLocation(tools->shadowProgram, "ground"), picture.floor);
         glBindVertexArray(tools->shadowArray);
         PointToThings(0);
+        glBlendEquation(GL_MAX);
         glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(seen.shadows));
+        glBlendEquation(GL_FUNC_ADD);
     }
 
     glUseProgram(tools->meshProgram);

@@ -17,12 +17,22 @@ namespace Engine
 namespace
 {
 
+/// A finger that came while another was down, where only one counts. Who plays fast with two thumbs sets the one down before he lifts
+/// the other.
+struct NextFinger
+{
+    int id;
+    Vector2 at;
+    double since;
+};
+
 struct State
 {
     std::deque<std::function<void()>> incoming;
     bool mustWait = false; // the change at hand would hide one that nobody has seen yet: it and all later ones are for the next frame
     std::bitset<128> down, wentDown, wentUp, repeated;
     std::vector<Touch> touches;
+    std::optional<NextFinger> next;
     Vector2 pointer;
     float wheel = 0;
     std::string typed, composing;
@@ -31,18 +41,28 @@ struct State
     bool isHidden = false; // from the rest of this frame
 } state;
 
+bool IsHeld(const Touch& touch) { return touch.phase < Touch::Phase::Ended; }
+bool IsNextsTurn() { return state.next && std::ranges::none_of(state.touches, IsHeld); } // it begins with the coming frame
+
 void Begin(int id, Vector2 at)
 {
     const auto former = std::ranges::find(state.touches, id, &Touch::id);
     if (former != state.touches.end())
     {
-        if (former->phase < Touch::Phase::Ended) former->phase = Touch::Phase::Cancelled; // its release was lost
+        if (IsHeld(*former)) former->phase = Touch::Phase::Cancelled; // its release was lost
         state.mustWait = true;
         return;
     }
-    if (!state.isMultiTouchEnabled &&
-        std::ranges::any_of(state.touches, [](const Touch& touch) { return touch.phase < Touch::Phase::Ended; }))
+    if (IsNextsTurn())
+    {
+        state.mustWait = true;
         return;
+    }
+    if (!state.isMultiTouchEnabled && std::ranges::any_of(state.touches, IsHeld))
+    {
+        state.next = {id, at, Frame.RealTime};
+        return;
+    }
     state.touches.push_back({id, at, at, Touch::Phase::Began});
     state.pointer = at;
     state.anyDown = true;
@@ -51,10 +71,17 @@ void Begin(int id, Vector2 at)
 /// However fast a flick is, it is seen to begin, to move and to end, each in a frame of its own: a slow phone has few of them.
 void Change(int id, Vector2 at, Touch::Phase phase)
 {
+    if (state.next && state.next->id == id)
+    {
+        if (IsNextsTurn()) state.mustWait = true;
+        else if (phase == Touch::Phase::Ended) state.next.reset();
+        else state.next->at = at;
+        return;
+    }
     state.pointer = at;
     for (Touch& touch : state.touches)
     {
-        if (touch.id != id || touch.phase >= Touch::Phase::Ended) continue;
+        if (touch.id != id || !IsHeld(touch)) continue;
         state.mustWait |= touch.phase == Touch::Phase::Began || (touch.phase == Touch::Phase::Moved && phase == Touch::Phase::Ended);
         if (state.mustWait) continue;
         touch.position = at;
@@ -107,6 +134,15 @@ Key KeyOf(SDL_Scancode code)
     return found == others.end() ? Key::None : found->second;
 }
 
+/// One that has rested for longer only holds the phone.
+void BeginNext()
+{
+    constexpr double longestWait = 0.5;
+    if (!state.next || !state.touches.empty()) return;
+    const NextFinger finger = *std::exchange(state.next, std::nullopt);
+    if (Frame.RealTime - finger.since <= longestWait) Begin(finger.id, finger.at);
+}
+
 /// From the window's points, which count from above, to the screen's pixels.
 Vector2 FromWindow(float x, float y, unsigned windowId)
 {
@@ -122,11 +158,7 @@ bool Input::WentDown(Key key) { return !state.isHidden && state.wentDown[size_t(
 bool Input::WentUp(Key key) { return !state.isHidden && state.wentUp[size_t(key)]; }
 bool Input::IsAnyDown() { return !state.isHidden && state.anyDown; }
 bool Keyboard::Repeats(Key key) { return !state.isHidden && state.repeated[size_t(key)]; }
-bool Keyboard::IsAnyHeld()
-{
-    return !state.isHidden &&
-           (state.down.any() || std::ranges::any_of(state.touches, [](const Touch& touch) { return touch.phase < Touch::Phase::Ended; }));
-}
+bool Keyboard::IsAnyHeld() { return !state.isHidden && (state.down.any() || std::ranges::any_of(state.touches, IsHeld)); }
 const std::vector<Touch>& Input::Touches()
 {
     static const std::vector<Touch> none;
@@ -178,6 +210,7 @@ void Input::CancelTouches()
     state.incoming.push_back([]
     {
         for (Touch& touch : state.touches) touch.phase = Touch::Phase::Cancelled;
+        state.next.reset();
         state.down.reset();
     });
 }
@@ -275,6 +308,7 @@ void Input::Step()
     state.anyDown = false;
     state.wheel = 0;
     state.typed.clear();
+    BeginNext();
     for (; !state.incoming.empty(); state.incoming.pop_front())
     {
         state.incoming.front()();

@@ -131,7 +131,7 @@ public:
     static void BeginTyping(const Rect& screen); // a phone shows its keyboard
     static void EndTyping();
 
-    static void SetMultiTouchEnabled(bool value); // off, a finger counts only when no other is down
+    static void SetMultiTouchEnabled(bool value); // off, a finger counts only when no other is down; a quick second one waits for its turn
 
     static inline Event<> AnyDown; // before anything else hears of it
 

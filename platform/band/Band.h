@@ -41,7 +41,8 @@ public:
     // What goes along with a success: the price, the life in the box.
     virtual void AfterRequestHeart() {}
     virtual void AfterCreateMyTeam(const Team& team) {}
-    virtual void AfterReceiveHeart(const Heart& heart) {} // once for each life; it is on the disk when the server hears that it was taken
+    /// Once for each life; it is on the disk when the server hears that it was taken. False when there is no room: it comes again.
+    virtual bool AfterReceiveHeart(const Heart& heart) { return true; }
     virtual void AfterSendHeart() {}
 
     virtual std::string GetTeamCreatePriceText() const { return "Create <sprite=0>50"; }

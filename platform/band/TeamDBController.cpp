@@ -272,13 +272,10 @@ void TeamDBController::TakeHearts(std::vector<Heart> hearts)
     std::vector<std::string> ids;
     for (const Heart& heart : hearts)
     {
-        if (!heart.Id.empty())
-        {
-            ids.push_back(heart.Id);
-            if (std::ranges::count(taken, heart.Id) != 0) continue;
-            taken.push_back(heart.Id);
-        }
-        band->AfterReceiveHeart(heart);
+        const bool isNew = heart.Id.empty() || std::ranges::count(taken, heart.Id) == 0;
+        if ((isNew && !band->AfterReceiveHeart(heart)) || heart.Id.empty()) continue;
+        ids.push_back(heart.Id);
+        if (isNew) taken.push_back(heart.Id);
     }
     if (ids.empty()) return; // to confirm nothing could cost him a life that comes just now
     if (taken.size() > keptHeartIds) taken.erase(taken.begin(), taken.end() - keptHeartIds);

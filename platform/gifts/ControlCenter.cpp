@@ -57,6 +57,8 @@ std::optional<int> WholeNumberIn(std::string_view text)
 // An idx comes from outside and must not name a key of the player's. Older versions did write their marks under it alone.
 std::string UsedKeyOf(const Msg& msg) { return "ControlCenter_Used_" + msg.idx; }
 bool IsUsed(const Msg& msg) { return Engine::Store::Main().HasKey(UsedKeyOf(msg)) || Engine::Store::Main().GetInt(msg.idx) == 1; }
+/// A push may arrive twice, and the server lists what it had sent as one.
+bool IsSpent(const Msg& msg) { return msg.idx != ControlCenter::PushWithoutIdx && IsUsed(msg); }
 
 bool IsFromInventory(const Msg& msg) { return msg.source.empty() || msg.source == "inventory"; }
 
@@ -198,8 +200,15 @@ void ControlCenter::OnFIRMessageReceived(const Values& pushData, const std::stri
     if (!pushData.contains("title") || !pushData.contains("desc")) return;
     const auto valueOf = [&](const char* name, const char* otherwise = "")
     { return pushData.contains(name) ? pushData.at(name) : otherwise; };
-    InvokeMessageCallback({valueOf("idx", PushWithoutIdx), valueOf("title"), valueOf("desc"), valueOf("source"), valueOf("item"),
-                           valueOf("amount"), "", valueOf("url")});
+    const Msg msg{valueOf("idx", PushWithoutIdx),
+                  valueOf("title"),
+                  valueOf("desc"),
+                  valueOf("source"),
+                  valueOf("item"),
+                  valueOf("amount"),
+                  "",
+                  valueOf("url")};
+    if (msg.item.empty() || !IsSpent(msg)) InvokeMessageCallback(msg);
 }
 
 void ControlCenter::OnDeepLink(const std::string&, const Values& queryParams)
@@ -247,7 +256,7 @@ void ControlCenter::UseMessage(const Msg& msg)
 {
     const bool hasContent = Assertion::Check(!msg.item.empty() || !msg.desc.empty(), "ControlCenter.UseMessage item or desc is null");
     Q7NLogger::Log("ControlCenter::UseMessage - {}", msg.ToString());
-    if (!hasContent) return;
+    if (!hasContent || IsSpent(msg)) return;
     if (msg.item.empty() || Engine::Guard([&] { return GiveItemOf(msg); })) Engine::Store::Main().SetInt(UsedKeyOf(msg), 1);
 }
 

@@ -48,7 +48,7 @@ public:
 
     /// "UserLv" counts only on a tester's device: anybody can send a link.
     static void OnDeepLink(const std::string& host, const Values& queryParams);
-    /// A push is shown whether or not its idx has been used, and gives each time.
+    /// What it holds is given once for each idx; a push without one gives each time.
     static void OnFIRMessageReceived(const Values& pushData, const std::string& notificationTitle, const std::string& notificationBody);
 
 private:

@@ -31,8 +31,9 @@ void MerrikMyData::UpdateWithLeaderboardData(const LeaderboardData& group)
         const auto& row = group.itemDatas[i];
         if (!row->IsMine()) continue;
         // Another phone may have joined the next race meanwhile: the points of the old one are not for it.
-        const bool isAnother = !groupId.empty() && groupId != group.groupId;
-        groupId = group.groupId;
+        // An answer need not say which group it is about.
+        const bool isAnother = !groupId.empty() && !group.groupId.empty() && groupId != group.groupId;
+        if (!group.groupId.empty()) groupId = group.groupId;
         isNeedSubmit = !isAnother && score > row->Score;
         if (!isNeedSubmit) score = lastSubmittedScore = row->Score;
         rank = int(i) + 1;

@@ -239,10 +239,9 @@ std::array<float, 4> Shade(Vector3 n, std::array<float, 4> lit, std::array<float
     const float facing = smooth(0.12f, 0.92f, Dot(n, {-0.42f, 0.62f, -0.66f}) * 0.5f + 0.5f), edge = 1 + std::min(n.z, 0.f);
     const float glare = std::pow(std::max(Dot(n, {-0.23f, 0.34f, -0.91f}), 0.f), 16.f), spot = std::pow(glare, 4.f);
     std::array<float, 4> result{0, 0, 0, 1};
-    constexpr std::array fold{0.55f, 0.36f, 0.42f};
     for (size_t c = 0; c < 3; ++c)
     {
-        float color = Lerp(dark[c], lit[c], facing) * Lerp(fold[c], 1, dark[3]);
+        float color = Lerp(dark[c], Lerp(dark[c], lit[c], facing), dark[3]);
         color = Lerp(color, lit[c] * 0.5f + 0.5f, edge * edge * edge * (0.2f + 0.3f * facing));
         result[c] = color + lit[3] * (0.16f * glare + 0.75f * spot) * dark[3];
     }

@@ -197,12 +197,15 @@ void Sculpture::Add(const Line& line, const Matrix& place)
 int Sculpture::MaterialNamed(const std::string& name)
 {
     const std::string family = name == "main" ? mainColor : name;
-    const auto tone = [&](const char* which)
+    const auto toneOf = [&](const std::string& color, const char* which)
     {
-        const auto found = tones.find(family + "." + which);
-        if (found == tones.end()) throw std::runtime_error(fmt::format("there is no color {}", family));
+        const auto found = tones.find(color + "." + which);
+        if (found == tones.end()) throw std::runtime_error(fmt::format("there is no color {}", color));
         return found->second;
     };
+    const size_t plus = family.find('+'); // without one, both are the whole
+    const auto tone = [&](const char* which)
+    { return Lerp(toneOf(family.substr(0, plus), which), toneOf(family.substr(plus + 1), which), 0.5f); };
     const auto toBytes = [](Color c, float alpha)
     {
         const auto byte = [](float part) { return uint8_t(std::clamp(part, 0.f, 1.f) * 255 + 0.5f); };

@@ -26,7 +26,7 @@ using Tones = std::map<std::string, Engine::Color, std::less<>>;
 ///
 /// A path is an SVG path with capital letters (M L H V C Q Z) in which y leads up. These hold for the shapes that follow:
 ///
-///     color NAME      of the palette; `main` is the variant's
+///     color NAME      of the palette, or two that are mixed, as `orange+cocoa`; `main` is the variant's
 ///     gloss 0..1      from biscuit to syrup
 ///     soft N          how far shapes flow into what is there
 ///     piece           begins another convex piece, as which the thing falls; without it, it falls as one

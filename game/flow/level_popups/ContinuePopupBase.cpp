@@ -15,11 +15,12 @@ using Q7NPlatform::Store::Wallet;
 
 REGISTER(ContinuePopupBase)
 
-/// It opens over the board, where the player may still be moving sweets: none of that must pay.
+/// It slides in over the board, where the player may still be moving sweets: none of that must pay.
 static Task<> LetLateMovesPass()
 {
+    constexpr double slidesIn = 0.4, isSeen = 0.5;
     const Q7NModule::Core::ScreenMultiLock lock;
-    co_await Frame.Delay(0.5);
+    co_await Frame.Delay(slidesIn + isSeen);
 }
 
 void ContinuePopupBase::BeginOffer(std::string title)

@@ -57,6 +57,7 @@ protected:
     Engine::Weak<CharacterBoosterSelector> characterBoosterSelector;
 
 private:
+    void DrawBoosters(); // those with a time are chosen by themselves
     void ShowGoals();
     void SetPlayButton();
     Engine::Task<> ShowBundleAsync();

@@ -23,6 +23,7 @@
 #include "game/ui/NoConnectionPopup.h"
 #include "game/ui/PopupUtility.h"
 #include "game/ui/tutorial/UITutorialPopup.h"
+#include "platform/band/Q7NChatServerConnector.h"
 #include "platform/band/TeamDBController.h"
 #include "platform/lives/HeartSystemHelper.h"
 
@@ -124,10 +125,11 @@ Task<> BandMediator::ShowApologizeIfNeed()
     UpdateReceiveHeartAlert();
 }
 
-void BandMediator::ReceiveHeart(const std::string& sender)
+bool BandMediator::ReceiveHeart(const std::string& sender)
 {
-    HeartBox::AddHeart(sender);
+    if (!HeartBox::AddHeart(sender)) return false;
     UpdateReceiveHeartAlert();
+    return true;
 }
 
 void BandMediator::GiveHeartForce(const std::string& sender, int count)
@@ -146,6 +148,8 @@ bool BandMediator::TakeOutHeartFromBox(const ReceivedRewardInfo& info)
 {
     const RewardInfo life = RewardInfo::HeartCount(1);
     if (HeartSystemHelper::IsFullHeart() || !RewardManager::CanGive(life) || !HeartBox::TakeOutHeart(info)) return false;
+    const bool wasFull = HeartBox::Lives().size() + 1 == HeartBox::MaxHeartSaveCount;
+    if (wasFull) Q7NPlatform::Band::Q7NChatServerConnector::CheckHeartMessageAsync().Start(); // for those that found no room
     UpdateReceiveHeartAlert();
     return RewardManager::Claim({.rewards = {life}, .where = "teamscene_help", .isUploadedAtOnce = true});
 }

@@ -20,7 +20,7 @@ struct BandMediator
     static Engine::Task<> ShowTutorialIfCan(); // points at the tab, once it is open
     static Engine::Task<> ShowApologizeIfNeed();
 
-    static void ReceiveHeart(const std::string& sender);
+    static bool ReceiveHeart(const std::string& sender); // false when the box is full
     static void GiveHeartForce(const std::string& sender, int count);
     static bool TakeOutHeartFromBox(const ReceivedRewardInfo& info); // into the player's lives; false when they are full
     static void UpdateReceiveHeartAlert();

@@ -31,7 +31,7 @@ void CustomBand::AfterCreateMyTeam(const Q7NPlatform::Band::Team&)
     LogHelper::SendUseCoinLog("CreateTeam", TeamCreatePrice);
 }
 
-void CustomBand::AfterReceiveHeart(const Q7NPlatform::Band::Heart& heart) { BandMediator::ReceiveHeart(heart.SenderName); }
+bool CustomBand::AfterReceiveHeart(const Q7NPlatform::Band::Heart& heart) { return BandMediator::ReceiveHeart(heart.SenderName); }
 void CustomBand::AfterSendHeart() { BandMediator::OnSendHeart(); }
 
 std::string CustomBand::GetTeamCreatePriceText() const

@@ -15,7 +15,7 @@ public:
     std::string BeforeRequestHeart() override;
     std::string BeforeCreateMyTeam() override;
     void AfterCreateMyTeam(const Q7NPlatform::Band::Team& team) override;
-    void AfterReceiveHeart(const Q7NPlatform::Band::Heart& heart) override;
+    bool AfterReceiveHeart(const Q7NPlatform::Band::Heart& heart) override;
     void AfterSendHeart() override;
 
     std::string GetTeamCreatePriceText() const override;

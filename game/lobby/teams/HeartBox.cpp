@@ -48,9 +48,11 @@ std::vector<ReceivedRewardInfo> HeartBox::Lives()
     }
 }
 
-void HeartBox::AddHeart(const std::string& sender)
+bool HeartBox::AddHeart(const std::string& sender)
 {
-    if (CanAddHeart()) AddHeartForce(sender);
+    if (!CanAddHeart()) return false;
+    AddHeartForce(sender);
+    return true;
 }
 
 void HeartBox::AddHeartForce(const std::string& sender, int count)

@@ -22,7 +22,7 @@ struct HeartBox
 
     static std::vector<ReceivedRewardInfo> Lives(); // oldest first
     static bool CanAddHeart() { return Lives().size() < MaxHeartSaveCount; }
-    static void AddHeart(const std::string& sender); // when there is room
+    static bool AddHeart(const std::string& sender); // false when there is no room
     static void AddHeartForce(const std::string& sender, int count = 1);
     static bool TakeOutHeart(const ReceivedRewardInfo& info); // false when it is not there
     static std::optional<ReceivedRewardInfo> TakeOutHeart(); // the oldest, if there is any

@@ -171,6 +171,16 @@ void MiniGameView::LogAbilityFailure(const Ability&, const std::vector<Tile*>&, 
     else LogHelper::SendVerboseLog(fmt::format("MiniGame2PlayView.OnPrepareAbility : {}", failure.what()));
 }
 
+void MiniGameView::ShakeBoard(float power) { Shake(power * 50, 0.25f, int(std::nearbyint(power * 15))); }
+void MiniGameView::ShakeBoardAndUI() { Shake(60, 0.5f, 25); }
+
+void MiniGameView::Shake(float strength, float seconds, int vibrato)
+{
+    if (!Game().Initializer().PlaysPartByPart()) return;
+    shake.Stop(true); // where it stands in its place
+    shake = Engine::Shake(GetNode(), strength, seconds, vibrato).SetEase(EaseKind::OutCirc);
+}
+
 // ---- from part to part
 
 void MiniGameView::OnUpdateCamera(Ptr<CameraGlobalSetting> cameraSetting)

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "engine/animation/Animation.h"
+#include "engine/animation/Tween.h"
 #include "game/play/CustomPlayGameState.h"
+#include "game/rules/board/BoardViewRoles.h"
 #include "game/views/play/GameBoardView.h"
 
 class MiniGameController;
@@ -25,7 +27,10 @@ public:
 };
 
 /// The board of a mini game, its clock and its scenery.
-class MiniGameView final : public Custom::GameBoardView, public Custom::IInitializedView, public Custom::IMiniGamePlayView
+class MiniGameView final : public Custom::GameBoardView,
+                           public Custom::IInitializedView,
+                           public Custom::IMiniGamePlayView,
+                           public Custom::IBoardShaker
 {
     DESCRIBE(MiniGameView, Custom::GameBoardView, scenery, clock, timeText, timeBar, warning, lessonNodes)
 
@@ -40,6 +45,10 @@ public:
     void ClearAll() override;
     Engine::Task<> OnShuffle(std::vector<Gildrake::ShuffleHistory> histories, Gildrake::ShuffleReason reason) override;
     void OnCombo(int combo) override {}
+
+    // The first game's; the second stands still among its bottles.
+    void ShakeBoard(float power) override;
+    void ShakeBoardAndUI() override;
 
     bool IsInitialized() const override { return isInitialized; }
     bool IsMissionComplete() const override;
@@ -67,9 +76,11 @@ private:
     MiniGameController& Game() const;
     void ShowOnly(const Gildrake::BoardArea& part, float seconds = 0);
     void SetWarning(bool isOn);
+    void Shake(float strength, float seconds, int vibrato);
     void Throb(bool isOn); // the second game's clock, in the last seconds while they pass
 
     Engine::Weak<MiniGameScenery> scenery;
+    Engine::AnimationSlot shake;
     Engine::Animator clock{"calm", "hurry"};
     Engine::Weak<Engine::Text> timeText;
     Engine::Weak<Engine::Image> timeBar;

@@ -150,7 +150,8 @@ void TeamCandyJarManager::AddPointAtLocal(int addedPoint)
 {
     UpdatePointRequest request = SavedPointRequest();
     if (request.eventId != state.EventId || request.teamId != MyTeamId()) request = {state.EventId, MyTeamId(), 0};
-    request.point = std::min(request.point + addedPoint, MaxLocalSavedPoint);
+    const int limit = MaxLocalSavedPoint + onTheirWay; // which is for what waits
+    request.point = std::max(request.point, std::min(request.point + addedPoint, limit));
     SavedPointRequest = request;
 }
 
@@ -179,7 +180,9 @@ Task<bool> TeamCandyJarManager::SendSavedPoints()
             SavedPointRequest = {};
             co_return true;
         }
+        onTheirWay = request.point;
         const DBResult<> result = co_await Connector::UpdatePointAsync(request);
+        onTheirWay = 0;
         if (result.HasError())
         {
             Q7NLogger::Log("TeamCandyJar.TeamCandyJarManager.CheckCachedRequest result response has error");

@@ -76,6 +76,7 @@ private:
     BandChestState state;
     BandChestProgress progress;
     std::string progressEventId; // whose it is
+    int onTheirWay = 0; // of his saved points, until the service has answered
     bool hasNoPart = false;
     Engine::Task<bool> sending = Engine::Task<bool>::Done(true);
 };

@@ -23,6 +23,8 @@ public:
     Task<> OnHit(PlayGameView&, Tile&, Entity&, HitType) override
     {
         if (TypedEntity()) animator->SetTrigger(Durability() >= TypedEntity()->DurabilityMax() - 1 ? "hitCover" : "hit");
+        SimpleSound::Play("pudding_fridge_hit");
+        ShowEffect("FridgeHit");
         Redraw();
         return Task<>::Done();
     }

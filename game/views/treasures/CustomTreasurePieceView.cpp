@@ -1,5 +1,6 @@
 #include "game/data/SimpleSound.h"
 #include "game/rules/treasures/CustomTreasurePiece.h"
+#include "game/ui/EffectHandler.h"
 #include "game/views/blockers/BlockerView.h"
 #include "game/views/pieces/GameParametersManager.h"
 #include "game/views/pieces/Zaffle3MoveStrategy.h"
@@ -35,6 +36,8 @@ public:
         hasUpperTreasure = !IsBig() && tile.Up() && tile.Up()->HasEntity(EntityIndex::TREASURE_PIECE);
         if (!IsBig()) return Task<>::Done();
         animator->SetTrigger(fmt::format("big_{:02}_crash", std::clamp(Durability() + 1, 1, Biscuits)));
+        for (size_t i = size_t(std::max(Durability(), 0)); i < bigEntityDurability.size(); ++i)
+            if (bigEntityDurability[i]->IsActiveSelf()) ShowBroken(*bigEntityDurability[i]);
         Redraw();
         return Task<>::Done();
     }
@@ -102,6 +105,12 @@ private:
     void Redraw()
     {
         for (size_t i = 0; i < bigEntityDurability.size(); ++i) bigEntityDurability[i]->SetActive(int(i) < Durability());
+    }
+
+    static void ShowBroken(const Node& biscuit)
+    {
+        SimpleSound::Play("pudding_biscuit");
+        EffectHandler::CreateEffect("CrashTreasureBiscuit", biscuit.Position());
     }
 
     Task<> Sink()

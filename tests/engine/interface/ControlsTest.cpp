@@ -92,6 +92,46 @@ TEST_F(ControlsTest, ATouchReachesWhatIsOnTop)
     EXPECT_EQ(low, 2);
 }
 
+TEST_F(ControlsTest, TwoThumbsThatTakeTurnsLoseNoTap)
+{
+    std::vector<int> taps;
+    Vector2 places[2];
+    for (const int side : {0, 1})
+    {
+        Node& button = Add("button", {side * 300.f - 150, 0}, {200, 100});
+        button.Add<Button>().Clicked.Add([&taps, side] { taps.push_back(side); });
+        places[side] = ScreenOf(button);
+    }
+    Input::SetMultiTouchEnabled(false);
+    for (const int framesBetween : {0, 3}) // a slow phone hears of all in one frame
+    {
+        taps.clear();
+        Input::Press(places[0], 0);
+        for (int tap = 1; tap < 6; ++tap)
+        {
+            Program::Steps(framesBetween);
+            Input::Press(places[tap % 2], tap % 2);
+            Program::Steps(framesBetween);
+            Input::Release(places[(tap + 1) % 2], (tap + 1) % 2);
+        }
+        Input::Release(places[1], 1);
+        Program::Steps(20);
+        EXPECT_EQ(taps, (std::vector{0, 1, 0, 1, 0, 1}));
+    }
+
+    // who holds the phone with the other hand goes on with his own
+    Input::Press(places[0], 0);
+    Input::Press(places[1], 1);
+    Program::Steps(60);
+    Input::Release(places[0], 0);
+    Program::Steps(3);
+    taps.clear();
+    Input::Press(places[0], 0);
+    Input::Release(places[0], 0);
+    Program::Steps(3);
+    EXPECT_EQ(taps, std::vector{0});
+}
+
 TEST_F(ControlsTest, TogglesAndSliders)
 {
     Node& group = Add("group", {0, 300}, {600, 100});

@@ -385,6 +385,23 @@ TEST_F(LevelPopups, LevelSevenTeachesItsBoostersOnce)
     });
 }
 
+TEST_F(LevelPopups, BoostersBoughtForATimeAboveTheStartWindowAreChosenThere)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        WaitForLobby();
+        WaitForTheStore();
+        PopupUtility::Show<ReadyPopup>(31);
+        WaitFor("ReadyPopup/Play");
+        EXPECT_FALSE(IsShown("ReadyPopup/Unlimited"));
+        StoreSystem::BuyItem("bombbundle", {.where = "test"}).Start();
+        Tap(PaySheet::Buy);
+        WaitFor("ReadyPopup/Unlimited/Time");
+        EXPECT_TRUE(BoosterHelper::IsReadyBoosterSelected(BoosterExtension::ToBoosterIndex(BoosterType::BOMB)));
+    });
+}
+
 TEST_F(LevelPopups, NoLevelStartsWithAFriendWhoCannotCome)
 {
     PrepareCleared(5);

@@ -170,6 +170,12 @@ TEST_F(TeamEvents, WhatTheServiceDidNotHearIsSentOnce)
         WaitUntil([] { return Jars().MyContributedPoint() == 23; });
         EXPECT_EQ(Count("/bandchest/events/member/updatePoint"), 2u);
         EXPECT_EQ(TeamCandyJarManager::SavedPointRequest().point, 0);
+
+        Servers::Spoil("/bandchest/events/member/updatePoint", Trouble::Stall);
+        const Task<> slow = Jars().UpdatePoint(15), won = Jars().UpdatePoint(10); // the limit is for what is not on its way yet
+        Step(5);
+        Servers::Release();
+        WaitUntil([] { return Jars().MyContributedPoint() == 48; });
     });
 }
 

@@ -9,6 +9,7 @@
 #include "platform/band/Q7NTeamServerConnector.h"
 #include "platform/band/TeamDBController.h"
 #include "platform/leaderboard/VudazadazHelper.h"
+#include "platform/lives/HeartSystemHelper.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/backend/people/People.h"
 #include "sandbox/backend/Servers.h"
@@ -19,6 +20,7 @@
 
 using namespace Engine;
 using namespace Q7NPlatform::Band;
+using Q7NModule::HeartSystem::HeartSystemHelper;
 using Q7NPlatform::Store::Wallet;
 using Q7NPlatform::Vudazadaz::VudazadazHelper;
 using Sandbox::Command, Sandbox::Servers, Sandbox::Trouble;
@@ -302,6 +304,29 @@ TEST_F(Teams, ALifeCountsOnceThroughAnyKill)
         EXPECT_EQ(HeartBox::Lives().size(), Sandbox::Database::Run("SELECT id FROM band_lives").size());
     });
     EXPECT_GT(states, 2);
+}
+
+TEST_F(Teams, LivesThatFindTheBoxFullComeWhenThereIsRoom)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        Start();
+        Join("Honey Spoons");
+        HeartBox::AddHeartForce("Nougat", 8);
+        EXPECT_EQ(Await(Mine().RequestHeartAsync()).error, DBErrorCode::None);
+        Step(3);
+        Command::Run({"give-lives", "5"});
+        WaitUntil([] { return HeartBox::Lives().size() == 10; });
+        Step(10);
+        HeartSystemHelper::UseHeart(HeartSystemHelper::GetCurrentHeartCount());
+        for (const size_t left : {10, 10, 10, 9})
+        {
+            EXPECT_TRUE(BandMediator::TakeOutHeartFromBox(HeartBox::Lives().front()));
+            Step(10);
+            EXPECT_EQ(HeartBox::Lives().size(), left);
+        }
+    });
 }
 
 TEST_F(Teams, PeopleAreGoodMates)

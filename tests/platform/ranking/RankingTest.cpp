@@ -334,6 +334,29 @@ TEST_F(Ranking, RepliesHaveTheirMeaning)
     EXPECT_EQ(Neutral<JoinResultType>::Value(), FailUnknownResultCase) << "a join that threw is no success";
 }
 
+TEST_F(Ranking, OnlyAnotherGroupTakesThePointsThatTheServiceLacks)
+{
+    Play([]
+    {
+        Await(TalvorHelper::WaitReady());
+        LeaderboardValue value;
+        value.userId = TalvorHelper::UserId();
+        value.score = 1;
+        LeaderboardData group(60, false);
+        group.itemDatas = {New<MerrikItemData>("Ann", value, 1)};
+        MerrikMyData mine;
+        mine.groupId = "first";
+        mine.score = 3;
+        for (const auto& [id, score] : {std::pair("", 3), {"first", 3}, {"", 3}, {"second", 1}})
+        {
+            group.groupId = id;
+            mine.UpdateWithLeaderboardData(group);
+            EXPECT_EQ(mine.score, score) << id;
+            EXPECT_EQ(mine.isNeedSubmit, score == 3) << id;
+        }
+    });
+}
+
 TEST_F(Ranking, AGroupCanBeKept)
 {
     Prepare([]

@@ -218,12 +218,12 @@ TEST_F(Gifts, AMessageCanSwitchTheOfferOfAVideo)
     {
         WaitForGifts();
         const ControlCenter::Msg msg{.idx = "offer", .item = "reward_video", .amount = "2"};
-        ControlCenter::UseMessage(msg);
+        for (int time = 0; time < 2; ++time) ControlCenter::UseMessage(msg);
         EXPECT_EQ(Wallet::GetItemCount("reward_video"), 2);
     });
 }
 
-TEST_F(Gifts, APushGivesEachTimeAndCannotTouchThePlayersKeys)
+TEST_F(Gifts, APushGivesOnceForEachIdxAndCannotTouchThePlayersKeys)
 {
     Play([]
     {
@@ -247,7 +247,7 @@ TEST_F(Gifts, APushGivesEachTimeAndCannotTouchThePlayersKeys)
         }
         EXPECT_FALSE(Engine::Store::Main().HasKey("ACCOUNT_DELETED"));
     });
-    EXPECT_EQ(Play([] { return WaitForPage(), Coins(); }), 2 * 1111);
+    EXPECT_EQ(Play([] { return WaitForPage(), Coins(); }), 211);
 }
 
 TEST_F(Gifts, TheUserLevelComesFromTheServerAndFromALinkOnlyToATester)

@@ -154,7 +154,10 @@ TEST_F(GameTest, AFullTrayIsEmptiedForCoins)
                 Wait(0.1);
             }
             WaitFor("Match3DContinuePopup");
+            TapAt(OnScreen(WaitFor("Match3DContinuePopup/PlayOn")));
             Wait(0.6);
+            TapAt(OnScreen(WaitFor("Match3DContinuePopup/PlayOn")));
+            EXPECT_EQ(Wallet::GetItemCount("coin"), coins - paid) << "he was still tapping sweets";
             if (price == 300) Shoot("Match3DContinue");
             Tap("Match3DContinuePopup/PlayOn");
             paid += price;

@@ -6,6 +6,7 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/CheatElements.h"
 #include "game/modes/minigame/MiniGamePopups.h"
+#include "match3/abilities/ShapeClears.h"
 #include "match3/matching/IInteractionStrategy.h"
 #include "match3/play/MissionKinds.h"
 #include "platform/store/Wallet.h"
@@ -35,6 +36,17 @@ protected:
         Shoot(game + "_2_lesson");
         Tap(game + "TutorialPopup/Go");
         WaitUntil(IsReady);
+    }
+    static void ExpectThatBombsShakeTheBoard()
+    {
+        MiniGameView& view = Page().GameView();
+        const Engine::Vector3 place = view.GetNode().LocalPosition();
+        const auto blast = Engine::New<Gildrake::RemoveAroundAbility>(3, Gildrake::TileSearchUtility::FindSquareOption::ExcludeVertices);
+        view.OnPrepareAbility(*blast, {Page().Controller()->PlayingTiles().front()}, {}, [](Gildrake::Tile&) {}).Start();
+        Step(3);
+        EXPECT_NE(view.GetNode().LocalPosition(), place);
+        Step(40);
+        EXPECT_EQ(view.GetNode().LocalPosition(), place);
     }
     static void EndTimeInAMove(int framesAfterTheSwap, int wantedThen);
     /// He has won the first game after level 7, and is where it comes again.
@@ -72,6 +84,7 @@ TEST_F(MiniGames, AWinIsBookedWhenItIsDecidedAndTheMapGoesOn)
         Enter("MiniGame");
         Step(60);
         Shoot("MiniGame_3_board");
+        ExpectThatBombsShakeTheBoard();
         PlayUntil([] { return Page().Controller()->DoneParts() > 0; });
         WaitUntil(IsReady);
         Step(20);
