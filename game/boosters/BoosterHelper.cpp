@@ -36,7 +36,7 @@ BoostersInLevel& InLevel() { return CurrentGameData::Part<BoostersInLevel>(); }
 static const DataSyncTarget syncsTheUnlocks([](SyncDataContainer& container)
 {
     for (const BoosterType type : BoosterData::ReadyBoosterTypes)
-        container.AddSyncData(BoosterHelper::ForcedUnlockKey(type), DataType::Int);
+        container.AddSyncData(BoosterHelper::IsUnlockForced(type).Key, DataType::Int);
 });
 
 static const auto keepUnlimitedTimes = []
@@ -219,7 +219,8 @@ void BoosterHelper::GiveRandomFreeBooster(std::string_view zone)
 
 bool BoosterHelper::CanShowReadyTutorialNow()
 {
-    return !IsAnyReadyBoosterSelected() && std::ranges::none_of(BoosterData::ReadyBoosterTypes, IsUnlockForced);
+    return !IsAnyReadyBoosterSelected() &&
+           std::ranges::none_of(BoosterData::ReadyBoosterTypes, [](BoosterType type) { return IsUnlockForced(type)(); });
 }
 
 void BoosterHelper::Initialize(IPlayGameController& controller) { InLevel().step = FindAfterMoveStep<CustomCheckBoosterStep>(controller); }

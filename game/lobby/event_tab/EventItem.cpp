@@ -49,7 +49,7 @@ void EventItem::SetButtonEnable()
 void EventItem::OnClickOpen() { SetLastClickTime(PlayerPrefsHelper::Now()); }
 
 DateTime EventItem::LastClickTime() const { return ValueAt<DateTime>(ClickTimeKey())(); }
-void EventItem::SetLastClickTime(DateTime value) { ValueAt<DateTime>(ClickTimeKey()) = value; }
+void EventItem::SetLastClickTime(DateTime value) { ValueAt<DateTime>{ClickTimeKey()} = value; }
 
 int EventItem::DrawOrder()
 {

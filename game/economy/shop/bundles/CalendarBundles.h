@@ -102,6 +102,7 @@ public:
     void SaveToSyncData(DataSync::SyncDataContainer& container) const override;
 
 private:
+    static inline const ValueAt<Engine::DateTime> shownAfterEpisode{"SHOW_WEEKEND_BUNDLE_POPUP_ON_EPISODE_CLEAR"};
     bool checkOnThisSession = true;
 };
 
