@@ -7,8 +7,10 @@ find_package(benchmark REQUIRED)
 pkg_check_modules(LIBRARIES REQUIRED IMPORTED_TARGET
   sdl2 epoxy freetype2 harfbuzz fontconfig libunibreak pugixml libcurl libpng sqlite3 zlib)
 pkg_check_modules(BULLET REQUIRED IMPORTED_TARGET bullet) # in single precision, as its flags say
+pkg_check_modules(FRIBIDI REQUIRED IMPORTED_TARGET fribidi)
 pkg_check_modules(ART REQUIRED IMPORTED_TARGET librsvg-2.0 cairo pugixml zlib)
 
 add_library(common INTERFACE)
 target_include_directories(common INTERFACE ${CMAKE_SOURCE_DIR})
-target_link_libraries(common INTERFACE PkgConfig::LIBRARIES fmt::fmt OpenSSL::SSL OpenSSL::Crypto Boost::json $<LINK_ONLY:PkgConfig::BULLET>)
+target_link_libraries(common INTERFACE PkgConfig::LIBRARIES fmt::fmt OpenSSL::SSL OpenSSL::Crypto Boost::json $<LINK_ONLY:PkgConfig::BULLET>
+  $<LINK_ONLY:PkgConfig::FRIBIDI>)

@@ -7,7 +7,8 @@
 namespace Engine
 {
 
-/// Android's private files of settings, in which SDKs leave values for the app. A value of another type throws.
+/// A phone's private settings, in which SDKs leave values for the app: files on Android, the app's defaults on iOS, where the file's name
+/// says nothing. A value of another type throws.
 class SharedPreferences
 {
 public:

@@ -3,6 +3,7 @@
 #include "engine/core/Guard.h"
 #include "engine/core/Log.h"
 #include "engine/drawing/Glyphs.h"
+#include "engine/text/ReadingOrder.h"
 
 #include <fontconfig/fontconfig.h>
 #include <ft2build.h>
@@ -41,21 +42,44 @@ public:
     {
         const Pattern wanted(FcNameParse(Bytes(name)), FcPatternDestroy);
         if (!config || !wanted) return nullptr;
-        FcConfigSubstitute(config.get(), wanted.get(), FcMatchPattern);
-        FcDefaultSubstitute(wanted.get());
-        FcResult result{};
-        const Pattern found(FcFontMatch(config.get(), wanted.get(), &result), FcPatternDestroy);
-        FcChar8* file = nullptr;
-        if (!found || !IsOfFamily(*found, name.substr(0, name.find(':')))) return nullptr;
-        if (FcPatternGetString(found.get(), FC_FILE, 0, &file) != FcResultMatch) return nullptr;
-        int index = 0;
-        FcPatternGetInteger(found.get(), FC_INDEX, 0, &index);
-        FT_Face face = nullptr;
-        return FT_New_Face(Library(), reinterpret_cast<const char*>(file), index, &face) == 0 ? face : nullptr;
+        const Pattern found = Match(*wanted);
+        return found && IsOfFamily(*found, name.substr(0, name.find(':'))) ? Open(*found) : nullptr;
+    }
+
+    /// Any that has this character; null when none has.
+    FT_Face OpenFor(char32_t character) const
+    {
+        const Pattern wanted(FcNameParse(Bytes(":bold")), FcPatternDestroy);
+        const std::unique_ptr<FcCharSet, void (*)(FcCharSet*)> characters(FcCharSetCreate(), FcCharSetDestroy);
+        if (!config || !wanted || !characters) return nullptr;
+        FcCharSetAddChar(characters.get(), character);
+        FcPatternAddCharSet(wanted.get(), FC_CHARSET, characters.get());
+        const Pattern found = Match(*wanted);
+        FcCharSet* has = nullptr;
+        const bool isThere =
+            found && FcPatternGetCharSet(found.get(), FC_CHARSET, 0, &has) == FcResultMatch && FcCharSetHasChar(has, character);
+        return isThere ? Open(*found) : nullptr;
     }
 
 private:
     using Pattern = std::unique_ptr<FcPattern, void (*)(FcPattern*)>;
+
+    Pattern Match(FcPattern& wanted) const
+    {
+        FcConfigSubstitute(config.get(), &wanted, FcMatchPattern);
+        FcDefaultSubstitute(&wanted);
+        FcResult result{};
+        return {FcFontMatch(config.get(), &wanted, &result), FcPatternDestroy};
+    }
+    static FT_Face Open(FcPattern& font)
+    {
+        FcChar8* file = nullptr;
+        if (FcPatternGetString(&font, FC_FILE, 0, &file) != FcResultMatch) return nullptr;
+        int index = 0;
+        FcPatternGetInteger(&font, FC_INDEX, 0, &index);
+        FT_Face face = nullptr;
+        return FT_New_Face(Library(), reinterpret_cast<const char*>(file), index, &face) == 0 ? face : nullptr;
+    }
 
     static const FcChar8* Bytes(const std::string& text) { return reinterpret_cast<const FcChar8*>(text.c_str()); }
     static bool IsOfFamily(const FcPattern& font, const std::string& family)
@@ -75,7 +99,8 @@ struct Font::Face
 {
     Face(FT_Face face) : face(face), shaper(hb_ft_font_create_referenced(face)), buffer(hb_buffer_create())
     {
-        FT_Set_Pixel_Sizes(face, 0, pixels);
+        if (IsPainted()) FT_Select_Size(face, 0), hb_ft_font_set_load_flags(shaper, FT_LOAD_COLOR);
+        else FT_Set_Pixel_Sizes(face, 0, pixels);
         hb_ft_font_changed(shaper);
     }
     Face(const Face&) = delete;
@@ -87,6 +112,8 @@ struct Font::Face
         FT_Done_Face(face);
     }
 
+    bool IsPainted() const { return FT_HAS_COLOR(face) && FT_HAS_FIXED_SIZES(face); }
+    float Unit() const { return 1.f / 64 / float(face->size->metrics.y_ppem); } // of what it measures, in the font's size
     bool Has(char32_t character) const { return character >= first && character <= last && FT_Get_Char_Index(face, character) != 0; }
 
     FT_Face face;
@@ -94,6 +121,7 @@ struct Font::Face
     hb_font_t* shaper;
     hb_buffer_t* buffer;
     std::unordered_map<unsigned, Form> forms;
+    std::vector<Ref<Texture>> pictures; // of painted forms
 };
 
 Font::Font() = default;
@@ -158,47 +186,98 @@ void Font::KeepOnlyFallbacks(std::initializer_list<std::string_view> families)
 float Font::Ascent() const { return float(faces.front()->face->size->metrics.ascender) / 64 / pixels; }
 float Font::LineHeight() const { return float(faces.front()->face->size->metrics.height) / 64 / pixels; }
 
+/// They come in the order in which they are read. What none of its typefaces has, a player may still have written: that is borrowed from
+/// any other that is installed.
 void Font::Shape(std::string_view text, std::vector<Placed>& placed) const
 {
-    const auto faceFor = [&](char32_t character) -> Face&
+    [[clang::no_destroy]] static std::vector<std::unique_ptr<Face>> borrowed;
+    static std::set<char32_t> unknown; // to all of them
+    const auto faceFor = [&](char32_t character, bool isPicture) -> Face&
     {
         for (const auto& face : faces)
+            if (face->Has(character) && (!isPicture || face->IsPainted())) return *face;
+        for (const auto& face : borrowed)
             if (face->Has(character)) return *face;
+        if (unknown.contains(character)) return *faces.front();
+        if (const FT_Face found = SystemFonts().OpenFor(character)) return *borrowed.emplace_back(std::make_unique<Face>(found));
+        unknown.insert(character);
         return *faces.front();
     };
-    for (size_t begin = 0; begin < text.size();)
-    {
-        // a run of one typeface; marks and blanks stay with what they follow
-        size_t end = begin;
-        Face& face = faceFor(NextCharacter(text, end));
-        for (size_t next = end; next < text.size(); end = next)
-            if (const char32_t character = NextCharacter(text, next);
-                character != ' ' && &faceFor(character) != &face && character != 0x200D && (character & ~0xFu) != 0xFE00)
-                break;
 
+    constexpr char32_t joiner = 0x200D, asPicture = 0xFE0F;
+    std::u32string characters;
+    std::vector<size_t> places; // in the text
+    for (size_t at = 0; at < text.size();)
+    {
+        places.push_back(at);
+        characters += NextCharacter(text, at);
+    }
+    places.push_back(text.size());
+    const auto faceAt = [&](size_t i) -> Face&
+    { return faceFor(characters[i], i + 1 < characters.size() && characters[i + 1] == asPicture); };
+    const std::vector<uint8_t> levels = ReadingLevels(characters);
+    for (size_t first = 0, next = 1; first < characters.size(); first = next++)
+    {
+        // a run of one typeface that goes one way; marks and blanks stay with what they follow, though an emoji's blank is far too wide
+        Face& face = faceAt(first);
+        const auto belongs = [&](size_t i)
+        {
+            const char32_t one = characters[i];
+            const bool isMark = one == joiner || (one & ~0xFu) == 0xFE00 || (one == ' ' && !face.IsPainted());
+            return levels[i] == levels[first] && (isMark || &faceAt(i) == &face);
+        };
+        while (next < characters.size() && belongs(next)) ++next;
+
+        const size_t begin = places[first], end = places[next];
+        const bool isFromTheRight = levels[first] % 2 == 1;
         hb_buffer_reset(face.buffer);
         hb_buffer_add_utf8(face.buffer, text.data(), int(text.size()), unsigned(begin), int(end - begin));
+        if (levels[first] > 0) hb_buffer_set_direction(face.buffer, isFromTheRight ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
         hb_buffer_guess_segment_properties(face.buffer);
         hb_shape(face.shaper, face.buffer, nullptr, 0);
+        if (isFromTheRight) hb_buffer_reverse(face.buffer);
         unsigned count = 0;
         const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(face.buffer, &count);
         const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(face.buffer, nullptr);
-        constexpr float unit = 1.f / 64 / pixels;
+        const float unit = face.Unit();
         for (unsigned i = 0; i < count; ++i)
             placed.push_back({&FormOf(face, glyphs[i].codepoint),
                               glyphs[i].cluster,
                               {float(positions[i].x_offset) * unit, float(positions[i].y_offset) * unit},
                               float(positions[i].x_advance) * unit});
-        begin = end;
     }
+}
+
+static Picture PaintingOf(const FT_Bitmap& bitmap)
+{
+    Picture picture{int(bitmap.width), int(bitmap.rows), {}};
+    for (int y = picture.height; y-- > 0;)
+        for (int x = 0; x < picture.width; ++x)
+        {
+            const uint8_t* const texel = bitmap.buffer + ptrdiff_t(y) * bitmap.pitch + ptrdiff_t(x) * 4;
+            picture.pixels.push_back(WithAlphaTakenOut({texel[2], texel[1], texel[0], texel[3]}));
+        }
+    return picture;
 }
 
 const Font::Form& Font::FormOf(Face& face, unsigned glyph) const
 {
     const auto [found, isNew] = face.forms.try_emplace(glyph);
     Form& form = found->second;
-    if (!isNew || FT_Load_Glyph(face.face, glyph, FT_LOAD_NO_HINTING) != 0) return form;
+    if (!isNew || FT_Load_Glyph(face.face, glyph, face.IsPainted() ? FT_LOAD_COLOR : FT_LOAD_NO_HINTING) != 0) return form;
     const FT_GlyphSlot slot = face.face->glyph;
+    const auto placeOf = [&](const FT_Bitmap& bitmap)
+    {
+        const float unit = 64 * face.Unit();
+        return Rect{float(slot->bitmap_left) * unit, float(slot->bitmap_top - int(bitmap.rows)) * unit, float(bitmap.width) * unit,
+                    float(bitmap.rows) * unit};
+    };
+    if (face.IsPainted())
+    {
+        if (slot->bitmap.pixel_mode != FT_PIXEL_MODE_BGRA || slot->bitmap.width == 0) return form;
+        face.pictures.push_back(Texture::Create(PaintingOf(slot->bitmap), true));
+        return form = {{Surface::Own, 0, face.pictures.back().Get()}, {0, 0, 1, 1}, placeOf(slot->bitmap)};
+    }
     if (slot->format != FT_GLYPH_FORMAT_OUTLINE || slot->outline.n_points == 0) return form;
     // The field is made from the drawn letter. Made from its outline, strokes that lie over each other get seams; and FreeType's remedy,
     // "overlaps", loses whatever lies inside a hole, and in 2.12 writes to freed memory.
@@ -206,12 +285,7 @@ const Font::Form& Font::FormOf(Face& face, unsigned glyph) const
     const FT_Bitmap& bitmap = slot->bitmap;
     const auto place = GlyphPages::Add(int(bitmap.width), int(bitmap.rows), bitmap.buffer, bitmap.pitch);
     if (!place) return form;
-    constexpr float unit = 1.f / pixels;
-    form.surface = place->surface;
-    form.part = place->part;
-    form.place = {float(slot->bitmap_left) * unit, float(slot->bitmap_top - int(bitmap.rows)) * unit, float(bitmap.width) * unit,
-                  float(bitmap.rows) * unit};
-    return form;
+    return form = {place->surface, place->part, placeOf(bitmap)};
 }
 
 char32_t NextCharacter(std::string_view text, size_t& at)

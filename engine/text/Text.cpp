@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/drawing/Painter.h"
 #include "engine/resources/Styles.h"
+#include "engine/text/ReadingOrder.h"
 
 #include <linebreak.h>
 
@@ -16,6 +17,8 @@ std::vector<Text*> shown;
 
 constexpr float spriteHeight = 1.2f, spriteMiddle = 0.34f, spriteGap = 0.06f; // in shares of the font's size; the middle of a digit
 
+/// A sprite or an emoji, which have colours of their own.
+bool IsPicture(const TextCharacter& character) { return character.sprite || character.surface.kind == Surface::Own; }
 bool IsBlank(const TextCharacter& character) { return character.character == ' ' || character.character == '\n'; }
 
 void SetCorners(TextCharacter& character, const Rect& place)
@@ -63,6 +66,9 @@ bool BeginsPhrase(char32_t last, char32_t first, char32_t second)
     return IsHiragana(first) ? isPoliteWord : !isPolite(last);
 }
 
+/// The library ends the program over a flag's letters, and over what is no character.
+char32_t AsKnownToTheLibrary(char32_t one) { return one == 0xFFFF || (one >= 0x1F1E6 && one <= 0x1F1FF) ? U'一' : one; }
+
 enum class Break : char { Must, May, InsidePhrase, Never };
 std::vector<Break> breaks; // after each character of the text that is being laid out
 
@@ -71,7 +77,8 @@ void FindBreaks(const std::vector<TextCharacter>& characters)
 {
     [[maybe_unused]] static const bool isReady = (init_linebreak(), true);
     std::vector<utf32_t> text;
-    for (const TextCharacter& one : characters) text.push_back(one.sprite || IsHangul(one.character) ? U'a' : one.character);
+    for (const TextCharacter& one : characters)
+        text.push_back(one.sprite || IsHangul(one.character) ? U'a' : AsKnownToTheLibrary(one.character));
     std::vector<char> found(text.size());
     set_linebreaks_utf32(text.data(), text.size(), "", found.data());
     const bool isJapanese = std::ranges::any_of(text, IsHiragana);
@@ -224,7 +231,7 @@ void Text::Paint() const
     if (std::exchange(arrangedColor, color) == color) return;
     for (TextCharacter& character : characters)
     {
-        const std::optional<Color> own = character.sprite ? Color() : character.look.color;
+        const std::optional<Color> own = IsPicture(character) ? Color() : character.look.color;
         character.color = own ? own->WithAlpha(own->a * color.a) : color;
     }
 }
@@ -345,6 +352,24 @@ void Text::EndWithDots(float width) const
     AddLine(first, characters.size(), false);
 }
 
+/// What is written from right to left has been laid out from left to right: it is turned round, and so are the numbers in it, back again.
+static void TurnRound(std::span<TextCharacter> line)
+{
+    while (!line.empty() && IsBlank(line.back())) line = line.first(line.size() - 1);
+    std::u32string written;
+    for (const TextCharacter& one : line) written += one.character;
+    const std::vector<uint8_t> levels = ReadingLevels(written);
+    for (int level = line.empty() ? 0 : std::ranges::max(levels); level > 0; --level)
+        for (size_t first = 0, end = 0; first < line.size(); first = end + 1)
+        {
+            for (end = first; end < line.size() && levels[end] >= level;) ++end;
+            float left = std::numeric_limits<float>::max(), right = 0;
+            for (const TextCharacter& one : line.subspan(first, end - first))
+                left = std::min(left, one.origin.x), right = std::max(right, one.origin.x + one.advance);
+            for (TextCharacter& one : line.subspan(first, end - first)) one.origin.x = left + right - one.origin.x - one.advance;
+        }
+}
+
 void Text::Place() const
 {
     const Rect room = GetNode().LocalRect();
@@ -356,6 +381,7 @@ void Text::Place() const
     for (size_t number = 0; number < lines.size(); ++number)
     {
         const Line& line = lines[number];
+        TurnRound(std::span(characters).subspan(line.first, line.end - line.first));
         const float left = align == TextAlign::Left    ? room.x
                            : align == TextAlign::Right ? room.Right() - line.width
                                                        : room.Center().x - line.width / 2;
@@ -401,7 +427,7 @@ void Text::Draw(Painter& painter)
     };
     const auto drawBehind = [&](const TextCharacter& character, Vector3 offset, Color color)
     {
-        if (character.isVisible && !character.sprite)
+        if (character.isVisible && !IsPicture(character))
             draw(character, offset, character.look.outline.value_or(outline), color.WithAlpha(color.a * character.color.a));
     };
     if (shadow != Vector2())

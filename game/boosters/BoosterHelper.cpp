@@ -4,6 +4,7 @@
 #include "game/boosters/buttons/PlayBoosterHandler.h"
 #include "game/boosters/use/CustomCheckBoosterStep.h"
 #include "game/cloud_save/DataSyncMediator.h"
+#include "game/cloud_save/TwoSaves.h"
 #include "game/data/DataSyncTarget.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/levels/CurrentGameData.h"
@@ -117,6 +118,10 @@ void BoosterHelper::ConsumeBoosterItem(std::string_view boosterItemId)
 }
 
 // ---- unlimited times
+
+/// Those that are sold follow him to his other phones.
+static const DataSync::LaterDate soldTimes[]{DataSync::LaterDate("TIMER_INFINITE_LINE"), DataSync::LaterDate("TIMER_INFINITE_BOMB"),
+                                             DataSync::LaterDate("TIMER_INFINITE_RAINBOW")};
 
 static ValueAt<DateTime> InfiniteEnd(BoosterType type) { return ValueAt<DateTime>("TIMER_INFINITE_" + NameOf(type)); }
 

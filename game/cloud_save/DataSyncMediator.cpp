@@ -7,6 +7,7 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/cloud_save/SyncDataConflictResolver.h"
 #include "game/cloud_save/SyncDataConverter.h"
+#include "game/cloud_save/TwoSaves.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/Prelude.h"
@@ -35,7 +36,11 @@ void DataSyncMediator::AfterAssembliesLoaded()
     LustraneHelper::AddDataConverter(New<DataSync::SyncDataConverter>());
     TalvorHelper::SetDuplicateLoginResolver(New<Q7NPlatform::Lustrane::DuplicateLoginResolver>());
 
-    LustraneHelper::OnSuccessDataSync.Add([] { OnDataSyncCompleted(); });
+    LustraneHelper::OnSuccessDataSync.Add([]
+    {
+        DataSync::TwoSaves::TakePhone();
+        OnDataSyncCompleted();
+    });
     TalvorHelper::OnCompleteInit.Add([](LoginResult result, LoginBridge::TYPE type)
     { LustraneHelper::SyncWithInitLoginResult(result, type).Start(); });
     TalvorHelper::OnSessionExpired.Add([] { OnSessionExpired().Start(); });
@@ -90,7 +95,7 @@ auto DataSyncMediator::SocialLoginAsync(LoginBridge::TYPE bridgeType) -> Task<Cu
         LogHelper::SendVerboseLog("DataSyncMediator.SocialLoginAsync SyncWithSocialLoginResult");
         const SyncResult synced = co_await LustraneHelper::SyncWithSocialLoginResult(result, bridgeType);
         LogHelper::SendVerboseLog(fmt::format("DataSyncMediator.SocialLoginAsync SyncWithSocialLoginResult({0})", NameOf(synced)));
-        if (synced != SyncResult::Success) co_await TalvorHelper::SocialLogout();
+        if (synced != SyncResult::Success && !LustraneHelper::WasPostponed()) co_await TalvorHelper::SocialLogout();
     }
     co_return TalvorHelper::IsSocialLoggedIn() ? CustomLoginResult::Success : CustomLoginResult::Fail;
 }

@@ -28,7 +28,7 @@ public:
     /// Unless it is forced, a call soon after another is dropped.
     static void UpdateData(bool forcedUpdate = false);
 
-    /// Signs in and syncs. When the sync fails, the player is signed out again.
+    /// Signs in and syncs. When the sync fails, the player is signed out again, unless he has only put off the choice between two saves.
     static Engine::Task<CustomLoginResult> SocialLoginAsync(Q7NPlatform::Talvor::LoginBridge::TYPE bridgeType);
     /// On the servers now, and on the device at the next start.
     static Engine::Task<Q7NPlatform::Diagnostics::ErrorReason> DeleteAccount();

@@ -3,6 +3,7 @@
 #include "game/analytics/LogHelper.h"
 #include "game/cloud_save/DataSyncMediator.h"
 #include "game/cloud_save/DeviceKeys.h"
+#include "game/cloud_save/TwoSaves.h"
 #include "game/data/DataSyncTarget.h"
 #include "game/data/Define.h"
 #include "game/data/Items.h"
@@ -99,6 +100,8 @@ static void ForgetWhatIsNotIn(const std::vector<DataSync::SyncTargetData>& entri
 void DataSyncMediator::LoadFromSyncData(const SyncDataContainer& dataContainer)
 {
     Q7NLogger::Log("Called DataSyncMediator:LoadFromSyncData(DataSync.SyncDataContainer)");
+    const auto givenUp = New<SyncDataContainer>();
+    SaveToSyncData(*givenUp);
     if (const std::string wallet = dataContainer.walletData.value_or(""); !wallet.empty())
     {
         if (!Wallet::IsValid()) throw std::runtime_error("there is no wallet to take the cloud's");
@@ -111,4 +114,8 @@ void DataSyncMediator::LoadFromSyncData(const SyncDataContainer& dataContainer)
     PlayerPrefsHelper::ClearCache();
     for (const DataSyncTarget* target : DataSyncTarget::GetDataSyncTargets())
         if (target->ReadAgain) Guard(target->ReadAgain, target->Where);
+
+    const std::string stranger = DataSync::TwoSaves::StrangerOnPhone();
+    DataSync::TwoSaves::TakePhone();
+    DataSync::TwoSaves::Joined.Run({dataContainer, *givenUp, stranger});
 }

@@ -9,7 +9,7 @@ bool IsDeviceKey(std::string_view key)
     static constexpr std::string_view beginnings[] = {
         // who the player and the device are, and what they may do
         "TALVOR_", "talvor_", "LH_", "FB_LB_", "GO_LB_", "ACCOUNT_DELETED", "Profile.", "UUID", "DeviceUniqueId", "ZIV_", "LUSTRANE_",
-        "CommonDBPrefs_", "VUDAZADAZ_", "MerrikMyDataStorage_", "MerrikRaceHelper_", "LeaderboardDataStorage_", "Q7NBand_",
+        "CommonDBPrefs_", "VUDAZADAZ_", "MerrikMyDataStorage_", "MerrikRaceHelper_", "LeaderboardDataStorage_", "Q7NBand_TakenHearts",
         "BAND_RECEIVED_", "ClientTime_", "ColoredDebug_", "AlwaysDisableTutorial",
         // what he has agreed to and switched on
         "TOS_Agreed", "Targeting_Ads_", "targeting_ads_", "GDPR_", "VQ_", "VQCONSENT_", "publishertransfer_", "Sound.", "Q7NMODULE_",

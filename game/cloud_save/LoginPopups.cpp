@@ -4,12 +4,14 @@
 #include "game/data/Define.h"
 #include "game/ui/PopupUtility.h"
 #include "platform/account/TalvorHelper.h"
+#include "platform/cloud_save/LustraneHelper.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 namespace DataSync
 {
 
 using namespace Engine;
+using Q7NPlatform::Lustrane::LustraneHelper;
 
 REGISTER(LoginPopupBase)
 REGISTER(SaveYourProgressPopup)
@@ -24,7 +26,9 @@ static void ShowLoginResult(DataSyncMediator::CustomLoginResult result, bool isA
     using enum LoginFailReason;
     switch (result)
     {
-    case Success: return PopupUtility::Show<LoginSuccessPopup>();
+    case Success:
+        if (!LustraneHelper::WasPostponed()) PopupUtility::Show<LoginSuccessPopup>(); // else he has read what that means
+        return;
     case Fail: return PopupUtility::Show<TryAgainPopup>(isApple ? AppleLoginFail : FacebookLoginFail);
     case FailTalvorLogin: return PopupUtility::Show<TryAgainPopup>(isApple ? AppleTalvorLoginFail : FacebookTalvorLoginFail);
     case FailByNetwork: return PopupUtility::Show<TryAgainPopup>(Network);

@@ -14,11 +14,14 @@ enum class SelectOption { None, Server, Client };
 class ConflictDataSelector final : public Engine::Object
 {
 public:
-    ConflictDataSelector(Engine::Ref<SyncDataContainer> serverData, Engine::Ref<SyncDataContainer> clientData)
-        : ServerData(std::move(serverData)), ClientData(std::move(clientData))
+    ConflictDataSelector(Engine::Ref<SyncDataContainer> serverData, Engine::Ref<SyncDataContainer> clientData, int serverBoosters = 0,
+                         int clientBoosters = 0)
+        : ServerData(std::move(serverData)), ClientData(std::move(clientData)), ServerBoosters(serverBoosters),
+          ClientBoosters(clientBoosters)
     {}
 
     const Engine::Ref<SyncDataContainer> ServerData, ClientData;
+    const int ServerBoosters, ClientBoosters; // how many the player has with either
 
     DataSync::SelectOption SelectOption() const { return option; }
     void Select(DataSync::SelectOption value) { option = value; }
@@ -29,7 +32,7 @@ private:
     DataSync::SelectOption option = DataSync::SelectOption::None;
 };
 
-/// Asks the player, in the lobby. Where level and coins are the same, the device's data wins unasked.
+/// Asks the player, in the lobby. Where it makes no difference to his level, coins and boosters, the device's data wins unasked.
 class SyncDataConflictResolver final : public Q7NPlatform::Lustrane::IDataConflictResolver
 {
     using DataObjects = Q7NPlatform::Lustrane::DataObjects;
@@ -39,8 +42,6 @@ public:
     bool IsPlayerBusy() const override;
     Engine::Task<ResolveDataConflictResult> Execute(std::string clientLastUpdatedAt, DataObjects clientData,
                                                     std::string serverLastUpdatedAt, DataObjects serverData) override;
-
-    static bool NeedSelectData(const SyncDataContainer& clientData, const SyncDataContainer& serverData);
 };
 
 }

@@ -25,12 +25,12 @@ static Ref<ConflictDataSelector> SampleConflict(SelectOption option)
         made->coinCount = coinCount;
         return made;
     };
-    const auto selector = New<ConflictDataSelector>(record("2026-12-24 18:05:40", 30, 1250000), record("2026-12-26 09:30:12", 3, 100));
+    const auto selector = New<ConflictDataSelector>(record("2026-12-24 18:05:40", 30, 1250000), record("-", 3, 100), 118, 0);
     selector->Select(option);
     return selector;
 }
 
-void SyncDataDrawer::DrawData(Ptr<SyncDataContainer> record)
+void SyncDataDrawer::DrawData(Ptr<SyncDataContainer> record, int boosterCount)
 {
     if (!record) return;
     try
@@ -40,6 +40,7 @@ void SyncDataDrawer::DrawData(Ptr<SyncDataContainer> record)
         // The dot wants an abbreviation before it.
         if (levelText) levelText->SetText(fmt::format("{0}.{1}", Localized("SYNC_LEVEL"), level));
         if (coinText) coinText->SetText(fmt::format("{0}", record->coinCount));
+        if (boosterText) boosterText->SetText(std::to_string(boosterCount));
     }
     catch (const std::exception& failure)
     {
@@ -55,8 +56,8 @@ void SyncInProgressPopup::OnWillEnter()
 {
     isBeingConfirmed = false;
     if (!Param()) return;
-    serverDataDrawer->DrawData(Param()->ServerData);
-    clientDataDrawer->DrawData(Param()->ClientData);
+    serverDataDrawer->DrawData(Param()->ServerData, Param()->ServerBoosters);
+    clientDataDrawer->DrawData(Param()->ClientData, Param()->ClientBoosters);
 }
 
 void SyncInProgressPopup::OnDidEnter()
@@ -78,7 +79,8 @@ Task<> SyncInProgressPopup::Confirm(SelectOption option)
     if (PopupManager::IsChanging()) co_await Frame.Until([] { return !PopupManager::IsChanging(); }, shown);
 
     // It is the player's only once he has confirmed it, whatever closes this popup meanwhile.
-    const auto choice = New<ConflictDataSelector>(selector->ServerData, selector->ClientData);
+    const auto choice =
+        New<ConflictDataSelector>(selector->ServerData, selector->ClientData, selector->ServerBoosters, selector->ClientBoosters);
     choice->Select(option);
     const bool isSure = co_await PopupUtility::ShowAsync<SyncConfirmPopup>(choice);
     if (shown.IsCancelled()) co_return;
@@ -104,8 +106,8 @@ void SyncConfirmPopup::OnWillEnter()
                                  fmt::format("Invalid Selector: {0}", selector ? "DataSync.ConflictDataSelector" : ""));
         return OnClickClose();
     }
-    serverDataDrawer->DrawData(selector->ServerData);
-    clientDataDrawer->DrawData(selector->ClientData);
+    serverDataDrawer->DrawData(selector->ServerData, selector->ServerBoosters);
+    clientDataDrawer->DrawData(selector->ClientData, selector->ClientBoosters);
     serverDataDrawer->GetNode().SetActive(selector->SelectOption() == SelectOption::Server);
     clientDataDrawer->GetNode().SetActive(selector->SelectOption() != SelectOption::Server);
 }

@@ -9,13 +9,13 @@ namespace DataSync
 /// Shows one side of a conflict. Each of its texts may be left out.
 class SyncDataDrawer final : public Engine::Component
 {
-    DESCRIBE(SyncDataDrawer, Component, syncTimeText, levelText, coinText)
+    DESCRIBE(SyncDataDrawer, Component, syncTimeText, levelText, coinText, boosterText)
 
 public:
-    void DrawData(Engine::Ptr<SyncDataContainer> syncDataContainer);
+    void DrawData(Engine::Ptr<SyncDataContainer> syncDataContainer, int boosterCount);
 
 private:
-    Engine::Weak<Engine::Text> syncTimeText, levelText, coinText;
+    Engine::Weak<Engine::Text> syncTimeText, levelText, coinText, boosterText;
 };
 
 /// Both sides of a conflict. True when the selector holds a choice that the player has confirmed.

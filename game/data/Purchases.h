@@ -1,9 +1,35 @@
 #pragma once
 
-#include "game/data/SavedValue.h"
+#include "game/data/SyncDataContainer.h"
+#include "platform/store/ShopItem.h"
+
+/// Something that was bought for money, and what of it is counted. Times run on, and are no part of it.
+struct PaidPurchase
+{
+    DESCRIBE_RECORD(PaidPurchase, id, item, goods)
+
+    std::string id; // its own
+    std::string item; // the shop's; empty for the rest of one that came in parts
+    std::vector<Q7NPlatform::Store::ShopItem::Package> goods;
+};
+using PaidPurchases = std::vector<PaidPurchase>;
 
 /// What others than the shop ask of it.
 struct Purchases
 {
     static inline SavedValue<Engine::DateTime> LastTime{"LAST_BUY_DATETIME", OnPhone}; // the least date before the first
+
+    /// All that are in the player's save. Each is entered in the frame that books its goods. The list has no end: one that it had
+    /// forgotten would be given again by another phone.
+    static inline SavedValue<PaidPurchases> All{"PAID_PURCHASES", InCloud};
+    static void Add(const PaidPurchase& purchase);
+    static bool Has(std::string_view id);
+
+    /// By their ids: those of which the cloud has not heard.
+    static inline SavedValue<std::vector<std::string>> Unsent{"PAID_PURCHASES_UNSENT", OnPhone};
+    static bool IsUnsent(const PaidPurchase& purchase);
+
+    static std::string TextIn(const DataSync::SyncDataContainer& save, std::string_view key); // empty when it has none
+    /// Nothing for a save that keeps no list, as those of older versions.
+    static std::optional<PaidPurchases> In(const DataSync::SyncDataContainer& save);
 };

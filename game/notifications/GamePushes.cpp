@@ -31,7 +31,9 @@ public:
     }
     void OnEnabled(bool enabled) override
     {
-        if (enabled) Custom::PlayerInfo::UpdateLastOnlineLoginDate();
+        if (!enabled) return;
+        Custom::PlayerInfo::UpdateLastOnlineLoginDate();
+        PushHelper::RegisterOnLoadPush(); // he may leave without entering the lobby again
     }
 };
 

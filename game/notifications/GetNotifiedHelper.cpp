@@ -24,7 +24,8 @@ static SavedValue<bool> hasAskedAfterEpisode{"GetNotifiedHelper_HasEverShowRecom
 
 void GetNotifiedPopup::OnClickSure() { Close(true); }
 
-bool GetNotifiedHelper::CanShow() { return !PushHelper::GetEnabled(); }
+/// A weak device sends none, so nobody is promised any there.
+bool GetNotifiedHelper::CanShow() { return !PushHelper::GetEnabled() && !Optimization::QualitySettingHandler::IsLowSpecAndroidDevice(); }
 
 bool GetNotifiedHelper::CanShowHeartPopup()
 {
@@ -40,7 +41,7 @@ bool GetNotifiedHelper::CanShowRecommendPopup()
 Engine::Task<> GetNotifiedHelper::ExposeHeartPopupIfCan()
 {
     if (!CanShowHeartPopup()) co_return;
-    if (co_await PopupUtility::ShowAsync<GetNotifiedHeartPopup>()) Engine::Guard(OnClickYes);
+    if (co_await PopupUtility::ShowAsync<GetNotifiedHeartPopup>()) PushHelper::SetEnabled(true);
     hasAskedWithoutLives = true;
     askedWithoutLives.SetToday();
 }
@@ -48,15 +49,8 @@ Engine::Task<> GetNotifiedHelper::ExposeHeartPopupIfCan()
 Engine::Task<> GetNotifiedHelper::ExposeRecommendPopupIfCan()
 {
     if (!CanShowRecommendPopup() || !Invitations::TakeTurn()) co_return;
-    if (co_await PopupUtility::ShowAsync<GetNotifiedRecommendPopup>()) Engine::Guard(OnClickYes);
+    if (co_await PopupUtility::ShowAsync<GetNotifiedRecommendPopup>()) PushHelper::SetEnabled(true);
     hasAskedAfterEpisode = true;
-}
-
-void GetNotifiedHelper::OnClickYes()
-{
-    if (Optimization::QualitySettingHandler::IsLowSpecAndroidDevice() || !PushHelper::IsInitialized()) return;
-    PushHelper::SetEnabled(true);
-    PushHelper::RegisterOnLoadPush();
 }
 
 void GetNotifiedHelper::ResetAll()

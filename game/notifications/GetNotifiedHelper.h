@@ -39,5 +39,4 @@ public:
 private:
     static bool CanShowHeartPopup();
     static bool CanShowRecommendPopup();
-    static void OnClickYes();
 };

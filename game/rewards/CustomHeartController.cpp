@@ -3,6 +3,7 @@
 #include "engine/scene/Scene.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
+#include "game/cloud_save/TwoSaves.h"
 #include "game/data/DataSyncTarget.h"
 #include "game/data/Define.h"
 #include "game/data/PlayerPrefsHelper.h"
@@ -18,10 +19,8 @@ static const ValueAt<DateTime> shortestGainDate{std::string(CustomHeartControlle
 
 // The count travels with the wallet, whose events empty its cache.
 static const DataSyncTarget syncsTheHearts([](SyncDataContainer& container)
-{
-    container.AddSyncData(CustomHeartController::ShortestGainDateKey, DataType::DateTime);
-    container.AddSyncData(CustomHeartController::InfinityTimeKey, DataType::DateTime);
-});
+{ container.AddSyncData(CustomHeartController::ShortestGainDateKey, DataType::DateTime); });
+static const DataSync::LaterDate endOfUnlimitedLives{std::string(CustomHeartController::InfinityTimeKey)};
 
 static const ListEntry startsTheHearts(Director::WithPlatform, Director::Late::Hearts,
                                        [] { HeartSystemHelper::Initialize(CustomHeartController::Create()); });

@@ -1,6 +1,7 @@
 // Who started without a network has no session, and so neither a team nor rankings. The game logs in as soon as there is a network and
 // he is in the lobby; not in a level, since a login may bring another save from the cloud. Who started in a level, and has played on
-// another phone meanwhile, chooses between the two saves when he comes to the lobby: until then nothing is uploaded.
+// another phone meanwhile, chooses between the two saves when he comes to the lobby: until then nothing is uploaded. So does he whose line
+// broke before he could be asked.
 #include "engine/core/Program.h"
 #include "game/app/Director.h"
 #include "game/lobby/Lobby.h"
@@ -20,15 +21,24 @@ static void LogInLate()
     if (hasNoSession && Lobby::Instance && Director::IsNetworkOK()) TalvorHelper::ManualInitAsync().Start();
 }
 
+static bool hasFreshLine = true; // a service that stays silent is not asked again at each entry
+
 static void SyncLate()
 {
-    if (LustraneHelper::HasOpenConflict() && LustraneHelper::IsAllowedDataSync() && TalvorHelper::IsReady())
+    if (!Director::IsNetworkOK() || !TalvorHelper::IsReady() || !LustraneHelper::IsAllowedDataSync()) return;
+    if (LustraneHelper::HasOpenConflict() || (LustraneHelper::WasCutOff() && std::exchange(hasFreshLine, false)))
         LustraneHelper::SyncWithInitLoginResult(LoginResult::Success, TalvorHelper::LoggedInType()).Start();
+}
+
+static void OnNetwork(bool isReachable)
+{
+    hasFreshLine |= isReachable;
+    LogInLate();
+    if (Lobby::Instance) SyncLate();
 }
 
 static const ListEntry logsInAfterALevel(Lobby::AfterEntrySteps, 0, LogInLate);
 static const ListEntry syncsAfterALevel(Lobby::AfterEntrySteps, 5, SyncLate);
-static const AtStart logsInWithTheNetwork(StartStage::BeforeFirstScene,
-                                          [] { Director::OnNetworkStatusChanged.Add([](bool) { LogInLate(); }); });
+static const AtStart logsInWithTheNetwork(StartStage::BeforeFirstScene, [] { Director::OnNetworkStatusChanged.Add(OnNetwork); });
 
 }

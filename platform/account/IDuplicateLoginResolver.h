@@ -9,9 +9,10 @@ enum class ResolveDuplicateLoginResult {
     SelectClient, // the device keeps its account, and the identity moves to it
     SelectServer, // the device takes the account that has the identity
     Error,
-    NotAsked // the player could not be: he has gone into a level, or the other account's save did not come
+    NotAsked, // the player could not be: he has gone into a level, or the other account's save did not come
+    Later // he has closed the question, and is asked again at the next start
 };
-DESCRIBE_ENUM(ResolveDuplicateLoginResult, SelectClient, SelectServer, Error, NotAsked)
+DESCRIBE_ENUM(ResolveDuplicateLoginResult, SelectClient, SelectServer, Error, NotAsked, Later)
 
 /// Decides which account the device keeps when the player signs in with an identity that belongs to another.
 class IDuplicateLoginResolver : public virtual Engine::Object

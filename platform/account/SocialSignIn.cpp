@@ -1,5 +1,6 @@
 #include "platform/account/SocialSignIn.h"
 
+#include "engine/core/Digest.h"
 #include "engine/core/Patience.h"
 #include "platform/account/Secrets.h"
 #include "platform/consent/ConsentModule.h"
@@ -37,6 +38,7 @@ Task<SocialSignIn::Outcome> SocialSignIn::Run(LoginBridge& bridge)
         Q7NLogger::Log("TalvorHelper :: SocialLogin : SessionKey is null");
         co_return SignInFailure("SessionKey is null");
     }
+    signingIn = &bridge;
     if (!co_await SignInWith(bridge))
     {
         Q7NLogger::Log("TalvorHelper :: SocialLogin : fail bridge login");
@@ -63,6 +65,15 @@ Task<SocialSignIn::Outcome> SocialSignIn::Run(LoginBridge& bridge)
     co_return co_await MeetOtherAccount(bridge, {linked.userId, linked.password});
 }
 
+/// A digest, since it stays in the store when he has signed out.
+std::string SocialSignIn::PersonId()
+{
+    const Engine::Ptr<LoginBridge> bridge =
+        TalvorHelper::IsSocialLoggedIn() ? TalvorHelper::GetLoginBridge(TalvorHelper::LoggedInType()) : signingIn.Get();
+    const std::string id = bridge ? bridge->UniqueId().value_or("") : "";
+    return id.empty() ? "" : fmt::format("{:02x}", fmt::join(Engine::Md5(NameOf(bridge->Type()) + id), ""));
+}
+
 Task<SocialSignIn::Outcome> SocialSignIn::LinkNewIdentity(GetSocialIdParam identity)
 {
     Q7NLogger::Log("TalvorHelper :: SocialLogin : result is not found");
@@ -85,6 +96,7 @@ Task<SocialSignIn::Outcome> SocialSignIn::MeetOtherAccount(LoginBridge& bridge, 
 
     const Resolution resolution = co_await ResolveDuplicateLogin(bridge, linked, login.data->session);
     TalvorHelper::currentState = LoginState::Connected;
+    if (resolution == Resolution::Postponed) co_return Outcome{LoginResult::Success, ""};
     if (resolution != Resolution::Resolved) co_return SignInFailure("ResolveDuplicateLogin fail");
     co_return Outcome{LoginResult::SuccessWithResolveDuplicateLogin, ""};
 }
@@ -111,6 +123,11 @@ Task<SocialSignIn::Resolution> SocialSignIn::ResolveDuplicateLogin(LoginBridge& 
     {
         Conclude(false, Choice::Error, "ResolveDuplicateLogin is not ready");
         co_return Resolution::Unanswered;
+    }
+    if (choice == Choice::Later)
+    {
+        Conclude(false, choice, "ResolveDuplicateLogin is postponed");
+        co_return Resolution::Postponed;
     }
     if (choice == Choice::SelectClient) co_return co_await MoveIdentityHere(bridge, serverInfo.userId);
     if (choice == Choice::SelectServer)

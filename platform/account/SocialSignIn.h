@@ -20,6 +20,7 @@ public:
     enum class Resolution {
         Failed,
         Unanswered, // the player could not be asked, or the service was to move the identity and said neither yes nor no
+        Postponed, // by the player, who is signed in all the same
         Resolved
     };
     /// Lets the resolver choose between the device's account and the one that has the identity. Leaves the state DuplicateLogin.
@@ -34,6 +35,9 @@ public:
         return result.error == ErrorCode::ServerError && !result.data->result.empty();
     }
 
+    /// Of who is signed in, or just signing in: the same on all his phones, whichever account they have. Empty for a guest.
+    static std::string PersonId();
+
     static GetSocialIdParam IdentityOf(const LoginBridge& bridge) { return {Engine::NameOf(bridge.Type()), bridge.UniqueId()}; }
     static Engine::Task<bool> SignInWith(LoginBridge& bridge); // takes as long as the player does, and fails when the provider stays silent
     static Engine::Task<> SignOutOf(LoginBridge& bridge);
@@ -44,6 +48,8 @@ private:
     static Engine::Task<Outcome> MeetOtherAccount(LoginBridge& bridge, LoginParam linked);
     static Engine::Task<Resolution> MoveIdentityHere(LoginBridge& bridge, std::string previousId);
     static Engine::Task<bool> WaitUntilReadyToResolveDuplicateLogin();
+
+    static inline Engine::Weak<LoginBridge> signingIn;
 };
 
 }

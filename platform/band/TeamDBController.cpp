@@ -86,18 +86,23 @@ bool TeamDBController::IsPendingTeamId(const std::string& teamId) const { return
 Task<bool> TeamDBController::UpdateMyInfoAsync()
 {
     if (!IsTeamDBValid()) co_return false;
+    const int question = ++askedRefreshes;
     const auto [error, member] = co_await Q7NTeamServerConnector::GetMyTeamMemberInfoAsync();
+    if (question < newestNews) co_return isMyDataKnown;
     if (error != DBErrorCode::None && error != DBErrorCode::NotExistUserID)
     {
         Q7NLogger::LogWarning("TeamDBController :: UpdateMyInfoAsync : GetMyTeamMemberInfoAsync failed, error: {}", Engine::NameOf(error));
         co_return false;
     }
+    newestNews = question;
     if (error != DBErrorCode::NotExistUserID) FollowMember(member);
     if (member.Rank >= MemberRank::Member)
     {
         pendingTeamIdList.clear();
         const std::string before = std::exchange(band->MyTeamId, member.TeamId);
-        if (const auto [failure, team] = co_await Q7NTeamServerConnector::GetTeamInfoAsync(member.TeamId); failure == DBErrorCode::None)
+        const auto [failure, team] = co_await Q7NTeamServerConnector::GetTeamInfoAsync(member.TeamId);
+        if (question < newestNews) co_return isMyDataKnown; // he may have left it
+        if (failure == DBErrorCode::None)
         {
             teamData = team;
             band->MyTeamName = team.Name;
@@ -150,6 +155,7 @@ void TeamDBController::OnMyDataChanged()
 void TeamDBController::OnAccountChanged()
 {
     if (std::exchange(accountId, Band::MyUserId()) == Band::MyUserId()) return;
+    newestNews = ++askedRefreshes;
     ForgetTeam();
     pendingTeamIdList.clear();
     isMyDataKnown = false;

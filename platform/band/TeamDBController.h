@@ -126,6 +126,7 @@ private:
     Cached<Team> cachedTeamInfo;
     Cached<std::vector<Team>> cachedTeamList;
     std::string accountId;
+    int askedRefreshes = 0, newestNews = 0; // an answer to an older question must not bring back a team that he has left
     bool isInitialized = false, isConnected = false, isMyDataKnown = false, isSocketConnecting = false, hasBeenConnected = false;
     bool isHeartRaised = false; // the chat has counted the life that he gave last
 };

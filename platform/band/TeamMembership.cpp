@@ -168,6 +168,7 @@ Task<DBResult<>> TeamDBController::LeaveTeamAsync()
     SendTeamLog(TeamLogAction::Leave, teamData);
     if (!co_await UpdateMyInfoAsync()) // he has left, though nobody can confirm it
     {
+        newestNews = ++askedRefreshes;
         ForgetTeam();
         OnMyDataChanged();
     }

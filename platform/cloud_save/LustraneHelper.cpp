@@ -122,8 +122,14 @@ void LustraneHelper::HandleUpdateDataResponse(const std::optional<UpdateDataResu
 {
     if (!Assertion::Check(result.has_value(), "LustraneHelper.UploadClientDataInternal result is null")) return;
     Q7NLogger::Log("LustraneHelper :: {} : UpdateData response : {} / {}", caller, result->result, result->reason);
-    if (result->result == Constants::Success) SetLastUpdatedAt(result->lastUpdatedAt);
+    if (result->result == Constants::Success) HasUploaded(result->lastUpdatedAt);
     if (result->result == Constants::Failure) OnFailUploadData(Constants::ReasonStrToUploadFailReason(result->reason));
+}
+
+void LustraneHelper::HasUploaded(std::string_view stamp)
+{
+    SetLastUpdatedAt(stamp);
+    OnSuccessUploadData();
 }
 
 void LustraneHelper::InvokeUploadClientData(const std::vector<UploadClientDataParam>& paramArr)

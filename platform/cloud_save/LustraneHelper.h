@@ -55,6 +55,7 @@ class LustraneHelper
 public:
     [[clang::no_destroy]] static inline Engine::Event<> OnSuccessDataSync;
     [[clang::no_destroy]] static inline Engine::Event<SyncResult, ResolveDataConflictResult> OnCompleteDataSync; // after that one
+    [[clang::no_destroy]] static inline Engine::Event<> OnSuccessUploadData; // the cloud has what was on the device
     [[clang::no_destroy]] static inline Engine::Event<UploadFailReason> OnFailUploadData;
 
     static void AddDataConverter(Engine::Ref<DataConverterBase> dataConverter); // of two with one key the first stays
@@ -66,8 +67,12 @@ public:
     static bool IsAllowedDataSync();
     static bool IsReadyToSync() { return Talvor::TalvorHelper::IsReady() && IsDataObjectReady(); }
     static bool IsSyncInitialized() { return isSyncInitialized; } // a sync that was allowed has ended, however
-    /// The last sync has failed only because the player could not be asked.
+    /// The last sync has failed only because the player could not be asked,
     static bool HasOpenConflict() { return hasOpenConflict; }
+    /// or because the line broke before that,
+    static bool WasCutOff() { return wasCutOff; }
+    /// or because he has closed the question. He is asked again at the next start.
+    static bool WasPostponed() { return wasPostponed; }
     static bool HasUnchosenCopy(); // in the cloud, beside the device's; until the player has chosen
 
     // What comes of an upload shows only in the stamp and in OnFailUploadData.
@@ -110,6 +115,7 @@ private:
     static bool MayUpload(std::string_view caller);
     static Engine::Task<> UploadClientDatasInternal(std::vector<UploadClientDataParam> paramArr, std::string caller);
     static void HandleUpdateDataResponse(const std::optional<UpdateDataResult>& result, std::string_view caller);
+    static void HasUploaded(std::string_view stamp);
     static void InvokeUploadClientData(const std::vector<UploadClientDataParam>& paramArr);
 
     // A snapshot that cannot be made whole is absent.
@@ -142,7 +148,7 @@ private:
     [[clang::no_destroy]] static inline Engine::Ref<IDataConflictResolver> dataConflictResolver;
     [[clang::no_destroy]] static inline std::optional<ServerCopy> tempServerDataObjects; // chosen, and not yet written
     static inline DuplicateResult tempResolveDuplicateLoginResult = DuplicateResult::Error;
-    static inline bool isSyncInitialized = false, hasOpenConflict = false;
+    static inline bool isSyncInitialized = false, hasOpenConflict = false, wasCutOff = false, wasPostponed = false;
 };
 
 }

@@ -52,6 +52,7 @@ bool LustraneHelper::CheckDataSyncAllowed()
 Task<SyncOutcome> LustraneHelper::ProcessLoginResult(LoginResult result, LoginType type, std::string logPrefix)
 {
     if (result == LoginResult::SuccessWithResolveDuplicateLogin) co_return ProcessResolveDuplicateLoginResult();
+    if (std::exchange(tempResolveDuplicateLoginResult, DuplicateResult::Error) == DuplicateResult::Later) co_return FailResult;
     if (result != LoginResult::Success)
     {
         Q7NLogger::Log("LustraneHelper :: Login callback result is .. {}", NameOf(result));
@@ -88,14 +89,15 @@ void LustraneHelper::ProcessSyncResults(SyncOutcome outcome)
 Task<SyncOutcome> LustraneHelper::Sync()
 {
     Q7NLogger::Log("LustraneHelper :: Sync");
-    hasOpenConflict = false;
+    hasOpenConflict = wasCutOff = wasPostponed = false;
     if (!co_await WaitUntilReadyToSync())
     {
         Q7NLogger::Log("LustraneHelper :: Sync Fail. IsReady is false");
         co_return FailResult;
     }
     const auto reply = co_await LoadDataIfNotEqual(TalvorHelper::SessionKey(), LastUpdatedAt());
-    if (!reply) co_return FailResult;
+    wasCutOff = !reply;
+    if (wasCutOff) co_return FailResult;
     Q7NLogger::Log("LustraneHelper :: LoadDataIfNotEqual. result : {} / reason : {}", reply->result, reply->reason);
     Q7NLogger::Log("local saved LastUpdatedAt : {}", LastUpdatedAt());
 
@@ -109,7 +111,8 @@ Task<SyncOutcome> LustraneHelper::HandleSyncConflictAsync(LoadDataIfNotEqualResu
 {
     SetHasUnchosenCopy(!result.isEqual); // on the disk before the service takes this device's uploads
     if (result.isEqual) co_return SuccessResult;
-    if (!co_await Engine::Store::Main().WhenSaved() || !co_await RegisterDevice(TalvorHelper::SessionKey())) co_return FailResult;
+    wasCutOff = !co_await Engine::Store::Main().WhenSaved() || !co_await RegisterDevice(TalvorHelper::SessionKey());
+    if (wasCutOff) co_return FailResult;
 
     const std::optional<DataObjects> serverData = DeserializeWithDataObjects(result.serverData), clientData = GetAllClientDataObjects();
     if (!Assertion::Check(serverData.has_value(), "Lustrane :: Sync :: serverDatas is null !!") ||
@@ -124,6 +127,7 @@ Task<SyncOutcome> LustraneHelper::HandleSyncConflictAsync(LoadDataIfNotEqualResu
 Task<SyncOutcome> LustraneHelper::ResolveConflict(DataObjects clientData, ServerCopy server)
 {
     const Side side = co_await dataConflictResolver->Execute(LastUpdatedAt(), clientData, server.lastUpdatedAt, server.objects);
+    wasPostponed = side == Side::None;
     if (side == Side::SelectClient) co_return SucceedsIf(co_await ReplaceDataIfNotEqual(false), side);
     co_return SucceedsIf(side == Side::SelectServer && TakeServerCopy(server), side);
 }
@@ -168,6 +172,7 @@ auto LustraneHelper::ResolveDuplicateLogin(std::string clientUserId, std::string
     Assertion::Check(!serverUserId.empty(), "LustraneHelper.ResolveDuplicateLogin serverUserId is null or empty");
     Assertion::Check(!serverSessionKey.empty(), "LustraneHelper.ResolveDuplicateLogin serverSessionKey is null or empty");
 
+    wasPostponed = false;
     const auto reply = co_await LoadDataIfNotEqual(serverSessionKey, LastUpdatedAt());
     if (!reply)
     {
@@ -189,7 +194,13 @@ auto LustraneHelper::ResolveDuplicateLogin(std::string clientUserId, std::string
         co_return DuplicateResult::NotAsked;
 
     const Side side = co_await dataConflictResolver->Execute(LastUpdatedAt(), *clientData, reply->lastUpdatedAt, *serverData);
+    wasPostponed = side == Side::None;
     if (side == Side::SelectClient) co_return DuplicateResult::SelectClient;
+    if (wasPostponed)
+    {
+        SetHasUnchosenCopy(true);
+        co_return DuplicateResult::Later;
+    }
 
     // All that can fail comes before the answer: on it the session changes its credentials, and the data must follow in that frame.
     if (side != Side::SelectServer || !co_await RegisterDevice(serverSessionKey) || !CanSaveToClient(*serverData))
@@ -202,7 +213,8 @@ void LustraneHelper::OnCompleteResolveDuplicateLoginFromTalvor(bool isSuccess, D
 {
     const bool isServers = resolveResult == DuplicateResult::SelectServer;
     const DuplicateResult chosen = isServers ? DuplicateResult::SelectServer : DuplicateResult::SelectClient;
-    tempResolveDuplicateLoginResult = isSuccess ? chosen : DuplicateResult::Error;
+    const DuplicateResult open = resolveResult == DuplicateResult::Later ? resolveResult : DuplicateResult::Error;
+    tempResolveDuplicateLoginResult = isSuccess ? chosen : open;
 }
 
 SyncOutcome LustraneHelper::ProcessResolveDuplicateLoginResult()

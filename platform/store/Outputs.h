@@ -50,7 +50,6 @@ struct InitializationOutput : CoreOutput
 struct PurchaseOutput : CoreOutput
 {
     std::string transactionId, detailReason;
-    bool isDeferred = false; // not ok, yet it may be delivered later
     std::optional<Engine::Purchasing::Product> delivery; // what is to be confirmed
 };
 

@@ -29,7 +29,7 @@ void TakeKeys()
     const Ref<SheetView> front(openSheets.back().Get());
     if (!front) return;
     if (InputField* field = front->GetNode().GetBelow<InputField>()) field->TakeKeys();
-    if (Input::WentUp(Key::Escape)) front->OnClickOutside();
+    if (Input::WentUp(Key::Escape)) front->Dismiss();
 }
 
 Task<> WaitForTurn(const Sheet* sheet)

@@ -26,6 +26,7 @@ public:
     void OnClickPositive() { Close({Sheet::Answer::Positive}); }
     void OnClickNegative() { Close({Sheet::Answer::Negative}); }
     void OnClickOutside();
+    void Dismiss();
     void OnClickLink(int index);
 
 private:

@@ -299,6 +299,7 @@ Task<bool> Contest::TakeLeave()
     if (!hasLeft)
     {
         Q7NLogger::LogWarning("{} :: ConfirmAsync : fail", Speaker());
+        Changed(); // it owes him nothing any more
         co_return false;
     }
     Guard([&] { OnConfirmed(); });

@@ -44,6 +44,7 @@ public:
     bool IsJoinable() const; // in time, and by anybody
     RewardInfos RewardsFor(int rank) const;
     RewardInfos GetMyReceivableReward() const; // for his place as it is, if he has points enough for it
+    bool HasSeenEnd() const { return CurrentSettlement().isSeen; } // and has his prize, but has not left yet
 
     Engine::TimeSpan TimeUntil(Engine::DateTime Season::* moment) const; // on the trusted clock
     virtual Engine::TimeSpan RemainTime() const { return TimeUntil(&Season::endTime); }
@@ -97,7 +98,6 @@ protected:
     void Note(std::string_view what) const;
     virtual bool MayJoin() const { return true; } // else the player is told why not
     bool IsTold() const { return isTold; } // the season, in the last refresh
-    bool HasSeenEnd() const { return CurrentSettlement().isSeen; } // and has his prize, but has not left yet
     virtual int LeastScoreForPrize() const { return 1; }
     /// When the service has lost his group, and he has won nothing there. Else he asks again next time.
     virtual bool EndsWithoutRanking() const { return true; }

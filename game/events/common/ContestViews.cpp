@@ -44,7 +44,8 @@ Task<> ContestIcon::RedrawAsync()
     co_await SideBarIcon::RedrawAsync();
     if (!IsAlive()) co_return;
     const auto mine = Ours().MyRow();
-    const bool hasPrize = prize && Ours().GetState() == Contest::State::Finished && !Ours().GetMyReceivableReward().empty();
+    const bool isOver = Ours().GetState() == Contest::State::Finished;
+    const bool hasPrize = prize && isOver && !Ours().HasSeenEnd() && !Ours().GetMyReceivableReward().empty();
     if (prize) prize->SetActive(hasPrize);
     timer->SetActive(CanShow() && !CanShowLockIcon() && !hasPrize);
     const bool waitsForItsGain = Ours().HasScored && mine && mine->Rank < Ours().ShownRank;

@@ -3,6 +3,7 @@
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/events/daily_dice_quest/DailyDiceQuest.h"
 #include "game/levels/LevelDifficultyHelper.h"
+#include "game/levels/LevelKind.h"
 #include "game/levels/LevelRecords.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/rewards/RewardManager.h"
@@ -90,6 +91,11 @@ const ListEntry countsLosses(LevelRecords::Failed, 5, [](GameEndResult)
 {
     TheEvent().TryUpdateProgress(LevelFailQuestParameter());
     return Task<>::Done();
+});
+
+const ListEntry countsThoseWhoGiveUp(LevelRecords::Quit, 5, [](const GameEndResult& result)
+{
+    if (LevelKind::Of(result.playPageParam->LevelPlayMode).isOfTheMap) TheEvent().TryUpdateProgress(LevelFailQuestParameter());
 });
 
 const ListEntry countsCoins(RewardManager::Gained, 0, [](std::string_view itemId, int count)

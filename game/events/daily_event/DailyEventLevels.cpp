@@ -10,6 +10,8 @@
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/entry_tasks/Invitations.h"
+#include "game/lobby/Lobby.h"
 #include "game/rewards/Stake.h"
 
 namespace Custom
@@ -72,13 +74,20 @@ static Task<WayOn> ShowWhatItBrought(GameEndResult, Cancellation::Token whileInL
     co_return WayOn{.level = PlayPageParam::Of(LevelPlayMode::DailyEvent, DailyEvent::Instance().NextLevelIndex())};
 }
 
-/// Back from a level that was not won, the player can try again.
+static bool ComesFromTheStage(const std::optional<LevelPageParameters>& param)
+{
+    return param && param->lastPlayMode == LevelPlayMode::DailyEvent && !CurrentGameData::Part<StageOfDay>().wasLeft &&
+           DailyEvent::Instance().Phase() == SeasonPhase::Running;
+}
+
+/// Back from a level that was not won, the player can try again. No other event invites him on the way.
+static const ListEntry comesAlone(Lobby::BeforeSetup, 45, []
+{
+    if (ComesFromTheStage(SwitchSceneManager::levelPageParameters)) Invitations::KeepFor("DailyEventCallBack");
+});
 static const EntryStep goesOn("DailyEventCallBack", {.FromLevel = 290}, []() -> Task<>
 {
-    const auto& param = LevelPageEnterTask::Param;
-    const bool comesFromTheShow = param && param->lastPlayMode == LevelPlayMode::DailyEvent;
-    if (!comesFromTheShow || CurrentGameData::Part<StageOfDay>().wasLeft) co_return;
-    if (DailyEvent::Instance().Phase() == SeasonPhase::Running)
+    if (ComesFromTheStage(LevelPageEnterTask::Param))
         co_await PopupUtility::ShowWithoutAnimationAsync<DailyEventMainPopup>(); // it is where he comes from
 });
 

@@ -136,7 +136,7 @@ Task<> HeroRush::ShowState()
     if (!Director::IsNetworkOK()) PopupUtility::Show<NoConnectionPopup>();
     else if (!IsUnlocked()) PopupUtility::Show<HeroRushTutorialPopup>();
     else if (CanJoin()) co_await Offer();
-    else if (GetState() == State::Finished) co_await ShowResult();
+    else if (GetState() == State::Finished) co_await ShowResultOrWhatFollows();
     else co_await PopupUtility::ShowAsync<HeroRushMainPopup>(ContestResult());
 }
 
@@ -169,6 +169,16 @@ Task<> HeroRush::ShowResult()
     if (HasSeenEnd()) co_await Settle();
     else co_await PopupUtility::ShowAsync<HeroRushResultPopup>({CurrentGroup(), GetMyReceivableReward()});
     co_await Frame.Until([] { return !Q7NModule::Core::ScreenLock::IsLock(); }, Lobby::WhileEntered()); // he takes his leave
+}
+
+/// A tap on a rush whose prize he has had takes leave of it, and goes on to what there is now.
+Task<> HeroRush::ShowResultOrWhatFollows()
+{
+    const bool hadSeenEnd = HasSeenEnd();
+    co_await ShowResult();
+    if (!hadSeenEnd) co_return;
+    if (GetState() == State::Finished) MessageBoxAnim::Show(NoAnswer, 3000, 1);
+    else co_await ShowState();
 }
 
 /// When it fails nothing is said, and the result comes again.

@@ -46,6 +46,7 @@ private:
     Engine::Task<> ShowRefusal(std::string reason) override;
     Engine::Task<> Offer();
     Engine::Task<> ShowResult();
+    Engine::Task<> ShowResultOrWhatFollows();
 
     bool hasJustDeclined = false;
 };

@@ -248,7 +248,7 @@ REGISTER(MarshmallowCupEventItem)
 
 // ---- behind the loading screen
 
-/// The arena on every way; from a won stage until the next loss, with the friend who came along.
+/// The way to a stage, or home from a won one, with the friend who came along.
 class MarshmallowCupLoadingRoot final : public Component
 {
     DESCRIBE(MarshmallowCupLoadingRoot, Component, marshmallowCupRoot, marshmallowCupWinRoot, marshmallowCupCharList)
@@ -275,11 +275,12 @@ private:
 REGISTER(MarshmallowCupLoadingRoot)
 
 static const ListEntry hasLoadingScreen(LoadingScreens::Choices, LoadingScreens::Place::MarshmallowCup,
-                                        [](LoadingScreens& screens, const LoadingScreens::Occasion&)
+                                        [](LoadingScreens& screens, const LoadingScreens::Occasion& occasion)
 {
     if (!Cup().NowPlaying()) return false;
     const Ptr<Node> screen = screens.Show("LoadingRoot/MarshmallowCupRoot", "CheckMarshmallowCupLoading");
     const auto& news = SwitchSceneManager::levelPageParameters; // those of the last win or loss, on any other way too
-    if (screen) screen->Get<MarshmallowCupLoadingRoot>()->ShowLoading(news && news->isCleared);
+    const bool isWayHome = occasion.to == PageType::Level && SwitchSceneManager::CurrentPage == PageType::Play;
+    if (screen) screen->Get<MarshmallowCupLoadingRoot>()->ShowLoading(isWayHome && news && news->isCleared);
     return bool(screen);
 });

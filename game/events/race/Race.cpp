@@ -31,7 +31,9 @@ static const AtStart entersTheRace(StartStage::BeforeFirstScene, []
     });
     Director::OnNetworkStatusChanged.Add([](bool isReachable)
     {
-        if (isReachable) Q7NPlatform::Merrik::MerrikHelper::SubmitWithoutIncreaseScore(*Race::Instance()).Start(); // what has waited
+        if (!isReachable || Optimization::QualitySettingHandler::IsLowSpecAndroidDevice()) return;
+        Race::Instance()->TellWhoHeIs().Start(); // with the levels that have waited
+        Race::Instance()->Refresh().Start(); // and the balloon is back
     });
 });
 static const ListEntry raisesTheBalloon(LevelRecords::Cleared, 90, [](const GameEndResult&)
@@ -195,7 +197,8 @@ Task<> Race::Finish()
     Note("ProcessFinishRace :: Start");
     hasTakenPrize = false;
     const std::optional<ContestResult> result = co_await Settle();
-    if (!result && HasSeenEnd()) co_await PopupUtility::ShowAsync<NoConnectionPopup>(); // a refused prize has its own words
+    // A refused prize has its own words. Who has just been paid need not try again: his leave is taken the next time.
+    if (!result && HasSeenEnd() && !hasTakenPrize) co_await PopupUtility::ShowAsync<NoConnectionPopup>();
     if (!result) co_return;
     SeenScores.clear();
     const bool canGoOn = IsJoinable() && CanJoin();

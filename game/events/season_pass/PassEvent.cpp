@@ -223,8 +223,7 @@ void PassEvent::MarkTaken(int door, RewardType type)
     OnClaim(door, type);
 }
 
-/// The same things in one.
-static void AddTogether(RewardInfos& sum, const RewardInfos& more)
+void PassEvent::AddTogether(RewardInfos& sum, const RewardInfos& more)
 {
     for (const RewardInfo& reward : more)
     {

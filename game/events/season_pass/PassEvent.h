@@ -78,6 +78,7 @@ public:
     RewardInfos Take(const std::vector<int>& doors);
     RewardInfos TakeAll();
     RewardInfos GoldenGifts() const; // all that the pass brings, if it is bought now
+    static void AddTogether(RewardInfos& sum, const RewardInfos& more); // the same things in one
 
     // ---- the pass
     bool HasPass() const;

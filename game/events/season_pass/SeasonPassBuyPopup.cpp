@@ -11,21 +11,24 @@ REGISTER(SeasonPassTutorialPopup)
 REGISTER(SeasonPassBuyPopup)
 REGISTER(SeasonPassBuySuccessPopup)
 
+static const auto* TheItem() { return Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(PassEvent::ShopItemId); }
+
 /// While he is still offered to go on. Who has given the level up gets none, though it has no moves left either.
 bool SeasonPassBuyPopup::BringsMoves() { return PopupUtility::IsOpening<ContinuePopup>(); }
 
 void SeasonPassBuyPopup::OnWillEnter()
 {
     ShowGoods();
-    if (const auto* item = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(PassEvent::ShopItemId))
-        price->SetText(item->GetPriceString());
+    if (const auto* item = TheItem()) price->SetText(item->GetPriceString());
     moreMovesBadge->SetActive(BringsMoves());
 }
 
+/// What lies behind the golden doors, and what he has at once.
 void SeasonPassBuyPopup::ShowGoods()
 {
-    offered = PassEvent::Instance().GoldenGifts();
-    goods->SetDrawers(offered, 1);
+    RewardInfos all = offered = PassEvent::Instance().GoldenGifts();
+    if (const auto* item = TheItem()) PassEvent::AddTogether(all, RewardInfo::FromPackages(item->rewards));
+    goods->SetDrawers(all, 1);
 }
 
 /// Since the popup has opened, a purchase that was waiting for approval may have come, or the season's end.

@@ -43,14 +43,14 @@ public:
     /// It makes way for the cup, whose players collect other pieces.
     SeasonPhase Phase() const override { return EventStanding::HasTrophies ? SeasonPhase::Closed : PhaseOnTheMap(); }
 
-    /// While the cup has the map, only the banner makes way. Between two flights nothing is there until the player is invited.
+    /// While the cup has the map, only the banner makes way. After a flight nothing is there until the player comes back to the lobby; the
+    /// next one then waits for him, though its invitation may still wait for its turn.
     bool IsShown() const override
     {
         const SeasonPhase phase = PhaseOnTheMap();
         const bool isOver = phase == SeasonPhase::Owing || (phase == SeasonPhase::Running && IsComplete());
         if (isOver) return ShownCount() < EarnedCount(); // the last gifts are still to be seen
-        if (phase == SeasonPhase::MayBegin) return Season.LastBegun() < 0;
-        return phase == SeasonPhase::Locked || phase == SeasonPhase::Running;
+        return phase == SeasonPhase::Locked || phase == SeasonPhase::Running || (phase == SeasonPhase::MayBegin && !HasJustEnded());
     }
 
     /// Who has heard of the end of a flight is invited to the next one when he comes back to the lobby.
@@ -59,7 +59,7 @@ public:
         Q7NLogger::Log("Called ZurIvore.Helper:ShowPopupAsyncIfCan()");
         const Cancellation::Token entered = Lobby::WhileEntered();
         const bool isOver = Phase() == SeasonPhase::Owing || (Phase() == SeasonPhase::Running && IsComplete());
-        if (!isOver && goodbye && !goodbye->IsCancelled()) co_return;
+        if (!isOver && HasJustEnded()) co_return;
         if (isOver) goodbye = entered;
         co_await LadderEvent::ShowDuePopups();
     }
@@ -86,6 +86,8 @@ public:
     }
 
 private:
+    bool HasJustEnded() const { return goodbye && !goodbye->IsCancelled(); }
+
     /// Behind its last level no flight begins.
     SeasonPhase PhaseOnTheMap() const
     {

@@ -29,6 +29,7 @@ void UserProfileViewPopup::OnWillEnter()
     levelCountText->SetText(std::to_string(Param().LevelCount));
     helpCountText->SetText(std::to_string(Param().HelpCount));
     editButton->SetActive(IsOwn());
+    teamButton->SetInteractable(!Param().TeamId.empty());
     NameFailure("UserProfileViewPopup.SetTeamInfo : ", [this] { SetTeamInfo(Param().TeamName, Param().BadgeIndex); });
 }
 
@@ -53,7 +54,6 @@ void UserProfileViewPopup::OnClickTeam()
 Task<> UserProfileViewPopup::ShowTeam()
 {
     const std::string team = Param().TeamId;
-    if (team.empty()) co_return;
     co_await CloseWith({});
     TeamChosen.Run(team);
 }

@@ -23,7 +23,7 @@ struct PopupParam
 class UserProfileViewPopup : public Popup<PopupParam>
 {
     DESCRIBE(UserProfileViewPopup, BasePopupHandler, iconView, userNameText, teamNameText, levelCountText, helpCountText, teamBadgeImage,
-             editButton, teamBubble, OnClickEdit, OnClickTeam)
+             teamButton, editButton, teamBubble, OnClickEdit, OnClickTeam)
 
 public:
     static inline Engine::OrderedList<void(const std::string& teamId)> TeamChosen; // shows it, where this popup was
@@ -47,6 +47,7 @@ private:
     Engine::Weak<UserProfileIconView> iconView;
     Engine::Weak<Engine::Text> userNameText, teamNameText, levelCountText, helpCountText;
     Engine::Weak<Engine::Image> teamBadgeImage;
+    Engine::Weak<Engine::Control> teamButton; // leads nowhere without a team
     Engine::Weak<Engine::Node> editButton;
     Engine::Weak<HoverBubble> teamBubble;
 };

@@ -16,7 +16,8 @@ using UserProfile::UserProfileHelper;
 
 REGISTER(RankingRow)
 
-/// The service may not have heard yet how the player looks now.
+/// The service may not have heard yet what the player is called now, and how he looks.
+static std::string KnownAs(bool isMine, const std::string& told) { return isMine ? VudazadazHelper::ExFunctions()->MyName() : told; }
 static UserProfile::UserProfileInfo LookOf(bool isMine, std::optional<Q7NPlatform::CommonDB::CommonDBData> common)
 {
     return isMine ? UserProfileHelper::GetUserProfileInfo() : UserProfileHelper::GetUserProfileInfo(common ? &*common : nullptr);
@@ -31,7 +32,7 @@ void RankingRow::SetData(const VudazadazItemData& data)
     const bool isFriend = dynamic_cast<const VudazadazFriendItemData*>(&data); // who all have the same picture, the player too
     Show({.place = player.Rank,
           .isMine = player.IsMine(),
-          .name = player.Name,
+          .name = KnownAs(player.IsMine(), player.Name),
           .profile = isFriend ? UserProfile::UserProfileInfo() : LookOf(player.IsMine(), player.Common)},
          player.TeamName, player.HasTeam ? std::optional(player.TeamBadgeIndex) : std::nullopt, player.Score1);
 }
@@ -39,7 +40,10 @@ void RankingRow::SetData(const VudazadazItemData& data)
 void RankingRow::SetData(const Q7NPlatform::Merrik::MerrikItemData& rival)
 {
     const bool hasTeam = rival.TeamInfo && rival.TeamInfo->HasTeam();
-    Show({.place = rival.Rank, .isMine = rival.IsMine(), .name = rival.Name, .profile = LookOf(rival.IsMine(), rival.Common)},
+    Show({.place = rival.Rank,
+          .isMine = rival.IsMine(),
+          .name = KnownAs(rival.IsMine(), rival.Name),
+          .profile = LookOf(rival.IsMine(), rival.Common)},
          hasTeam ? rival.TeamInfo->teamName : "", hasTeam ? rival.TeamInfo->teamBadge : std::nullopt, rival.Score);
 }
 

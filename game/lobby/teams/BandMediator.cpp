@@ -30,7 +30,7 @@
 using namespace Custom;
 using Q7NModule::HeartSystem::HeartSystemHelper;
 using Q7NModule::Utility::ANRLoggingTimeTracker;
-using Q7NPlatform::Band::TeamDBController;
+using Q7NPlatform::Band::Band, Q7NPlatform::Band::TeamDBController;
 
 namespace
 {
@@ -71,7 +71,11 @@ const ListEntry owesAnApology(AppUpdateAssistant::UpdateHandlers, AppUpdateAssis
 const ListEntry apologizes(EntryStep::UpdateNotices, 20, BandMediator::ShowApologizeIfNeed);
 
 const DataSyncTarget syncsTeams([](SyncDataContainer& container)
-{ container.AddSyncData(TimerDatasource::GetTimerKey(int(TeamTimerType::TeamRequestHeartCooltime)), DataType::String); });
+{
+    container.AddSyncData(TimerDatasource::GetTimerKey(int(TeamTimerType::TeamRequestHeartCooltime)), DataType::String);
+    if (!PlayerPrefsHelper::HasKey(Band::UserNameKey)) Band::SetMyUserName(""); // else another phone would keep its last player's
+    container.AddSyncData(Band::UserNameKey, DataType::String);
+});
 
 }
 

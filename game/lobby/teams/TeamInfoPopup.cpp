@@ -29,10 +29,11 @@ static const ListEntry followsAProfile(UserProfile::UserProfileViewPopup::TeamCh
     if (!PopupUtility::IsOpening<TeamInfoPopup>()) TeamInfoPopup::OpenPopup(team, "UserProfileViewPopup").Start();
 });
 
-/// Until his own team is known, none would be his.
+/// Until his own team is known, none would be his. And nobody tells who was promoted, or refused.
 static Task<DBResult<Team>> GetTeamToShow(std::string teamId)
 {
-    if (!Teams().IsMyDataKnown()) co_await Teams().UpdateMyInfoAsync();
+    const bool isHis = teamId == Teams().MyData().TeamId || Teams().IsPendingTeamId(teamId);
+    if (isHis || !Teams().IsMyDataKnown()) co_await Teams().UpdateMyInfoAsync();
     co_return co_await Teams().GetTeamInfoAsync(std::move(teamId));
 }
 

@@ -9,6 +9,7 @@
 #include "game/Prelude.h"
 #include "game/social/rankings/PlayerInRankings.h"
 #include "game/ui/themes/GlobalFontMaterialData.h"
+#include "platform/account/TalvorHelper.h"
 #include "platform/band/TeamDBController.h"
 #include "platform/sound/VQSoundHelper.h"
 
@@ -17,6 +18,7 @@ namespace Custom
 
 using namespace Q7NPlatform::Vudazadaz;
 using Q7NPlatform::Band::DBErrorCode, Q7NPlatform::Band::TeamDBController, Q7NPlatform::Band::TeamMember;
+using Q7NPlatform::Talvor::TalvorHelper;
 using UserProfile::UserProfileHelper;
 
 REGISTER(RankingTab)
@@ -103,6 +105,7 @@ Task<> RankingTab::Load(Cancellation::Token token)
     loading->SetActive(false);
     disconnected->SetActive(!ranking || !ranking->HasData());
     friendless->SetActive(group == Group::Friends && ranking && ranking->HasData() && ranking->Datas.size() <= 1);
+    friendlessText->SetText(Localized(TalvorHelper::IsSocialLoggedIn() ? "RANKING_NO_FRIENDS_YET" : "RANKING_FRIENDLESS"));
     ShowRows();
 }
 

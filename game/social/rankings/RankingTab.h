@@ -11,9 +11,9 @@ namespace Custom
 /// The lobby's rankings: players, teams and friends, of the world or of the player's country. His own row stays in sight.
 class RankingTab : public Engine::Component, public ITabContent
 {
-    DESCRIBE(RankingTab, Engine::Component, list, bubble, teamBubble, topButton, bottomButton, loading, disconnected, friendless, groupsOn,
-             groupsOff, regions, regionsOn, regionLabels, ShowPlayers, ShowTeams, ShowFriends, ShowWorld, ShowCountry, ShowHallOfFame,
-             OnClickTop, OnClickBottom)
+    DESCRIBE(RankingTab, Engine::Component, list, bubble, teamBubble, topButton, bottomButton, loading, disconnected, friendless,
+             friendlessText, groupsOn, groupsOff, regions, regionsOn, regionLabels, ShowPlayers, ShowTeams, ShowFriends, ShowWorld,
+             ShowCountry, ShowHallOfFame, OnClickTop, OnClickBottom)
 
 public:
     enum class Group { Players, Teams, Friends };
@@ -59,6 +59,7 @@ private:
     Engine::Weak<RankedList> list;
     Engine::Weak<HoverBubble> bubble, teamBubble;
     Engine::Weak<Engine::Node> topButton, bottomButton, loading, disconnected, friendless, regions;
+    Engine::Weak<Engine::Text> friendlessText;
     std::vector<Engine::Weak<Engine::Node>> groupsOn, groupsOff, regionsOn; // what their buttons show when they are chosen, and when not
     std::vector<Engine::Weak<Engine::Text>> regionLabels;
 

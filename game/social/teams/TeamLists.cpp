@@ -85,7 +85,10 @@ void TeamListUI::Show(const Found& found, const char*)
 
 Task<> TeamListUI::OnClickTeamButton(std::string teamId)
 {
-    if (!OpensPendingTeams() && TeamDBController::Instance().IsPendingTeamId(teamId))
+    TeamDBController& teams = TeamDBController::Instance();
+    if (teams.IsPendingTeamId(teamId)) co_await TeamRequest::Hold(teams.UpdateMyInfoAsync()); // nobody tells who was refused
+    if (!IsActive()) co_return; // he was taken
+    if (!OpensPendingTeams() && teams.IsPendingTeamId(teamId))
     {
         MessageBoxAnim::ShowText(TeamTexts::Pending(), 1000, 1);
         co_return;

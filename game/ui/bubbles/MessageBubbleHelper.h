@@ -5,8 +5,8 @@
 namespace MessageBubble
 {
 
-/// Shows one bubble at a time, by default until the next tap or key, which also does what it would do without the bubble. A bubble that is
-/// asked for meanwhile is dropped.
+/// Shows one bubble at a time, by default until the next tap or key, which does nothing else: else a second tap on what a hint explains
+/// would open it again. One that opens unasked locks no screen. A bubble that is asked for meanwhile is dropped.
 ///     MessageBubbleHelper::ShowAsync(Localized("Locked"), BubbleLength::Short, GetNode()).Start();
 class MessageBubbleHelper
 {
@@ -17,12 +17,12 @@ public:
 
     static Engine::Task<> ShowAsync(std::string message, Location location, float tailX, TailLocation tailLocation,
                                     BubbleLength bubbleLength, Engine::Ptr<Engine::Node> parent, Engine::Vector3 localPosition,
-                                    Engine::Task<> waitFor = NextPress(), bool lockScreen = false, float fontSize = DefaultFontSize,
+                                    Engine::Task<> waitFor = NextPress(), bool lockScreen = true, float fontSize = DefaultFontSize,
                                     float bodyHeight = DefaultBodyHeight);
     /// Above the parent, with its tail towards it.
     static Engine::Task<> ShowAsync(std::string message, BubbleLength bubbleLength, Engine::Ptr<Engine::Node> parent);
     /// A bubble that the caller owns and has laid out.
-    static Engine::Task<> ShowAsyncWithoutSetting(MessageBubble& instance, Engine::Task<> waitFor = NextPress(), bool lockScreen = false);
+    static Engine::Task<> ShowAsyncWithoutSetting(MessageBubble& instance, Engine::Task<> waitFor = NextPress(), bool lockScreen = true);
     static Engine::Task<> HideAsync();
 
 private:

@@ -14,7 +14,7 @@ template <class T, class Getter> static T ReadPreference(Getter get, const std::
 {
     try
     {
-        if (!Core::ApplicationUtil::IsRuntimeAndroid()) return defaultValue;
+        if (!Core::ApplicationUtil::IsRuntimeAndroid() && !Core::ApplicationUtil::IsRuntimeIOS()) return defaultValue;
         return (SharedPreferences::Get().*get)(Phone::Get().AppIdentifier() + "_preferences", key, defaultValue);
     }
     catch (const std::exception& error)

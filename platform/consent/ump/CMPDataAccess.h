@@ -14,7 +14,7 @@ public:
     virtual std::string GetString(const std::string& key, const std::string& defaultValue) const = 0;
 };
 
-/// The app's default shared preferences. On another system it has only the defaults; a read that fails gives 0 or the empty text.
+/// The app's default preferences on a phone. Elsewhere it has only the defaults; a read that fails gives 0 or the empty text.
 class AndroidNativeDataStore final : public INativeDataStoreInterface
 {
 public:

@@ -177,7 +177,7 @@ Task<PurchaseOutput> IAPHelper::AskTheStore(std::string productId)
     co_await IapUtils::WaitUntil([purchase] { return purchase->output.has_value(); }, IapUtils::PollMilliseconds,
                                  LongestPurchaseMilliseconds)
         .OrThrow();
-    if (!purchase->output) Answer({{false, Reason::ExistingPurchasePending}, "", "the store has not answered", true});
+    if (!purchase->output) Answer({{false, Reason::ExistingPurchasePending}, "", "the store has not answered"});
     if (purchase->output->ok) CountPurchase(*shopItem);
     co_return *purchase->output;
 }
@@ -203,7 +203,7 @@ void IAPHelper::OnPurchaseFailed(const std::optional<Product>& product, Engine::
 void IAPHelper::OnDeferred(const std::optional<Product>& product)
 {
     Q7NLogger::Log("IAPHelper.OnDeferred - Purchase deferred : {}", IdOf(product));
-    if (IsAwaited(product)) Answer({{false, Reason::ExistingPurchasePending}, "", "deferred", true});
+    if (IsAwaited(product)) Answer({{false, Reason::ExistingPurchasePending}, "", "deferred"});
 }
 
 void IAPHelper::OnPromotionalPurchase(const std::optional<Product>& product)
@@ -246,7 +246,7 @@ PurchaseProcessingResult IAPHelper::ProcessPurchase(const std::optional<Product>
 PurchaseOutput IAPHelper::RecordDelivery(const Product& product)
 {
     Q7NLogger::Log("IAPHelper.ProcessPurchaseAsync");
-    PurchaseOutput output{{true, Reason::None}, product.transactionID, "", false, product};
+    PurchaseOutput output{{true, Reason::None}, product.transactionID, "", product};
     Guard([&]
     {
         const auto receipt = ReceiptBase::Create(AppStore::Get().ReadReceipt(product.receipt), product.receipt);

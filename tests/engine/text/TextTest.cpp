@@ -74,6 +74,23 @@ TEST_F(TextTest, BreaksLinesWhereALanguageMay)
     EXPECT_EQ(Add("one\ntwo<br>three", 0, {0, 0}).LineCount(), 3);
 }
 
+TEST_F(TextTest, ShowsWhateverPlayersWrite)
+{
+    const auto& painted = Add("Hi 😀👍🏽 ❤️!", 0).Characters();
+    std::string kinds;
+    for (const TextCharacter& one : painted)
+        if (one.isVisible) kinds += one.surface.kind == Surface::Own ? 'p' : 'l';
+    EXPECT_EQ(kinds, "llpppl") << "the thumb has its colour";
+    EXPECT_LT(painted[4].origin.x, painted[5].origin.x);
+
+    const auto& hebrew = Add("שלום 12", 0).Characters(); // from right to left, but not its number
+    ASSERT_EQ(hebrew.size(), 7u);
+    EXPECT_EQ(Add("🇰🇷\uFFFF", 0).LineCount(), 1);
+    EXPECT_GT(hebrew[0].origin.x, hebrew[3].origin.x);
+    EXPECT_GT(hebrew[3].origin.x, hebrew[6].origin.x);
+    EXPECT_GT(hebrew[6].origin.x, hebrew[5].origin.x);
+}
+
 TEST_F(TextTest, ReadsTagsAndShowsWhatIsNone)
 {
     Text& text = Add("a<color=#ff0000>b<size=200%>c</size></color>d <3 <unknown>", 0);

@@ -1,5 +1,4 @@
 #include "engine/input/Input.h"
-#include "game/cloud_save/DataSyncMediator.h"
 #include "game/cloud_save/DeviceKeys.h"
 #include "game/cloud_save/SyncDataConverter.h"
 #include "game/cloud_save/SyncPopups.h"
@@ -7,129 +6,28 @@
 #include "game/economy/daily_spin/DailySpinHelper.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"
 #include "game/levels/LevelEpisodeData.h"
-#include "game/levels/PlayerInfo.h"
 #include "game/rewards/CustomHeartController.h"
 #include "game/rewards/RewardManager.h"
 #include "game/ui/PopupUtility.h"
+#include "platform/band/Band.h"
 #include "platform/cloud_save/LustraneExtern.h"
 #include "platform/common_db/CommonDBPrefs.h"
 #include "platform/store/Wallet.h"
 #include "platform/user_record/BrindleHelper.h"
 #include "sandbox/backend/Servers.h"
 #include "sandbox/Command.h"
-#include "sandbox/Database.h"
 #include "sandbox/phone/NotificationTray.h"
-#include "tests/Await.h"
-#include "tests/GameTest.h"
+#include "tests/game/cloud_save/CloudSaves.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using namespace Engine;
 using namespace Q7NPlatform::Lustrane;
-using Custom::PlayerInfo, Q7NModule::Core::IsScreenLocked, Q7NPlatform::CommonDB::CommonDBPrefs, Q7NPlatform::Store::Wallet,
-    Q7NPlatform::Talvor::TalvorHelper;
-using Sandbox::Command, Sandbox::Database, Sandbox::Servers, Sandbox::Trouble;
+using Q7NModule::Core::IsScreenLocked, Q7NPlatform::Band::Band, Q7NPlatform::CommonDB::CommonDBPrefs, Q7NPlatform::Store::Wallet;
+using Sandbox::Command, Sandbox::Servers, Sandbox::Trouble;
 using testing::AnyOf, testing::HasSubstr;
 
 namespace
 {
-
-/// Phone A has cleared 30 levels and has 500 coins, phone B 3 and 100. A state is written "30/500".
-struct CloudSave : GameTest
-{
-    using Outcome = DataSyncMediator::CustomLoginResult;
-    static constexpr auto facebook = Q7NPlatform::Talvor::LoginBridge::TYPE::FACEBOOK;
-
-    static void PreparePhone(const char* name, int cleared, int coins)
-    {
-        UsePhone(name);
-        PrepareCleared(cleared);
-        Prepare([&] { Store::Main().SetString("wallet_inventory", fmt::format(R"(["coin",{}])", coins)); });
-    }
-
-    /// Leaves the test with phone B, which has not signed in. Tells A's account.
-    static std::string PrepareBothPhones()
-    {
-        PreparePhone("A", 30, 500);
-        const std::string account = PlayAndKill([]
-        {
-            EXPECT_EQ(SignIn(), Outcome::Success);
-            Step();
-            return TalvorHelper::UserId();
-        });
-        PreparePhone("B", 3, 100);
-        return account;
-    }
-
-    static void Choose(std::string_view side)
-    {
-        Tap(fmt::format("SyncInProgressPopup/{}", side));
-        Tap("SyncConfirmPopup/Confirm");
-    }
-
-    /// Chooses that side if it comes to a choice.
-    template <class T> static T Answering(const Task<T>& task, const char* side)
-    {
-        WaitUntil([&] { return task.IsDone() || IsShown("SyncInProgressPopup") || CanTap("SheetChoice0"); });
-        if (CanTap("SheetChoice0")) Tap("SheetChoice0");
-        WaitUntil([&] { return task.IsDone() || IsShown("SyncInProgressPopup"); });
-        if (!task.IsDone()) Choose(side);
-        WaitUntil([&] { return task.IsDone(); });
-        return Await(task);
-    }
-
-    static Outcome SignIn(const char* side = "")
-    {
-        WaitForLobby();
-        return Answering(DataSyncMediator::SocialLoginAsync(facebook), side);
-    }
-
-    static SyncResult SyncAgain(const char* side = "")
-    {
-        return Answering(LustraneHelper::SyncWithInitLoginResult(Q7NPlatform::Talvor::LoginResult::Success, facebook), side);
-    }
-
-    static void Upload()
-    {
-        DataSyncMediator::UpdateData(true);
-        Step(5);
-    }
-
-    static std::string StateOf(int cleared, std::string_view wallet)
-    {
-        return fmt::format("{}/{}", cleared, WriteJson(ParseJson(wallet).at(1)));
-    }
-    static std::string Device() { return StateOf(PlayerInfo::HighestClearedLevelIndex(), Store::Main().GetString("wallet_inventory")); }
-
-    /// Of the account that has the identity.
-    static std::string CloudColumn(const char* name)
-    {
-        return Database::Find(fmt::format("SELECT {} FROM cloud_saves JOIN identities USING (user)", name)).value_or("");
-    }
-
-    static Ref<SyncDataContainer> CloudRecord()
-    {
-        return SyncDataContainer::FromJsonStr(ParseJson(CloudColumn("data")).at("z3_userdata").as_string());
-    }
-
-    static std::string Cloud()
-    {
-        return CloudColumn("data").empty() ? "none" : StateOf(CloudRecord()->levelIndex, *CloudRecord()->walletData);
-    }
-
-    /// As if another phone had uploaded it.
-    static void PutIntoCloud(const std::string& record)
-    {
-        Database::Run("UPDATE cloud_saves SET device = 'other', stamp = stamp || '+', data = ?",
-                      {WriteJson(JsonObject{{"z3_userdata", record}})});
-    }
-
-    static std::string Record(int cleared, int coins, const std::string& moreEntries = "")
-    {
-        return fmt::format(R"({{"levelIndex":{0},"coinCount":{1},"walletData":"[\"coin\",{1}]",)"
-                           R"("playerPrefsData":[{{"type":0,"key":"HIGHEST_CLEARED_LEVEL","value":{0}}}{2}]}})",
-                           cleared, coins, moreEntries);
-    }
-};
 
 TEST_F(CloudSave, TwoPhonesWithOneIdentity)
 {
@@ -149,6 +47,7 @@ TEST_F(CloudSave, TwoPhonesWithOneIdentity)
         DailySpinHelper::Manager().OnSpin({});
         CommonDBPrefs::SetInt("UserProfileIcon", 4);
         CommonDBPrefs::Save();
+        Band::SetMyUserName("Ann");
         signInByHand();
         Tap("LoginSuccessPopup/Ok");
         WaitUntilGone("SettingPopup");
@@ -171,8 +70,8 @@ TEST_F(CloudSave, TwoPhonesWithOneIdentity)
     Play([&]
     {
         signInByHand();
-        EXPECT_THAT(TextOf("SyncInProgressPopup/Server"), HasSubstr("|Lv.31|500|Last Sync : "));
-        EXPECT_THAT(TextOf("SyncInProgressPopup/Client"), HasSubstr("|Lv.4|100|Last Sync : "));
+        EXPECT_THAT(TextOf("SyncInProgressPopup/Server"), HasSubstr("|Lv.31|500|0|Last saved : 20"));
+        EXPECT_THAT(TextOf("SyncInProgressPopup/Client"), HasSubstr("|Lv.4|100|0|Last saved : -")) << "this phone has never synced";
         Tap("SyncInProgressPopup/UseClient");
         WaitFor("SyncConfirmPopup/Client");
         Tap("SyncConfirmPopup/Close");
@@ -192,6 +91,7 @@ TEST_F(CloudSave, TwoPhonesWithOneIdentity)
         EXPECT_TRUE(DailySpinHelper::UserData().usedTodayFreeSpin);
         EXPECT_EQ(LevelEpisodeData::LastGainedMilestoneLevel(), 30);
         EXPECT_EQ(CommonDBPrefs::GetInt("UserProfileIcon", -1), 4);
+        EXPECT_EQ(Band::MyUserName(), "Ann");
 
         EnterLevel(31);
         WinLevel();
@@ -286,6 +186,88 @@ TEST_F(CloudSave, WhoComesBackToALevelPlaysItUnhinderedAndIsAskedInTheLobby)
         Choose("UseServer");
         WaitUntil([] { return TextOf("Start/Play") == "Level 4"; });
         EXPECT_EQ(Device() + " " + Cloud(), "3/100 3/100");
+    });
+}
+
+TEST_F(CloudSave, WhoClosesTheQuestionStaysSignedInAndIsAskedAgainAtTheNextStart)
+{
+    PrepareBothPhones();
+    const auto close = []
+    {
+        Tap("SyncInProgressPopup/Close");
+        EXPECT_THAT(TextOf("MessageBoxAnim"), HasSubstr("Until you choose"));
+        Wait(0.5);
+        Shoot("cloud_not_chosen");
+        WaitUntil([] { return !IsScreenLocked(); });
+        EXPECT_TRUE(TalvorHelper::IsSocialLoggedIn());
+        Upload();
+        EXPECT_EQ(Device() + " " + Cloud(), "3/100 30/500");
+    };
+    Play([&]
+    {
+        WaitForLobby();
+        Tap("Settings");
+        Tap("SettingPopup/SignIn");
+        Tap("SaveYourProgressPopup/Facebook");
+        Tap("SheetChoice0");
+        close();
+        WaitUntilGone("SaveYourProgressPopup");
+        Wait(1);
+        EXPECT_TRUE(IsShown("SettingPopup/SignOut"));
+        EXPECT_FALSE(IsShown("LoginSuccessPopup") || IsShown("TryAgainPopup"));
+    });
+    Play(close);
+    PlayAndKill([]
+    {
+        Choose("UseServer");
+        WaitUntil([] { return Device() == "30/500"; });
+    });
+}
+
+TEST_F(CloudSave, WhoseLineBreaksIsAskedWhenThereIsOneAgain)
+{
+    PreparePhone("B", 3, 100);
+    PlayAndKill([]
+    {
+        ASSERT_EQ(SignIn(), Outcome::Success);
+        Wait(1);
+        PutIntoCloud(Record(30, 500));
+    });
+    for (const char* path : {"/cloud/LoadDataIfNotEqual", "/cloud/UpdateDeviceId"})
+        PlayAndKill([path]
+        {
+            SCOPED_TRACE(path);
+            Servers::Spoil(path, Trouble::Drop, 2);
+            WaitForLobby();
+            Wait(5);
+            EXPECT_FALSE(IsShown("SyncInProgressPopup"));
+            Command::Run({"offline"});
+            Wait(2);
+            Command::Run({"online"});
+            WaitFor("SyncInProgressPopup");
+        });
+}
+
+TEST_F(CloudSave, BoostersAreNotThrownAwayUnaskedAndLivesComeBackAnyway)
+{
+    PreparePhone("B", 3, 100);
+    Play([]
+    {
+        ASSERT_EQ(SignIn(), Outcome::Success);
+        Wait(1);
+        const auto putWith = [](std::string_view item)
+        {
+            std::string record = Record(3, 100);
+            PutIntoCloud(record.insert(record.find("]\"", record.find("walletData")), fmt::format(R"(,\"{}\",2)", item)));
+        };
+        putWith("heart");
+        EXPECT_EQ(SyncAgain("nothing"), SyncResult::Success);
+        putWith("hammer");
+        const Task<SyncOutcome> sync = LustraneHelper::Sync();
+        EXPECT_THAT(TextOf("SyncInProgressPopup/Server"), HasSubstr("|Lv.4|100|2|"));
+        Choose("UseServer");
+        Await(sync);
+        EXPECT_EQ(Wallet::GetItemCount("hammer"), 2);
     });
 }
 

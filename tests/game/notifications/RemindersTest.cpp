@@ -117,7 +117,7 @@ TEST_F(Reminders, OfLivesAreThereOnlyWhileTheGameIsAwayAndNotAtNight)
     EXPECT_THAT(ofToday(), ElementsAre("03-04 21:31")) << "they are full at 22:01";
 }
 
-TEST_F(Reminders, OnceSwitchedOnComeWithTheNextEntryOfTheLobby)
+TEST_F(Reminders, AreThereAsSoonAsTheyAreSwitchedOn)
 {
     PrepareCleared(3);
     Play([]
@@ -130,9 +130,6 @@ TEST_F(Reminders, OnceSwitchedOnComeWithTheNextEntryOfTheLobby)
         EXPECT_THAT(Waiting(), IsEmpty());
         EXPECT_TRUE(SettingsHandler::ToggleNotifSetting());
         Step();
-        EXPECT_THAT(Waiting(), IsEmpty());
-        ComeBackFromALevel();
-        WaitForLobby();
         EXPECT_EQ(Waiting(), all);
     });
 }
@@ -229,8 +226,7 @@ TEST_F(Reminders, AWeakDeviceHasNone)
         EXPECT_FALSE(SettingsHandler::ToggleNotifSetting());
         HeartSystemHelper::UseHeart(5);
         ComeBackFromALevel();
-        Tap("GetNotifiedHeartPopup/Sure");
-        WaitForLobby();
+        WaitForLobby(); // and nobody offers any
     });
     EXPECT_THAT(Waiting(), IsEmpty());
 }

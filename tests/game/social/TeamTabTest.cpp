@@ -14,6 +14,7 @@
 #include "platform/store/Wallet.h"
 #include "sandbox/backend/people/People.h"
 #include "sandbox/Command.h"
+#include "sandbox/Database.h"
 #include "sandbox/Settings.h"
 #include "tests/Await.h"
 #include "tests/GameTest.h"
@@ -323,6 +324,40 @@ TEST_F(TeamTab, ALeaderSaysWhoHelpsToLeadAndWhoGoes)
         Tap("TeamInfoPopup/Leave");
         Tap("CommonTwoButtonPopup/Red");
         WaitFor("TeamTabView/Solo");
+    });
+}
+
+TEST_F(TeamTab, ATapShowsWhatTheTeamHasDecidedMeanwhile)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        Open();
+        Band::SetMyUserName("Ann");
+        TeamDBController& teams = TeamDBController::Instance();
+        const auto found = Await(teams.SearchTeamAsync("", std::nullopt, 50)).data;
+        const auto closed = std::ranges::find_if(found, [](const auto& team) { return team.IsClosed && team.MinLevel <= 30; });
+        ASSERT_NE(closed, found.end());
+        Await(teams.JoinTeamAsync(closed->UId, ""));
+        Write("TeamTabView/Search/Name", closed->Name.c_str());
+        Tap("TeamTabView/Search/Search");
+        WaitFor("Band_TeamListItem/Pending");
+        Sandbox::Database::Run("DELETE FROM band_waiting"); // he is refused
+        Tap("Band_TeamListItem");
+        WaitUntil([] { return CanTap("TeamInfoPopup/Join"); });
+        Tap("TeamInfoPopup/Close");
+        WaitUntilGone("TeamInfoPopup");
+
+        Await(teams.JoinTeamAsync(Await(teams.SearchTeamAsync("Honey Spoons", std::nullopt, 1)).data.at(0).UId, ""));
+        Step(5);
+        Sandbox::Database::Run("UPDATE band_members SET rank = ? WHERE user = ?",
+                               {int(Q7NPlatform::Band::MemberRank::CoLeader), Band::MyUserId()});
+        Tap("TeamTabView/Group/Top");
+        Tap("TeamInfoPopup/Edit");
+        Write("TeamEditPopup/Description", "hoo hoo");
+        Tap("TeamEditPopup/Save");
+        WaitUntil([] { return TextOf("TeamInfoPopup/Info/Description") == "hoo hoo"; });
+        EXPECT_TRUE(IsShown("TeamInfoPopup/Edit"));
     });
 }
 

@@ -226,6 +226,24 @@ TEST_F(Teams, WhoLeavesNoLongerAsksForLives)
     });
 }
 
+TEST_F(Teams, AnOldAnswerBringsNoTeamBackThatHeHasLeft)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        Start();
+        Join("Honey Spoons");
+        Step(3);
+        Servers::Spoil("/band/teams/read", Trouble::Stall);
+        const Task<bool> old = Mine().UpdateMyInfoAsync();
+        Step(10);
+        EXPECT_EQ(Await(Mine().LeaveTeamAsync()).error, DBErrorCode::None);
+        Servers::Release();
+        Await(old);
+        EXPECT_FALSE(Mine().HasTeam() || !Mine().MyData().TeamId.empty());
+    });
+}
+
 TEST_F(Teams, WhoHasJoinedOneOnAnotherPhoneIsTurnedToIt)
 {
     PrepareCleared(30);

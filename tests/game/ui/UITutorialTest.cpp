@@ -61,7 +61,7 @@ protected:
     Node& claim = *screen->Find("Claim");
 };
 
-TEST_F(Hints, OneBubbleAtATimeLastsUntilATapWhichGoesThroughIt)
+TEST_F(Hints, OneBubbleAtATimeLastsUntilATapWhichDoesNothingElse)
 {
     const Task<> first = MessageBubbleHelper::ShowAsync("Opens at level 8", BubbleLength::Long, claim);
     EXPECT_TRUE(MessageBubbleHelper::ShowAsync("Dropped", BubbleLength::Tiny, claim).IsDone());
@@ -70,7 +70,7 @@ TEST_F(Hints, OneBubbleAtATimeLastsUntilATapWhichGoesThroughIt)
     EXPECT_EQ(box.Size(), Vector2(520, 150));
     EXPECT_EQ(box.Parent()->LocalPosition(), Vector3(0, 150, 0));
     EXPECT_TRUE(box.Find("TailBottom")->IsActive() && !box.Find("TailTop")->IsActive());
-    EXPECT_TRUE(MessageBubbleHelper::IsShowing() && !ScreenMultiLock::IsLock());
+    EXPECT_TRUE(MessageBubbleHelper::IsShowing() && ScreenMultiLock::IsLock());
     Shoot("MessageBubble");
     TapBeside();
     EXPECT_TRUE(first.IsDone());

@@ -351,14 +351,19 @@ void Ledger::OnStart(int paidOrders)
     Forget([&](const Due& due)
     {
         if (due.deal == Deal::Purchase) return paidOrders == Count(Deal::Purchase);
-        constexpr Deal owed[] = {Deal::WinCoins,    Deal::CupCoins,  Deal::ShowCoins,  Deal::Chest,
-                                 Deal::WelcomeBack, Deal::GivenBack, Deal::EventPrize, Deal::MiniGameWin};
+        constexpr Deal owed[] = {Deal::WinCoins,  Deal::CupCoins,   Deal::ShowCoins,   Deal::Chest,       Deal::WelcomeBack,
+                                 Deal::GivenBack, Deal::EventPrize, Deal::MiniGameWin, Deal::BroughtAlong};
         return std::ranges::find(owed, due.deal) == std::end(owed);
     });
     for (Due& due : dues) due.framesLeft = framesForADeal - 1; // none is of the frame to come
 }
 
-void Ledger::TakeUpTheOtherPhone() { std::swap_ranges(unlimitedUntil.begin() + 1, unlimitedUntil.end(), onTheOtherPhone.begin() + 1); }
+void Ledger::TakeUpTheOtherPhone(const Goods& unheardOf)
+{
+    const Goods waiting = std::exchange(onTheOtherPhone, unheardOf);
+    if (unheardOf != Goods()) Enter({Deal::LeftOnAPhone, Goods() - unheardOf}, {});
+    if (waiting != Goods()) Expect(Deal::BroughtAlong, waiting);
+}
 
 std::string Ledger::Statement() const
 {

@@ -65,6 +65,8 @@ enum class Deal {
     DiceFound, // one on the first visit, the others for the day's quests
     DieThrown,
     DiceExchanged, // what is left of a day
+    LeftOnAPhone, // bought when no upload went out
+    BroughtAlong, // that, with the next choice between the saves of his two phones
     CupWin,
     CupCoins,
     CardByTime
@@ -72,7 +74,7 @@ enum class Deal {
 DESCRIBE_ENUM(Deal, LevelStart, Win, WinCoins, Chest, LifeByTime, LifeByVideo, Refill, Continue, BoosterLesson, BoosterByVideo,
               BoosterBought, BoosterUsed, Egg, FreeSpin, VideoSpin, CoinSpin, WelcomeBack, MovesAdded, Purchase, EventPrize, Amends,
               FreeMoves, GivenBack, Key, NewSeason, ShowStart, ShowWin, ShowCoins, MiniGameWin, BankResized, DiceFound, DieThrown,
-              DiceExchanged, CupWin, CupCoins, CardByTime)
+              DiceExchanged, LeftOnAPhone, BroughtAlong, CupWin, CupCoins, CardByTime)
 
 /// What a player ought to have, by the rules and by what the screens have shown him. A deal is due when he has tapped for it or the
 /// rules owe it. All that a frame changes in his goods must be whole deals that are due, and each of those must come, once. So it is
@@ -106,8 +108,8 @@ public:
     void Open();
     /// After the first audit of a start: taps that the game did not live to act on are void, what it owes is not.
     void OnStart(int paidOrders);
-    /// Boosters without end stay on the phone that has them. All else is the account's.
-    void TakeUpTheOtherPhone();
+    /// What he has bought and the cloud has not heard of stays on the phone that he puts down, and comes along when he takes that up again.
+    void TakeUpTheOtherPhone(const Goods& unheardOf);
 
     std::string Statement() const;
     std::string ListOfDues() const;
@@ -142,7 +144,8 @@ private:
     std::span<const Due> Dues() const { return {dues.data(), dueCount}; }
 
     Goods owned = Goods("coin", 1000) + Goods("heart", 5) + Goods("magic_card", 2);
-    std::array<Engine::DateTime, Goods::Ids.size() - Goods::FirstTime> unlimitedUntil{}, onTheOtherPhone{};
+    std::array<Engine::DateTime, Goods::Ids.size() - Goods::FirstTime> unlimitedUntil{};
+    Goods onTheOtherPhone;
     Engine::DateTime nextLife, nextCard;
     int bonusSpins = 0, leastWinCoins = 0;
     Goods staked;

@@ -69,7 +69,7 @@ TEST_F(Life, AllIsAccountedFor)
     fmt::print("the heap grows by {:.0f} bytes a level\n", Written().heapGrowthPerLevel);
 }
 
-/// Nothing is lost between them, and nothing is paid on both.
+/// Nothing is lost between them, and nothing is paid on both: neither what the cloud has, nor what he has bought on either and it has not.
 TEST_F(Life, OnTwoPhonesInTurn)
 {
     const Lifetime lifetime{isWhole ? 300 : 14, isWhole ? 60 : 12, true};
@@ -82,6 +82,7 @@ TEST_F(Life, OnTwoPhonesInTurn)
         Play([&, seed = unsigned(dice())] { Player(lifetime, shared, seed).Live(); });
     }
     EXPECT_GT(Written().phonesTakenUp, 4);
+    EXPECT_GT(Written().ledger.Count(Deal::BroughtAlong), 1);
     fmt::print("he took up the other phone {} times\n", Written().phonesTakenUp);
 }
 

@@ -13,6 +13,7 @@
 #include "game/economy/ads/RewardAdHelper.h"
 #include "game/economy/shop/bundle_views/BundlePopupBase.h"
 #include "game/economy/shop/store/StoreItemCount.h"
+#include "game/economy/shop/store/StoreSystem.h"
 #include "game/events/common/SeasonEvent.h"
 #include "game/events/marshmallow_cup/MarshmallowCup.h"
 #include "game/flow/level_popups/ContinueManager.h"
@@ -34,6 +35,7 @@
 #include "platform/store/Wallet.h"
 #include "sandbox/backend/Servers.h"
 #include "sandbox/Command.h"
+#include "sandbox/Database.h"
 #include "sandbox/phone/Sheet.h"
 #include "tools/levels/PlayerStrategies.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -713,6 +715,7 @@ bool Player::OnLobby()
     if (LevelPage::Instance->CurrentTabType() != CustomTabType::Home) return TryTap("HomeTab");
     if (!CanTap("TopBar/Settings") || !ledger.IsSettled()) return false;
     CheckTheBooks();
+    if (isLeaving) return TakeUpTheOtherPhone(inTheBasket), true;
     heapByLevel[Level()] = HeapInUse();
     if (std::getenv("STORY")) fmt::print(stderr, "    Heap: {} KB at level {}\n", heapByLevel[Level()] / 1024, Level());
 
@@ -727,7 +730,11 @@ bool Player::OnLobby()
     if (const int last = std::exchange(lastErrandLevel, Level()); last != Level() && OneIn(2))
     {
         if (lifetime.isOnTwoPhones && last > 0)
-            return diary.backAt = Calendar::TrueUtcNow() + TimeSpan::FromMinutes(25), TakeUpTheOtherPhone(), true;
+        {
+            diary.backAt = Calendar::TrueUtcNow() + TimeSpan::FromMinutes(25);
+            if (diary.isSignedIn && (diary.ledger.Count(Deal::LeftOnAPhone) < 4 || OneIn(12))) return BuyAndLeave(), true;
+            return TakeUpTheOtherPhone(), true;
+        }
         if (Level() > 30) return Rest(TimeSpan::FromMinutes(25)), true;
     }
     return TryTap("Start/Play");
@@ -751,12 +758,21 @@ void Player::Rest(TimeSpan span)
     Pass(span);
 }
 
-void Player::TakeUpTheOtherPhone()
+/// As if he had looked at the other phone meanwhile: the cloud takes no more uploads from this one.
+void Player::BuyAndLeave()
+{
+    Sandbox::Database::Run("UPDATE cloud_saves SET device = 'other'");
+    inTheBasket = Goods("coin", 1000);
+    isLeaving = true;
+    StoreSystem::BuyItem("coin1000", {.where = "life"}).Start(); // its card may not be in sight
+}
+
+void Player::TakeUpTheOtherPhone(const Goods& unheardOf)
 {
     if (lifetime.isOnTwoPhones && diary.isSignedIn)
     {
         ++diary.phonesTakenUp;
-        diary.ledger.TakeUpTheOtherPhone();
+        diary.ledger.TakeUpTheOtherPhone(unheardOf);
         isUpToDate = false;
     }
     isClosing = true;

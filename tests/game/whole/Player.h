@@ -113,7 +113,8 @@ private:
     bool OnLobby();
     void CheckTheBooks();
     void Rest(Engine::TimeSpan span);
-    void TakeUpTheOtherPhone();
+    void BuyAndLeave();
+    void TakeUpTheOtherPhone(const Goods& unheardOf = {});
     void Sleep();
     void ExpectLevelStart();
     void ExpectReadyStart();
@@ -129,7 +130,7 @@ private:
     bool isUpToDate = true; // else the phone shows what he had when he put it down
     int restlessFrames = 0; // since he has moved a sweet, or won, lost or paid anything
     long caughtUpAt = -60; // in frames; then he looks at the lobby while it is drawn anew
-    bool hasAudited = false, isDealing = false, needsCoins = false, isClosing = false, isAtTeamsDoor = false;
+    bool hasAudited = false, isDealing = false, needsCoins = false, isClosing = false, isAtTeamsDoor = false, isLeaving = false;
     int lastErrandLevel = 0, lastShowLevel = 0, lastTeamLevel = 0;
     std::map<int, size_t> heapByLevel;
 };

@@ -1,11 +1,30 @@
 #include "game/economy/shop/store/BuyResultPopups.h"
 
 #include "game/app/Director.h"
+#include "game/data/SavedValue.h"
+#include "game/lobby/entry_tasks/EntryStep.h"
+#include "game/lobby/Lobby.h"
+#include "game/ui/PopupUtility.h"
 
 using namespace Engine;
 
 REGISTER(BuySuccessPopup)
 REGISTER(BuyFailPopup)
+
+static SavedValue<bool> isOwed{"BUY_SUCCESS_OWED", OnPhone};
+
+void BuySuccessPopup::Owe()
+{
+    isOwed = true;
+    if (Lobby::Instance) Lobby::Instance->RedrawAfterProcessing().Start();
+}
+
+static const EntryStep tellsOfALatePurchase("LatePurchase", {.First = 16, .FromLevel = 35, .InPlace = 12}, []() -> Task<>
+{
+    if (!isOwed()) co_return;
+    co_await PopupUtility::ShowAsync<BuySuccessPopup>();
+    isOwed.Forget();
+});
 
 void BuyFailPopup::OnWillEnter()
 {

@@ -9,6 +9,7 @@ class BuySuccessPopup : public Popup<>, public IHoldsLobbyRedraw
 
 public:
     bool HandleClickOutside() const override { return true; }
+    static void Owe(); // it has come when its seller was gone: the player hears of it in the lobby
 };
 
 /// A purchase failed; it says so, or that the device is offline.

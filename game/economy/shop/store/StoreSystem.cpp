@@ -1,5 +1,6 @@
 #include "game/economy/shop/store/StoreSystem.h"
 
+#include "engine/core/Encoding.h"
 #include "engine/core/Program.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
@@ -38,9 +39,19 @@ static ShopItem Holding(ShopItem shopItem, const RewardInfos& contents)
 using OwedRests = std::vector<RewardInfos>;
 static ValueAt<OwedRests> OwedRestsOf(const ShopItem& shopItem) { return ValueAt<OwedRests>("STORE_ITEM_OWED_" + shopItem.id); }
 
-static bool GivePackages(const ShopItem& shopItem, std::string_view where, OwedRests owed)
+/// By this the purchase outlives a choice between two saves.
+static void EnterInTheSave(const ShopItem& shopItem, const RewardInfos& refused, bool isRest)
+{
+    PaidPurchase purchase{.id = NewGuid(), .item = isRest ? "" : shopItem.id, .goods = shopItem.rewards};
+    std::erase_if(purchase.goods, [&](const ShopItem::Package& package)
+    { return RewardInfo::IsTimeRewardId(package.itemId) || std::ranges::count(refused, package.itemId, &RewardInfo::itemId) > 0; });
+    Purchases::Add(purchase);
+}
+
+static bool GivePackages(const ShopItem& shopItem, std::string_view where, OwedRests owed, bool isRest = false)
 {
     const RewardInfos refused = RewardManager::GiveIapReward(shopItem, where);
+    if (shopItem.consumable()) EnterInTheSave(shopItem, refused, isRest); // the app store itself brings the others back
     if (!refused.empty()) owed.push_back(refused);
     if (owed.empty()) OwedRestsOf(shopItem).Forget();
     else OwedRestsOf(shopItem) = owed;
@@ -51,7 +62,7 @@ static bool GivePackages(const ShopItem& shopItem, std::string_view where, OwedR
 static bool GiveLateDelivery(const ShopItem& shopItem)
 {
     if (const OwedRests owed = OwedRestsOf(shopItem)(); !owed.empty())
-        return GivePackages(Holding(shopItem, owed.front()), "iap", {owed.begin() + 1, owed.end()});
+        return GivePackages(Holding(shopItem, owed.front()), "iap", {owed.begin() + 1, owed.end()}, true);
     if (!StoreSystem::Contents.Has(shopItem.id)) return StoreSystem::GiveItem(shopItem, "iap");
     const std::optional<RewardInfos> contents = StoreSystem::Contents.Call(shopItem.id);
     return contents && StoreSystem::GiveItem(Holding(shopItem, *contents), "iap");
@@ -61,6 +72,7 @@ static Task<bool> GiveWithoutSeller(ShopItem shopItem)
 {
     if (!Director::IsDirectorInitialized) co_await Frame.Until([] { return Director::IsDirectorInitialized; });
     if (!GiveLateDelivery(shopItem)) co_return false;
+    BuySuccessPopup::Owe();
     StoreSystem::onShopItemStatusChanged(shopItem.id);
     co_return true;
 }
@@ -102,7 +114,7 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
     if (!output.ok)
     {
         Q7NLogger::Log("Marrowby.Purchase : {0}, reason - {1}", shopItem.id, NameOf(output.reason));
-        if (output.isDeferred) MessageBoxAnim::Show("PURCHASE_DEFERRED", 4000, 1);
+        if (output.reason == Q7NPlatform::Store::Reason::ExistingPurchasePending) MessageBoxAnim::Show("PURCHASE_DEFERRED", 4000, 1);
         else CallSeller(sale.callbackFail);
         co_return false;
     }

@@ -106,6 +106,10 @@ TEST_F(Buying, ADeferredPurchaseFreesTheScreenAndIsNotTakenForTheNextOne)
         WaitFor("MessageBoxAnim");
         Wait(0.5);
         for (const Engine::Text* text : WaitFor("MessageBoxAnim").GetAllBelow<Engine::Text>()) EXPECT_FALSE(text->Overflows());
+        WaitUntilGone("MessageBoxAnim");
+        StoreSystem::BuyItem("coin5000", {}).Start();
+        WaitFor("MessageBoxAnim"); // it still waits
+        EXPECT_FALSE(IsShown("BuyFailPopup"));
 
         const Engine::Task<bool> next = StoreSystem::BuyItem("coin1000", {});
         WaitFor(PaySheet::Cancel);
@@ -117,6 +121,23 @@ TEST_F(Buying, ADeferredPurchaseFreesTheScreenAndIsNotTakenForTheNextOne)
         EXPECT_EQ(Coins(), 5100);
         EXPECT_EQ(Command::Run({"orders"}), "meadow.coin5000 confirmed");
     });
+}
+
+TEST_F(Buying, TheNextLobbyTellsOfAPurchaseThatHasComeLate)
+{
+    PrepareCleared(5);
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_FALSE(Buy("coin5000", PaySheet::Defer));
+    });
+    Command::Run({"approve"});
+    Play([]
+    {
+        Tap("BuySuccessPopup/Ok");
+        WaitForLobby();
+    });
+    Play([] { WaitForLobby(); }); // once
 }
 
 TEST_F(Buying, KilledAtAnyFrameWhatWasPaidIsGivenOnceWithItsTimeAndItsHandler)

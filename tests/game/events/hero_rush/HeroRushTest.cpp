@@ -397,6 +397,33 @@ TEST_F(HeroRushes, ItsCoresClaimAndTakeLeaveForAnyPopup)
     });
 }
 
+TEST_F(HeroRushes, WhoWasPaidButCouldNotLeaveIsPromisedNoOtherPrize)
+{
+    using Sandbox::Servers;
+    PrepareCleared(60);
+    Play([]
+    {
+        WaitForLobby();
+        Q7NPlatform::Band::Band::SetMyUserName("Biscuit");
+        EXPECT_TRUE(Await(HeroRush::Instance()->Join()));
+        for (int level = 0; level < 12; ++level) Await(HeroRush::Instance()->CountLevel());
+        Command::Run({"season", "rush", "next"});
+    });
+    Play([]
+    {
+        Servers::Spoil("/ranking/Confirm", Sandbox::Trouble::Fail, Servers::Always);
+        Tap("HeroRushResultPopup/Claim");
+        Tap("HeroRushGainItemPopup/Claim");
+        WaitForLobby();
+        EXPECT_FALSE(IsShown("HeroRushIcon/Prize"));
+        Tap("HeroRushIcon");
+        WaitFor("MessageBoxAnim");
+        Servers::Mend();
+        Tap("HeroRushIcon");
+        WaitFor("HeroRushJoinPopup"); // the next one
+    });
+}
+
 TEST_F(HeroRushes, TheFirstPlaceOpensItsChestOnce)
 {
     PrepareCleared(60);

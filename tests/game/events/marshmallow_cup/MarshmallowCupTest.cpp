@@ -53,6 +53,7 @@ struct MarshmallowCupTest : GameTest
     {
         Tap("Start/Play");
         Tap("MarshmallowCupReadyPopup/Play");
+        WaitFor("MarshmallowCupRoot/Arrival"); // and not again the feast of the last win
         WaitForTurn();
     }
 

@@ -150,6 +150,7 @@ TEST_F(Races, WinsWithoutANetworkArriveWhenItIsBack)
         for (int level = 0; level < 2; ++level) Await(Race::Instance()->CountLevel());
         EXPECT_FALSE(IsShown("MerrikRaceIcon"));
         Command::Run({"online"});
+        WaitFor("MerrikRaceIcon");
         WaitUntil([] { return Q7NPlatform::Merrik::MerrikHelper::GetMyData(*Race::Instance())->lastSubmittedScore == 3; });
         EXPECT_THAT(Command::Run({"rivals"}), testing::HasSubstr("3  Biscuit"));
         Await(Race::Instance()->Refresh());
@@ -192,8 +193,7 @@ TEST_F(Races, TheFirstPrizeIsPaidOnceWhateverIsLostOnTheWay)
         Servers::Spoil("/ranking/Confirm", Trouble::LoseReply);
         Tap("MerrikRaceProgressPopup/TapToOpen");
         Tap("BalloonRaceRewardPopup/Claim");
-        Tap("NoConnectionPopup/Ok");
-        WaitForLobby();
+        WaitForLobby(); // he is paid, and hears of no failure
         JoinAtTheIcon();
         EXPECT_EQ(Coins(), before + 500);
         EXPECT_EQ(Race::Instance()->MyRow()->Score, 0) << "the next race";

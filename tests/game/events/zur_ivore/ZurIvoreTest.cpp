@@ -108,7 +108,12 @@ TEST_F(ZurIvoreTest, BlueCandiesFlyThePlaneFromGiftToGift)
         EXPECT_FALSE(IsShown("ZurIvoreBanner")) << "until the next season";
     });
     PassDays(3);
-    Play([] { TakeOff(); });
+    Play([]
+    {
+        WaitFor("ZurIvoreStartPopup");
+        EXPECT_TRUE(IsShown("ZurIvoreBanner")); // the invitation may have to wait for its turn
+        TakeOff();
+    });
 }
 
 TEST_F(ZurIvoreTest, WhoPlaysBeforeHeIsInvitedMissesNothing)

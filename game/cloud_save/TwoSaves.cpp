@@ -1,0 +1,58 @@
+#include "game/cloud_save/TwoSaves.h"
+
+#include "platform/account/SocialSignIn.h"
+
+namespace DataSync
+{
+
+using namespace Engine;
+using Q7NPlatform::Talvor::SocialSignIn;
+
+/// A save without a list has what the cloud has ever had of them, or they would come again each time.
+PaidPurchases TwoSaves::MissingPurchases() const
+{
+    PaidPurchases missing = !Stranger.empty() ? PaidPurchases() : Purchases::In(GivenUp).value_or(PaidPurchases());
+    const std::optional<PaidPurchases> list = Purchases::In(Kept);
+    std::erase_if(missing, [&](const PaidPurchase& purchase)
+    { return list ? std::ranges::count(*list, purchase.id, &PaidPurchase::id) > 0 : !Purchases::IsUnsent(purchase); });
+    return missing;
+}
+
+std::map<std::string, int64_t> TwoSaves::Goods() const
+{
+    std::map<std::string, int64_t> goods;
+    const std::string wallet = Kept.walletData.value_or("");
+    const Json pairs = ParseJson(wallet.empty() ? "[]" : wallet);
+    for (size_t i = 0; i + 1 < pairs.as_array().size(); i += 2)
+        goods[std::string(pairs.as_array()[i].as_string())] = pairs.as_array()[i + 1].to_number<int64_t>();
+    for (const PaidPurchase& purchase : MissingPurchases())
+        for (const auto& package : purchase.goods) goods[package.itemId] += package.count;
+    std::erase_if(goods, [](const auto& item)
+    {
+        const ItemKind kind = ItemKind::Of(item.first);
+        return item.second == 0 || kind.isHeart || kind.sprite.empty();
+    });
+    return goods;
+}
+
+std::string TwoSaves::StrangerOnPhone()
+{
+    const std::string player = SocialSignIn::PersonId();
+    return player.empty() || Owner() == player ? "" : Owner();
+}
+
+void TwoSaves::TakePhone()
+{
+    if (const std::string player = SocialSignIn::PersonId(); !player.empty()) Owner = player;
+}
+
+LaterDate::LaterDate(std::string key)
+    : date(std::move(key), InCloud), entry(TwoSaves::Joined, 0, [this](const TwoSaves& saves)
+{
+    if (!saves.Stranger.empty()) return;
+    const std::string given = Purchases::TextIn(saves.GivenUp, date.Key);
+    if (const auto other = DateTime::ParseExact(given, PlayerPrefsHelper::SavedDateFormat); other && *other > date()) date = *other;
+})
+{}
+
+}

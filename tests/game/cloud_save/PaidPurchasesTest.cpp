@@ -1,0 +1,234 @@
+// What a player has paid for, on two phones.
+#include "engine/core/Calendar.h"
+#include "game/boosters/BoosterHelper.h"
+#include "game/events/season_pass/PassEvent.h"
+#include "game/events/win_streak/WinStreakHelper.h"
+#include "game/rewards/CustomHeartController.h"
+#include "platform/store/Wallet.h"
+#include "sandbox/backend/Servers.h"
+#include "tests/game/cloud_save/CloudSaves.h"
+#include "tests/game/economy/shop/Buying.h"
+
+using namespace Engine;
+using Q7NPlatform::Lustrane::LustraneHelper, Q7NPlatform::Lustrane::SyncResult, Q7NPlatform::Store::Wallet;
+using Sandbox::Servers, Sandbox::Trouble, testing::HasSubstr;
+
+namespace
+{
+
+/// Coins, a bundle of boosters and times, the season's pass and a shield.
+const std::vector<std::string> purchases{"coin1000", "superhardlevelbundle", "newgoldenpass2", "protectstreak"};
+
+struct PaidFor : CloudSave
+{
+    PaidFor()
+    {
+        AllowEvents({"SeasonPass"});
+        Calendar::FollowFrames(DateTime(2024, 11, 5, 12));
+    }
+
+    static void Buy(const std::string& item)
+    {
+        WaitForTheStore();
+        const Task<bool> sale = StoreSystem::BuyItem(item, {.where = "test", .showGainAnimation = false, .showSuccessPopup = false});
+        Tap(PaySheet::Buy);
+        EXPECT_TRUE(Await(sale));
+        Step(5);
+    }
+
+    /// His level, coins and hammers, the pass, shields, and minutes of unlimited lives and rainbows.
+    static std::string Owned()
+    {
+        const auto minutes = [](TimeSpan time) { return std::lround(time.TotalMinutes() / 10) * 10; };
+        return fmt::format("{}: {} coins, {} hammers, {} pass, {} shields, {} and {} minutes", PlayerInfo::HighestClearedLevelIndex(),
+                           Wallet::GetItemCount("coin"), Wallet::GetItemCount("hammer"), int(PassEvent::Instance().HasPass()),
+                           WinStreakHelper::WinStreakProtectCount(), minutes(HeartSystemHelper::GetInfinityTimeSpan()),
+                           minutes(BoosterHelper::GetInfiniteBoosterRemainTime(BoosterType::RAINBOW)));
+    }
+
+    /// One save on two phones: on B he wins a level, on A, which is still open, he buys. Leaves the test with A closed.
+    static void PartWays(const std::vector<std::string>& items, int levelOnB = 61, int coinsOnB = 520)
+    {
+        PreparePhone("A", 60, 500);
+        GameProcess a = PlayMeanwhile([&]
+        {
+            EXPECT_EQ(SignIn(), Outcome::Success);
+            Wait(1);
+            WaitForLobby();
+            Upload();
+            Yield();
+            for (const std::string& item : items) Buy(item);
+        });
+        PreparePhone("B", 3, 100);
+        PlayAndKill([&]
+        {
+            EXPECT_EQ(SignIn("UseServer"), Outcome::Success);
+            Wait(1);
+            WaitForLobby();
+            PlayerInfo::SetHighestClear(levelOnB);
+            Wallet::Gain("coin", coinsOnB - 500, "test");
+            Upload();
+        });
+        UsePhone("A");
+        while (!a.HasEnded()) a.GoOn();
+    }
+
+    /// Plays on until nothing is asked any more, and tells what he has, here and in the cloud.
+    static std::string Settle(const char* side)
+    {
+        WaitUntil([] { return LustraneHelper::IsSyncInitialized() || IsShown("SyncInProgressPopup"); });
+        if (IsShown("SyncInProgressPopup")) Choose(side);
+        WaitUntil(LustraneHelper::IsSyncInitialized);
+        Wait(2);
+        WaitForLobby();
+        Upload();
+        EXPECT_EQ(Cloud(), Device());
+        return Owned();
+    }
+};
+
+TEST_F(PaidFor, ComesAlongWithTheOtherPhonesSave)
+{
+    PartWays(purchases);
+    const std::string kept = PlayAndKill([]
+    {
+        EXPECT_THAT(TextOf("SyncInProgressPopup/Server"), HasSubstr("|Lv.62|6020|"));
+        EXPECT_THAT(TextOf("SyncInProgressPopup/Client"), HasSubstr("|Lv.61|6000|"));
+        Shoot("cloud_two_saves");
+        return Settle("UseServer");
+    });
+    EXPECT_EQ(kept, "61: 6020 coins, 3 hammers, 1 pass, 1 shields, 60 and 30 minutes");
+    UsePhone("B");
+    EXPECT_EQ(PlayAndKill([] { return Settle("UseServer"); }), kept);
+    UsePhone("A");
+    EXPECT_EQ(PlayAndKill([] { return Settle("UseClient"); }), kept);
+}
+
+TEST_F(PaidFor, ComesAlongWithThisPhonesSave)
+{
+    PartWays(purchases);
+    PlayAndKill([] { EXPECT_EQ(Settle("UseClient"), "60: 6000 coins, 3 hammers, 1 pass, 1 shields, 60 and 30 minutes"); });
+    UsePhone("B"); // that has them only from the cloud
+    PlayAndKill([] { EXPECT_EQ(Settle("UseClient"), "61: 6020 coins, 3 hammers, 1 pass, 1 shields, 60 and 30 minutes"); });
+}
+
+TEST_F(PaidFor, NobodyIsAskedWhereTheSavesDifferOnlyByIt)
+{
+    PartWays({"coin1000"}, 60, 500);
+    for (const char* phone : {"A", "B", "A"})
+    {
+        UsePhone(phone);
+        EXPECT_EQ(PlayAndKill([] { return Settle("nothing"); }), "60: 1500 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes") << phone;
+    }
+}
+
+struct PaidForAtAKill : PaidFor, testing::WithParamInterface<const char*>
+{};
+
+TEST_P(PaidForAtAKill, IsThereOnceWheneverTheGameDiesAfterTheChoice)
+{
+    PartWays({"coin1000", "protectstreak"});
+    const int states = KillAtAnyFrame([] { Settle(GetParam()); }, []
+    {
+        const bool isServer = GetParam() == std::string("UseServer");
+        EXPECT_EQ(Settle(GetParam()),
+                  fmt::format("{} coins, 1 hammers, 0 pass, 1 shields, 0 and 0 minutes", isServer ? "61: 2420" : "60: 2400"));
+    });
+    EXPECT_GT(states, 4);
+}
+
+INSTANTIATE_TEST_SUITE_P(BothWays, PaidForAtAKill, testing::Values("UseServer", "UseClient"));
+
+TEST_F(PaidFor, IsThereOnceWhicheverAnswerOfTheCloudIsLost)
+{
+    PreparePhone("A", 60, 500);
+    Play([]
+    {
+        ASSERT_EQ(SignIn(), Outcome::Success);
+        Wait(1);
+        int coins = 500;
+        for (const char* side : {"UseServer", "UseClient"})
+            for (const char* path : {"LoadDataIfNotEqual", "UpdateDeviceId", "ReplaceDataIfNotEqual", "UpdateData"})
+            {
+                SCOPED_TRACE(std::string(side) + path);
+                WaitForLobby();
+                Upload();
+                const Ref<SyncDataContainer> other = CloudRecord();
+                ++other->levelIndex;
+                PutIntoCloud(other->ToJsonStr()); // from now on another phone has the save
+                Buy("coin1000");
+                coins += 1000;
+                Servers::Spoil(fmt::format("/cloud/{}", path), Trouble::LoseReply);
+                for (int tries = 0; SyncAgain(side) != SyncResult::Success; ++tries) ASSERT_LT(tries, 3);
+                Wait(1);
+                Upload();
+                Upload();
+                EXPECT_EQ(Device(), fmt::format("60/{}", coins));
+                EXPECT_EQ(Cloud(), Device());
+            }
+    });
+}
+
+TEST_F(PaidFor, AFriendWhoSignsInOnThePhoneGetsNothingOfItAndItsOwnerAllOfItLater)
+{
+    const auto signInAs = [](const char* person, const char* side)
+    {
+        WaitForLobby();
+        const Task<Outcome> signingIn = DataSyncMediator::SocialLoginAsync(facebook);
+        Tap(person);
+        WaitUntil([&] { return signingIn.IsDone() || IsShown("SyncInProgressPopup"); });
+        if (!signingIn.IsDone()) Choose(side);
+        EXPECT_EQ(Await(signingIn), Outcome::Success);
+        Wait(1);
+        WaitForLobby();
+        return Owned();
+    };
+    PreparePhone("C", 30, 100);
+    PlayAndKill([&] { signInAs("SheetChoice1", ""), Upload(); });
+
+    PartWays({"superhardlevelbundle"}); // which the cloud does not hear of
+    PlayAndKill([&]
+    {
+        Tap("SyncInProgressPopup/Close");
+        WaitForLobby();
+        Await(TalvorHelper::SocialLogout());
+        EXPECT_EQ(signInAs("SheetChoice1", "UseServer"), "30: 100 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes");
+        Await(TalvorHelper::SocialLogout());
+        EXPECT_EQ(signInAs("SheetChoice0", "UseServer"), "61: 4120 coins, 2 hammers, 0 pass, 0 shields, 0 and 0 minutes");
+    });
+}
+
+TEST_F(PaidFor, WhatAGuestHasBoughtGoesIntoHisAccount)
+{
+    PrepareBothPhones();
+    PlayAndKill([]
+    {
+        WaitForLobby();
+        Buy("hammerbundle");
+        EXPECT_EQ(SignIn("UseServer"), Outcome::Success);
+        Wait(1);
+        EXPECT_EQ(Owned(), "30: 2300 coins, 5 hammers, 0 pass, 0 shields, 0 and 0 minutes");
+    });
+}
+
+/// Which keeps no list: of what it has, nothing may come twice.
+TEST_F(PaidFor, OutlivesASaveOfAnOlderVersion)
+{
+    PreparePhone("A", 60, 500);
+    Play([]
+    {
+        ASSERT_EQ(SignIn(), Outcome::Success);
+        Wait(1);
+        Buy("coin1000");
+        PutIntoCloud(Record(61, 1520));
+        Buy("coin5000");
+        EXPECT_EQ(SyncAgain("UseServer"), SyncResult::Success);
+        EXPECT_EQ(Device(), "61/6520");
+        Upload();
+        PutIntoCloud(Record(62, 6540));
+        EXPECT_EQ(SyncAgain("UseServer"), SyncResult::Success);
+        EXPECT_EQ(Device(), "62/6540");
+    });
+}
+
+}
