@@ -57,8 +57,8 @@ add_custom_command(OUTPUT ${BUILT_ASSETS}/atlas/index.txt
   DEPENDS pack_art ${art} ${BUILT_ASSETS}/objects/made COMMENT "Packing the art" VERBATIM)
 
 add_asset_program(render_sounds tools/assets/RenderSounds.cpp tools/assets/Synth.cpp)
-target_link_libraries(render_sounds PRIVATE fmt::fmt)
-file(GLOB synth tools/assets/Synth*)
+target_link_libraries(render_sounds PRIVATE PkgConfig::SOUND fmt::fmt)
+file(GLOB synth tools/assets/Synth* tools/assets/RenderSounds.cpp)
 find_assets(sounds assets/sounds/*.sound)
 add_custom_command(OUTPUT ${BUILT_ASSETS}/sounds/rendered
   COMMAND render_sounds ${CMAKE_SOURCE_DIR}/assets/sounds ${BUILT_ASSETS}/sounds ${ASSET_CACHE} ${synth}

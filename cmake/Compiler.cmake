@@ -7,7 +7,11 @@ endif()
 
 add_compile_options(-Wall -Wextra -Werror -Wno-unused-parameter -Wno-missing-field-initializers -Wno-deprecated-declarations -fno-math-errno)
 # without separate segments, mold 1.10 now and then links a program that cannot be loaded
-add_link_options(-fuse-ld=mold -rdynamic -Wl,-z,separate-loadable-segments)
+add_link_options(-fuse-ld=mold -Wl,-z,separate-loadable-segments)
+if(CMAKE_BUILD_TYPE STREQUAL Release) # what nobody calls is dropped, and functions of the same code become one
+  add_compile_options(-ffunction-sections -fdata-sections)
+  add_link_options(-Wl,--gc-sections -Wl,--icf=safe)
+endif()
 if(SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize=vptr -fno-sanitize-recover=all -fno-omit-frame-pointer)
   add_link_options(-fsanitize=address,undefined)

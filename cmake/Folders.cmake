@@ -61,6 +61,17 @@ function(sources_of result folder)
   set(${result} ${sources} PARENT_SCOPE)
 endfunction()
 
+# Only what computes boards and draws frames is worth much code: the rest waits for the player, and is compiled to be small.
+set(QUICK_CODE "(engine|match3|game[_/](data|levels|rules|boosters|play)|tools[_/](levels|solver))[_/]")
+function(prefer_small_code)
+  if(CMAKE_BUILD_TYPE STREQUAL Release)
+    set(sources ${ARGN})
+    list(FILTER sources EXCLUDE REGEX "(^|/)${QUICK_CODE}")
+    set_source_files_properties(${sources} PROPERTIES COMPILE_OPTIONS
+      "-O2;-fno-unroll-loops;-fno-vectorize;-fno-slp-vectorize;-mllvm;-inline-threshold=20")
+  endif()
+endfunction()
+
 # A main folder is an object library, so that classes which register themselves are always linked.
 set(PROGRAM precompiled_core precompiled_stage)
 function(add_folder name header)
@@ -68,6 +79,7 @@ function(add_folder name header)
   if(NOT sources)
     return()
   endif()
+  prefer_small_code(${sources})
   add_library(${name}_folder OBJECT ${sources})
   target_link_libraries(${name}_folder PRIVATE common)
   target_precompile_headers(${name}_folder REUSE_FROM precompiled_${header})

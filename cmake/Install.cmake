@@ -7,9 +7,16 @@ add_custom_command(OUTPUT ${icon}
 add_custom_target(icon DEPENDS ${icon})
 add_dependencies(play icon)
 
+# The names of functions stay behind, in the build's program: engine/core/Calls.cpp tells how a report is read with them.
 install(PROGRAMS $<TARGET_FILE:play> DESTINATION bin RENAME marzipan-meadow)
-install(DIRECTORY assets ${BUILT_ASSETS} DESTINATION share/marzipan-meadow PATTERN *.svg EXCLUDE PATTERN *.sound EXCLUDE
-        PATTERN sketches EXCLUDE PATTERN boards.png EXCLUDE)
+install(CODE "
+  execute_process(COMMAND \"${CMAKE_STRIP}\" \"\$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/bin/marzipan-meadow\" COMMAND_ERROR_IS_FATAL ANY)")
+set(share share/marzipan-meadow)
+install(DIRECTORY assets DESTINATION ${share} PATTERN art EXCLUDE PATTERN *.svg EXCLUDE PATTERN *.sound EXCLUDE PATTERN *.object EXCLUDE
+        PATTERN sketches EXCLUDE PATTERN boards.png EXCLUDE PATTERN README.md EXCLUDE
+        REGEX "/levels/MASTER/.*[.]json$" EXCLUDE)
+install(FILES assets/art/looks/Palette.xml DESTINATION ${share}/assets/art/looks) # the texts' colours too
+install(DIRECTORY ${BUILT_ASSETS} DESTINATION ${share})
 install(FILES ${icon} DESTINATION share/icons/hicolor/scalable/apps)
 # the prefix is known only now, and need not be on the player's PATH
 install(CODE "

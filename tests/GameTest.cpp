@@ -261,7 +261,8 @@ static void HaveSeenAllOffers()
 }
 static const ListEntry seesOffersInTheLobby(Lobby::BeforeSetup, 9001, HaveSeenAllOffers);
 static const ListEntry seesOffersInALevel(Custom::LevelRecords::Started, 9001, [](const auto&, auto&) { HaveSeenAllOffers(); });
-static const ListEntry seesOffersAfterALevel(Custom::LevelRecords::Ended, 9001, [](const auto&, auto) { HaveSeenAllOffers(); });
+static const ListEntry seesOffersAfterALevel(Custom::LevelRecords::Ended, Custom::LevelRecords::Phase::Reports,
+                                             [](const auto&, auto) { HaveSeenAllOffers(); });
 
 void GameTest::AllowOffers() { areOffersAllowed = true; }
 

@@ -5,7 +5,12 @@
 #include <cxxabi.h>
 #include <dlfcn.h>
 #include <execinfo.h>
+#include <fcntl.h>
+#include <link.h>
 #include <mutex>
+#include <sys/mman.h>
+#include <sys/stat.h>
+#include <unistd.h>
 #include <unordered_map>
 
 namespace Engine
@@ -68,6 +73,9 @@ std::string_view QualifiedName(std::string_view name)
     if (name.ends_with(']')) name = name.substr(0, name.rfind(" ["));
     while (true)
     {
+        for (const std::string_view lambda : {"::$_", "::{lambda("}) // as the linker calls them
+            if (const size_t found = name.rfind(lambda); found != name.npos && name.find("::", found + 2) == name.npos)
+                name = name.substr(0, found);
         const size_t close = name.rfind(')');
         if (close == name.npos || close < name.rfind("::")) break;
         size_t open = close;
@@ -89,7 +97,67 @@ std::string_view QualifiedName(std::string_view name)
     return name;
 }
 
-/// The program's own function that threw; empty when its name is not known.
+/// The names of the program's functions, from the table that the linker leaves in its file. An installed program has none.
+class FunctionTable
+{
+public:
+    FunctionTable()
+    {
+        const int opened = open("/proc/self/exe", O_RDONLY | O_CLOEXEC);
+        struct stat facts{};
+        void* const place =
+            opened < 0 || fstat(opened, &facts) != 0 ? MAP_FAILED : mmap(nullptr, size_t(facts.st_size), PROT_READ, MAP_PRIVATE, opened, 0);
+        if (opened >= 0) close(opened);
+        if (place == MAP_FAILED) return;
+        const char* const file = static_cast<const char*>(place);
+        const auto& head = *reinterpret_cast<const ElfW(Ehdr)*>(file);
+        isMovable = head.e_type == ET_DYN;
+        const std::span sections(reinterpret_cast<const ElfW(Shdr)*>(file + head.e_shoff), head.e_shnum);
+        for (const auto& section : sections)
+        {
+            if (section.sh_type != SHT_SYMTAB) continue;
+            symbols = {reinterpret_cast<const ElfW(Sym)*>(file + section.sh_offset), section.sh_size / sizeof(ElfW(Sym))};
+            names = file + sections[section.sh_link].sh_offset;
+        }
+    }
+
+    /// Null when it is not known.
+    const char* NameOf(const void* call, const void* start) const
+    {
+        const uintptr_t place = uintptr_t(call) - (isMovable ? uintptr_t(start) : 0);
+        for (const auto& symbol : symbols)
+            if ((symbol.st_info & 0xF) == STT_FUNC && place - symbol.st_value < symbol.st_size) return names + symbol.st_name;
+        return nullptr;
+    }
+
+private:
+    std::span<const ElfW(Sym)> symbols;
+    const char* names = nullptr;
+    bool isMovable = false;
+};
+
+/// "Board::Fill(int)", or for an installed program, which holds no names, "marzipan-meadow+0x1a2b3c": the build's program has that function
+/// in the same place, and `addr2line -Cfe build/release/play 0x1a2b3c` names it.
+std::string NameOfCall(void* call)
+{
+    // Finding a name takes milliseconds, for it goes through all of the program's.
+    static std::mutex namesMutex;
+    [[clang::no_destroy]] static std::unordered_map<void*, std::string> names;
+    [[clang::no_destroy]] static const FunctionTable own;
+    const std::lock_guard lock(namesMutex);
+    std::string& name = names[call];
+    if (!name.empty()) return name;
+    Dl_info place{}, self{};
+    dladdr(&latest, &self);
+    const bool isKnown = dladdr(call, &place) != 0;
+    const char* const found = isKnown && place.dli_fbase == self.dli_fbase ? own.NameOf(call, place.dli_fbase) : place.dli_sname;
+    name = found ? Demangled(found)
+                 : fmt::format("{}+{:#x}", std::filesystem::path(isKnown ? place.dli_fname : "?").filename().string(),
+                               uintptr_t(call) - uintptr_t(place.dli_fbase));
+    return name;
+}
+
+/// The program's own function that threw; empty when no failure is known.
 std::string ThrownIn(const std::exception_ptr& failure)
 {
     Dl_info self{};
@@ -104,8 +172,8 @@ std::string ThrownIn(const std::exception_ptr& failure)
         {
             Dl_info place{};
             if (!dladdr(call, &place) || place.dli_fbase != self.dli_fbase) continue; // a library
-            if (!place.dli_sname) return "";
-            const std::string name = Demangled(place.dli_sname);
+            const std::string name = NameOfCall(call);
+            if (name.find("+0x") != name.npos) return name;
             const std::string_view function = QualifiedName(name);
             const auto isFrom = [&](const char* helper) { return function.starts_with(helper); };
             constexpr const char* helpers[] = {"_", "std::", "boost::", "Engine::Ptr<", "Engine::Ref<", "Engine::Weak<"};
@@ -126,27 +194,10 @@ std::string CallStack(int skipped)
     return CallStack(std::span<void* const>(calls).first(count).subspan(std::min(size_t(skipped), count)));
 }
 
-static std::string NameOfCall(void* call)
-{
-    Dl_info place{};
-    if (dladdr(call, &place) && place.dli_sname) return Demangled(place.dli_sname);
-    return fmt::format("{}+{:#x}", std::filesystem::path(place.dli_fname ? place.dli_fname : "?").filename().string(),
-                       uintptr_t(call) - uintptr_t(place.dli_fbase));
-}
-
 std::string CallStack(std::span<void* const> frames)
 {
-    // Finding a name takes milliseconds, for it goes through all of the program's.
-    static std::mutex namesMutex;
-    [[clang::no_destroy]] static std::unordered_map<void*, std::string> names;
-    const std::lock_guard lock(namesMutex);
     std::string text;
-    for (void* frame : frames)
-    {
-        std::string& name = names[frame];
-        if (name.empty()) name = NameOfCall(frame);
-        text.append(name).push_back('\n');
-    }
+    for (void* frame : frames) text.append(NameOfCall(frame)).push_back('\n');
     return text;
 }
 

@@ -19,10 +19,11 @@ template <class Signature, class Place = int> class OrderedList;
 ///
 /// and each feature enters itself in its own .cpp, with its fixed place:
 ///
-///     static const ListEntry countsStars(LevelRecords::Cleared, 30, [](const GameEndResult& result) { … });
+///     static const ListEntry countsStars(LevelRecords::Cleared, LevelRecords::Phase::Counts, [](const GameEndResult& result) { … });
 ///
-/// A place is a number or a value of an enumeration; entries of one place go by file and line. An entry that fails is logged under its
-/// own file and line, gives no answer, and costs the others nothing.
+/// A place is a number, which belongs to one entry: a second one there ends the program at its start. Only 0 is for all who do not mind who
+/// comes first. Or it is a phase, a value of an enumeration, whose entries do not mind either: what has to come before something else says
+/// so by its phase. An entry that fails is logged under its own file and line, gives no answer, and costs the others nothing.
 template <class Result, class... Arguments, class Place> class OrderedList<Result(Arguments...), Place>
 {
 protected:
@@ -42,6 +43,9 @@ public:
               std::source_location where = std::source_location::current())
             : list(list), step{std::move(place), std::move(call), where}
         {
+            if constexpr (std::same_as<Place, int>)
+                if (const Step* other = step.place != 0 ? list.Find(step.place) : nullptr; other && NameOf(other->where) != NameOf(where))
+                    Refuse(*other, where); // those from one line are of one class, and do not mind
             Entry** link = &list.first;
             while (*link && (*link)->Rank() <= Rank()) link = &(*link)->next;
             next = std::exchange(*link, this);
@@ -57,6 +61,7 @@ public:
 
     private:
         friend OrderedList;
+        /// By file and line, so that those who do not mind come in the same order each time.
         std::tuple<const Place&, std::string_view, unsigned> Rank() const
         {
             return {step.place, step.where.file_name(), step.where.line()};
@@ -111,6 +116,15 @@ public:
     }
 
 protected:
+    static std::string NameOf(const std::source_location& where)
+    {
+        return std::string(where.file_name()) + ":" + std::to_string(where.line());
+    }
+    [[noreturn]] static void Refuse(const Step& first, const std::source_location& second)
+    {
+        throw std::logic_error("two entries for one place: " + NameOf(first.where) + " and " + NameOf(second));
+    }
+
     const Step* Find(const Place& place) const
     {
         for (const Entry* entry = first; entry; entry = entry->next)
@@ -181,9 +195,7 @@ public:
 private:
     Handlers& WithoutOneFor(const Id& id, const std::source_location& where)
     {
-        const auto place = [](const std::source_location& of) { return std::string(of.file_name()) + ":" + std::to_string(of.line()); };
-        if (const auto* other = List::Find(id))
-            throw std::logic_error("two handlers for one id: " + place(other->where) + " and " + place(where));
+        if (const auto* other = List::Find(id)) List::Refuse(*other, where);
         return *this;
     }
 };

@@ -1,6 +1,6 @@
 #include "engine/drawing/Atlas.h"
 
-#include "engine/drawing/TexelReader.h"
+#include "engine/drawing/Texels.h"
 
 namespace Engine
 {
@@ -309,13 +309,14 @@ std::vector<Atlas::Arrival> Atlas::TakeArrivals()
 Picture Atlas::ReadPicture(const Sprite& sprite)
 {
     const int width = SpriteFile::Padded(sprite.width), height = SpriteFile::Padded(sprite.height);
-    std::vector<Color32> texels(SpriteFile::Texels(width, height));
-    TexelReader(sprite).Read({reinterpret_cast<uint32_t*>(texels.data()), texels.size()});
-    const Color32* const largest = &texels[SpriteFile::Texels(width, height, 1)];
+    const std::vector<uint32_t> texels = ReadTexels(sprite, width, height, false);
     Picture picture{sprite.width, sprite.height, {}};
     for (int y = sprite.height; y-- > 0;)
         for (int x = 0; x < sprite.width; ++x)
-            picture.pixels.push_back(WithAlphaTakenOut(largest[ptrdiff_t(y + SpriteFile::Margin) * width + x + SpriteFile::Margin]));
+        {
+            const size_t at = size_t(y + SpriteFile::Margin) * size_t(width) + size_t(x + SpriteFile::Margin);
+            picture.pixels.push_back(WithAlphaTakenOut(std::bit_cast<Color32>(texels[at])));
+        }
     return picture;
 }
 

@@ -13,7 +13,7 @@ class Atlas
 {
 public:
     static constexpr int PageSize = 1024, UsualPages = 6, MostPages = 64;
-    static constexpr int Levels = SpriteFile::Levels - 1; // of a page; halved art begins one further on in its file
+    static constexpr int Levels = 3; // of a page, each half as wide as the one before
     static constexpr int64_t UsualBackgrounds = 32 << 20; // bytes; more only while they are seen together
 
     static bool Fits(int width, int height); // in pixels

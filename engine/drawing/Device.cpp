@@ -9,7 +9,7 @@
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/Quality.h"
 #include "engine/drawing/ShaderProgram.h"
-#include "engine/drawing/TexelReader.h"
+#include "engine/drawing/Texels.h"
 
 #include <epoxy/gl.h>
 
@@ -312,27 +312,17 @@ void ForgetTextures()
     state->forgotten.clear();
 }
 
-/// Some rows at a time: a whole background would lie in memory twice.
 void Load(const Atlas::Arrival& one)
 {
-    constexpr int most = 1 << 18; // texels
-    static std::vector<uint32_t> texels;
-    TexelReader reader(*one.sprite);
-    for (int level = SpriteFile::Levels - 1 - one.isHalved; level >= 0; --level) // the smallest comes first
+    std::vector<uint32_t> texels = ReadTexels(*one.sprite, one.width, one.height, one.isHalved);
+    for (int level = 0; level < Atlas::Levels; ++level)
     {
+        if (level > 0) texels = SpriteFile::Halve(texels, size_t(one.width >> (level - 1)));
         const int width = one.width >> level, height = one.height >> level;
-        const int x = one.place.x >> level, y = one.place.y >> level;
-        for (int row = 0, rows = 0; row < height; row += rows)
-        {
-            rows = std::min(std::max(most / width, 1), height - row);
-            texels.resize(size_t(width) * size_t(rows));
-            reader.Read(texels);
-            if (level >= Atlas::Levels) continue;
-            if (one.own) glTexSubImage2D(GL_TEXTURE_2D, level, 0, row, width, rows, GL_RGBA, GL_UNSIGNED_BYTE, texels.data());
-            else
-                glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, x, y + row, one.place.page, width, rows, 1, GL_RGBA, GL_UNSIGNED_BYTE,
-                                texels.data());
-        }
+        if (one.own) glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, texels.data());
+        else
+            glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, one.place.x >> level, one.place.y >> level, one.place.page, width, height, 1,
+                            GL_RGBA, GL_UNSIGNED_BYTE, texels.data());
     }
 }
 

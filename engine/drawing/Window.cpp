@@ -62,7 +62,7 @@ void Take(const SDL_Event& event)
 {
     switch (event.type)
     {
-    case SDL_QUIT: Program::Quit(); break;
+    case SDL_QUIT: Window::AskToClose(); break;
     case SDL_APP_LOWMEMORY: Memory::RunsLow(); break;
     case SDL_APP_WILLENTERBACKGROUND: SetShown(false); break;
     case SDL_APP_DIDENTERFOREGROUND:
@@ -162,6 +162,11 @@ void Window::KeepAwake()
 void Window::CopyText(const std::string& text)
 {
     if (HasDisplay() && SDL_SetClipboardText(text.c_str()) != 0) Log::Warning(fmt::format("the text cannot be copied: {}", SDL_GetError()));
+}
+
+void Window::AskToClose()
+{
+    if (!HoldsClose || !Guard(HoldsClose)) Program::Quit();
 }
 
 bool Window::IsOpen() { return window != nullptr; }

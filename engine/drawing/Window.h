@@ -49,6 +49,10 @@ public:
     static Picture Read();
     static void Save(const std::filesystem::path& file); // as a PNG
 
+    /// The player closes it, which ends the program. Whoever would lose something then answers true, asks first, and quits himself.
+    static void AskToClose();
+    static inline std::function<bool()> HoldsClose;
+
     /// Gets each event of the system as it comes, before the step that it belongs to.
     static inline std::function<void(const SDL_Event&)> OnEvent;
 };

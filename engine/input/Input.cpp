@@ -153,7 +153,13 @@ Vector2 FromWindow(float x, float y, unsigned windowId)
 
 }
 
-bool Input::IsDown(Key key) { return !state.isHidden && state.down[size_t(key)]; }
+bool Input::IsDown(Key key)
+{
+    // Where a desktop has no Command key, the one in its place belongs to the system, and Control does the same.
+    static const bool hasCommandKey = std::string_view(SDL_GetPlatform()) == "Mac OS X";
+    if (key == Key::LeftCommand && !hasCommandKey && IsDown(Key::LeftControl)) return true;
+    return !state.isHidden && state.down[size_t(key)];
+}
 bool Input::WentDown(Key key) { return !state.isHidden && state.wentDown[size_t(key)]; }
 bool Input::WentUp(Key key) { return !state.isHidden && state.wentUp[size_t(key)]; }
 bool Input::IsAnyDown() { return !state.isHidden && state.anyDown; }

@@ -54,6 +54,11 @@ void InputField::Unfocus()
     Ended(value);
 }
 
+void InputField::UnfocusAny()
+{
+    if (focused) focused->Unfocus();
+}
+
 void InputField::OnDisabled()
 {
     Unfocus();
@@ -98,6 +103,13 @@ void InputField::Insert(std::string_view typed)
     cursor = std::min(place, value.size());
 }
 
+static bool IsPressedElsewhere(const Node& control)
+{
+    if (!Input::IsAnyDown() || Input::Touches().empty()) return false;
+    const Node* top = Pointers::Top(Input::Pointer());
+    return !top || !top->IsBelow(control);
+}
+
 void InputField::TakeKeys()
 {
     if (!IsFocused()) return;
@@ -132,13 +144,8 @@ void InputField::TakeKeys()
             return;
         }
     }
-    if (Input::IsAnyDown() && !Input::Touches().empty())
-        if (const Node* top = Pointers::Top(Input::Pointer()); !top || !top->IsBelow(GetNode()))
-        {
-            Unfocus();
-            return;
-        }
-    Show();
+    if (IsPressedElsewhere(GetNode())) Unfocus();
+    else Show();
 }
 
 void InputField::Show()
@@ -215,6 +222,11 @@ void DropDown::OnPointerClick(PointerEvent&)
     if (!IsInteractable()) return;
     if (IsOpen()) Close();
     else Open();
+}
+
+void DropDown::OnUpdate()
+{
+    if (IsOpen() && IsPressedElsewhere(GetNode())) Close();
 }
 
 void DropDown::Open()

@@ -22,6 +22,7 @@ public:
     bool IsFocused() const { return focused.Get() == this; }
     void Focus();
     void Unfocus();
+    static void UnfocusAny();
     void TakeKeys(); // it does so each frame; one in a dialog that has captured the input needs the captor to call it
 
     Event<> Began; // it has got the keyboard
@@ -71,6 +72,7 @@ public:
 
 protected:
     void OnCreated() override;
+    void OnUpdate() override;
 
 private:
     Weak<Text> label;

@@ -200,6 +200,6 @@ static const AtStart install(StartStage::Earliest, []
 {
     Program::At(FrameStage::Updates, Physics2D::Step);
     Program::At(FrameStage::Updates, PhysicsSpace::StepAll);
-}, 1);
+}, 2);
 
 }

@@ -215,14 +215,7 @@ std::string Resources::ReadText(std::string_view path)
     return asset ? asset->text : "";
 }
 
-std::filesystem::path Resources::FileOf(std::string_view path)
-{
-    for (const Mounted& mounted : TheShelf().sources)
-        if (mounted.source->Has(path)) return mounted.source->FileOf(path);
-    return {};
-}
-
-Ref<Asset> Resources::Load(std::type_index type, std::string_view path, std::span<const std::string_view> endings, Reader read, Opener open)
+Ref<Asset> Resources::Load(std::type_index type, std::string_view path, std::span<const std::string_view> endings, Reader read)
 {
     Shelf& shelf = TheShelf();
     const std::pair key(type, std::string(path));
@@ -232,14 +225,11 @@ Ref<Asset> Resources::Load(std::type_index type, std::string_view path, std::spa
     for (const std::string_view ending : endings)
     {
         const std::string full = key.second + std::string(ending);
-        const std::filesystem::path file = open ? FileOf(full) : std::filesystem::path();
-        std::optional<std::string> bytes;
-        if (!prefetched.empty()) bytes = std::move(prefetched.mapped());
-        else if (file.empty()) bytes = ReadBytes(full);
-        if (!bytes && file.empty()) continue;
+        std::optional<std::string> bytes = prefetched.empty() ? ReadBytes(full) : std::move(prefetched.mapped());
+        if (!bytes) continue;
         try
         {
-            Ref<Asset> asset = bytes ? read(std::move(*bytes), full) : open(file);
+            Ref<Asset> asset = read(std::move(*bytes), full);
             if (!asset) return nullptr;
             asset->path = key.second;
             return shelf.assets[key] = asset;

@@ -42,7 +42,6 @@ public:
     virtual std::optional<std::string> Read(std::string_view path) const = 0;
     virtual std::vector<std::string> List(std::string_view folder) const = 0;
     virtual std::string Name() const = 0;
-    virtual std::filesystem::path FileOf(std::string_view) const { return {}; } // where it lies by itself, if it does
 };
 
 /// Loose files below a folder.
@@ -54,7 +53,6 @@ public:
     std::optional<std::string> Read(std::string_view path) const override;
     std::vector<std::string> List(std::string_view folder) const override;
     std::string Name() const override { return folder.string(); }
-    std::filesystem::path FileOf(std::string_view path) const override { return folder / path; }
 
 private:
     std::filesystem::path folder;
@@ -97,15 +95,12 @@ public:
 
     /// The asset at this path, whose ending may be left out; loaded once and kept while somebody uses it.
     /// Empty when there is none; a damaged one is reported with its path and counts as none.
-    /// A class with an Open reads a file that lies by itself in its own way.
     template <class T> static Ref<T> Load(std::string_view path)
     {
-        Opener open = nullptr;
-        if constexpr (requires(std::filesystem::path file) { T::Open(file); })
-            open = [](const std::filesystem::path& file) -> Ref<Asset> { return T::Open(file); };
         return Ref<T>(static_cast<T*>(Load(typeid(T), path, T::Endings, [](std::string bytes, const std::string& where) -> Ref<Asset>
-        { return T::Read(std::move(bytes), where); }, open)
-                                          .Get()));
+        {
+            return T::Read(std::move(bytes), where);
+        }).Get()));
     }
 
     /// The same without holding up the frame: the file is read on another thread.
@@ -124,10 +119,7 @@ public:
 
 private:
     using Reader = Ref<Asset> (*)(std::string bytes, const std::string& path);
-    using Opener = Ref<Asset> (*)(const std::filesystem::path& file);
-    static Ref<Asset> Load(std::type_index type, std::string_view path, std::span<const std::string_view> endings, Reader read,
-                           Opener open);
-    static std::filesystem::path FileOf(std::string_view path);
+    static Ref<Asset> Load(std::type_index type, std::string_view path, std::span<const std::string_view> endings, Reader read);
     static Task<> Prefetch(std::string path, std::span<const std::string_view> endings);
 };
 

@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Program.h"
 #include "engine/scene/Scene.h"
+#include "engine/sound/AudioStream.h"
 
 #include <SDL.h>
 
@@ -16,11 +17,17 @@ namespace Engine
 
 struct AudioSource::Voice
 {
-    std::shared_ptr<const std::span<const AudioClip::Frame>> frames;
-    std::shared_ptr<const MappedFile> file;
-    double at = 0;
+    std::shared_ptr<AudioStream> stream; // only the device's thread asks it for anything
+    double at = 0, length = 0; // frames; in a loop, those of all rounds
     float volume = 1, pitch = 1;
     bool loops = false, isPlaying = false;
+
+    /// From which it makes so many frames, beginning with the one it has reached.
+    std::span<const AudioClip::Frame> Next(size_t count) const
+    {
+        const size_t from = size_t(at), needed = size_t(double(count) * std::abs(pitch)) + 3;
+        return stream->Frames(from, loops ? needed : std::min(needed, size_t(length) - from));
+    }
 };
 
 /// Adds up all voices on the device's thread.
@@ -61,7 +68,7 @@ public:
         std::lock_guard lock(mutex);
         CatchUp();
         voice->at = 0;
-        voice->isPlaying = voice->frames != nullptr;
+        voice->isPlaying = true;
         if (std::ranges::find(voices, voice) == voices.end()) voices.push_back(voice);
     }
 
@@ -77,12 +84,25 @@ public:
     std::atomic<bool> isPaused = false, isListenerPaused = false;
 
 private:
+    bool IsSilent() const { return isPaused || isListenerPaused; }
+
+    /// Ahead of the mixing, which keeps the main thread waiting when it has something to say to a voice.
+    void DecodeFor(size_t count)
+    {
+        if (IsSilent()) return;
+        {
+            std::lock_guard lock(mutex);
+            for (const auto& voice : voices)
+                if (voice->isPlaying) heard.push_back(*voice);
+        }
+        for (const Voice& voice : heard) voice.Next(count);
+        heard.clear();
+    }
+
     static void Advance(Voice& voice, double frames)
     {
         voice.at += frames * std::abs(voice.pitch);
-        if (voice.at < double(voice.frames->size())) return;
-        if (voice.loops) voice.at = std::fmod(voice.at, double(voice.frames->size()));
-        else voice.isPlaying = false;
+        if (!voice.loops && voice.at >= voice.length) voice.isPlaying = false;
     }
 
     /// Without a device the voices go on by the clock.
@@ -90,7 +110,7 @@ private:
     {
         const double now = Monotonic::MachineSeconds();
         const double seconds = now - std::exchange(last, now);
-        if (device || isPaused || isListenerPaused) return;
+        if (device || IsSilent()) return;
         for (const auto& voice : voices)
             if (voice->isPlaying) Advance(*voice, seconds * AudioClip::Rate);
         std::erase_if(voices, [](const auto& voice) { return !voice->isPlaying; });
@@ -98,24 +118,26 @@ private:
 
     void Mix(std::span<AudioClip::Frame> out)
     {
+        DecodeFor(out.size());
         std::lock_guard lock(mutex);
         sum.assign(out.size() * 2, 0);
-        if (!isPaused && !isListenerPaused)
+        if (!IsSilent())
             for (const auto& voice : voices)
             {
+                if (!voice->isPlaying) continue;
                 const float gain = voice->volume * master;
-                const double before = voice->at;
+                const std::span<const AudioClip::Frame> frames = voice->Next(out.size());
+                const double start = std::floor(voice->at);
                 for (size_t i = 0; i < out.size() && voice->isPlaying; ++i)
                 {
-                    const size_t at = size_t(voice->at), next = at + 1 < voice->frames->size() ? at + 1 : voice->loops ? 0 : at;
-                    const float t = float(voice->at - double(at));
-                    const AudioClip::Frame &a = (*voice->frames)[at], &b = (*voice->frames)[next];
+                    const double place = voice->at - start;
+                    const size_t at = size_t(place), next = std::min(at + 1, frames.size() - 1);
+                    const float t = float(place - double(at));
+                    const AudioClip::Frame &a = frames[at], &b = frames[next];
                     sum[2 * i] += (float(a.left) + (float(b.left) - float(a.left)) * t) * gain;
                     sum[2 * i + 1] += (float(a.right) + (float(b.right) - float(a.right)) * t) * gain;
                     Advance(*voice, 1);
                 }
-                if (voice->file)
-                    voice->file->MoveOn(size_t(before) * sizeof(AudioClip::Frame), size_t(voice->at) * sizeof(AudioClip::Frame));
             }
         std::erase_if(voices, [](const auto& voice) { return !voice->isPlaying; });
         // many sounds at once are pressed together rather than cut off
@@ -132,6 +154,7 @@ private:
     SDL_AudioDeviceID device = 0;
     std::mutex mutex;
     std::vector<std::shared_ptr<Voice>> voices;
+    std::vector<Voice> heard; // as they were when the device's thread began to decode
     std::vector<float> sum;
     double last = Monotonic::MachineSeconds();
 };
@@ -155,7 +178,11 @@ void AudioSource::SetClip(Ref<AudioClip> value)
 void AudioSource::SetLoops(bool value)
 {
     loops = value;
-    AudioMixer::Main().With(*voice, [&](Voice& at) { at.loops = value; });
+    AudioMixer::Main().With(*voice, [&](Voice& at)
+    {
+        at.loops = value;
+        if (!value && at.length > 0) at.at = std::fmod(at.at, at.length); // this round is its last
+    });
 }
 
 void AudioSource::SetVolume(float value)
@@ -175,8 +202,8 @@ void AudioSource::Play()
     if (!clip) return;
     AudioMixer::Main().With(*voice, [&](Voice& at)
     {
-        at.frames = clip->frames;
-        at.file = clip->file;
+        at.stream = std::make_shared<AudioStream>(clip->recording);
+        at.length = double(clip->recording->frames);
         at.volume = volume;
         at.pitch = pitch;
         at.loops = loops;
@@ -200,90 +227,5 @@ bool AudioSource::OpenDevice() { return AudioMixer::Main().Open(); }
 void AudioSource::CloseDevice() { AudioMixer::Main().Close(); }
 
 static const AtStart install(StartStage::Earliest, [] { Scenes::Paused.Add(AudioSource::PauseAll); });
-
-// ---- clips
-
-using Frames = std::span<const AudioClip::Frame>;
-
-static std::string OnBothSides(std::string_view samples)
-{
-    std::string stereo;
-    stereo.reserve(2 * samples.size());
-    for (size_t at = 0; at + 2 <= samples.size(); at += 2) stereo.append(samples, at, 2).append(samples, at, 2);
-    return stereo;
-}
-
-struct Samples
-{
-    int channels = 0;
-    std::string_view bytes;
-
-    Frames InPlace() const { return {reinterpret_cast<const AudioClip::Frame*>(bytes.data()), bytes.size() / sizeof(AudioClip::Frame)}; }
-};
-
-static Samples SamplesIn(std::string_view wav)
-{
-    const auto number = [&](size_t at, int bytes)
-    {
-        uint32_t value = 0;
-        if (at + size_t(bytes) <= wav.size()) std::memcpy(&value, wav.data() + at, size_t(bytes));
-        return value;
-    };
-    if (!wav.starts_with("RIFF") || wav.substr(8, 4) != "WAVE") throw std::runtime_error("it is no WAV file");
-    Samples samples;
-    for (size_t at = 12; at + 8 <= wav.size();) // each chunk begins on an even byte
-    {
-        const std::string_view name = wav.substr(at, 4);
-        const size_t length = std::min<size_t>(number(at + 4, 4), wav.size() - at - 8);
-        if (name == "fmt ")
-        {
-            samples.channels = int(number(at + 10, 2));
-            if (number(at + 8, 2) != 1 || number(at + 22, 2) != 16 || number(at + 12, 4) != AudioClip::Rate || samples.channels < 1 ||
-                samples.channels > 2)
-                throw std::runtime_error("it is not of 16 bits at 44100 Hz");
-        }
-        else if (name == "data" && samples.channels > 0) samples.bytes = wav.substr(at + 8, length);
-        at += 8 + length + length % 2;
-    }
-    if (samples.bytes.size() < size_t(std::max(samples.channels, 1)) * sizeof(int16_t)) throw std::runtime_error("it holds no sound");
-    return samples;
-}
-
-Ref<AudioClip> AudioClip::Read(std::string wav, const std::string&)
-{
-    const auto kept = std::make_shared<std::pair<std::string, Frames>>(std::move(wav), Frames());
-    Samples samples = SamplesIn(kept->first);
-    if (samples.channels == 1)
-    {
-        kept->first = OnBothSides(samples.bytes);
-        samples.bytes = kept->first;
-    }
-    kept->second = samples.InPlace();
-    Ref<AudioClip> clip = New<AudioClip>();
-    clip->frames = {kept, &kept->second};
-    return clip;
-}
-
-Ref<AudioClip> AudioClip::Open(const std::filesystem::path& path)
-{
-    constexpr size_t most = 1 << 20; // a sound that has to come at once is never fetched first
-    const auto file = std::make_shared<const MappedFile>(path);
-    const Samples samples = SamplesIn(file->Bytes());
-    if (file->Bytes().size() <= most || samples.channels == 1) return Read(std::string(file->Bytes()), path);
-    Ref<AudioClip> clip = New<AudioClip>();
-    clip->frames = std::make_shared<const Frames>(samples.InPlace());
-    clip->file = file;
-    return clip;
-}
-
-Ref<AudioClip> AudioClip::Named(std::string_view name) { return Resources::Load<AudioClip>(fmt::format("sounds/{}", name)); }
-
-std::vector<std::string> AudioClip::Names()
-{
-    std::vector<std::string> names;
-    for (const std::string& path : Resources::List("sounds"))
-        if (path.ends_with(".wav")) names.push_back(std::filesystem::path(path).stem().string());
-    return names;
-}
 
 }

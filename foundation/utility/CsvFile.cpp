@@ -19,15 +19,23 @@ template <class File> static std::unique_ptr<File> Open(const std::string& filen
 CsvFileReader::CsvFileReader(const std::string& filename) : file(Open<std::ifstream>(filename)), stream(file.get()) {}
 CsvFileWriter::CsvFileWriter(const std::string& filename) : file(Open<std::ofstream>(filename)), stream(file.get()) {}
 
+const std::string& CsvFileReader::Text()
+{
+    if (!text) text = Engine::Utf8Of(std::string(std::istreambuf_iterator<char>(*stream), {}));
+    return *text;
+}
+
 /// Up to a line feed, a carriage return or both.
 std::string CsvFileReader::ReadLine()
 {
-    if (!text) text = Engine::Utf8Of(std::string(std::istreambuf_iterator<char>(*stream), {}));
-    const size_t end = std::min(text->find_first_of("\r\n", place), text->size());
-    const std::string line = text->substr(place, end - place);
-    place = std::min(end + (text->compare(end, 2, "\r\n") == 0 ? 2 : 1), text->size());
+    const std::string& all = Text();
+    const size_t end = std::min(all.find_first_of("\r\n", place), all.size());
+    const std::string line = all.substr(place, end - place);
+    place = std::min(end + (all.compare(end, 2, "\r\n") == 0 ? 2 : 1), all.size());
     return line;
 }
+
+bool CsvFileReader::IsAtEnd() { return place >= Text().size(); }
 
 /// The cell that begins here, up to the next comma. What stands between a closing quote and that comma is dropped.
 static std::string ReadCell(std::string_view line, size_t& at)

@@ -24,9 +24,11 @@ public:
 
     /// Puts the next record into the row. False at the end, at an empty line, and, logged, when the stream fails.
     bool ReadRow(CsvRow& row);
+    bool IsAtEnd(); // so that an empty line can be told from it
 
 private:
     std::string ReadLine();
+    const std::string& Text();
 
     std::unique_ptr<std::istream> file;
     std::istream* stream;

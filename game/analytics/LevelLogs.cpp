@@ -36,11 +36,12 @@ int earnMoveCount = 0, continueCount = 0;
 const ListEntry logsTheStart(LevelRecords::Started, 10,
                              [](const PlayPageParam& level, PlayGameController& controller) { LogHelper::OnStartGame(level, controller); });
 const ListEntry logsAContinue(LevelRecords::Continued, 10, LogHelper::OnContinueGame);
-const ListEntry countsTheClear(LevelRecords::Cleared, 80, [](const GameEndResult&)
+const ListEntry countsTheClear(LevelRecords::Cleared, LevelRecords::Phase::Reports, [](const GameEndResult&)
 { Analytics::ActionEventManager::AddValue(Analytics::Constants::AEO_Events::CLEAR_LEVEL, 1); });
-const ListEntry tellsTheCampaigns(LevelRecords::Cleared, 120, [](const GameEndResult& result)
+const ListEntry tellsTheCampaigns(LevelRecords::Cleared, LevelRecords::Phase::Reports, [](const GameEndResult& result)
 { LogHelper::SendActionLogOnClear(result.playPageParam->oneBasedLevelIndex); });
-const ListEntry logsTheEnd(LevelRecords::Ended, 5, [](const GameEndResult& result, Ptr<PlayGameController> controller)
+const ListEntry logsTheEnd(LevelRecords::Ended, LevelRecords::Phase::Reports,
+                           [](const GameEndResult& result, Ptr<PlayGameController> controller)
 { LogHelper::OnEndGame(result, controller); });
 
 std::string FailReasonOf(GameEndReason reason) { return reason == GameEndReason::MOVE ? "use_all_moves" : InSmallLetters(NameOf(reason)); }

@@ -4,6 +4,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/store/Store.h"
+#include "foundation/utility/EnvironmentArgumentHelper.h"
 #include "game/app/LocalizationMediator.h"
 
 using namespace Engine;
@@ -30,6 +31,14 @@ Ref<StoreNotice> StoreNotice::Show(const char* key)
     return notice;
 }
 
+/// Nobody sees the notice, or closes the other game.
+static void EndRun(std::string_view why)
+{
+    fmt::print(stderr, "{}\n", why);
+    EnvironmentArgumentHelper::ExitCode = 1;
+    Program::Quit();
+}
+
 Task<> StoreNotice::UntilRead()
 {
     if (Store::Main().WasRead()) co_return;
@@ -38,6 +47,7 @@ Task<> StoreNotice::UntilRead()
     notice->buttonText->SetKey("STORE_QUIT");
     do {
         notice->descText->SetKey(KeyOf(Store::Main().Trouble()));
+        if (EnvironmentArgumentHelper::RunsUnwatched()) EndRun(notice->descText->GetText());
         co_await Frame.DelayRealTime(1);
     } while (!Store::Main().TryToRead());
     notice->GetNode().DestroyNow();

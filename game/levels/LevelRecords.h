@@ -25,14 +25,21 @@ struct LevelRecords
     /// moves; of no solver.
     static inline OrderedList<void(const GameEndResult&, PlayGameController&)> PlayedOut;
     static inline OrderedList<void(int addMoveCount)> Continued;
-    /// An ordinary level. Before PlaceOfProgress it is not the player's highest yet, so an event that opens with it does not count it.
-    static inline OrderedList<void(const GameEndResult&)> Cleared;
-    static constexpr int PlaceOfProgress = 55;
-    static inline OrderedList<Task<>(GameEndResult)> Failed; // an ordinary level, for good; the fail popup waits for them
-    static inline OrderedList<void(const GameEndResult&)> Quit; // the player gave up a level of any kind
+
+    // ---- its end
+    enum class Phase {
+        Counts, // while it is known what was used, and before it is progress: an event that opens with this level does not count it
+        Progress, // he has come further
+        Earns, // by it
+        Reports, // to those who measure; what was used in the level is forgotten then
+        Asks, // him something, and may take its time
+    };
+    static inline OrderedList<void(const GameEndResult&), Phase> Cleared; // an ordinary level
+    static inline OrderedList<Task<>(GameEndResult), Phase> Failed; // an ordinary level, for good; the fail popup waits for them
+    static inline OrderedList<void(const GameEndResult&), Phase> Quit; // the player gave up a level of any kind
 
     /// However it ended, after Cleared but before Failed or Quit.
-    static inline OrderedList<void(const GameEndResult&, Ptr<PlayGameController>)> Ended;
+    static inline OrderedList<void(const GameEndResult&, Ptr<PlayGameController>), Phase> Ended;
 };
 
 }

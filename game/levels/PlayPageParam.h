@@ -30,6 +30,7 @@ public:
     std::optional<std::string> levelBytes; // of the level's file, or what was saved of an interrupted level
     bool fromEdit = false; // a maker's trial, which leads back to the editor
     bool fromLobby = false; // such a trial that leads back there instead
+    bool hasOwnBoard = false; // the maker has drawn another one: the lessons of this number are not about it
     bool isSolver = false;
     bool isScreenShot = false;
     bool isRecovery = false; // an interrupted level goes on

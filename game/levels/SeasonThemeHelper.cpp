@@ -11,7 +11,8 @@ using namespace Engine;
 static const Dated themes("LobbyTheme");
 
 /// From this level on January has a background of its own.
-static const ListEntry looksAtTheSeason(Custom::LevelRecords::Cleared, 900, [](const Custom::GameEndResult& result)
+static const ListEntry looksAtTheSeason(Custom::LevelRecords::Cleared, Custom::LevelRecords::Phase::Earns,
+                                        [](const Custom::GameEndResult& result)
 {
     if (result.playPageParam->oneBasedLevelIndex == 1100) SeasonThemeHelper::CalculateTheme();
 });

@@ -15,8 +15,10 @@ REGISTER(GetNotifiedPopup)
 REGISTER(GetNotifiedHeartPopup)
 REGISTER(GetNotifiedRecommendPopup)
 
-static const EntryStep asksWithoutLives("GetNotifiedHeart", {.FromLevel = 20}, GetNotifiedHelper::ExposeHeartPopupIfCan);
-static const EntryStep asksAfterAnEpisode("GetNotifiedRecommend", {.FromLevel = 320}, GetNotifiedHelper::ExposeRecommendPopupIfCan);
+static const EntryStep asksWithoutLives("GetNotifiedHeart", {.FromLevel = EntryPhase::Arrival + 20},
+                                        GetNotifiedHelper::ExposeHeartPopupIfCan);
+static const EntryStep asksAfterAnEpisode("GetNotifiedRecommend", {.FromLevel = EntryPhase::Invitations + 130},
+                                          GetNotifiedHelper::ExposeRecommendPopupIfCan);
 
 static SavedValue<bool> hasAskedWithoutLives{"GetNotifiedHelper_HasEverShowHeartPopup", OnPhone};
 static SavedValue<Engine::DateTime> askedWithoutLives{"GetNotifiedHelper_DateHeartPopupShown", OnPhone};

@@ -349,7 +349,8 @@ static bool PayBonusCoins(int coins, LevelPlayMode mode)
     return RewardManager::GiveReward(RewardInfo::Coin(coins), false, "playscene_levelclear");
 }
 
-static const ListEntry notesTheCoinsOfAWin(LevelRecords::Ended, 0, [](const GameEndResult& result, Ptr<PlayGameController> level)
+static const ListEntry notesTheCoinsOfAWin(LevelRecords::Ended, LevelRecords::Phase::Counts,
+                                           [](const GameEndResult& result, Ptr<PlayGameController> level)
 {
     if (!result.IsCleared() || !CurrentGameData::Kind().hasBonusTime) return;
     PlayerPrefsHelper::SetInt(unpaidCoinsKey, StartCoins() + (level ? CoinsForTheRest(*level) : 0));

@@ -460,7 +460,7 @@ void PlayPage::SendNarrownessLog(const GameEndResult& result) const
     if (!Param()->isScreenShot && Kind().isOfTheMap) LogHelper::SendNarrownessLog(result, controller);
 }
 
-static const ListEntry raisesTheHighestClear(LevelRecords::Cleared, LevelRecords::PlaceOfProgress, [](const GameEndResult& result)
+static const ListEntry raisesTheHighestClear(LevelRecords::Cleared, LevelRecords::Phase::Progress, [](const GameEndResult& result)
 { PlayerInfo::UpdateFirstTryObject(result.playPageParam->oneBasedLevelIndex, true); });
 
 void PlayPage::UpdateDataWhenClear(const GameEndResult& result)

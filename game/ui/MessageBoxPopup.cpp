@@ -11,7 +11,7 @@ REGISTER(MessageBoxPopup)
 
 Task<> MessageBoxPopup::TellOfLostFile(std::filesystem::path file)
 {
-    co_await PopupUtility::ShowAsync<MessageBoxPopup>({"error", fmt::format("파일을 저장하지 못했습니다. {}", file.string()), "ok", ""});
+    co_await PopupUtility::ShowAsync<MessageBoxPopup>({"error", fmt::format("The file cannot be saved.\n{}", file.string()), "ok", ""});
 }
 
 void MessageBoxPopup::OnWillEnter()
@@ -34,8 +34,9 @@ void MessageBoxPopup::FitPanel()
 
 auto MessageBoxPopup::Samples() const -> std::vector<Sample>
 {
-    return {MessageBoxTexts{"MODIFIED", "레벨이 변경되었습니다. 저장하시겠습니까?", "YES", "NO"},
-            MessageBoxTexts{"error", "파일이 존재하지 않습니다. /home/maker/.local/share/marzipan-meadow/levels/12.txt", "ok", ""}};
+    return {MessageBoxTexts{"MODIFIED", "레벨이 변경되었습니다. 저장하시겠습니까?\nThe level has changed. Do you want to save it?", "YES",
+                            "NO"},
+            MessageBoxTexts{"error", "The file cannot be saved.\n/home/maker/.local/share/marzipan-meadow/levels/12.txt", "ok", ""}};
 }
 
 }

@@ -1,5 +1,6 @@
 #include "match3/model/LevelUtility.h"
 
+#include "match3/model/CameraGlobalSetting.h"
 #include "match3/play/EditGameController.h"
 
 using namespace Engine;
@@ -14,6 +15,27 @@ struct Origin
     bool makeCreator = false;
     bool isSecond = false; // the former tile has its place already: this one gets copies, or an edit of one creator would change both
 };
+
+/// A range from end to end of the board stays one; any other moves along with the cells that it holds, as far as they are still there.
+static MinMax Moved(MinMax range, int shift, int former, int size)
+{
+    if (range.min <= 0 && range.max >= former - 1) return {0, size - 1};
+    return {std::max(range.min + shift, 0), std::min(range.max + shift, size - 1)};
+}
+
+/// A camera goes with the last of its cells.
+static void MoveCameras(EditGameController& to, const IEditGameController& from, int right, int up)
+{
+    auto* const setting = to.GetGlobalSetting<CameraGlobalSetting>(GlobalSettingIndex::CAMERA);
+    if (!setting) return;
+    for (CameraDetailParameter& camera : setting->parameter.cameraDetails)
+    {
+        camera.x = Moved(camera.x, right, from.Width(), to.Width());
+        camera.y = Moved(camera.y, up, from.Height(), to.Height());
+    }
+    std::erase_if(setting->parameter.cameraDetails,
+                  [](const CameraDetailParameter& camera) { return camera.x.min > camera.x.max || camera.y.min > camera.y.max; });
+}
 
 static Ref<EditGameController> Build(IEditGameController& from, ILevelInitializer& levelInitializer, int width, int height,
                                      const std::function<Origin(int x, int y)>& originOf)
@@ -46,6 +68,11 @@ static Ref<EditGameController> Build(IEditGameController& from, ILevelInitialize
 
     to->SetMissions(from.Missions());
     to->SetGlobalSettings(from.GlobalSettings());
+    if (!resized.empty())
+    {
+        const auto& [previous, tile] = resized.front(); // the lowest and leftmost that is left
+        MoveCameras(*to, from, tile->X() - previous->X(), tile->Y() - previous->Y());
+    }
     to->InitializeAfterLoad();
     return to;
 }

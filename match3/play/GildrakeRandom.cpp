@@ -1,8 +1,8 @@
 #include "match3/play/GildrakeRandom.h"
 
+#include "engine/core/Calls.h"
+
 #if __has_include(<execinfo.h>)
-#include <cxxabi.h>
-#include <dlfcn.h>
 #include <execinfo.h>
 #endif
 
@@ -55,17 +55,9 @@ void GildrakeRandom::RecordStack()
 #if __has_include(<execinfo.h>)
     constexpr int First = 6, Count = 10;
     void* frames[First + Count];
-    for (int i = First, found = backtrace(frames, First + Count); i < found; ++i)
-    {
-        Dl_info symbol{};
-        std::string name;
-        if (dladdr(frames[i], &symbol) && symbol.dli_sname)
-        {
-            std::unique_ptr<char, void (*)(void*)> plain(abi::__cxa_demangle(symbol.dli_sname, nullptr, nullptr, nullptr), std::free);
-            name = plain ? plain.get() : symbol.dli_sname;
-        }
-        names.push_back(name.substr(0, name.find('(')));
-    }
+    const int found = std::max(backtrace(frames, First + Count), First);
+    std::istringstream calls(CallStack(std::span(frames).first(size_t(found)).subspan(First)));
+    for (std::string name; std::getline(calls, name);) names.push_back(name.substr(0, name.find('(')));
 #endif
     stackTraces.push_back(fmt::format("{} {}", stackTraces.size() + 1, fmt::join(names, " >> ")));
 }

@@ -1,6 +1,7 @@
 #include "match3/solver/SolverExecutor.h"
 
 #include "engine/core/Calendar.h"
+#include "engine/core/Program.h"
 #include "foundation/utility/ColoredDebug.h"
 #include "match3/matching/IInteractionStrategy.h"
 #include "match3/model/IGameInitializer.h"
@@ -66,7 +67,7 @@ Task<std::optional<SolverResult>> SolverExecutor::ExecuteSolver(IPlayGameControl
     SolverResult result(controller);
     controller.GetSubjectManager().SubscribeSubjects(*this);
     bool invalidSolver = false;
-    for (int idlePasses = 0;;)
+    for (double idlePasses = 0;;)
     {
         bool canMove = solver.MoveStrategyStrategy().MoveWhen(controller);
         const bool isUnderWay = !canMove && !controller.View() && !SolverUtility::IsAtRest(controller); // soon it will not be
@@ -105,9 +106,12 @@ Task<std::optional<SolverResult>> SolverExecutor::ExecuteSolver(IPlayGameControl
             }
         }
 
+        const double before = controller.GetClock().Time;
         if (controller.View()) co_await Frame.Next();
         else controller.Update();
-        invalidSolver = idlePasses++ >= MaximumIdlePasses;
+        invalidSolver = idlePasses >= MaximumIdlePasses;
+        // On the screen, somebody may have stopped the game or slowed it down.
+        idlePasses += controller.View() ? std::min((controller.GetClock().Time - before) / Program::StepLength, 1.) : 1;
         if (invalidSolver)
         {
             Log::Error("Infinity Loop!!!");

@@ -10,8 +10,18 @@ struct LevelVerifyResult
 {
     std::vector<std::string> warningMessages, errorMessages;
 
-    void AddError(std::string message) { errorMessages.push_back(std::move(message)); }
-    void AddWarning(std::string message) { warningMessages.push_back(std::move(message)); }
+    /// The same in English stands below a message in Korean.
+    void AddError(std::string message, std::string_view inEnglish = {}) { errorMessages.push_back(Both(std::move(message), inEnglish)); }
+    void AddWarning(std::string message, std::string_view inEnglish = {})
+    {
+        warningMessages.push_back(Both(std::move(message), inEnglish));
+    }
+
+private:
+    static std::string Both(std::string message, std::string_view inEnglish)
+    {
+        return inEnglish.empty() ? message : fmt::format("{}\n{}", message, inEnglish);
+    }
 };
 
 /// The findings of many levels.

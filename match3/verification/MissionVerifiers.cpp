@@ -8,6 +8,7 @@
 #include "match3/blockers/GrowPieces.h"
 #include "match3/blockers/PermanentBlockers.h"
 #include "match3/gimmicks/Treasure.h"
+#include "match3/model/CameraGlobalSetting.h"
 #include "match3/model/GlobalSettings.h"
 
 using namespace Engine;
@@ -64,7 +65,8 @@ void DestroyEntityMissionVerify::VerifyCount(LevelVerifyResult& result, const IG
     const Entity& goal = *Ptr(mission.MissionEntity());
     if (count < mission.GetInitialGoalCount() && !LevelVerifyUtility::IsSpawnable(controller, goal))
         result.AddError(
-            fmt::format("초기 보드에 존재하는 장치 수보다 미션 목표가 더 많은데, 생성장치에서 생성되지 않음: {0}", NameOf(goal.Index())));
+            fmt::format("초기 보드에 존재하는 장치 수보다 미션 목표가 더 많은데, 생성장치에서 생성되지 않음: {0}", NameOf(goal.Index())),
+            fmt::format("The goal wants {} of them. {} are on the board, and no more come.", mission.GetInitialGoalCount(), count));
 }
 
 // ---- hitting
@@ -89,7 +91,8 @@ void HitEntityMissionVerify::VerifyMission(LevelVerifyResult& result, const IGam
         else ++hits;
     }
     if (hits < mission.GetInitialGoalCount() && !LevelVerifyUtility::IsSpawnable(controller, goal))
-        result.AddError(fmt::format("미션 클리어 가능 여부 확인 필요: {0}", NameOf(goal.Index())));
+        result.AddError(fmt::format("미션 클리어 가능 여부 확인 필요: {0}", NameOf(goal.Index())),
+                        fmt::format("The goal wants {} hits. The board has room for {}.", mission.GetInitialGoalCount(), hits));
 }
 
 // ---- filling
@@ -104,6 +107,42 @@ void FillEntityMissionVerify::Check(IGameController& controller, LevelVerifyResu
         const auto room = std::ranges::count_if(controller.Tiles(), [&](const Tile* tile) { return filling.CanCreateOnTile(*tile); });
         if (mission->parameter.Goal < 1 || room < mission->parameter.Goal)
             result.AddError(fmt::format("FillEntityMission error: {0}", NameOf(filling.Index())));
+    }
+}
+
+// ---- in the parts of a large board
+
+static bool CanBeDoneOn(const std::vector<const Tile*>& tiles, const IGameController& controller, const Mission& mission)
+{
+    const Entity& goal = *Ptr(mission.MissionEntity());
+    return AlwaysArises(goal) || IsSpreadOrHidden(controller, goal.Index()) || LevelVerifyUtility::IsSpawnable(controller, goal) ||
+           std::ranges::any_of(tiles, [&](const Tile* tile)
+    { return std::ranges::any_of(tile->Entities(), [&](const Entity* entity) { return entity->IsAchievableMission(tile, goal); }); });
+}
+
+void CameraMissionVerify::Check(IGameController& controller, LevelVerifyResult& result)
+{
+    const auto* setting = controller.GetGlobalSetting<CameraGlobalSetting>(GlobalSettingIndex::CAMERA);
+    if (!setting) return;
+    int number = 0;
+    for (const CameraDetailParameter& camera : setting->parameter.cameraDetails)
+    {
+        ++number;
+        std::vector<const Tile*> shown;
+        for (const Tile* tile : controller.Tiles())
+            if (tile->Visible() && (camera.cameraType == CameraType::CHASE_MISSION || camera.IsInsideCamera(*tile))) shown.push_back(tile);
+        if (shown.empty())
+        {
+            result.AddError(fmt::format("Camera {} shows no cell of the board.", number));
+            continue;
+        }
+        for (const Ref<Mission>& mission : camera.missions)
+        {
+            const bool isThere =
+                dynamic_cast<const DestroyEntityMission*>(mission.Get()) || dynamic_cast<const HitEntityMission*>(mission.Get());
+            if (isThere && !CanBeDoneOn(shown, controller, *mission))
+                result.AddError(fmt::format("Camera {} shows nothing of its goal: {}", number, NameOf(mission->MissionEntity()->Index())));
+        }
     }
 }
 

@@ -32,4 +32,11 @@ protected:
     void Check(IGameController& controller, LevelVerifyResult& result) override;
 };
 
+/// Whether the parts of a large board have what their own goals want.
+class CameraMissionVerify : public ILevelVerify
+{
+protected:
+    void Check(IGameController& controller, LevelVerifyResult& result) override;
+};
+
 }

@@ -32,7 +32,8 @@ void PathEntityVerify::Check(IGameController& controller, LevelVerifyResult& res
     {
         if (!tile->Has<IPath>() || checkedTiles.contains(tile)) continue;
         if (!PathReaches(PathType::BEGIN, *tile, checkedTiles) || !PathReaches(PathType::END, *tile, checkedTiles))
-            result.AddError(fmt::format("[Tile({0},{1})] 연결이 끊어진 장치가 있습니다.", tile->X(), tile->Y()));
+            result.AddError(fmt::format("[Tile({0},{1})] 연결이 끊어진 장치가 있습니다.", tile->X(), tile->Y()),
+                            "A path breaks off there.");
     }
 }
 
@@ -57,10 +58,13 @@ static void CheckPair(const IGameController& controller, LevelVerifyResult& resu
         if (!portal) continue;
         const int index = portal->TargetIndex();
         ++portals[index];
-        if (portal->As<EntrancePortal>() && ++entrances[index] == 2) result.AddWarning("같은 인덱스인 EntrancePortal이 두개 이상 있음");
-        if (portal->As<ExitPortal>() && ++exits[index] == 2) result.AddWarning("같은 인덱스인 ExitPortal이 두개 이상 있음");
+        if (portal->As<EntrancePortal>() && ++entrances[index] == 2)
+            result.AddWarning("같은 인덱스인 EntrancePortal이 두개 이상 있음", "Two entrances of portals have one number.");
+        if (portal->As<ExitPortal>() && ++exits[index] == 2)
+            result.AddWarning("같은 인덱스인 ExitPortal이 두개 이상 있음", "Two exits of portals have one number.");
     }
-    if (std::ranges::any_of(portals, [](const auto& counted) { return counted.second != 2; })) result.AddWarning("포탈 짝이 맞지 않음!!");
+    if (std::ranges::any_of(portals, [](const auto& counted) { return counted.second != 2; }))
+        result.AddWarning("포탈 짝이 맞지 않음!!", "A portal has no other end.");
 }
 
 void PortalVerify::Check(IGameController& controller, LevelVerifyResult& result)
@@ -70,7 +74,8 @@ void PortalVerify::Check(IGameController& controller, LevelVerifyResult& result)
     CheckPair(controller, result);
     for (const Tile* tile : controller.Tiles())
         if (tile->HasLayer(Layer::PORTAL) && tile->DropDirections().size() > 1)
-            result.AddError(fmt::format("인덱스 {0} 타일이 포탈인데 드랍 방향이 두 개 이상임", tile->Index()));
+            result.AddError(fmt::format("인덱스 {0} 타일이 포탈인데 드랍 방향이 두 개 이상임", tile->Index()),
+                            "Pieces leave a portal in several directions.");
 }
 
 }

@@ -1,6 +1,7 @@
 // The levels that links name. The version "beta" has all that ship; the command adds others.
 
 #include "engine/store/Folders.h"
+#include "game/levels/DrawnLevels.h"
 #include "sandbox/backend/WebService.h"
 #include "sandbox/Command.h"
 #include "sandbox/Database.h"
@@ -14,8 +15,9 @@ namespace
 std::optional<std::string> LinkedLevel(const std::string& version, int level)
 {
     if (auto added = Database::Find("SELECT json FROM linked_levels WHERE version = ? AND level = ?", {version, level})) return added;
-    const std::filesystem::path shipped = Engine::Folders::Assets() / fmt::format("levels/MASTER/000_NORMAL/000_NORMAL/{}.json", level);
-    return version == "beta" && std::filesystem::exists(shipped) ? std::optional(Engine::ReadFile(shipped)) : std::nullopt;
+    if (version != "beta") return std::nullopt;
+    const std::filesystem::path shipped = DrawnLevels::FileOf(fmt::format("MASTER/000_NORMAL/000_NORMAL/{}.json", level));
+    return shipped.empty() ? std::nullopt : std::optional(Engine::ReadFile(shipped));
 }
 
 Reply ServeLinkedLevel(const Request& request)

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/sound/AudioClip.h"
+#include "engine/sound/AudioStream.h"
 #include "engine/store/Folders.h"
 #include "game/data/SimpleSound.h"
 #include "game/levels/BgmNameHelper.h"
@@ -25,7 +25,7 @@ TEST(Sounds, EachIsHeardAndNoneIsOverdriven)
 {
     for (const std::string& name : AudioClip::Names())
     {
-        const float peak = PeakOf(*AudioClip::Named(name)->frames);
+        const float peak = PeakOf(AudioClip::Named(name)->Frames());
         EXPECT_GT(peak, 0.03f) << name;
         EXPECT_LT(peak, 0.9f) << name;
     }
@@ -40,8 +40,12 @@ TEST(Sounds, MusicIsLongAndGoesRoundWithoutASeam)
         const Ref<AudioClip> clip = AudioClip::Named(name);
         ASSERT_TRUE(clip) << name;
         EXPECT_GT(clip->Length(), name.starts_with("mini") ? 50 : 150) << name;
-        EXPECT_LT(std::abs(clip->frames->front().left - clip->frames->back().left), 300) << name;
-        EXPECT_GT(PeakOf(std::span(*clip->frames).last(AudioClip::Rate / 4)), 0.003f) << name << " falls silent before it begins again";
+        const size_t length = clip->recording->frames;
+        AudioStream stream(clip->recording);
+        const auto seam = stream.Frames(length - 1, 2);
+        EXPECT_LT(std::abs(seam[0].left - seam[1].left), 300) << name;
+        const std::vector<AudioClip::Frame> end = clip->Frames(length - AudioClip::Rate / 4);
+        EXPECT_GT(PeakOf(end), 0.003f) << name << " falls silent before it begins again";
     }
 }
 

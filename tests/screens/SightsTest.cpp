@@ -567,7 +567,7 @@ TEST_F(Sights, Lessons)
     Visit(30, []
     {
         TutorialManager::showing = TutorialManager::Showing::Always;
-        for (const int level : {1, 3, 7, 8, 11, 23})
+        for (const int level : {1, 3, 7, 8, 11, 16, 23})
         {
             EnterLevel(level);
             WaitUntil([] { return IsShown("BoosterPurchasePopup") || TutorialManager::IsShowing(); });

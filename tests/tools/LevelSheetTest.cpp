@@ -34,12 +34,12 @@ protected:
     }
 
     /// A null is a blank line.
-    bool Import(std::initializer_list<const char*> cells) const
+    void Import(std::initializer_list<const char*> cells) const
     {
         std::string text = "Index\n";
         for (const char* cell : cells) text += cell ? fmt::format("1,1,1,NORMAL,3,2,{},x\r\n", cell) : "\r\n";
         WriteFile(LevelSheet::File("Import"), text);
-        return CustomLevelImporter::ImportFromFile(folder);
+        CustomLevelImporter::ImportFromFile(folder);
     }
 
     std::string Moves() const
@@ -69,24 +69,24 @@ TEST_F(LevelSheets, CountTheCellsThatHoneyHasToCover)
     EXPECT_NE(row.find("(SPREAD),5,"), row.npos) << row;
 }
 
-TEST_F(LevelSheets, ChangeMovesUpToARowThatIsNotSound)
+TEST_F(LevelSheets, ChangeMovesOnlyWhenAllRowsAreSound)
 {
     const std::string second = ReadFile(LevelFile::Of(folder, 2));
-    {
-        const ExpectedFailure expected("no number of moves for level 3");
-        for (const char* wrong : {"0", "-4", "", "12x"}) EXPECT_FALSE(Import({"25", "20", wrong})) << wrong;
-        EXPECT_FALSE(Import({"25", "20", nullptr, "31"}));
-    }
-    EXPECT_EQ(Moves(), "25,20,20,");
-    EXPECT_TRUE(Import({"25", "20", "31", nullptr}));
+    for (const char* wrong : {"0", "-4", "", "12x"}) EXPECT_THROW(Import({"25", "20", wrong, "31"}), std::invalid_argument) << wrong;
+    EXPECT_THROW(Import({"25", "20", nullptr, "31"}), std::invalid_argument);
+    EXPECT_EQ(Moves(), "20,20,20,");
+    Import({"25", "20", "31", nullptr});
     EXPECT_EQ(Moves(), "25,20,31,");
     EXPECT_EQ(ReadFile(LevelFile::Of(folder, 2)), second);
+    WriteFile(LevelSheet::File("Import"), "Index\r1,1,1,NORMAL,3,2,26,x\r1,1,1,NORMAL,3,2,27,x\r");
+    CustomLevelImporter::ImportFromFile(folder);
+    EXPECT_EQ(Moves(), "26,27,31,");
 }
 
 TEST_F(LevelSheets, GoIntoTheSpreadsheetAndBringOtherMovesBack)
 {
     const auto sheets = New<Q7NModule::GoogleSpreadSheet::GoogleSheetManager>(Ground::Folder() / "sheets");
-    ASSERT_TRUE(Await(CustomLevelExporter::Export(folder)));
+    Await(CustomLevelExporter::Export(folder));
     const auto rows = *Await(sheets->GetDataRange(Await(sheets->GetSheetNames())->at(0)));
     ASSERT_EQ(rows.size(), 4);
     EXPECT_EQ(rows[0][6], "Allowed Moves");
@@ -94,7 +94,7 @@ TEST_F(LevelSheets, GoIntoTheSpreadsheetAndBringOtherMovesBack)
 
     ASSERT_TRUE(Await(sheets->CreateSheet("Import")));
     ASSERT_TRUE(Await(sheets->SetColumn("Import", 2, 7, {"25", "20", "31"})));
-    EXPECT_TRUE(Await(CustomLevelImporter::Import(folder)));
+    Await(CustomLevelImporter::Import(folder));
     EXPECT_EQ(Moves(), "25,20,31,");
 }
 

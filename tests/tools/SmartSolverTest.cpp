@@ -14,6 +14,7 @@
 #include "tests/GameTest.h"
 #include "tools/levels/LevelPlayer.h"
 #include "tools/levels/SketchWords.h"
+#include "ui_framework/makers/GameSpeed.h"
 
 namespace Custom
 {
@@ -68,6 +69,10 @@ TEST_F(SmartSolverInTheGame, ClearsALevelOnTheScreen)
         EnterLevel(1);
         WaitForTurn();
         const auto run = New<SmartSolver>()->StartSolver(*CurrentGameData::PlayController());
+        GameSpeed::Set(0); // for longer than a solver may go round in circles
+        Step(1100);
+        EXPECT_FALSE(run.IsDone());
+        GameSpeed::Set(1);
         for (int frame = 0; frame < 10000 && !run.IsDone(); ++frame) Step();
         ASSERT_TRUE(run.IsDone());
         EXPECT_TRUE(run.OrThrow().await_resume().value().isCleared);

@@ -36,6 +36,7 @@ begin with their SET: "levels measure 40 001_DAILY/001_SEASON 1-15". The plays a
 
 static void Show(const std::string& file)
 {
+    LoadScoreTables(); // a level's points are counted when it is read
     auto level = New<EditGameController>(Custom::CustomGameInitializer::Initializer(), nullptr);
     LevelPlayer::Load(*level, ReadFile(file));
     fmt::print("{}", LevelSketch::Of(*level));
@@ -59,7 +60,7 @@ static void Export(const std::string& folder)
 static void Import(const std::string& folder)
 {
     LoadTables();
-    if (!Custom::CustomLevelImporter::ImportFromFile(std::filesystem::absolute(folder))) throw std::runtime_error("the import failed");
+    Custom::CustomLevelImporter::ImportFromFile(std::filesystem::absolute(folder));
 }
 
 /// The rules ask how far the player is. Here he is a new one, whoever has played on this machine; all processes share what was read.

@@ -28,7 +28,7 @@
 #include <fmt/format.h>
 #include <librsvg/rsvg.h>
 #include <pugixml.hpp>
-#include <zlib.h>
+#include <webp/encode.h>
 
 namespace fs = std::filesystem;
 
@@ -37,21 +37,12 @@ namespace
 
 using Engine::SpriteFile;
 
-constexpr std::string_view version = "sprite 4, librsvg " LIBRSVG_VERSION;
+constexpr std::string_view version = "sprite 6, librsvg " LIBRSVG_VERSION;
 
 struct Failure : std::runtime_error
 {
     using runtime_error::runtime_error;
 };
-
-std::string Pack(std::string_view bytes)
-{
-    uLongf size = compressBound(bytes.size());
-    std::string packed(size, '\0');
-    compress2(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size(), 1);
-    packed.resize(size);
-    return packed;
-}
 
 /// The shared parts: looks and the palette.
 class Looks
@@ -224,25 +215,49 @@ std::vector<uint32_t> Draw(const Art& art)
     return pixels;
 }
 
-/// The next smaller level: each pixel is the mean of four.
-std::vector<uint32_t> Halve(const std::vector<uint32_t>& texels, size_t width)
+/// Colours as they are without alpha, chosen such that multiplied by it again they are what they were.
+std::vector<uint32_t> WithAlphaTakenOut(std::vector<uint32_t> texels)
 {
-    std::vector<uint32_t> half;
-    half.reserve(texels.size() / 4);
-    for (size_t row = 0; row + width < texels.size(); row += width * 2)
-        for (size_t x = 0; x < width; x += 2)
-        {
-            const uint32_t four[]{texels[row + x], texels[row + x + 1], texels[row + width + x], texels[row + width + x + 1]};
-            uint32_t mean = 0;
-            for (int shift = 0; shift < 32; shift += 8)
-            {
-                uint32_t sum = 2;
-                for (const uint32_t one : four) sum += one >> shift & 0xFF;
-                mean |= sum / 4 << shift;
-            }
-            half.push_back(mean);
-        }
-    return half;
+    for (uint32_t& texel : texels)
+    {
+        const uint32_t alpha = texel >> 24;
+        if (alpha == 255) continue;
+        uint32_t plain = alpha << 24;
+        if (alpha > 0)
+            for (int shift = 0; shift < 24; shift += 8)
+                plain |= std::min(((texel >> shift & 0xFF) * 255 + alpha - 1) / alpha, 255u) << shift;
+        texel = plain;
+    }
+    return texels;
+}
+
+/// Small pictures, and surfaces that are stretched, stay exact: there the eye finds the least change, and little is saved.
+bool IsExact(const Art& art) { return art.width * art.height < 180 * 180 || art.border != std::array<double, 4>{}; }
+
+std::string ToWebP(const std::vector<uint32_t>& texels, int width, int height, bool isExact)
+{
+    WebPConfig config;
+    WebPPicture picture;
+    if (!WebPConfigInit(&config) || !WebPPictureInit(&picture)) throw Failure("another libwebp is installed than it was built for");
+    config.method = 2; // little larger than with more effort, in half the time
+    config.lossless = isExact;
+    config.quality = isExact ? 30 : 90; // of an exact picture, the effort
+    config.use_sharp_yuv = true; // or red edges fray
+    picture.use_argb = true;
+    picture.width = width;
+    picture.height = height;
+    WebPMemoryWriter writer;
+    WebPMemoryWriterInit(&writer);
+    picture.writer = WebPMemoryWrite;
+    picture.custom_ptr = &writer;
+    const std::vector<uint32_t> plain = WithAlphaTakenOut(texels);
+    const bool isDone =
+        WebPPictureImportRGBA(&picture, reinterpret_cast<const uint8_t*>(plain.data()), width * 4) && WebPEncode(&config, &picture);
+    const std::string bytes(reinterpret_cast<const char*>(writer.mem), writer.size);
+    WebPMemoryWriterClear(&writer);
+    WebPPictureFree(&picture);
+    if (!isDone) throw Failure(fmt::format("it cannot be compressed ({})", int(picture.error_code)));
+    return bytes;
 }
 
 std::string ToSpriteFile(const Art& art)
@@ -250,16 +265,12 @@ std::string ToSpriteFile(const Art& art)
     const std::vector<uint32_t> pixels = Draw(art);
     const int width = SpriteFile::Padded(art.width), height = SpriteFile::Padded(art.height);
     std::vector<uint32_t> texels;
+    texels.reserve(size_t(width) * size_t(height));
     for (int y = -SpriteFile::Margin; y < height - SpriteFile::Margin; ++y)
         for (int x = -SpriteFile::Margin; x < width - SpriteFile::Margin; ++x)
             texels.push_back(pixels[size_t(std::clamp(y, 0, art.height - 1) * art.width + std::clamp(x, 0, art.width - 1))]);
-    std::string all;
-    for (int level = 0; level < SpriteFile::Levels; ++level)
-    {
-        if (level > 0) texels = Halve(texels, size_t(width >> (level - 1)));
-        all.insert(0, reinterpret_cast<const char*>(texels.data()), texels.size() * 4);
-    }
-    return Pack(all);
+    const bool isExact = IsExact(art);
+    return ToWebP(SpriteFile::Halve(texels, size_t(width)), width / 2, height / 2, isExact) + ToWebP(texels, width, height, isExact);
 }
 
 /// Sorted by name. A name in a folder is found without it too, where that leaves no doubt.

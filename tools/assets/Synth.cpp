@@ -4,7 +4,6 @@
 #include <charconv>
 #include <cmath>
 #include <cstdint>
-#include <cstring>
 #include <map>
 #include <sstream>
 #include <stdexcept>
@@ -18,7 +17,11 @@ constexpr float twoPi = 6.2831853f;
 struct Glide
 {
     float from = 0, to = 0;
-    float At(float t) const { return from > 0 && to > 0 ? from * std::pow(to / from, t) : from + (to - from) * t; }
+    float At(float t) const
+    {
+        if (from == to) return from;
+        return from > 0 && to > 0 ? from * std::pow(to / from, t) : from + (to - from) * t;
+    }
 };
 
 struct Tone
@@ -85,8 +88,21 @@ void ReadSettings(std::istringstream& words, Tone& tone)
     }
 }
 
+enum class Wave { Sine, Triangle, Square, Saw, Noise, Bell, Pluck, Marimba, Pad, Kick };
+
+Wave WaveOf(const std::string& kind)
+{
+    static const std::map<std::string, Wave> waves = {
+        {"sine", Wave::Sine}, {"triangle", Wave::Triangle}, {"square", Wave::Square},   {"saw", Wave::Saw}, {"noise", Wave::Noise},
+        {"bell", Wave::Bell}, {"pluck", Wave::Pluck},       {"marimba", Wave::Marimba}, {"pad", Wave::Pad}, {"kick", Wave::Kick}};
+    const auto found = waves.find(kind);
+    if (found == waves.end()) throw std::runtime_error("there is no tone " + kind);
+    return found->second;
+}
+
 void AddTone(Sound& sound, const Tone& tone)
 {
+    const Wave wave = WaveOf(tone.kind);
     const bool rings = tone.decay > 0; // it dies away by itself, beyond its length
     const float whole = rings ? std::max(tone.length, tone.decay * 5) : tone.length + tone.release;
     const size_t first = size_t(std::max(tone.at, 0.f) * Sound::Rate), count = size_t(whole * Sound::Rate);
@@ -105,7 +121,7 @@ void AddTone(Sound& sound, const Tone& tone)
         return float(int32_t(seed)) / 2147483648.f;
     };
     std::vector<float> string; // of the pluck
-    if (tone.kind == "pluck")
+    if (wave == Wave::Pluck)
     {
         string.resize(std::max<size_t>(2, size_t(Sound::Rate / tone.pitch.from)));
         for (float& point : string) point = noise();
@@ -114,32 +130,35 @@ void AddTone(Sound& sound, const Tone& tone)
     for (size_t i = 0; i < count; ++i)
     {
         const float time = float(i) / Sound::Rate, t = std::min(time / std::max(tone.length, 1e-4f), 1.f);
-        const float pitch = tone.pitch.At(t) * (1 + tone.vibrato * std::sin(time * twoPi * 5.5f));
+        const float pitch = tone.pitch.At(t) * (tone.vibrato > 0 ? 1 + tone.vibrato * std::sin(time * twoPi * 5.5f) : 1);
         phase += pitch / Sound::Rate;
         phase -= std::floor(phase);
         const float angle = phase * twoPi;
         float value = 0;
-        if (tone.kind == "sine") value = std::sin(angle);
-        else if (tone.kind == "triangle") value = 4 * std::abs(phase - 0.5f) - 1;
-        else if (tone.kind == "square") value = std::tanh(6 * std::sin(angle)) * 0.6f;
-        else if (tone.kind == "saw") value = (1 - 2 * phase) * 0.6f;
-        else if (tone.kind == "noise") value = noise();
-        else if (tone.kind == "bell") value = std::sin(angle + 2.2f * std::exp(-time * 6) * std::sin(time * twoPi * pitch * 3.5f));
-        else if (tone.kind == "marimba")
+        switch (wave)
+        {
+        case Wave::Sine: value = std::sin(angle); break;
+        case Wave::Triangle: value = 4 * std::abs(phase - 0.5f) - 1; break;
+        case Wave::Square: value = std::tanh(6 * std::sin(angle)) * 0.6f; break;
+        case Wave::Saw: value = (1 - 2 * phase) * 0.6f; break;
+        case Wave::Noise: value = noise(); break;
+        case Wave::Bell: value = std::sin(angle + 2.2f * std::exp(-time * 6) * std::sin(time * twoPi * pitch * 3.5f)); break;
+        case Wave::Marimba:
             value =
                 std::sin(angle) + 0.35f * std::exp(-time * 30) * std::sin(4 * angle) + 0.12f * std::exp(-time * 60) * std::sin(10 * angle);
-        else if (tone.kind == "pad")
+            break;
+        case Wave::Pad:
             value =
                 (std::sin(angle) + 0.5f * std::sin(angle * 2 + std::sin(time * 2.1f)) + 0.3f * std::sin(time * twoPi * pitch * 1.004f)) *
                 0.6f;
-        else if (tone.kind == "kick") value = std::sin(twoPi * (pitch * time + 60 * (1 - std::exp(-time * 40)) / 40 * 3));
-        else if (tone.kind == "pluck")
-        {
+            break;
+        case Wave::Kick: value = std::sin(twoPi * (pitch * time + 60 * (1 - std::exp(-time * 40)) / 40 * 3)); break;
+        case Wave::Pluck:
             float& point = string[i % string.size()];
             value = point;
             point = (point + string[(i + 1) % string.size()]) * 0.498f;
+            break;
         }
-        else throw std::runtime_error("there is no tone " + tone.kind);
 
         if (tone.lowpass.from > 0)
         {
@@ -171,7 +190,7 @@ void AddRoom(std::vector<float>& side, float share, size_t spread)
 {
     const std::vector<float> dry = side;
     std::vector<float> wet(side.size() + Sound::Rate / 2);
-    for (const size_t delay : {1557u, 1617u, 1491u, 1422u})
+    for (const size_t delay : {1695u, 1760u, 1623u, 1548u})
     {
         std::vector<float> line(delay + spread);
         float damped = 0;
@@ -183,7 +202,7 @@ void AddRoom(std::vector<float>& side, float share, size_t spread)
             point = (i < dry.size() ? dry[i] : 0) + damped * 0.72f;
         }
     }
-    for (const size_t delay : {225u, 556u})
+    for (const size_t delay : {245u, 605u})
     {
         std::vector<float> line(delay + spread);
         size_t at = 0;
@@ -316,7 +335,7 @@ Sound Render(std::string_view recipe)
     if (room > 0)
     {
         AddRoom(sound.left, room, 0);
-        AddRoom(sound.right, room, 23);
+        AddRoom(sound.right, room, 25);
     }
 
     if (!song.empty())
@@ -329,6 +348,7 @@ Sound Render(std::string_view recipe)
             for (size_t i = end; i < side->size(); ++i) (*side)[(i - end) % end] += (*side)[i];
             side->resize(end);
         }
+        sound.goesRound = true;
     }
     else if (length > 0)
         for (std::vector<float>* side : {&sound.left, &sound.right})
@@ -338,26 +358,4 @@ Sound Render(std::string_view recipe)
             for (size_t i = 0; i < fade; ++i) (*side)[side->size() - 1 - i] *= float(i) / float(fade);
         }
     return sound;
-}
-
-std::string ToWav(const Sound& sound)
-{
-    std::string wav;
-    const auto put = [&](uint32_t value, int bytes) { wav.append(reinterpret_cast<const char*>(&value), size_t(bytes)); };
-    const uint32_t bytes = uint32_t(sound.left.size() * 4);
-    wav += "RIFF";
-    put(36 + bytes, 4);
-    wav += "WAVEfmt ";
-    put(16, 4);
-    put(1, 2);
-    put(2, 2);
-    put(Sound::Rate, 4);
-    put(Sound::Rate * 4, 4);
-    put(4, 2);
-    put(16, 2);
-    wav += "data";
-    put(bytes, 4);
-    for (size_t i = 0; i < sound.left.size(); ++i)
-        for (const float value : {sound.left[i], sound.right[i]}) put(uint16_t(int16_t(std::tanh(value) * 30000)), 2);
-    return wav;
 }

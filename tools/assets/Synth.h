@@ -22,11 +22,10 @@
 /// Tones are sine, triangle, square, saw, noise, bell, pluck, marimba, pad and kick.
 struct Sound
 {
-    static constexpr int Rate = 44100;
+    static constexpr int Rate = 48000;
     std::vector<float> left, right;
+    bool goesRound = false; // a song, whose end leads into its beginning
 };
 
 /// Throws std::runtime_error with the line.
 Sound Render(std::string_view recipe);
-
-std::string ToWav(const Sound& sound);

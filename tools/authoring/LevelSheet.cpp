@@ -28,7 +28,7 @@ namespace Custom
 {
 
 using JsonSerializer::JsonSerializationManager;
-using Q7NModule::Core::CsvRow;
+using Q7NModule::Core::CsvFileReader, Q7NModule::Core::CsvRow;
 using Q7NModule::GoogleSpreadSheet::GoogleSheetManager;
 using ModuleSettings = Q7NModule::ConfigurationSystem::Configuration;
 
@@ -42,11 +42,17 @@ std::filesystem::path LevelSheet::File(std::string_view sheetName)
     return std::filesystem::path(SheetId()) / fmt::format("{}.csv", sheetName);
 }
 
-std::filesystem::path LevelSheet::LoadLevel(EditGameController& controller, const std::string& path, int levelIndex)
+std::filesystem::path LevelSheet::FindLevel(const std::string& path, int levelIndex)
 {
     std::filesystem::path file = LevelFile::Find(path, levelIndex);
     if (file.empty()) file = LevelFile::Of(path, levelIndex).replace_extension(".json");
-    return std::filesystem::exists(file) && LevelFile::LoadLevelFromJsonFile(controller, file) ? file : std::filesystem::path();
+    return std::filesystem::exists(file) ? file : std::filesystem::path();
+}
+
+std::filesystem::path LevelSheet::LoadLevel(EditGameController& controller, const std::string& path, int levelIndex)
+{
+    const std::filesystem::path file = FindLevel(path, levelIndex);
+    return !file.empty() && LevelFile::LoadLevelFromJsonFile(controller, file) ? file : std::filesystem::path();
 }
 
 static Ref<EditGameController> NewBoard() { return New<EditGameController>(*New<CustomGameInitializer>(), nullptr); }
@@ -180,45 +186,58 @@ std::filesystem::path CustomLevelExporter::ExportToFile(const std::string& path)
     });
 }
 
-Task<bool> CustomLevelExporter::Export(std::string path)
+Task<> CustomLevelExporter::Export(std::string path)
 {
     Q7NLogger::Log("<color=lime>EXPORT START</color>");
     const std::string sheetName = NameOfNewSheet();
     const auto sheetManager = New<GoogleSheetManager>(SheetId());
-    if (!co_await sheetManager->CreateSheet(sheetName)) co_return false;
+    const auto expect = [&](bool isDone)
+    {
+        if (!isDone) throw std::runtime_error(sheetManager->Failure());
+    };
+    expect(co_await sheetManager->CreateSheet(sheetName));
     const std::vector<CsvRow> rows = ReadFigures(path);
-    if (!co_await sheetManager->SetRow(sheetName, 1, 1, rows[0])) co_return false;
-    if (!co_await sheetManager->SetRange(sheetName, 2, 1, GoogleSheetManager::Grid(rows.begin() + 1, rows.end()))) co_return false;
+    expect(co_await sheetManager->SetRow(sheetName, 1, 1, rows[0]));
+    expect(co_await sheetManager->SetRange(sheetName, 2, 1, GoogleSheetManager::Grid(rows.begin() + 1, rows.end())));
     Q7NLogger::Log("<color=lime>EXPORT END</color>");
-    co_return true;
 }
 
 // ---- the import
 
-/// From the second row on. A blank line is a row of empty cells, unless only blank lines follow it.
+/// From the second row on. An empty line is a row of empty cells.
 static std::vector<std::string> ReadMovesFromFile()
 {
-    std::string text = ReadFile(LevelSheet::File("Import"));
-    text.erase(text.find_last_not_of("\r\n") + 1);
-    std::istringstream lines(text);
-    Q7NModule::Core::CsvFileReader sheet(lines);
+    CsvFileReader sheet(LevelSheet::File("Import").string());
     CsvRow row;
     sheet.ReadRow(row); // the header
     std::vector<std::string> cells;
-    for (auto left = std::ranges::count(text, '\n'); left > 0; --left)
-        cells.push_back(sheet.ReadRow(row) && row.size() > MovesColumn ? row[MovesColumn] : "");
+    while (!sheet.IsAtEnd()) cells.push_back(sheet.ReadRow(row) && row.size() > MovesColumn ? row[MovesColumn] : "");
     return cells;
 }
 
-/// Whether the level had other moves; nothing when there is no such level.
-static std::optional<bool> ChangeMoves(EditGameController& controller, const std::string& path, int level, const std::string& cell)
+/// Of the levels that there are, from the first on. All cells are read before a level is touched.
+static std::vector<int> ReadMoves(std::vector<std::string> cells, const std::string& path)
+{
+    while (!cells.empty() && IsBlank(cells.back())) cells.pop_back(); // below the last row
+    std::vector<int> moves;
+    for (const std::string& cell : cells)
+    {
+        const int level = int(moves.size()) + 1;
+        if (LevelSheet::FindLevel(path, level).empty()) break;
+        int& count = moves.emplace_back();
+        if (!FromText(count, Trim(cell)) || count < 1) // without moves nobody could play it
+            throw std::invalid_argument(
+                fmt::format("row {} has no number of moves for level {}: \"{}\". No level was changed", level + 1, level, cell));
+    }
+    return moves;
+}
+
+/// Whether the level had other moves; nothing when it cannot be read.
+static std::optional<bool> ChangeMoves(EditGameController& controller, const std::string& path, int level, int moves)
 {
     const CurrentGameData::OtherBoard isCurrent(controller);
     const std::filesystem::path file = LevelSheet::LoadLevel(controller, path, level), own = LevelFile::Of(path, level);
     if (file.empty()) return std::nullopt;
-    int moves = 0;
-    if (!FromText(moves, cell) || moves < 1) // without moves nobody could play it
-        throw std::invalid_argument(fmt::format("the sheet has no number of moves for level {}", level));
     const int former = controller.GetAllowedMove();
     if (moves == former) return false;
     Q7NLogger::Log("Level #{0} move {1} -> {2}", level, former, moves);
@@ -228,37 +247,34 @@ static std::optional<bool> ChangeMoves(EditGameController& controller, const std
     return true;
 }
 
-bool CustomLevelImporter::ImportFromFile(const std::string& path)
+void CustomLevelImporter::ImportFromFile(const std::string& path)
 {
     Q7NLogger::Log("<color=lime>Import START</color>");
-    return Guard([&]
-    {
-        const Ref<EditGameController> controller = NewBoard();
-        int level = 0;
-        for (const std::string& cell : ReadMovesFromFile())
-            if (!ChangeMoves(*controller, path, ++level, cell)) break;
-        Q7NLogger::Log("<color=lime>EXPORT END</color>");
-        return true;
-    });
+    const Ref<EditGameController> controller = NewBoard();
+    int level = 0;
+    for (const int moves : ReadMoves(ReadMovesFromFile(), path))
+        if (!ChangeMoves(*controller, path, ++level, moves)) break;
+    Q7NLogger::Log("<color=lime>EXPORT END</color>");
 }
 
-Task<bool> CustomLevelImporter::Import(std::string path)
+Task<> CustomLevelImporter::Import(std::string path, Changed changed)
 {
     Q7NLogger::Log("<color=lime>Import START</color>");
     const auto sheetManager = New<GoogleSheetManager>(SheetId());
     const std::optional<std::vector<std::string>> cells =
         co_await sheetManager->GetColumn("Import", 2, int(MovesColumn) + 1, LevelEpisodeData::ThemeInfo().MaxLevel);
-    if (!cells) co_return false;
+    if (!cells) throw std::runtime_error(sheetManager->Failure());
     const Ref<EditGameController> controller = NewBoard();
     int level = 0;
-    for (const std::string& cell : *cells)
+    for (const int moves : ReadMoves(*cells, path))
     {
-        const std::optional<bool> isChanged = ChangeMoves(*controller, path, ++level, cell);
+        const std::optional<bool> isChanged = ChangeMoves(*controller, path, ++level, moves);
         if (!isChanged) break;
-        if (*isChanged) co_await Frame.Next();
+        if (!*isChanged) continue;
+        if (changed) changed(level, moves);
+        co_await Frame.Next(); // the program plays on meanwhile
     }
     Q7NLogger::Log("<color=lime>EXPORT END</color>");
-    co_return true;
 }
 
 // ---- the records of plays

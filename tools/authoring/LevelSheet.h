@@ -14,7 +14,9 @@ struct LevelSheet
 {
     static std::filesystem::path File(std::string_view sheetName);
 
-    /// The level's file by the editor's name for it, or else by the book's; empty when it is missing or holds no level.
+    /// The level's file by the editor's name for it, or else by the book's; empty when it is missing.
+    static std::filesystem::path FindLevel(const std::string& path, int levelIndex);
+    /// The same; empty also when it holds no level.
     static std::filesystem::path LoadLevel(EditGameController& controller, const std::string& path, int levelIndex);
 };
 
@@ -47,7 +49,7 @@ struct CustomLevelExporter
 {
     using Row = Q7NModule::Core::CsvRow;
 
-    static Task<bool> Export(std::string path); // false when the spreadsheet did not take it all
+    static Task<> Export(std::string path); // fails when the spreadsheet does not take it all
     static std::filesystem::path ExportToFile(const std::string& path); // empty when that failed
 
     static Row ReadRow(const EditGameController& controller, int levelIndex);
@@ -55,12 +57,13 @@ struct CustomLevelExporter
 };
 
 /// Gives the levels of a folder the moves that stand in the sheet "Import", which is laid out like an exported one. A level that ships with
-/// the game becomes one of the maker's own. A cell that holds no number above 0 ends it: false, and the levels before it have their new
-/// moves.
+/// the game becomes one of the maker's own. It fails at a cell that holds no number above 0, and then no level is changed.
 struct CustomLevelImporter
 {
-    static Task<bool> Import(std::string path);
-    static bool ImportFromFile(const std::string& path);
+    using Changed = std::function<void(int level, int moves)>; // told as soon as a level has its new moves
+
+    static Task<> Import(std::string path, Changed changed = {});
+    static void ImportFromFile(const std::string& path);
 };
 
 /// Which spreadsheet gets the records of testers' plays.

@@ -50,6 +50,7 @@ void EditGameView::OnEnabled()
 void EditGameView::OnDisabled()
 {
     HotKeyHelper::RemoveKeyBindings(*this);
+    KestruneHelper::Reset();
     OnLoadStarted();
     OnUpdateCamera(nullptr);
     editInspector = nullptr;
@@ -62,11 +63,18 @@ Ref<BoardStep> EditGameView::Do(std::function<void()> change)
     return step;
 }
 
-// ---- a level comes, and the former one with all that was done to it goes
+Ref<BoardStep> EditGameView::DoTo(const Tile& tile, std::function<void(Tile&)> change)
+{
+    return Do([this, x = tile.X(), y = tile.Y(), change = std::move(change)]
+    {
+        if (Tile* there = Controller().GetTile(x, y)) change(*there);
+    });
+}
+
+// ---- a board comes, and the former one goes
 
 void EditGameView::OnLoadStarted()
 {
-    KestruneHelper::Reset();
     if (auto* handler = GetNode().Get<EditGameViewCopyAndPasteHandler>()) handler->ForgetTiles();
     cachedInputData.reset();
     strokeButton = 0;
@@ -265,15 +273,16 @@ void EditGameView::ClearThisTile()
 {
     const Ptr<Tile> tile = TileAt(Input::Pointer());
     if (!tile || tile->Entities().empty()) return;
-    Do([this, cleared = Ref<Tile>(tile)]
+    DoTo(*tile, [this](Tile& cleared)
     {
-        for (const Ref<Entity>& entity : cleared->Entities().Snapshot()) entity->UndoApply(Controller(), *cleared);
+        for (const Ref<Entity>& entity : cleared.Entities().Snapshot()) entity->UndoApply(Controller(), cleared);
     });
 }
 
 void EditGameView::AddMissions()
 {
     std::vector<Ref<Mission>> missions = Controller().Missions();
+    missions.resize(std::max(missions.size(), size_t(Controller().Initializer().MissionCount()))); // a new level has no more than one
     const auto free = std::ranges::find_if(missions, [](const Ref<Mission>& mission) { return !mission; });
     std::vector<Ref<Mission>> choices;
     for (const auto& [name, mission] : Controller().Initializer().Missions())

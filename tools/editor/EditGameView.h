@@ -27,8 +27,10 @@ public:
     bool HasController() const { return bool(editInspector); }
     EditTool& Palette() const { return *editTool; }
 
-    /// A step that can be taken back. Whatever it does to the board, the level counts as changed.
+    /// A step that can be taken back. Whatever it does to the board, the level counts as changed. It names tiles by their place: done
+    /// again, it may find another board.
     Ref<BoardStep> Do(std::function<void()> change);
+    Ref<BoardStep> DoTo(const Tile& tile, std::function<void(Tile&)> change);
 
     // ---- tiles
     Ptr<View::TileView> GetTileView(const Tile& tile) const;

@@ -75,10 +75,10 @@ void EditGameView::Paint(Tile& tile, const Ref<Entity>& entity, bool erases)
     cachedInputData = {&tile, entity, erases};
     if (!erases && std::ranges::find(draggedTileList, &tile, &Weak<Tile>::Get) == draggedTileList.end())
         draggedTileList.emplace_back(&tile);
-    strokeStep = Do([this, painted = Ref(&tile), entity, erases]
+    strokeStep = DoTo(tile, [this, entity, erases](Tile& painted)
     {
-        if (erases) entity->UndoApply(Controller(), *painted);
-        else entity->Apply(Controller(), painted.Get());
+        if (erases) entity->UndoApply(Controller(), painted);
+        else entity->Apply(Controller(), &painted);
     });
     strokeStep->Undone = [this, painted = Weak<Tile>(&tile)]
     {
@@ -92,14 +92,15 @@ void EditGameView::FinishStroke()
 {
     strokeButton = 0;
     const Ref<Entity> entity = editTool->Selected();
-    std::vector<Ref<Tile>> stroke;
+    std::vector<std::pair<int, int>> stroke;
     for (const Weak<Tile>& tile : std::exchange(draggedTileList, {}))
-        if (tile) stroke.emplace_back(tile.Get());
+        if (tile) stroke.emplace_back(tile->X(), tile->Y());
     if (!entity || stroke.empty()) return;
     const std::function<void()> join = [this, entity, stroke]
     {
         std::vector<Tile*> tiles;
-        for (const Ref<Tile>& tile : stroke) tiles.push_back(tile.Get());
+        for (const auto& [x, y] : stroke)
+            if (Tile* tile = Controller().GetTile(x, y)) tiles.push_back(tile);
         entity->DragFinished(Controller(), tiles);
     };
     if (strokeStep && Q7NModule::Kestrune::KestruneHelper::IsLast(*strokeStep)) strokeStep->Extend(join);

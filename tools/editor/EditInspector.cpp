@@ -1,12 +1,14 @@
 #include "tools/editor/EditInspector.h"
 
 #include "engine/store/Folders.h"
+#include "game/ui/MessageBoxAnim.h"
 #include "game/ui/MessageBoxPopup.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/model/EditorLogger.h"
 #include "match3/model/GlobalSettings.h"
 #include "match3/play/Mission.h"
 #include "match3/verification/ILevelVerify.h"
+#include "tools/editor/Kestrune.h"
 #include "tools/editor/LevelFile.h"
 #include "ui_framework/makers/HotKeys.h"
 
@@ -17,13 +19,23 @@ namespace Custom
 
 using JsonSerializer::JsonSerializationManager;
 using Q7NModule::HotKeyView::HotKeyHelper;
+using Q7NModule::Kestrune::KestruneHelper;
 
 REGISTER(EditInspector, {"HotKey", "CheckAndCreateNewLevel", "LeftControl+N: 새 레벨 생성"},
          {"HotKey", "AskToInitializeLevel", "LeftControl+R: 작업중인 레벨 초기화"}, {"HotKey", "SaveLevel", "LeftControl+S: 레벨 저장"},
          {"HotKey", "MovePrevLevel", "LeftBracket: 이전 레벨로 이동"}, {"HotKey", "MoveNextLevel", "RightBracket: 다음 레벨로 이동"})
 
-void EditInspector::OnEnabled() { HotKeyHelper::AddKeyBindings(*this); }
-void EditInspector::OnDisabled() { HotKeyHelper::RemoveKeyBindings(*this); }
+void EditInspector::OnEnabled()
+{
+    HotKeyHelper::AddKeyBindings(*this);
+    BeginWork();
+}
+
+void EditInspector::OnDisabled()
+{
+    HotKeyHelper::RemoveKeyBindings(*this);
+    EndWork();
+}
 
 void EditInspector::Initialize(EditGameController& edited, Ref<ILevelInitializer> levels)
 {
@@ -40,24 +52,31 @@ Task<std::optional<bool>> EditInspector::DisplayDialog(std::string title, std::s
 
 bool EditInspector::LoadLevel(bool showDialog)
 {
-    const auto refuse = [&](const char* why, const std::filesystem::path& file)
+    const auto refuse = [&](const char* why, const char* inEnglish, const std::filesystem::path& file)
     {
-        if (showDialog) DisplayDialog("error", fmt::format("{} {}", why, file.string()), "ok").Start();
+        if (showDialog) DisplayDialog("error", fmt::format("{} {}\n{}", why, file.string(), inEnglish), "ok").Start();
         return false;
     };
     const std::filesystem::path file = LevelFile::Find(SavePath(), LevelIndex());
-    if (file.empty()) return refuse("파일이 존재하지 않습니다.", LevelFile::Of(SavePath(), LevelIndex()));
+    if (file.empty()) return refuse("파일이 존재하지 않습니다.", "There is no such file.", LevelFile::Of(SavePath(), LevelIndex()));
     const std::string text = Guard([&] { return ReadFile(file); });
     // Before the board is touched: half a level could be saved over another one.
-    if (!LevelFile::IsLevel(controller->Initializer(), text)) return refuse("파일 포맷이 올바르지 않습니다.", file);
+    if (!LevelFile::IsLevel(controller->Initializer(), text))
+        return refuse("파일 포맷이 올바르지 않습니다.", "The file holds no level, or a damaged one.", file);
 
     JsonSerializationManager::Load(*controller, text, file);
     origin = file;
-    OnLoadLevel();
+    Begin();
     width = controller->Width();
     height = controller->Height();
-    modified = false;
     return true;
+}
+
+void EditInspector::Begin()
+{
+    KestruneHelper::Reset();
+    OnLoadLevel();
+    modified = false;
 }
 
 void EditInspector::OpenLevel()
@@ -93,14 +112,16 @@ std::string EditInspector::LoadCurrentLevelData() const
 void EditInspector::Reset()
 {
     levelInitializer->LoadDefaultLevel(*controller, width, height);
+    controller->SetDescription(std::nullopt);
     OnDefaultLevel();
-    OnLoadLevel();
-    modified = false;
+    Begin();
 }
 
 Task<bool> EditInspector::InitializeLevel(bool checkInitializeDialog)
 {
-    if (checkInitializeDialog && co_await DisplayDialog("CONFIRM", "정말로 리셋하시겠습니까?", "OK", "CANCEL") != true) co_return false;
+    if (checkInitializeDialog &&
+        co_await DisplayDialog("CONFIRM", "정말로 리셋하시겠습니까?\nDo you want to start this level anew?", "OK", "CANCEL") != true)
+        co_return false;
     Reset();
     co_return true;
 }
@@ -131,13 +152,13 @@ Task<bool> EditInspector::SaveLevel()
     // All in one box: of several, each would hide the one before.
     if (const std::string errors = CheckLevelClearVerification(); !errors.empty())
     {
-        co_await DisplayDialog("레벨 오류", errors, "ok");
+        co_await DisplayDialog("레벨 오류 / This level has faults", errors, "ok");
         co_return false;
     }
     const std::filesystem::path file = LevelFile::Of(SavePath(), LevelIndex());
     if (file != origin && std::filesystem::exists(file) &&
-        co_await DisplayDialog("CONFIRM", fmt::format("다른 레벨이 이미 있습니다. 덮어쓰시겠습니까? {}", file.string()), "YES", "NO") !=
-            true)
+        co_await DisplayDialog("CONFIRM", fmt::format("Another level is there already. Do you want to replace it?\n{}", file.string()),
+                               "YES", "NO") != true)
         co_return false;
     Recount();
     if (!LevelFile::SaveLevelToJsonFile(*controller, file))
@@ -146,18 +167,10 @@ Task<bool> EditInspector::SaveLevel()
         co_return false;
     }
     Q7NLogger::Log("<color=lime>File Saved: {}</color>", file.string());
+    MessageBoxAnim::ShowText(fmt::format("Level {} is saved", LevelIndex()), 1000, 1);
     origin = file;
     modified = false;
     co_return true;
-}
-
-auto EditInspector::CheckModifiedLevel() -> Task<Changes>
-{
-    if (!modified) co_return Changes::Saved;
-    const std::optional<bool> saves = co_await DisplayDialog("MODIFIED", "레벨이 변경되었습니다. 저장하시겠습니까?", "YES", "NO");
-    if (!saves) co_return Changes::Kept;
-    if (!*saves) co_return Changes::Dropped;
-    co_return co_await SaveLevel() ? Changes::Saved : Changes::Kept;
 }
 
 // ---- another level
@@ -183,31 +196,31 @@ Task<> EditInspector::CreateNewLevel()
 
 Task<> EditInspector::CheckAndCreateNewLevel()
 {
-    if (co_await CheckModifiedLevel() != Changes::Kept) co_await CreateNewLevel();
+    if (co_await MayLeave()) co_await CreateNewLevel();
 }
 
 Task<> EditInspector::CreateNewIfSaved()
 {
-    if (co_await CheckModifiedLevel() == Changes::Saved) co_await CreateNewLevel();
+    if (co_await CheckModified() == Changes::Saved) co_await CreateNewLevel();
 }
 
 Task<> EditInspector::ChangeLevelIndex(int number)
 {
-    if (co_await CheckModifiedLevel() == Changes::Kept) co_return;
+    if (!co_await MayLeave()) co_return;
     SetLevelIndex(number);
     OpenLevel();
 }
 
 Task<> EditInspector::ChangeFolder(std::string folder)
 {
-    if (co_await CheckModifiedLevel() == Changes::Kept) co_return;
+    if (!co_await MayLeave()) co_return;
     SetSavePath(folder);
     OpenLevel();
 }
 
 Task<> EditInspector::Step(int way)
 {
-    if (co_await CheckModifiedLevel() == Changes::Kept) co_return;
+    if (!co_await MayLeave()) co_return;
     const int former = LevelIndex();
     if (former + way < 1) co_return;
     SetLevelIndex(former + way);
@@ -222,14 +235,14 @@ void EditInspector::Resize(LevelUtility::ResizeOption option)
     const bool isColumn = option <= RemoveRight, adds = option == AddLeft || option == AddRight || option == AddTop || option == AddBottom;
     const int size = (isColumn ? controller->Width() : controller->Height()) + (adds ? 1 : -1);
     if (size < SmallestSize || size > LargestSize) return;
-    Reload(*LevelUtility::Resize(option, *controller, *levelInitializer));
+    Resize([=, this] { return LevelUtility::Resize(option, *controller, *levelInitializer); });
 }
 
 static int Bounded(int size) { return std::clamp(size, EditInspector::SmallestSize, EditInspector::LargestSize); }
 
 void EditInspector::Resize(int newWidth, int newHeight)
 {
-    Reload(*LevelUtility::Resize(Bounded(newWidth), Bounded(newHeight), *controller, *levelInitializer));
+    Resize([=, this] { return LevelUtility::Resize(Bounded(newWidth), Bounded(newHeight), *controller, *levelInitializer); });
 }
 
 void EditInspector::SetDefaultSize(int newWidth, int newHeight)
@@ -238,19 +251,66 @@ void EditInspector::SetDefaultSize(int newWidth, int newHeight)
     height = Bounded(newHeight);
 }
 
-/// The controller stays, and with it all who know it. But the panel has to be made anew: it edits the settings that were replaced.
-void EditInspector::Reload(const EditGameController& resized)
+/// Each way loads another board into the controller, which stays, and with it all who know it. What does not lie on the board stays as it
+/// is by then.
+class EditInspector::BoardSize final : public Q7NModule::Kestrune::ICommand
 {
-    const std::string text = JsonSerializationManager::Save(resized);
-    JsonSerializationManager::Load(*controller, text);
-    OnLoadLevel();
-    modified = true;
+public:
+    BoardSize(EditInspector& inspector, std::function<Ref<EditGameController>()> resized)
+        : inspector(&inspector), resized(std::move(resized))
+    {}
+
+    void Redo() override
+    {
+        const std::string now = BoardNow();
+        // Taken back and done again, it brings back all that was done meanwhile, also by who left no step.
+        if (now != former) later = JsonSerializationManager::Save(*resized());
+        former = now;
+        Load(later);
+    }
+    void Undo() override
+    {
+        later = BoardNow();
+        Load(former);
+        former = BoardNow();
+    }
+
+private:
+    std::string BoardNow() const { return JsonSerializationManager::Save(*inspector->controller); }
+
+    void Load(const std::string& text) const
+    {
+        EditGameController& level = *inspector->controller;
+        const auto board = New<EditGameController>(level.Initializer(), nullptr);
+        JsonSerializationManager::Load(*board, text);
+        std::vector<Ref<GlobalSetting>> settings = level.GlobalSettings();
+        for (Ref<GlobalSetting>& setting : settings)
+            if (setting->Index() == GlobalSettingIndex::CAMERA) setting = Ref(board->GetGlobalSetting(GlobalSettingIndex::CAMERA));
+        board->SetAllowedMove(level.GetAllowedMove());
+        board->SetAuthor(level.Author());
+        board->SetDescription(level.Description());
+        board->SetMissions(level.Missions());
+        board->SetGlobalSettings(settings);
+        JsonSerializationManager::Load(level, JsonSerializationManager::Save(*board));
+        inspector->OnLoadLevel(); // the panel edits the settings that were replaced
+        inspector->modified = true;
+    }
+
+    const Weak<EditInspector> inspector;
+    const std::function<Ref<EditGameController>()> resized;
+    std::string former, later;
+};
+
+void EditInspector::Resize(std::function<Ref<EditGameController>()> resized)
+{
+    KestruneHelper::Do(New<BoardSize>(*this, std::move(resized)));
 }
 
 // ---- many files
 
-void EditInspector::ChangeAuthors(int first, int last, const std::string& author)
+int EditInspector::ChangeAuthors(int first, int last, const std::string& author)
 {
+    int changed = 0;
     for (int number = first; number <= last; ++number)
     {
         const std::filesystem::path file = LevelFile::Of(SavePath(), number);
@@ -260,12 +320,23 @@ void EditInspector::ChangeAuthors(int first, int last, const std::string& author
             continue;
         }
         const auto level = New<EditGameController>(controller->Initializer(), nullptr);
-        if (!LevelFile::LoadLevelFromJsonFile(*level, file)) return;
+        if (!LevelFile::LoadLevelFromJsonFile(*level, file)) break;
         const std::string former = level->Author().value_or("");
         level->SetAuthor(author);
-        if (!LevelFile::SaveLevelToJsonFile(*level, file)) return;
+        if (!LevelFile::SaveLevelToJsonFile(*level, file)) break;
+        ++changed;
         Q7NLogger::Log("<color=lime>Author Changed: {0}, {1} to {2}</color>", number, former, author);
     }
+    return changed;
+}
+
+/// Or the next save would take them back.
+void EditInspector::OnMovesChanged(const std::string& folder, int level, int moves)
+{
+    if (folder != SavePath() || level != LevelIndex()) return;
+    controller->SetInitialAllowedMove(moves);
+    controller->SetAllowedMove(moves);
+    origin = LevelFile::Of(folder, level);
 }
 
 }

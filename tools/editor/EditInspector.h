@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/data/SavedValue.h"
-#include "game/Prelude.h"
+#include "game/ui/UnsavedWork.h"
 #include "match3/model/LevelUtility.h"
 #include "match3/play/EditGameController.h"
 
@@ -11,15 +11,12 @@ namespace Custom
 {
 
 /// Keeps the level that is edited: its number, its file, and whether it has changed since. Who edits says so with SetModified.
-class EditInspector final : public Component
+class EditInspector final : public Component, public UnsavedWork
 {
     DESCRIBE(EditInspector, Component, CreateNewIfSaved, CheckAndCreateNewLevel, AskToInitializeLevel, SaveLevel, MovePrevLevel,
              MoveNextLevel)
 
 public:
-    /// What becomes of unsaved changes when the level is left.
-    enum class Changes { Saved, Dropped, Kept }; // Saved: or there were none. Kept: he stays, or they would be lost
-
     static constexpr int SmallestSize = 1, LargestSize = 40; // of a board, in cells
 
     void Initialize(EditGameController& edited, Ref<ILevelInitializer> levels);
@@ -35,7 +32,7 @@ public:
     static int LevelIndex() { return lastIndex(); }
     static void SetLevelIndex(int number) { lastIndex = number; }
 
-    bool Modified() const { return modified; }
+    bool Modified() const override { return modified; }
     void SetModified(bool value) { modified = value; }
 
     // ---- the level at hand
@@ -46,7 +43,6 @@ public:
     std::string LoadCurrentLevelData() const;
     Task<bool> SaveLevel(); // true when it is on the disk
     std::string CheckLevelClearVerification() const; // what keeps it from being saved
-    Task<Changes> CheckModifiedLevel();
     Task<bool> InitializeLevel(bool checkInitializeDialog); // the default level in its place
 
     // ---- another one
@@ -55,12 +51,14 @@ public:
     Task<> CreateNewIfSaved(); // unless he wants to keep what is not saved
     Task<> ChangeLevelIndex(int number);
     Task<> ChangeFolder(std::string folder);
-    void Resize(LevelUtility::ResizeOption option);
+    void Resize(LevelUtility::ResizeOption option); // can be taken back, like any change of the board
     void Resize(int width, int height);
     void SetDefaultSize(int newWidth, int newHeight); // of new levels and resets, until a file is loaded
 
-    /// Of files in the folder. Those that are missing are passed over; a damaged one ends it.
-    void ChangeAuthors(int first, int last, const std::string& author);
+    /// Of files in the folder, and how many. Those that are missing are passed over; a damaged one ends it.
+    int ChangeAuthors(int first, int last, const std::string& author);
+    /// The file of this level has been given other moves.
+    void OnMovesChanged(const std::string& folder, int level, int moves);
 
     // ---- hot keys
     Task<> CheckAndCreateNewLevel();
@@ -71,13 +69,17 @@ public:
 protected:
     void OnEnabled() override;
     void OnDisabled() override;
+    Task<bool> SaveChanges() override { return SaveLevel(); }
 
 private:
+    class BoardSize;
+
     static Task<std::optional<bool>> DisplayDialog(std::string title, std::string message, std::string ok, std::string cancel = {});
     static int FindEmptyIndex();
     void Recount() const;
-    void Reload(const EditGameController& resized);
+    void Resize(std::function<Ref<EditGameController>()> resized);
     void Reset();
+    void Begin(); // with another level, of which nothing can be taken back yet
     Task<> Step(int way);
 
     // The names are the settings'.

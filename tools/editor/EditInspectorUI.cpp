@@ -33,9 +33,9 @@ PanelRow EditedLevel::FloatSlider(std::string name, float& value) const
 static IGoal* GoalOf(const Ref<Mission>& mission) { return mission ? dynamic_cast<IGoal*>(&mission->GetParameter()) : nullptr; }
 
 /// A goal that is counted on the board follows each change of it.
-static void Recount(const Ref<Mission>& mission, EditGameController& controller, const std::vector<Tile*>& tiles)
+static void Recount(const Ref<Mission>& mission, EditGameController& controller, const EditedLevel::Tiles& tiles)
 {
-    if (IGoal* goal = GoalOf(mission); goal && goal->AutoCalculatedGoal()) mission->AfterInitialize(controller, tiles);
+    if (IGoal* goal = GoalOf(mission); goal && goal->AutoCalculatedGoal()) mission->AfterInitialize(controller, tiles());
 }
 
 /// 0 for no goal, and -1 for one that the game's list does not offer.
@@ -47,7 +47,7 @@ static int IndexOf(const Ref<Mission>& mission, const IGameInitializer::Named<Mi
     return -1;
 }
 
-static Task<> PickGoal(std::string name, EditedLevel::Value<Ref<Mission>> slot, std::vector<Tile*> tiles, Ref<EditInspector> inspector,
+static Task<> PickGoal(std::string name, EditedLevel::Value<Ref<Mission>> slot, EditedLevel::Tiles tiles, Ref<EditInspector> inspector,
                        std::function<void()> redraw)
 {
     const auto& choices = inspector->Controller().Initializer().Missions();
@@ -56,13 +56,13 @@ static Task<> PickGoal(std::string name, EditedLevel::Value<Ref<Mission>> slot, 
     if (!picked || *picked == former) co_return;
     const Ref<Mission>& prototype = choices[size_t(*picked)].second;
     const Ref<Mission> mission = prototype ? prototype->Clone() : nullptr;
-    if (mission) mission->AfterInitialize(inspector->Controller(), tiles);
+    if (mission) mission->AfterInitialize(inspector->Controller(), tiles());
     slot.set(mission);
     inspector->SetModified(true);
     redraw();
 }
 
-void EditedLevel::MissionDrawer(Rows& rows, std::string name, Value<Ref<Mission>> slot, std::vector<Tile*> tiles) const
+void EditedLevel::MissionDrawer(Rows& rows, std::string name, Value<Ref<Mission>> slot, Tiles tiles) const
 {
     const Ref<EditInspector> inspector(&Inspector);
     rows.push_back(PanelRow::Pick(name, [slot]
@@ -85,7 +85,7 @@ void EditedLevel::MissionDrawer(Rows& rows, std::string name, Value<Ref<Mission>
     }
 }
 
-void EditedLevel::HowMany(Rows& rows, const Ref<Mission>& mission, std::vector<Tile*> tiles) const
+void EditedLevel::HowMany(Rows& rows, const Ref<Mission>& mission, Tiles tiles) const
 {
     const Ref<EditInspector> inspector(&Inspector);
     const auto isAuto = [mission] { return GoalOf(mission)->AutoCalculatedGoal(); };

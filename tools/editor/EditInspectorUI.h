@@ -67,11 +67,12 @@ public:
     static Q7NModule::Fennix::PanelRow IntSlider(std::string name, Value<int> value); // to 100, or what is written
     Q7NModule::Fennix::PanelRow FloatSlider(std::string name, float& value) const; // a share
 
-    /// One of a level's or a camera's goals, and how much of it. It counts over these tiles.
-    void MissionDrawer(Rows& rows, std::string name, Value<Ref<Mission>> slot, std::vector<Tile*> tiles) const;
+    /// One of a level's or a camera's goals, and how much of it. It counts over these tiles, which are asked for anew each time.
+    using Tiles = std::function<std::vector<Tile*>()>;
+    void MissionDrawer(Rows& rows, std::string name, Value<Ref<Mission>> slot, Tiles tiles) const;
 
 private:
-    void HowMany(Rows& rows, const Ref<Mission>& mission, std::vector<Tile*> tiles) const;
+    void HowMany(Rows& rows, const Ref<Mission>& mission, Tiles tiles) const;
 
     std::vector<Ref<Object>>& held;
 };
@@ -106,7 +107,7 @@ private:
     Weak<Node> tabBar, componentRoot;
     Weak<EditInspector> inspector;
     Weak<EditGameView> view;
-    InspectorTab shownTab = InspectorTab::Level;
+    static inline InspectorTab shownTab = InspectorTab::Level; // also after a play test
     std::map<std::string, bool> folded; // by title, as he has left them
     bool isStale = false, isNewLevel = false;
     std::vector<Ref<Object>> held; // what the lines write to and who made them, until the lines are gone

@@ -118,6 +118,7 @@ void EditPage::Play(EditView& view)
     level->oneBasedLevelIndex = EditInspector::LevelIndex();
     level->levelString = view.Inspector().LoadCurrentLevelData();
     level->fromEdit = true;
+    level->hasOwnBoard = std::filesystem::exists(LevelFile::Of(folder, level->oneBasedLevelIndex));
     if (folder.find("003_MINIGAME") != folder.npos) level->LevelPlayMode = LevelPlayMode::MiniGame;
     else if (folder.find("004_MINIGAME2") != folder.npos) level->LevelPlayMode = LevelPlayMode::MiniGame2;
     LevelRoad::Start(level);
@@ -125,7 +126,7 @@ void EditPage::Play(EditView& view)
 
 Task<> EditPage::Leave()
 {
-    if (co_await Inspector().CheckModifiedLevel() != EditInspector::Changes::Kept) SwitchSceneManager::SwitchPage(PageType::Level);
+    if (co_await Inspector().MayLeave()) SwitchSceneManager::SwitchPage(PageType::Level);
 }
 
 void EditPage::ChangeBooster(BoosterIndex index)

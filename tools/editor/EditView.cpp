@@ -53,7 +53,7 @@ void EditView::LoadLevel()
 
 Task<> EditView::Play()
 {
-    const bool isSaved = co_await editInspector->CheckModifiedLevel() == EditInspector::Changes::Saved;
+    const bool isSaved = co_await editInspector->CheckModified() == EditInspector::Changes::Saved;
     if (isSaved && initializer) initializer->Play(*this); // it may be closed by now
 }
 
@@ -77,7 +77,12 @@ void EditView::OnUpdate()
 std::string EditView::Describe(Vector2 pointer) const
 {
     const SketchWords words(*game);
-    if (const Ptr<View::EntityView> tool = editTool->At(pointer)) return tool->GetDisplayText();
+    if (const Ptr<View::EntityView> tool = editTool->At(pointer))
+    {
+        const Entity& entity = *tool->GetEntity();
+        const bool hasWord = game->EntityTemplates().contains(entity.Index()); // what only changes a cell has none
+        return (hasWord ? words.Write(entity) + "\n" : "") + tool->GetDisplayText();
+    }
     const Ptr<Tile> tile = editGameView->TileAt(pointer);
     if (!tile) return "The left button paints, the right one erases.\nF1 lists the keys.";
     std::string text = fmt::format("column {}, row {}\n", tile->X(), tile->Y());

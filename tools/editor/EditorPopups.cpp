@@ -118,11 +118,13 @@ void CollectColorPopup::Draw()
 
     std::vector<PanelRow> lines;
     for (size_t i = 0; i < shown; ++i)
-        lines.push_back(PanelRow::Choice(fmt::format("Colour {}", i + 1), names,
-                                         {[this, i] { return i < Wanted().size() ? Wanted()[i] : 0; }, [this, i](int color)
-        {
-            Wanted()[i] = color;
-        }}).Removable([this, i] { Wanted().erase(Wanted().begin() + long(i)); }));
+    {
+        const PanelRow line =
+            PanelRow::Choice(fmt::format("Colour {}", i + 1), names,
+                             {[this, i] { return i < Wanted().size() ? Wanted()[i] : 0; }, [this, i](int color) { Wanted()[i] = color; }});
+        const bool isLast = shown == 1; // nothing could break a piece without any
+        lines.push_back(isLast ? line : line.Removable([this, i] { Wanted().erase(Wanted().begin() + long(i)); }));
+    }
     std::vector<Q7NModule::Fennix::PanelButton> buttons;
     for (int color = 0; color < int(names.size()); ++color)
         buttons.push_back({"+ " + names[size_t(color)], [this, color] { Wanted().push_back(color); }});
@@ -152,7 +154,7 @@ void CreatorSelectionPopup::OnWillEnter()
         for (const CreatorDetail& detail : Param()->CreatorDetails())
             if (detail.entity->IsValidCreation(*selection.createdEntity))
             {
-                lines.push_back(PanelRow::Switch(detail.name, PanelValue<bool>::Of(selection.selected)));
+                lines.push_back(PanelRow::Switch(NameForMakers(detail), PanelValue<bool>::Of(selection.selected)));
                 break;
             }
     rows->Show(lines);

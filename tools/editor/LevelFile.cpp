@@ -1,6 +1,7 @@
 #include "tools/editor/LevelFile.h"
 
 #include "engine/store/Folders.h"
+#include "game/levels/DrawnLevels.h"
 #include "match3/formats/json/JsonSerializer.h"
 
 namespace Custom
@@ -16,8 +17,7 @@ fs::path LevelFile::Find(const std::string& folder, int number)
     if (const fs::path own = Of(folder, number); fs::exists(own)) return own;
     const size_t marker = folder.find(SetsFolder);
     if (marker == folder.npos) return {};
-    const fs::path shipped = Folders::Assets() / "levels" / folder.substr(marker + SetsFolder.size()) / fmt::format("{}.json", number);
-    return fs::exists(shipped) ? shipped : fs::path();
+    return DrawnLevels::FileOf(fmt::format("{}/{}.json", folder.substr(marker + SetsFolder.size()), number));
 }
 
 std::string LevelFile::FolderOf(std::string_view dataSet, std::string_view event)

@@ -1,4 +1,5 @@
 // The inspector's parts about the level as a whole: its file, goals, points, difficulty, size and cameras.
+#include "engine/core/TellFailure.h"
 #include "engine/core/Words.h"
 #include "engine/device/FileBrowser.h"
 #include "engine/store/Folders.h"
@@ -73,19 +74,37 @@ static std::string Truncate(const std::string& text)
     return text.substr(0, end);
 }
 
-static void Tell(bool isDone) { MessageBoxAnim::ShowText(isDone ? "The spreadsheet: done" : "The spreadsheet: failed", 2000, 1); }
+static void Tell(const std::string& news) { MessageBoxAnim::ShowText(news, 3000, 1); }
 
-static Task<> ExportFigures() { Tell(co_await CustomLevelExporter::Export(EditInspector::SavePath())); }
-
-static Task<> ImportMoves(Ref<EditInspector> inspector, Weak<EditGameView> view)
+static Task<> TellOfSheet(Task<> work)
 {
-    const EditInspector::Changes changes = co_await inspector->CheckModifiedLevel();
-    if (changes == EditInspector::Changes::Kept) co_return;
-    if (changes == EditInspector::Changes::Dropped) inspector->OpenLevel();
-    const bool isDone = co_await CustomLevelImporter::Import(EditInspector::SavePath());
-    Tell(isDone);
-    // He may have left the editor meanwhile, or drawn on.
-    if (isDone && view && view->HasController() && !inspector->Modified()) inspector->OpenLevel();
+    co_await TellFailure(std::move(work), [](const std::exception& failure)
+    {
+        Tell(fmt::format("The spreadsheet: {}", failure.what()));
+    }).OrThrow();
+    Tell("The spreadsheet: done");
+}
+
+static Task<> ImportMoves(Ref<EditInspector> inspector)
+{
+    const std::string folder = EditInspector::SavePath();
+    return CustomLevelImporter::Import(folder, [=](int level, int moves) { inspector->OnMovesChanged(folder, level, moves); });
+}
+
+static void ChangeAuthors(EditInspector& inspector, const std::string& numbers)
+{
+    const std::string author = inspector.Controller().Author().value_or("");
+    const auto range = ReadRange(numbers);
+    if (!range) return Tell("Which levels? As in 1-20");
+    Tell(fmt::format("{} of your level files are by \"{}\" now", inspector.ChangeAuthors(range->min, range->max, author), author));
+}
+
+static void ShowFiles()
+{
+    const std::filesystem::path folder = LevelFile::Of(EditInspector::SavePath(), EditInspector::LevelIndex()).parent_path();
+    Q7NLogger::Log("OnClickOpen: {}", folder.string());
+    FileBrowser::OpenInFileBrowser(folder);
+    Tell(std::filesystem::exists(folder) ? folder.string() : "No level of this folder has been saved yet");
 }
 
 static const ListEntry overview(EditInspectorUI::Components, 10, [](const EditedLevel& level)
@@ -110,24 +129,13 @@ static const ListEntry overview(EditInspectorUI::Components, 10, [](const Edited
          PanelRow::Text("Folder", level.Of<std::string>(EditInspector::SavePath, EditInspector::SetSavePath)),
          PanelRow::Text("Author", level.Of<std::string>([controller] { return controller->Author().value_or(""); },
                                                         [controller](const std::string& name) { controller->SetAuthor(name); })),
-         PanelRow::Entry("Author of (1-20)",
-                         [=](const std::string& numbers)
-    {
-        if (const auto range = ReadRange(numbers)) inspector->ChangeAuthors(range->min, range->max, controller->Author().value_or(""));
-    }),
+         PanelRow::Entry("Author of (1-20)", [=](const std::string& numbers) { ChangeAuthors(*inspector, numbers); }),
          PanelRow::Lines("Description",
                          level.Of<std::string>([controller] { return controller->Description().value_or(""); },
                                                [controller](const std::string& text) { controller->SetDescription(Truncate(text)); })),
-         PanelRow::Buttons({{"Show the files",
-                             []
-    {
-        const std::filesystem::path folder = LevelFile::Of(EditInspector::SavePath(), EditInspector::LevelIndex()).parent_path();
-        Q7NLogger::Log("OnClickOpen: {}", folder.string());
-        FileBrowser::OpenInFileBrowser(folder);
-    }}}),
-         PanelRow::Buttons(
-             {{"Figures to the sheet", [] { ExportFigures().Start(); }},
-              {"Moves from the sheet", [inspector, view = Weak<EditGameView>(&level.View)] { ImportMoves(inspector, view).Start(); }}})}};
+         PanelRow::Buttons({{"Show the files", ShowFiles}}),
+         PanelRow::Buttons({{"Figures to the sheet", [] { TellOfSheet(CustomLevelExporter::Export(EditInspector::SavePath())).Start(); }},
+                            {"Moves from the sheet", [inspector] { TellOfSheet(ImportMoves(inspector)).Start(); }}})}};
     return Parts{{InspectorTab::Level, std::move(file)}};
 });
 
@@ -166,7 +174,7 @@ static const ListEntry clearInfo(EditInspectorUI::Components, 30, [](const Edite
             missions[slot] = value;
             controller->SetMissions(std::move(missions));
         }};
-        level.MissionDrawer(part.rows, fmt::format("Goal {}", slot + 1), mission, controller->Tiles());
+        level.MissionDrawer(part.rows, fmt::format("Goal {}", slot + 1), mission, [controller] { return controller->Tiles(); });
     }
     part.rows.push_back(PanelRow::Buttons({{"One by chance", [view = Weak<EditGameView>(&level.View), redraw = level.Redraw]
     {
@@ -301,9 +309,13 @@ static const ListEntry cameras(EditInspectorUI::Components, 60, [](const EditedL
     for (size_t i = 0; i < details.size(); ++i)
     {
         CameraDetailParameter& camera = details[i];
-        std::vector<Tile*> inside;
-        for (Tile* tile : level.Controller().Tiles())
-            if (camera.IsInsideCamera(*tile)) inside.push_back(tile);
+        const auto inside = [setting, i, controller = Ref<EditGameController>(&level.Controller())]
+        {
+            std::vector<Tile*> tiles;
+            for (Tile* tile : controller->Tiles())
+                if (setting->parameter.cameraDetails.at(i).IsInsideCamera(*tile)) tiles.push_back(tile);
+            return tiles;
+        };
         GlobalSettingEditorUI part{.title = fmt::format("{} Camera", i + 1),
                                    .rows = {},
                                    .isFolded = i + 1 < details.size(),

@@ -22,7 +22,7 @@ template <class T> static Ref<T> Setting(const EditedLevel& level, GlobalSetting
 static std::vector<std::string> NamesIn(const std::vector<CreatorDetail>& details)
 {
     std::vector<std::string> names;
-    for (const CreatorDetail& detail : details) names.push_back(detail.name);
+    for (const CreatorDetail& detail : details) names.push_back(NameForMakers(detail));
     return names;
 }
 

@@ -55,7 +55,7 @@ static void PlayLinkedLevel(const std::string&)
     const auto level = New<PlayPageParam>();
     level->oneBasedLevelIndex = DeepLinkLevelHelper::Level();
     level->levelString = DeepLinkLevelHelper::LevelData;
-    level->fromEdit = level->fromLobby = true;
+    level->fromEdit = level->fromLobby = level->hasOwnBoard = true;
     if (LevelFile::IsLevel(CustomGameInitializer::Initializer(), level->levelString)) LevelRoad::Start(level);
     else MessageBoxAnim::ShowText("No link has brought a level", 4000, 2);
 }

@@ -8,16 +8,19 @@
 #include "game/levels/LevelEpisodeData.h"
 #include "game/lobby/CheatElements.h"
 #include "game/play/PlayPage.h"
+#include "game/ui/MessageBoxAnim.h"
 #include "platform/datasets/DataSetManager.h"
 #include "ui_framework/makers/FennixManager.h"
 
 using namespace Custom;
 
-/// What is on the screen, as the PNG of this name in the data folder's GameScreenShot. Without a name it gets the next free number.
+static std::filesystem::path PictureFolder() { return Folders::Data() / "GameScreenShot"; }
+
+/// What is on the screen, as a PNG of this name. Without a name it gets the next free number.
 static void TakeScreenShot(std::string name = {})
 {
     static int screenShotNumber = 0;
-    const std::filesystem::path folder = Folders::Data() / "GameScreenShot";
+    const std::filesystem::path folder = PictureFolder();
     std::filesystem::create_directories(folder);
     if (name.empty())
     {
@@ -39,9 +42,10 @@ public:
 };
 REGISTER(ScreenShotKey, {"HotKey", "Take", "LeftControl+P: 스크린샷 찍기"})
 
-/// A level that does not open has no picture: it would show another one under this one's number.
+/// A level that does not open has no picture: it would show another one under this one's number. The last one leads back to the lobby.
 static Task<> TakeScreenShots(Generator<int> levels, Cancellation::Token token)
 {
+    int count = 0;
     const auto isLoading = [] { return SwitchSceneManager::OnLoading || SwitchSceneManager::ShownPage() == PageType::Play; };
     for (const int level : levels)
     {
@@ -61,12 +65,15 @@ static Task<> TakeScreenShots(Generator<int> levels, Cancellation::Token token)
         };
         co_await AtMost(20, [&] { return isShown() || !isLoading(); }, token); // the game leaves the page of a level that it cannot load
         co_await Frame.Delay(0.3, token);
-        if (isShown()) Guard([&] { TakeScreenShot(std::to_string(level)); });
+        if (isShown()) count += Guard([&] { return TakeScreenShot(std::to_string(level)), 1; });
         else Q7NLogger::LogWarning("there is no picture of level {}: it does not open", level);
     }
+    SwitchSceneManager::SwitchPage(PageType::Level);
+    co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, token);
+    MessageBoxAnim::ShowText(fmt::format("{} pictures are in {}", count, PictureFolder().string()), 4000, 1);
 }
 
-static const decltype(CheatElements::Strip)::Entry takesPictures(CheatElements::Strip, 42, []
+static const decltype(CheatElements::Strip)::Entry takesPictures(CheatElements::Strip, 43, []
 {
     return CheatElements::StripButton{"Pictures", [](const std::string& query)
     {

@@ -37,14 +37,19 @@ auto GoogleSheetManager::Post(const char* order, Fields fields) const -> Answer<
     HttpRequest request = HttpRequest::Form(url, fields);
     request.timeout = patience;
     const HttpResponse response = co_await Http::Send(std::move(request));
-    if (const std::string failure = response.Failure(); !failure.empty())
+    failure = response.Failure();
+    if (!failure.empty())
     {
         Q7NLogger::LogWarning("{} did not reach the spreadsheet: {}", order, failure);
         co_return std::nullopt;
     }
     Q7NLogger::Log("done: True");
     if (logResponse) Q7NLogger::Log("respond: {}", response.body);
-    if (response.body.empty()) co_return std::nullopt;
+    if (response.body.empty())
+    {
+        failure = "it says nothing";
+        co_return std::nullopt;
+    }
     GoogleData data;
     try
     {
@@ -56,6 +61,7 @@ auto GoogleSheetManager::Post(const char* order, Fields fields) const -> Answer<
         data = {.result = "error", .msg = GetErrorMsg(response.body)};
     }
     if (data.result != "error") co_return data;
+    failure = data.msg;
     Q7NLogger::LogWarning("{} was refused: {}", order, data.ToString());
     co_return std::nullopt;
 }

@@ -27,6 +27,7 @@ public:
     template <class T> using Answer = Engine::Task<std::optional<T>>;
 
     static inline bool logResponse = false; // each answer as it came
+    const std::string& Failure() const { return failure; } // why the last answer was empty
 
     explicit GoogleSheetManager(std::string sheetId, std::optional<double> patience = {}) : sheetId(std::move(sheetId)), patience(patience)
     {}
@@ -60,6 +61,7 @@ private:
 
     std::string sheetId;
     std::optional<double> patience; // seconds for each answer
+    mutable std::string failure;
 };
 
 }

@@ -26,8 +26,10 @@ static void AddLevels(std::vector<int>& levels, std::string_view item, int last)
     FromText(from, Trim(item.substr(0, dash)));
     const std::string_view rest = item.substr(dash + 1);
     FromText(to, Trim(rest.substr(0, rest.find('-'))));
+    constexpr int most = 100'000; // a mistyped end would fill the memory
     if (to < from - 1) throw std::out_of_range(fmt::format("the levels {} end before they begin", item));
-    for (int level = from; level <= std::min(to, last); ++level) levels.push_back(level); // a mistyped end would fill the memory
+    if (int64_t(to) - from >= most) throw std::out_of_range(fmt::format("the levels {} are too many", item));
+    for (int level = from; level <= to; ++level) levels.push_back(level);
 }
 
 std::vector<int> SolverManager::LevelList(const std::string& text, int last)

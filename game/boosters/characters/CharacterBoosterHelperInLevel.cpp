@@ -36,7 +36,7 @@ CompanionInLevel& InLevel() { return CurrentGameData::Part<CompanionInLevel>(); 
 
 static const ListEntry learnsWhoIsThere(CustomBoosterGlobalSetting::Initialized, 10, CharacterBoosterHelper::SetBoosterSetting);
 
-static const ListEntry countsMasterClears(LevelRecords::Ended, 10,
+static const ListEntry countsMasterClears(LevelRecords::Ended, LevelRecords::Phase::Reports,
                                           [](const GameEndResult& result, auto) { CharacterBoosterHelper::OnEndGame(result); });
 
 // ---- the start

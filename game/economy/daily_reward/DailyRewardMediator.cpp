@@ -46,7 +46,8 @@ public:
 const ListEntry looksAtEachEntry(Lobby::AfterSetup, Lobby::Setup::Views, [] { DailyRewardMediator::UpdateBadge(); });
 const ListEntry looksAtMidnight(Lobby::DayChanged, Lobby::Setup::Views, [] { DailyRewardMediator::UpdateBadge(); });
 
-const EntryStep offersTheDailyReward("DailyReward", {.First = 170, .FromLevel = 70}, DailyRewardMediator::ShowPopupIfCan);
+const EntryStep offersTheDailyReward("DailyReward", {.First = EntryPhase::Offers + 10, .FromLevel = EntryPhase::Owed + 40},
+                                     DailyRewardMediator::ShowPopupIfCan);
 
 }
 

@@ -31,7 +31,7 @@ static void SaveSpinsToSyncData(SyncDataContainer& container)
 static const DataSyncTarget syncsTheSpins(SaveSpinsToSyncData, [] { DailySpinHelper::Manager().OnDataSyncCompleted(); });
 
 static const ListEntry readsTheSpins(Director::WithPlatform, Director::Late::DailySpin, [] { DailySpinHelper::GetCurrentData(); });
-static const EntryStep introducesTheWheel("DailySpin", {.FromLevel = 80}, DailySpinHelper::ShowPopupIfCan);
+static const EntryStep introducesTheWheel("DailySpin", {.FromLevel = EntryPhase::Owed + 50}, DailySpinHelper::ShowPopupIfCan);
 
 DailySpinManager::DailySpinManager(DailySpinDataContainer data) : Data(std::move(data))
 {

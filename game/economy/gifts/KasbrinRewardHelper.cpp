@@ -32,7 +32,8 @@ static const DataSyncTarget syncsTheGifts([](SyncDataContainer& container)
 static const ListEntry collectsGifts(Director::WithPlatform, Director::Late::GiftRewards,
                                      [] { KasbrinRewardHelper::CheckKasbrinReward().Start(); });
 
-static const EntryStep showsGifts("KasbrinReward", {.First = 30, .FromLevel = 50}, KasbrinRewardHelper::ShowKasbrin);
+static const EntryStep showsGifts("KasbrinReward", {.First = EntryPhase::Owed + 20, .FromLevel = EntryPhase::Owed + 20},
+                                  KasbrinRewardHelper::ShowKasbrin);
 static const ListEntry asksForMessages(Lobby::GainedFocus, 10, [] { Vorteq::ControlCenter::GetControlCenterInfo().Start(); });
 
 static const ListEntry givesVideoRewards(KasbrinRewardHelper::Commands, "reward_video",

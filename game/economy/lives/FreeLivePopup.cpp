@@ -20,26 +20,23 @@
 using namespace Custom;
 using Q7NModule::HeartSystem::HeartSystemHelper;
 using Q7NModule::VQPool::Pool;
-using UserProfile::UserProfileHelper, UserProfile::UserProfileInfo, UserProfile::UserProfileResourcesData;
+using UserProfile::UserProfileHelper, UserProfile::UserProfileInfo;
 
 REGISTER(ReceivedHeartDrawer)
 REGISTER(FreeLivePopup)
 
 static RewardInfo OneLife() { return RewardInfo::HeartCount(1); }
 
-/// A mate's own. Only the name is known of who has left the team, and it picks a picture for him.
+/// A mate's own. Only the name is known of who has left the team: he has the picture of who never chose one.
 static UserProfileInfo LookOf(const std::string& sender)
 {
-    if (sender == HeartBox::FromTheGame) return {.IconId = 0};
     for (const auto& [id, mate] : Q7NPlatform::Band::TeamDBController::Instance().TeamData().Members)
         if (mate.UserName == sender)
         {
             auto common = mate.Common;
             return UserProfileHelper::GetUserProfileInfo(&common);
         }
-    const auto& pictures = *UserProfileResourcesData::Instance();
-    const size_t number = std::hash<std::string>()(sender);
-    return {int(number % pictures.IconSprites.size()), int(number % pictures.FrameSprites.size())};
+    return {.IconId = 0};
 }
 
 void ReceivedHeartDrawer::DrawReward(const ReceivedRewardInfo& info, std::function<void()> whenTaken)

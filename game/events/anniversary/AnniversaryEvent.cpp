@@ -37,7 +37,7 @@ static Seasons RoundsOf(const Dated& days)
 AnniversaryEvent::AnniversaryEvent(const Dated& days, int unlockLevel)
     : ChestEvent(days.Name, "AnniversaryEventStartReward", unlockLevel, RoundsOf(days), KeptInRecord())
 {
-    ShowDuePopupsAt({.First = 80, .FromLevel = 235, .InPlace = 40});
+    ShowDuePopupsAt({.First = EntryPhase::Events + 10, .FromLevel = EntryPhase::Invitations + 20, .InPlace = EntryPhase::Events + 10});
 }
 
 /// Nobody joins one while he still plays another. Who has no level left may join all the same, for the gift that it brings.
@@ -205,7 +205,7 @@ struct Edition
     AnniversaryEvent event;
     const int place;
 
-    EntryStep joinsIt{"AnniversaryEvent", {.FromLevel = 240}, [this] { return event.CheckEventStart(); }};
+    EntryStep joinsIt{"AnniversaryEvent", {.FromLevel = EntryPhase::Invitations + 30}, [this] { return event.CheckEventStart(); }};
     ListEntry<decltype(IconGainAnimations::Icons)> showsNewTickets{IconGainAnimations::Icons, place,
                                                                    [this](Ref<IconGainAnimations>) -> Task<bool>
     {
@@ -226,6 +226,13 @@ void ClearTicketCount()
     const AnniversaryEvent& event = AnniversaryEvent::Played();
     const int paid = event.Ladder().GoalBefore(event.RewardReceivedCount());
     for (KeptNumber* const count : {&event.Progress().Earned, &event.Progress().Shown, &event.Progress().Counted}) *count = paid;
+}
+
+/// The record has not what the icon has shown of the tickets.
+void ForgetItAll()
+{
+    AnniversaryEvent::Played().Progress().Shown = 0;
+    Record::ClearData();
 }
 
 /// Only the mark: his tickets of this year stay.
@@ -258,7 +265,7 @@ const ListEntry cheats(CheatElements::All, CheatGroup::AnniversaryEvent, []
         EarnCheat(AnniversaryEvent::Played()),
         PanelRow::Buttons({{"Clear the tickets", CheatElements::ThenShow(ClearTicketCount)},
                            {"Complete the event", CheatElements::ThenShow([] { AnniversaryEvent::Played().Season.Settle(); })},
-                           {"Forget it all", CheatElements::ThenShow(Record::ClearData)}}),
+                           {"Forget it all", CheatElements::ThenShow(ForgetItAll)}}),
         PanelRow::Switch("As not completed", PanelValue<bool>::Of(isReset)),
         PanelRow::Buttons({{"Mark it so", [] { IsCompleted().set(!isReset); }}}),
     };

@@ -144,8 +144,8 @@ const ListEntry challengeLevels(LevelKind::All, LevelPlayMode::Challenge, []
     { RewardManager::Claim({ChallengeLevelHelper::Rewards(), "challengelevel", GainWhere::ChallengeLevel}); }};
 });
 
-/// Before what was used in it is forgotten.
-const ListEntry reportsTheEnd(LevelRecords::Ended, 4, [](const GameEndResult& result, Ptr<PlayGameController> level)
+const ListEntry reportsTheEnd(LevelRecords::Ended, LevelRecords::Phase::Counts,
+                              [](const GameEndResult& result, Ptr<PlayGameController> level)
 {
     if (result.playPageParam->LevelPlayMode != LevelPlayMode::Challenge || !level) return;
     const bool isWin = result.endReason == GameEndReason::WIN;

@@ -23,7 +23,7 @@ LadderEvent::LadderEvent(std::string name, std::string placeInLog, int unlockLev
     hook = made;
     if (made) level.AddInGameEvent(made);
 }),
-      countsWins(Custom::LevelRecords::Cleared, 50, [this](const Custom::GameEndResult&) { OnLevelWon(); })
+      countsWins(Custom::LevelRecords::Cleared, Custom::LevelRecords::Phase::Counts, [this](const Custom::GameEndResult&) { OnLevelWon(); })
 {}
 
 /// None begins for who has no level left to win.
@@ -61,7 +61,8 @@ void LadderEvent::PayFullSteps()
 }
 
 /// Before the banners show what has come.
-const EntryStep LadderEvent::paysInTheLobby("LadderSteps", {.First = 125, .FromLevel = 85, .InPlace = 25}, []() -> Task<>
+const EntryStep LadderEvent::paysInTheLobby(
+    "LadderSteps", {.First = EntryPhase::Events + 60, .FromLevel = EntryPhase::Owed + 60, .InPlace = EntryPhase::Owed + 60}, []() -> Task<>
 {
     for (SeasonEvent* const event : All())
         if (auto* const ladder = dynamic_cast<LadderEvent*>(event)) ladder->PayFullSteps();

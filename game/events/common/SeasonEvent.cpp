@@ -69,7 +69,9 @@ void SeasonEvent::BeginInvited()
 
 // ---- in the lobby
 
-const EntryStep SeasonEvent::showsTheOthers("EventStartOrEnd", {.First = 140, .FromLevel = 110, .InPlace = 40}, []() -> Task<>
+const EntryStep SeasonEvent::showsTheOthers(
+    "EventStartOrEnd", {.First = EntryPhase::Events + 80, .FromLevel = EntryPhase::Events + 20, .InPlace = EntryPhase::Events + 80},
+    []() -> Task<>
 {
     const Cancellation::Token token = Lobby::WhileEntered();
     co_await LadderIcon::FillAll();
@@ -80,9 +82,9 @@ const EntryStep SeasonEvent::showsTheOthers("EventStartOrEnd", {.First = 140, .F
     }
 });
 
-void SeasonEvent::ShowDuePopupsAt(EntryStep::Places places)
+void SeasonEvent::ShowDuePopupsAt(EntryStep::Places places, std::source_location where)
 {
-    ownStep.emplace(Name + "StartOrEnd", places, [this] { return ShowDuePopups(); });
+    ownStep.emplace(Name + "StartOrEnd", places, [this] { return ShowDuePopups(); }, where);
 }
 
 void SeasonEvent::OpenMainPopup() const

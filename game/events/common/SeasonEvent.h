@@ -52,7 +52,7 @@ protected:
     bool Pay(const RewardInfos& rewards, const std::function<void()>& markPaid, std::string_view purse = {}) const;
 
     /// Gives this event's due popups a place of their own among the lobby's steps.
-    void ShowDuePopupsAt(EntryStep::Places places);
+    void ShowDuePopupsAt(EntryStep::Places places, std::source_location where = std::source_location::current());
 
 private:
     bool IsInvitationDue() const;

@@ -112,11 +112,13 @@ Task<> DiceChestTileView::OnArrive()
         co_await PopupUtility::ShowAsync<DailyDiceQuestChestRewardPopup>(rewards);
     }
     chest->Play("open");
-    constexpr float apart = 76, below = -255, seconds = 0.1f, size = 0.6f; // a row over the tray, as wide as the screen
+    constexpr int across = 3;
+    constexpr float columns = 120, rows = 134, below = -333, seconds = 0.1f, size = 0.88f; // from their places on the tray
     std::vector<Task<>> flights;
     for (int i = 0; i < int(rewards.size()); ++i)
     {
-        flights.push_back(FlyReward(rewards[size_t(i)], {float(i - int(rewards.size()) / 2) * apart, below, 0}, size));
+        const Vector3 place(float(i % across - 1) * columns, below - float(i / across) * rows, 0);
+        flights.push_back(FlyReward(rewards[size_t(i)], place, size));
         co_await Frame.Delay(seconds, WhileInUse());
     }
     for (const Task<>& flight : flights) co_await flight;

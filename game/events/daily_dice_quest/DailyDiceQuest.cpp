@@ -25,10 +25,15 @@ static DailyDiceQuestController event;
 static constexpr GainWhere origin{"DailyDiceQuest"};
 
 static const ListEntry beginsTheDay(Lobby::AfterSetup, Lobby::Setup::Seasons, [] { event.TryResetAndLoadNewSeason(); });
-static const EntryStep exchangesDice("DailyDiceQuestRemainingDice", {.First = 55}, [] { return event.ShowWhatIsLeft(); });
+static const EntryStep exchangesDice("DailyDiceQuestRemainingDice", {.First = EntryPhase::Owed + 50},
+                                     [] { return event.ShowWhatIsLeft(); });
 /// Also at midnight in the open lobby, or the next level would count for no quest.
-static const EntryStep endsTheDay("DailyDiceQuestEnd", {.First = 150, .FromLevel = 130, .InPlace = 50}, [] { return event.ShowEnd(); });
-static const EntryStep teaches("DailyDiceQuestTutorial", {.First = 200, .FromLevel = 310}, []() -> Task<>
+static const EntryStep
+    endsTheDay("DailyDiceQuestEnd",
+               {.First = EntryPhase::Events + 90, .FromLevel = EntryPhase::Events + 50, .InPlace = EntryPhase::Events + 110},
+               [] { return event.ShowEnd(); });
+static const EntryStep teaches("DailyDiceQuestTutorial",
+                               {.First = EntryPhase::Invitations + 110, .FromLevel = EntryPhase::Invitations + 110}, []() -> Task<>
 {
     if (event.CanExposeTutorial() && Invitations::TakeTurn()) co_await event.ShowTutorial();
 });

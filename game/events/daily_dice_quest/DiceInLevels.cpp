@@ -80,20 +80,20 @@ const ListEntry countsPlacedBoosters(CustomBoosterCreator::OnCreateBooster, 0, [
     if (const auto hook = Hook()) hook->TryAddBooster(booster.Index());
 });
 
-const ListEntry countsWins(LevelRecords::Cleared, 52, [](const GameEndResult& result)
+const ListEntry countsWins(LevelRecords::Cleared, LevelRecords::Phase::Counts, [](const GameEndResult& result)
 {
     if (const auto hook = Hook()) hook->OnLevelClear();
     const Difficulty difficulty = LevelDifficultyHelper::Instance().GetLevelDifficulty(result.playPageParam->oneBasedLevelIndex);
     TheEvent().TryUpdateProgress(LevelClearQuestParameter(result.remainMove, CharacterBoosterHelper::SelectedBoosterIndex(), difficulty));
 });
 
-const ListEntry countsLosses(LevelRecords::Failed, 5, [](GameEndResult)
+const ListEntry countsLosses(LevelRecords::Failed, LevelRecords::Phase::Counts, [](GameEndResult)
 {
     TheEvent().TryUpdateProgress(LevelFailQuestParameter());
     return Task<>::Done();
 });
 
-const ListEntry countsThoseWhoGiveUp(LevelRecords::Quit, 5, [](const GameEndResult& result)
+const ListEntry countsThoseWhoGiveUp(LevelRecords::Quit, LevelRecords::Phase::Counts, [](const GameEndResult& result)
 {
     if (LevelKind::Of(result.playPageParam->LevelPlayMode).isOfTheMap) TheEvent().TryUpdateProgress(LevelFailQuestParameter());
 });

@@ -58,7 +58,7 @@ void DailyDiceQuestMainPopup::OnWillEnter()
     checkBoard->SetActive(!TheEvent().IsClearCurrentSeason());
     ShowBadge();
     board->Initialize();
-    treats->SetDrawers(TheEvent().Board.Chest().Rewards(), 0.88f);
+    treats->SetDrawers(TheEvent().Board.Chest().Rewards(), 0.8f);
     prizes->Play(TheEvent().Board.Chest().IsClaimed() ? "gone" : "here");
     board->Arrived.Add(*this, [this] { diceButton->Up(); });
     TheEvent().OnQuestProgressAdvanced.Add(*this, &DailyDiceQuestMainPopup::ShowBadge);

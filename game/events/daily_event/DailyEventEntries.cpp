@@ -129,7 +129,7 @@ const ListEntry beginsTheDay(Lobby::BeforeSetup, 30, []
     Event().BeginDay();
 });
 
-const EntryStep introducesIt("DailyEventStart", {.FromLevel = 295}, []() -> Task<>
+const EntryStep introducesIt("DailyEventStart", {.FromLevel = EntryPhase::Invitations + 90}, []() -> Task<>
 {
     if (Event().CanOpen() && Event().IsUpdateUser()) BasePopupHandler::SetHaveEverSeen(DailyEventMainPopup::DescribedName, false);
     const Ptr<DailyEventIcon> icon = SideBarController::GetIcon<DailyEventIcon>();
@@ -141,7 +141,8 @@ const EntryStep introducesIt("DailyEventStart", {.FromLevel = 295}, []() -> Task
     SideBarController::RedrawAll();
 });
 
-const EntryStep invitesWithoutLives("DailyEventInvitation", {.FromLevel = 300}, DailyEventInfoPopup::ShowEventStartPopupIfCan);
+const EntryStep invitesWithoutLives("DailyEventInvitation", {.FromLevel = EntryPhase::Invitations + 100},
+                                    DailyEventInfoPopup::ShowEventStartPopupIfCan);
 
 const ListEntry isDoneForToday(Community::CommunityHelper::NothingLeftToday, 10,
                                [] { return Event().CanOpen() && Event().IsClearToday(); });

@@ -85,7 +85,7 @@ static const ListEntry comesAlone(Lobby::BeforeSetup, 45, []
 {
     if (ComesFromTheStage(SwitchSceneManager::levelPageParameters)) Invitations::KeepFor("DailyEventCallBack");
 });
-static const EntryStep goesOn("DailyEventCallBack", {.FromLevel = 290}, []() -> Task<>
+static const EntryStep goesOn("DailyEventCallBack", {.FromLevel = EntryPhase::Invitations + 80}, []() -> Task<>
 {
     if (ComesFromTheStage(LevelPageEnterTask::Param))
         co_await PopupUtility::ShowWithoutAnimationAsync<DailyEventMainPopup>(); // it is where he comes from

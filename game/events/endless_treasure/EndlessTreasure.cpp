@@ -152,6 +152,14 @@ void EndlessTreasure::ResetReceived()
     BasePopupHandler::SetHaveEverSeen("EndlessTreasurePopup", false);
 }
 
+/// All of them, also one that is empty at the end. None is quoted.
+static std::vector<std::string> CellsOf(const std::string& line)
+{
+    std::vector<std::string> cells;
+    for (const auto cell : std::views::split(line, ',')) cells.emplace_back(cell.begin(), cell.end());
+    return cells;
+}
+
 std::string EndlessTreasure::Import(const std::string& csvFile)
 {
     static constexpr std::array items{ItemId::Coin,       ItemId::Line,       ItemId::Bomb,     ItemId::Rainbow,      ItemId::Hammer,
@@ -159,10 +167,14 @@ std::string EndlessTreasure::Import(const std::string& csvFile)
     constexpr int minutesOfLives = 10; // to each that is counted
     std::vector<Gift> gifts;
     CsvFileReader table(csvFile);
-    for (CsvRow row; table.ReadRow(row);)
+    for (CsvRow line; !table.IsAtEnd();)
     {
+        table.ReadRow(line);
+        const std::vector<std::string> row = CellsOf(line.LineText);
         Gift& gift = gifts.emplace_back();
-        gift.shopItemId = row.at(items.size());
+        if (row.size() <= items.size())
+            throw std::runtime_error(fmt::format("line {} has fewer than {} cells", gifts.size(), items.size() + 1));
+        gift.shopItemId = row[items.size()];
         for (size_t i = 0; i < items.size(); ++i)
             if (int count = 0; FromText(count, row[i]))
                 gift.rewards.push_back(

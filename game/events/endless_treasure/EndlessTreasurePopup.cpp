@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/core/Clock.h"
+#include "engine/core/TellFailure.h"
 #include "engine/drawing/Fades.h"
 #include "engine/input/Input.h"
 #include "engine/store/Folders.h"
@@ -316,6 +317,8 @@ void EndlessTreasurePopup::OnClickImport()
         MessageBoxAnim::Show("There is no " + table.string(), 3000, 1);
         return;
     }
-    WriteFile(Folders::Data() / "EndlessTreasureRewardContainer.json", Trail().Import(table));
+    const std::string gifts = TellFailure([&] { return Trail().Import(table); },
+                                          [](const std::exception& failure) { MessageBoxAnim::Show(failure.what(), 3000, 1); });
+    WriteFile(Folders::Data() / "EndlessTreasureRewardContainer.json", gifts);
     Draw();
 }

@@ -48,10 +48,12 @@ static const AtStart entersTheRush(StartStage::BeforeFirstScene, []
     HeroRush::Instance()->Changed.Add([] { HeroRushLog::Started(*HeroRush::Instance()); });
     Q7NPlatform::Band::TeamDBController::Instance().OnMyDataValueChanged.Add(FollowNameAndTeam);
 });
-static const ListEntry countsTheLevel(LevelRecords::Cleared, 100, [](const GameEndResult&) { HeroRush::Instance()->ClearLevel().Start(); });
+static const ListEntry countsTheLevel(LevelRecords::Cleared, LevelRecords::Phase::Earns,
+                                      [](const GameEndResult&) { HeroRush::Instance()->ClearLevel().Start(); });
 static const ListEntry looksHowItStands(Lobby::AfterSetup, Lobby::Setup::Seasons, [] { HeroRush::Instance()->Refresh().Start(); });
-static const EntryStep offersTheRush("HeroRush", {.FromLevel = 150}, [] { return HeroRush::Instance()->OfferOnEntry(); });
-static const EntryStep endsTheRush("HeroRushEnd", {.First = 100, .FromLevel = 160}, []() -> Task<>
+static const EntryStep offersTheRush("HeroRush", {.FromLevel = EntryPhase::Events + 70},
+                                     [] { return HeroRush::Instance()->OfferOnEntry(); });
+static const EntryStep endsTheRush("HeroRushEnd", {.First = EntryPhase::Events + 30, .FromLevel = EntryPhase::Events + 80}, []() -> Task<>
 {
     const Cancellation::Token entry = Lobby::WhileEntered();
     co_await HeroRush::Instance()->FinishOnEntry().OrThrow();

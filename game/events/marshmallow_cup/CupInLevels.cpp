@@ -80,7 +80,7 @@ static const ListEntry countsTrophies(InGameEventController::Hooks, -5, [](InGam
     level.AddInGameEvent(hook);
 });
 
-static const ListEntry countsStages(LevelRecords::Cleared, 50, [](const GameEndResult& result)
+static const ListEntry countsStages(LevelRecords::Cleared, LevelRecords::Phase::Counts, [](const GameEndResult& result)
 {
     if (result.playPageParam->LevelPlayMode == LevelPlayMode::MarshmallowCup) Cup().ClearStage(Cup().CollectedInLevel());
 });

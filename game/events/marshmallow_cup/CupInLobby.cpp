@@ -29,8 +29,10 @@ using Q7NModule::Core::ScreenMultiLock;
 
 // ---- what it enters
 
-static const EntryStep opensAndClosesTheCup("MarshmallowCup", {.First = 220, .FromLevel = 350}, [] { return Cup().ShowPopup(); });
-static const EntryStep closesTheCup("MarshmallowCup", {.InPlace = 60}, []() -> Task<>
+static const EntryStep opensAndClosesTheCup("MarshmallowCup",
+                                            {.First = EntryPhase::Invitations + 150, .FromLevel = EntryPhase::Invitations + 150},
+                                            [] { return Cup().ShowPopup(); });
+static const EntryStep closesTheCup("MarshmallowCup", {.InPlace = EntryPhase::Events + 120}, []() -> Task<>
 {
     if (Cup().NeedFinish()) co_await Cup().ShowPopup();
 });

@@ -177,7 +177,7 @@ private:
     static inline bool activeFirstSession = true;
 };
 REGISTER(MarshmallowCupSwitchIcon)
-static const ListEntry hasSwitch(SideBarController::Icons, 90, [] { return "MarshmallowCupSwitchIcon"; });
+static const ListEntry hasSwitch(SideBarController::Icons, 92, [] { return "MarshmallowCupSwitchIcon"; });
 
 // ---- in the event tab
 

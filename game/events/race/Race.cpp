@@ -36,11 +36,11 @@ static const AtStart entersTheRace(StartStage::BeforeFirstScene, []
         Race::Instance()->Refresh().Start(); // and the balloon is back
     });
 });
-static const ListEntry raisesTheBalloon(LevelRecords::Cleared, 90, [](const GameEndResult&)
+static const ListEntry raisesTheBalloon(LevelRecords::Cleared, LevelRecords::Phase::Earns, [](const GameEndResult&)
 {
     if (Race::Instance()->IsUnlocked()) Race::Instance()->CountLevel().Start();
 });
-static const EntryStep showsTheRace("BalloonRace", {.First = 110, .FromLevel = 120}, []() -> Task<>
+static const EntryStep showsTheRace("BalloonRace", {.First = EntryPhase::Events + 40, .FromLevel = EntryPhase::Events + 40}, []() -> Task<>
 {
     co_await Race::Instance()->ShowOnEntry().OrThrow();
     co_await Frame.Next(); // he may have asked to see the end once more, which opens only now

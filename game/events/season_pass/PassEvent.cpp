@@ -98,7 +98,7 @@ PassRecord::PassRecord(int season)
 
 PassEvent::PassEvent() : SeasonEvent("SeasonPass", "seasonpass_reward_", 30, MonthlySeasons())
 {
-    ShowDuePopupsAt({.First = 160, .FromLevel = 100, .InPlace = 45});
+    ShowDuePopupsAt({.First = EntryPhase::Events + 100, .FromLevel = EntryPhase::Events + 10, .InPlace = EntryPhase::Events + 100});
     OnUnlock.Add(*this, [this](int door) { Log(fmt::format("stage{}_unlocked", door)); });
     OnClaim.Add(*this, [this](int door, RewardType type)
     { Log(IsTreasure(door) ? "stage_last_claim" : fmt::format("stage{}_claim", door + 1), NameOf(type)); });
@@ -413,7 +413,8 @@ const ListEntry starts(Director::WithPlatform, Director::Late::SeasonPass, []
     seasonPass.Record(); // the cloud save knows its values from here on
     // The lobby begins the season: by then the server has told the date, and no pass that was kept is lost to a wrong one.
 });
-const ListEntry earnsKeys(Custom::LevelRecords::Cleared, 60, [](const Custom::GameEndResult&) { seasonPass.EarnKey(); });
+const ListEntry earnsKeys(Custom::LevelRecords::Cleared, Custom::LevelRecords::Phase::Earns,
+                          [](const Custom::GameEndResult&) { seasonPass.EarnKey(); });
 const ListEntry opensGoldenDoors(StoreSystem::Bought, PassEvent::ShopItemId, [] { seasonPass.AddPass(); });
 const ListEntry comesAsGift(KasbrinRewardHelper::Commands, "premium_pass", [](int) { seasonPass.AddPass(); });
 
@@ -479,6 +480,7 @@ const ListEntry cheats(CheatElements::All, CheatGroup::SeasonPass, []
                                         [](int count)
     {
         seasonPass.Record().NewKeys = 0;
+        seasonPass.KeysToArrive = 0;
         for (int key = 0; key < std::min(count, seasonPass.Ladder().TotalGoal()); ++key) seasonPass.EarnKey();
     }),
                        PanelRow::Number("Go to tier", [](int tier) { seasonPass.MoveTo(tier); }),

@@ -12,7 +12,7 @@ using namespace Engine;
 
 REGISTER(PassIcon)
 
-static const ListEntry hasPassIcon(SideBarController::Icons, 50, [] { return "SeasonPassIcon"; });
+static const ListEntry hasPassIcon(SideBarController::Icons, 52, [] { return "SeasonPassIcon"; });
 /// The keys that open the doors come in first.
 static Task<> ShowNewsBelow()
 {

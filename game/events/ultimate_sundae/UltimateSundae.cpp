@@ -41,7 +41,7 @@ static Seasons ThursdayToSunday()
 
 UltimateSundae::UltimateSundae() : ChestEvent("UltimateSundae", "event_sundae", 20, ThursdayToSunday(), UltimateSundaeUserData::Seasons())
 {
-    ShowDuePopupsAt({.First = 95, .FromLevel = 165, .InPlace = 40});
+    ShowDuePopupsAt({.First = EntryPhase::Events + 25, .FromLevel = EntryPhase::Events + 85, .InPlace = EntryPhase::Events + 25});
 }
 
 LadderProgress UltimateSundae::ProgressOf(int season) const { return UltimateSundaeUserData::ProgressOf(season); }
@@ -183,8 +183,8 @@ const ListEntry opensAtMidnight(Lobby::DayChanged, Lobby::Setup::Seasons, []
 {
     if (!PopupUtility::CurrentPopup()) sundae.BeginIfDue(); // it may still count up the old season
 });
-const EntryStep offersTheChest("UltimateSundaeEnd", {.First = 90}, [] { return sundae.OfferCountedChest(); });
-const EntryStep introducesTheSeason("UltimateSundaeStart", {.FromLevel = 170}, [] { return sundae.IntroduceSeason(); });
+const EntryStep offersTheChest("UltimateSundaeEnd", {.First = EntryPhase::Events + 20}, [] { return sundae.OfferCountedChest(); });
+const EntryStep introducesTheSeason("UltimateSundaeStart", {.FromLevel = EntryPhase::Events + 90}, [] { return sundae.IntroduceSeason(); });
 const ListEntry showsNewScoops(IconGainAnimations::Icons, 55, [](Ref<IconGainAnimations> run) -> Task<bool>
 {
     if (ChestIcon::HasNewsOf(sundae)) co_await run->Overlap(ChestIcon::ShowNewsOf(sundae));

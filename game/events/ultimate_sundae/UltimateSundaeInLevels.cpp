@@ -113,6 +113,6 @@ const ListEntry warnsOfScoopsAndKey(FailInfo::Lines, FailInfoOrder::SeasonPassAn
                                     [] { return "SeasonPassAndUltimateSundaeFailInfo"; });
 const ListEntry warnsOfChest(FailInfo::AdditionalLines, FailInfoOrder::UltimateSundae, [] { return "UltimateSundaeFailInfoAdditional"; });
 const ListEntry hasTile(TabEvent::Widgets, 35, [] { return "UltimateSundaeTile"; });
-const ListEntry hasIcon(SideBarController::Icons, 55, [] { return "UltimateSundaeIcon"; });
+const ListEntry hasIcon(SideBarController::Icons, 57, [] { return "UltimateSundaeIcon"; });
 
 }

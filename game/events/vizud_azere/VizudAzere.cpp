@@ -156,15 +156,16 @@ VizudAzere event;
 
 const ListEntry beginsAndEnds(Lobby::AfterSetup, Lobby::Setup::Seasons, [] { event.OnEnterLevelPage(); });
 const ListEntry comesBeforeInvitations(Lobby::BeforeSetup, 50, [] { event.KeepLobbyForNewMaster(); });
-const EntryStep showsNews("VizudAzere", {.First = 180, .FromLevel = 260}, [] { return event.ShowNews(); });
+const EntryStep showsNews("VizudAzere", {.First = EntryPhase::Invitations + 50, .FromLevel = EntryPhase::Invitations + 50},
+                          [] { return event.ShowNews(); });
 
-const ListEntry fillsAPage(LevelRecords::Cleared, 80, [](const GameEndResult&) { event.OnClearLevel(); });
-const ListEntry losesItsMaster(LevelRecords::Failed, 10, [](GameEndResult)
+const ListEntry fillsAPage(LevelRecords::Cleared, LevelRecords::Phase::Earns, [](const GameEndResult&) { event.OnClearLevel(); });
+const ListEntry losesItsMaster(LevelRecords::Failed, LevelRecords::Phase::Counts, [](GameEndResult)
 {
     event.OnFailLevel();
     return Task<>::Done();
 });
-const ListEntry losesItsMasterToo(LevelRecords::Quit, 10, [](const GameEndResult&) { event.OnFailLevel(); });
+const ListEntry losesItsMasterToo(LevelRecords::Quit, LevelRecords::Phase::Counts, [](const GameEndResult&) { event.OnFailLevel(); });
 
 const ListEntry comesAsAGift(KasbrinRewardHelper::Commands, "master_activate", [](int) { event.ActivateMasterCharacterForce(); });
 

@@ -43,7 +43,7 @@ REGISTER(VizudAzerePopup)
 REGISTER(VizudAzereTutorialPopup)
 
 static const ListEntry hasIcon(SideBarController::Icons, 10, [] { return "VizudAzereIcon"; });
-static const ListEntry hasTile(TabEvent::Widgets, 50, [] { return "VizudAzereEventWidget"; });
+static const ListEntry hasTile(TabEvent::Widgets, 52, [] { return "VizudAzereEventWidget"; });
 static const ListEntry showsNewPages(IconGainAnimations::Icons, 10, [](Ref<IconGainAnimations> run) -> Task<bool>
 {
     if (!VizudAzere::Instance().CanAnimIcon()) co_return false;

@@ -79,7 +79,7 @@ struct UsedItems
 {
     float value = 0; // dollars
 };
-static const ListEntry keepsWhatWasUsed(LevelRecords::Ended, 4, [](const GameEndResult&, Ptr<PlayGameController>)
+static const ListEntry keepsWhatWasUsed(LevelRecords::Ended, LevelRecords::Phase::Counts, [](const GameEndResult&, Ptr<PlayGameController>)
 { CurrentGameData::Part<UsedItems>().value = LogHelper::SpendItemValueOnThisLevel; });
 
 void WinStreakHelper::SendLog(bool isClear)
@@ -186,7 +186,7 @@ namespace
 {
 
 /// A level of the map counts once, and one of a cup each time.
-const ListEntry countsWins(LevelRecords::Cleared, 70, [](const GameEndResult& result)
+const ListEntry countsWins(LevelRecords::Cleared, LevelRecords::Phase::Earns, [](const GameEndResult& result)
 {
     const PlayPageParam& level = *result.playPageParam;
     if (level.LevelPlayMode == LevelPlayMode::Normal && level.oneBasedLevelIndex < PlayerInfo::HighestClearedLevelIndex()) return;
@@ -202,7 +202,7 @@ const ListEntry celebratesTheBonus(ClearPopup::Celebrations, 10, []() -> Task<>
 });
 
 /// Who has left the level before its feast sees his gifts come here.
-const EntryStep fliesWhatWasNotSeen("WinStreakBonus", {.FromLevel = 45},
+const EntryStep fliesWhatWasNotSeen("WinStreakBonus", {.FromLevel = EntryPhase::Owed + 15},
                                     [] { return GainAnimateHelper::GainRewardsIfCan(WinStreakHelper::Origin); });
 
 /// The streak that is lost. While the offer is open, that is not booked yet. Whoever ends the game there finds it booked at the next start.
@@ -217,7 +217,7 @@ void BookLoss()
     if (winsSince > 0 && WinStreakHelper::CurrentWinStreak() == 0) WinStreakHelper::SetCurrentWinStreakForce(winsSince);
 }
 
-const ListEntry offersAShield(LevelRecords::Failed, 20, [](GameEndResult) -> Task<>
+const ListEntry offersAShield(LevelRecords::Failed, LevelRecords::Phase::Asks, [](GameEndResult) -> Task<>
 {
     openLoss = WinStreakHelper::CurrentWinStreak();
     co_await WinStreakHelper::TryProtectOnFailLevel();
@@ -225,7 +225,7 @@ const ListEntry offersAShield(LevelRecords::Failed, 20, [](GameEndResult) -> Tas
 });
 
 /// A shield that he has ordered for it may still be on its way from the store.
-const EntryStep booksAnOpenLoss("WinStreakLoss", {.First = 15}, []() -> Task<>
+const EntryStep booksAnOpenLoss("WinStreakLoss", {.First = EntryPhase::Owed + 5}, []() -> Task<>
 {
     if (openLoss() == 0) co_return;
     constexpr double longest = 5;
@@ -233,7 +233,7 @@ const EntryStep booksAnOpenLoss("WinStreakLoss", {.First = 15}, []() -> Task<>
     BookLoss();
 });
 
-const ListEntry endsWithALevel(LevelRecords::Quit, 20, [](const GameEndResult& result)
+const ListEntry endsWithALevel(LevelRecords::Quit, LevelRecords::Phase::Counts, [](const GameEndResult& result)
 {
     if (LevelKind::Of(result.playPageParam->LevelPlayMode).isOfTheMap) WinStreakHelper::OnFailLevel();
 });
@@ -249,7 +249,7 @@ const DataSyncTarget syncsTheOffers([](SyncDataContainer& container)
     container.AddSyncData(declinedOffers.Day.Key, DataType::String);
 });
 
-const EntryStep explainsItself("LevelWinStreak", {.FromLevel = 190}, []() -> Task<>
+const EntryStep explainsItself("LevelWinStreak", {.FromLevel = EntryPhase::Offers + 20}, []() -> Task<>
 {
     if (co_await WinStreakHelper::ShowPopupForceIfCan()) LevelPageEnterTask::AddShowReadyPopup();
 });

@@ -116,7 +116,7 @@ const ListEntry countsLevels(Director::WithPlatform, Director::Late::ZurIvore, [
 const ListEntry countsFromTheFirstLevel(Custom::InGameEventController::Hooks, -10,
                                         [](Custom::InGameEventController&) { event.BeginUninvited(); });
 const ListEntry hasBanner(TopBannerController::Banners, 10, [] { return "ZurIvoreBanner"; });
-const ListEntry hasTile(TabEvent::Widgets, 30, [] { return "ZurIvoreTile"; });
+const ListEntry hasTile(TabEvent::Widgets, 32, [] { return "ZurIvoreTile"; });
 const ListEntry warnsOfLoss(FailInfo::Lines, FailInfoOrder::ZurIvore, [] { return "ZurIvoreFailInfo"; });
 const ListEntry warnsOfGift(FailInfo::AdditionalLines, FailInfoOrder::ZurIvore, [] { return "ZurIvoreFailInfoAdditional"; });
 

@@ -1,6 +1,7 @@
 #include "game/flow/level_popups/PlayExitPopup.h"
 
 #include "game/boosters/BoosterHelper.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/levels/DynamicThemeHelper.h"
 #include "game/rewards/CustomHeartController.h"
 
@@ -17,9 +18,11 @@ void PlayExitPopup::OnWillEnter()
     BoosterHelper::ClearSelectedPlayBooster();
     const bool isUnlimited = HeartSystemHelper::IsInfinityTime();
     const bool isDailyEvent = DynamicThemeHelper::CurrentTheme() == DynamicThemeHelper::Theme::DailyEvent;
-    failInfoRoot->SetActive(!isDailyEvent && !isUnlimited);
-    notLoseRoot->SetActive(!isDailyEvent && isUnlimited);
-    dailyEventRoot->SetActive(isDailyEvent);
+    const bool isTrial =
+        Custom::CurrentGameData::PlayParam() && !Custom::CurrentGameData::PlayParam()->IsPlayersOwn(); // which costs nothing
+    failInfoRoot->SetActive(!isTrial && !isDailyEvent && !isUnlimited);
+    notLoseRoot->SetActive(!isTrial && !isDailyEvent && isUnlimited);
+    dailyEventRoot->SetActive(!isTrial && isDailyEvent);
     badge.HangIn(GetNode());
     if (badge.IsAtStake()) badge.Appear().Start();
 }

@@ -128,6 +128,8 @@ bool TutorialManager::CanShowTutorial(int levelIndex, Tutorial::Type type)
     if (showing == Showing::Never) return false;
     const Ref<Tutorial> tutorial = GetTutorial(levelIndex, type);
     if (!tutorial || CurrentGameData::IsProcessingSolver) return false;
+    const Ptr<PlayPageParam> played = CurrentGameData::PlayParam();
+    if (type == Tutorial::Type::PLAY && played && played->hasOwnBoard && played->oneBasedLevelIndex == levelIndex) return false;
     if (Define::IsEditor()) return !PlayerInfo::AlwaysDisableTutorial();
     if (Define::IsTesting() && PlayerInfo::AlwaysDisableTutorial()) return false; // testers' build has the levels' editor too
     if (DidTutorialCleared(*tutorial)) return false;

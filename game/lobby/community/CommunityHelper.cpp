@@ -16,7 +16,7 @@ using namespace Engine;
 namespace Community
 {
 
-static const EntryStep invitesOnce("Community", {.FromLevel = 230}, CommunityHelper::ShowPopupForceIfCan);
+static const EntryStep invitesOnce("Community", {.FromLevel = EntryPhase::Invitations + 10}, CommunityHelper::ShowPopupForceIfCan);
 
 void CommunityHelper::UpdateAlert()
 {

@@ -18,17 +18,19 @@ using namespace Engine;
 
 // ---- waits
 
-static const EntryStep waitsForThePage("WaitForLoading", {.FromLevel = 10},
+static const EntryStep waitsForThePage("WaitForLoading", {.FromLevel = EntryPhase::Arrival + 10},
                                        []() -> Task<> { co_await Frame.Until([] { return !SwitchSceneManager::OnLoadingBeforeWait; }); });
 
-static const EntryStep waitsForTheLoadingScreen("WaitForLoading", {.First = 10, .FromLevel = 30, .InPlace = 10}, []() -> Task<>
+static const EntryStep waitsForTheLoadingScreen(
+    "WaitForLoading", {.First = EntryPhase::Arrival + 30, .FromLevel = EntryPhase::Arrival + 30, .InPlace = EntryPhase::Arrival + 30},
+    []() -> Task<>
 {
     co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, Lobby::WhileEntered());
     SimpleSound::PlayBGM(BgmNameHelper::GetMainBgm());
 });
 
 /// What opened before the player has chosen between two saves would offer him what the other phone has taken already.
-static const EntryStep waitsForTheCloudSave("WaitForLoading", {.First = 11}, []() -> Task<>
+static const EntryStep waitsForTheCloudSave("WaitForLoading", {.First = EntryPhase::Arrival + 40}, []() -> Task<>
 {
     using Q7NPlatform::Lustrane::LustraneHelper, Q7NPlatform::Talvor::TalvorHelper;
     const double end = Frame.Time + 5;
@@ -36,14 +38,17 @@ static const EntryStep waitsForTheCloudSave("WaitForLoading", {.First = 11}, [](
                          Lobby::WhileEntered());
 });
 
-static const EntryStep waitsForNoPopup("WaitForNoPopup", {.FromLevel = 210}, PopupUtility::WaitForPopupsToCloseAsync);
+static const EntryStep waitsForNoPopup("WaitForNoPopup", {.FromLevel = EntryPhase::Map + 10}, PopupUtility::WaitForPopupsToCloseAsync);
 
-static const EntryStep waitsForTheBanners("ZurIvoreGain", {.First = 130, .FromLevel = 90, .InPlace = 30},
-                                          [] { return LevelPageEnterTask::TabHome->TaskQueueOnEnterTab(); });
+static const EntryStep
+    waitsForTheBanners("ZurIvoreGain",
+                       {.First = EntryPhase::Events + 70, .FromLevel = EntryPhase::Owed + 70, .InPlace = EntryPhase::Owed + 70},
+                       [] { return LevelPageEnterTask::TabHome->TaskQueueOnEnterTab(); });
 
 // ---- what the player has earned
 
-static const EntryStep fliesPendingGains("ChallengeOrIap", {.First = 20, .FromLevel = 40}, []() -> Task<>
+static const EntryStep fliesPendingGains("ChallengeOrIap", {.First = EntryPhase::Owed + 10, .FromLevel = EntryPhase::Owed + 10},
+                                         []() -> Task<>
 {
     const Cancellation::Token entered = Lobby::WhileEntered();
     co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::ChallengeLevel);
@@ -51,27 +56,28 @@ static const EntryStep fliesPendingGains("ChallengeOrIap", {.First = 20, .FromLe
     co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::Store);
 });
 
-static const EntryStep showsTheLevelsReward("LevelPlayReward", {.FromLevel = 60}, []() -> Task<>
+static const EntryStep showsTheLevelsReward("LevelPlayReward", {.FromLevel = EntryPhase::Owed + 30}, []() -> Task<>
 {
     if (co_await LevelPageEnterTask::LevelEpisodeView->AnimateGainEpisodeReward()) LevelPageEnterTask::AddShowReadyPopup();
 });
 
-static const EntryStep paysWhatIsOwed("LevelPlayReward", {.First = 40, .InPlace = 20},
+static const EntryStep paysWhatIsOwed("LevelPlayReward", {.First = EntryPhase::Owed + 30, .InPlace = EntryPhase::Owed + 30},
                                       [] { return LevelPageEnterTask::LevelEpisodeView->PayUnpaidRewards(); });
 
-static const EntryStep showsIconGains("IconRewards", {.First = 50, .FromLevel = 140}, []() -> Task<EntryStep::Result>
+static const EntryStep showsIconGains("IconRewards", {.First = EntryPhase::Owed + 40, .FromLevel = EntryPhase::Events + 60},
+                                      []() -> Task<EntryStep::Result>
 { co_return co_await IconGainAnimations::Run() ? EntryStep::Result::Success : EntryStep::Result::Error; });
 
 Task<> LevelPageEnterTask::AnimateLevelSceneUI() { co_await LevelEpisodeView->AnimateEpisodeUI(); }
 
-static const EntryStep animatesTheMap("AnimateSceneUI", {.FromLevel = 220}, LevelPageEnterTask::AnimateLevelSceneUI);
+static const EntryStep animatesTheMap("AnimateSceneUI", {.FromLevel = EntryPhase::Map + 20}, LevelPageEnterTask::AnimateLevelSceneUI);
 
 // ---- the end of an entry
 
-static const EntryStep showsUpdateNotices("OnAppUpdate", {.First = 210},
+static const EntryStep showsUpdateNotices("OnAppUpdate", {.First = EntryPhase::Invitations + 120},
                                           [] { return EntryStep::UpdateNotices.RunAsync(Lobby::WhileEntered()); });
 
-static const EntryStep tellsTheSideBar("AfterEnterTask", {.First = 230}, []() -> Task<>
+static const EntryStep tellsTheSideBar("AfterEnterTask", {.First = EntryPhase::End + 10}, []() -> Task<>
 {
     SideBarController::Controller->OnDidEnterTask();
     co_return;

@@ -16,7 +16,7 @@ static const ListEntry comesAlone(Lobby::BeforeSetup, 40, []
 {
     if (RateHandler::CanShowRatePopup()) Invitations::KeepFor("RatePopup");
 });
-static const EntryStep asksForARating("RatePopup", {.FromLevel = 200}, []() -> Task<>
+static const EntryStep asksForARating("RatePopup", {.FromLevel = EntryPhase::Offers + 30}, []() -> Task<>
 {
     if (!LevelPageEnterTask::Param || !RateHandler::CanShowRatePopup()) co_return;
     const std::optional<bool> isClickYes = co_await PopupUtility::ShowAsync<HavingFunPopup>();

@@ -18,7 +18,8 @@
 using namespace Engine;
 
 static const ListEntry beginsTheSeason(Director::WithPlatform, Director::Late::Survey, SurveyHelper::Initialize);
-static const EntryStep asksForTheSurvey("SurveyPopup", {.First = 190, .FromLevel = 270}, SurveyHelper::OnEnterLevelPage);
+static const EntryStep asksForTheSurvey("SurveyPopup", {.First = EntryPhase::Invitations + 60, .FromLevel = EntryPhase::Invitations + 60},
+                                        SurveyHelper::OnEnterLevelPage);
 static const DataSyncTarget syncsTheSurvey([](SyncDataContainer& container)
 { container.AddSyncData(BasePopupHandler::GetLifetimeShowCheckKey(SurveyPopup::DescribedName), DataType::Bool); });
 

@@ -8,7 +8,7 @@ REGISTER(SurveyIcon)
 static const Engine::ListEntry countsToTheEnd(CountdownText::Ends, "Survey",
                                               [](const std::string&) { return SurveyHelper::GetRemainTime(); });
 
-static const Engine::ListEntry hasSurveyIcon(SideBarController::Icons, 80, [] { return "SurveyIcon"; });
+static const Engine::ListEntry hasSurveyIcon(SideBarController::Icons, 85, [] { return "SurveyIcon"; });
 
 void SurveyPopup::OnClickJoin()
 {

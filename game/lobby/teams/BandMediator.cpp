@@ -57,7 +57,7 @@ const ListEntry keepsLivesInTheBox(RewardManager::CountHandlers, ItemId::HeartIn
                                    [](int count, std::string_view) { BandMediator::GiveHeartForce(HeartBox::FromTheGame, count); });
 const ListEntry countsTheBox(HeartStatusBarHandler::Refreshed, 0, BandMediator::UpdateReceiveHeartAlert);
 
-const EntryStep showsTheTab("SceneTutorials", {.FromLevel = 280}, BandMediator::ShowTutorialIfCan);
+const EntryStep showsTheTab("SceneTutorials", {.FromLevel = EntryPhase::Invitations + 70}, BandMediator::ShowTutorialIfCan);
 
 /// Those who come from a version that lost the lives of their mates.
 bool needsApology = false;

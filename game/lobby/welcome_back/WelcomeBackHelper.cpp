@@ -17,7 +17,7 @@ static SavedValue<DateTime> lastPlayedTime{std::string(WelcomeBackHelper::SaveKe
 // Stored, or a kill before the next level would take this part of the gift.
 static SavedValue<int> additionalMove{"WELCOME_BACK_ADDITIONAL_MOVE", InCloud};
 
-static const EntryStep welcomesBack("WelcomeBack", {.First = 70}, WelcomeBackHelper::ShowWelcomeBackIfCan);
+static const EntryStep welcomesBack("WelcomeBack", {.First = EntryPhase::Owed + 60}, WelcomeBackHelper::ShowWelcomeBackIfCan);
 static const ListEntry keepsTheGiftsMoves(RewardManager::CountHandlers, ItemId::WelcomeBackMove,
                                           [](int count, std::string_view) { WelcomeBackHelper::CacheAdditionalMove(count); });
 // Whichever way he enters: one who plays for a week without a restart has not been away.

@@ -23,9 +23,10 @@ static Match3DEventController weekend;
 
 static const ListEntry goesOnWithTheWeekend(Director::WithPlatform, Director::Late::Match3DEvent, [] { weekend.OnProgramStart(); });
 static const ListEntry beginsTheWeekend(Lobby::AfterSetup, Lobby::Setup::Seasons, [] { weekend.OnEnterLevelPage(); });
-static const EntryStep offersTheWeekend("Match3DEvent", {.First = 240, .FromLevel = 330}, [] { return weekend.OfferOnce(); });
+static const EntryStep offersTheWeekend("Match3DEvent", {.First = EntryPhase::End + 20, .FromLevel = EntryPhase::Invitations + 140},
+                                        [] { return weekend.OfferOnce(); });
 static const ListEntry hasIcon(SideBarController::Icons, 60, [] { return "Match3DEventIcon"; });
-static const ListEntry hasTile(TabEvent::Widgets, 60, [] { return "Match3DEventTile"; });
+static const ListEntry hasTile(TabEvent::Widgets, 62, [] { return "Match3DEventTile"; });
 
 static const ListEntry cheats(CheatElements::All, CheatGroup::Match3DEvent, []
 {

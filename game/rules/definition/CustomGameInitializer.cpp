@@ -87,6 +87,7 @@ const std::vector<Ref<ILevelVerify>>& CustomGameInitializer::Verifiers() const
                      New<CustomInvisibleTileVerify>(),
                      New<CustomDestroyEntityMissionVerify>(),
                      New<HitEntityMissionVerify>(),
+                     New<CameraMissionVerify>(),
                      New<PuzzleVerify>(),
                      New<PathEntityVerify>(),
                      New<CustomColorCollectLockVerify>()};

@@ -22,9 +22,11 @@ void CheckEmptyUnderCreatorVerify::Check(IGameController& controller, LevelVerif
 {
     for (const Tile* tile : controller.Tiles())
         if (const Tile* below = tile->Down(); tile->HasCreator() && below && !below->Visible() && below->CanPassThroughPiece())
-            result.AddWarning(fmt::format(
-                "크리에이터({0},{1})({2}) 아래에 Empty 타일이 있습니다. 크리에이터를 아래로 옮겨던가 크리에이터 아래를 채워주세요.",
-                tile->X(), tile->Y(), tile->Index()));
+            result.AddWarning(
+                fmt::format(
+                    "크리에이터({0},{1})({2}) 아래에 Empty 타일이 있습니다. 크리에이터를 아래로 옮겨던가 크리에이터 아래를 채워주세요.",
+                    tile->X(), tile->Y(), tile->Index()),
+                "An empty cell lies below a creator.");
 }
 
 void CustomColorCollectLockVerify::Check(IGameController& controller, LevelVerifyResult& result)
@@ -34,7 +36,8 @@ void CustomColorCollectLockVerify::Check(IGameController& controller, LevelVerif
         for (const Entity* entity : tile->Entities())
             if (const auto* lock = entity->As<CustomCollectColorLock>(); lock && lock->IsRootTile(*tile))
                 if (!orders.insert(lock->parameter.Order).second)
-                    result.AddWarning("컬렉터에 우선순위 설정이 겹칩니다. 우선 순위를 다르게 설정해주세요.");
+                    result.AddWarning("컬렉터에 우선순위 설정이 겹칩니다. 우선 순위를 다르게 설정해주세요.",
+                                      "Two color-locks have the same order.");
 }
 
 // ---- missions
@@ -97,10 +100,12 @@ void CustomEntityCollectorVerify::Check(IGameController& controller, LevelVerify
         const int asked = lock->Durability(), there = lock->GetCollectTargetCount(controller);
         if (asked < there)
             result.AddWarning(fmt::format("투명케이스 목표 개수({0})가 수집 대상 장치 수({1})보다 적습니다. ({2},{3})", asked, there,
-                                          tile->X(), tile->Y()));
+                                          tile->X(), tile->Y()),
+                              fmt::format("A parcel asks for {}, and {} are there.", asked, there));
         if (asked <= there) continue;
         result.AddError(fmt::format("투명케이스 목표 개수({0})가 수집 대상 장치 수({1})보다 많습니다. {2}개로 조정됩니다. ({3},{4})", asked,
-                                    there, there, tile->X(), tile->Y()));
+                                    there, there, tile->X(), tile->Y()),
+                        fmt::format("A parcel asked for {}, and {} are there: now it asks for these.", asked, there));
         lock->SetDurability(there);
         if (const Ptr<IEditGameView> view = editor->View()) view->OnUpdateEntity(*tile, *lock);
     }

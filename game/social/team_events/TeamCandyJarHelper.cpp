@@ -36,7 +36,7 @@ static const AtStart followsTheTeam(StartStage::BeforeFirstScene, []
         refreshing = TeamCandyJarHelper::Manager().RefreshInfo();
     });
 });
-static const ListEntry countsTheLevel(LevelRecords::Cleared, 110, [](const GameEndResult& result)
+static const ListEntry countsTheLevel(LevelRecords::Cleared, LevelRecords::Phase::Earns, [](const GameEndResult& result)
 { TeamCandyJarHelper::AddCandy(result.playPageParam->oneBasedLevelIndex).Start(); });
 static const ListEntry asksForTheTeam(Lobby::AfterSetup, Lobby::Setup::Seasons, [] { TeamCandyJarHelper::RefreshEventInfo().Start(); });
 static const ListEntry showsTheCandies(IconGainAnimations::Icons, 70, [](Ref<IconGainAnimations> run) -> Task<bool>
@@ -44,8 +44,8 @@ static const ListEntry showsTheCandies(IconGainAnimations::Icons, 70, [](Ref<Ico
     if (TeamCandyJarHelper::IsNeedIconAnim()) co_await run->Overlap(TeamCandyJarHelper::ShowAddCandyToIcon());
     co_return false;
 });
-static const EntryStep showsTheJars("TeamCandyJar", {.FromLevel = 315}, TeamCandyJarHelper::ShowPopupProcess);
-static const EntryStep endsTheJars("TeamCandyJarEnd", {.First = 120}, TeamCandyJarHelper::ShowEndPopupProcess);
+static const EntryStep showsTheJars("TeamCandyJar", {.FromLevel = EntryPhase::Invitations + 120}, TeamCandyJarHelper::ShowPopupProcess);
+static const EntryStep endsTheJars("TeamCandyJarEnd", {.First = EntryPhase::Events + 50}, TeamCandyJarHelper::ShowEndPopupProcess);
 
 TeamCandyJarManager& TeamCandyJarHelper::Manager()
 {

@@ -26,8 +26,8 @@ using Helper = TeamCandyJarHelper;
 
 REGISTER(TeamCandyJarIcon)
 
-static const ListEntry hasIcon(SideBarController::Icons, 60, [] { return "TeamCandyJarIcon"; });
-static const ListEntry hasTile(TabEvent::Widgets, 60, [] { return "TeamCandyJarEventWidget"; });
+static const ListEntry hasIcon(SideBarController::Icons, 65, [] { return "TeamCandyJarIcon"; });
+static const ListEntry hasTile(TabEvent::Widgets, 65, [] { return "TeamCandyJarEventWidget"; });
 static const ListEntry countsToTheEnd(CountdownText::Ends, "TeamCandyJar", [](const std::string&) { return Helper::ShownTime(); });
 
 // ---- the icon

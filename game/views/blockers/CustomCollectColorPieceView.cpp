@@ -15,6 +15,11 @@ class CustomCollectColorPieceView : public BlockerViewOf<CustomCollectColorPiece
 
 public:
     void OnRecoverPlay(IPlayGameController&) override { Draw(nullptr, Layer::END); }
+    void OnUpdateEntity(Tile& tile, Entity& entity, Layer visibleMaxLayer) override
+    {
+        BlockerView::OnUpdateEntity(tile, entity, visibleMaxLayer);
+        if (DrawMode() == Gildrake::DrawMode::EDITOR) Draw(nullptr, Layer::END);
+    }
 
     Task<> OnHit(PlayGameView&, Tile&, Entity&, HitType) override
     {

@@ -27,12 +27,13 @@ TEST_F(OrderedListTest, EntriesRunByPlaceWhileTheyLiveAndAFailureIsTheEntrysOwn)
     const ListEntry first(list, 10, [](std::string& text) { text += "a"; });
     std::string text;
     {
-        const ListEntry tied(list, 10, [](std::string& text) { text += "b"; });
+        const ListEntry second(list, 11, [](std::string& text) { text += "b"; });
         list.Run(text);
     }
     list.Run(text);
     EXPECT_EQ(text, "abcac");
     EXPECT_THAT(failedLines, ElementsAre(line, line));
+    EXPECT_THROW(ListEntry(list, 10, [](std::string&) {}), std::logic_error) << "which of the two would come first?";
 }
 
 TEST_F(OrderedListTest, AFailureIsNoAnswer)

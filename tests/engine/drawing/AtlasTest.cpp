@@ -71,7 +71,7 @@ TEST_F(AtlasTest, ASecondBuildDrawsOnlyWhatIsNew)
 
 TEST_F(AtlasTest, ArtIsLoadedWhenDrawnAndGivesWayWhenItIsSeenNoMore)
 {
-    constexpr int count = 10;
+    constexpr int count = 10, loss = 2; // large pictures are not kept to the last bit
     for (int i = 0; i < count; ++i)
     {
         Paint(fmt::format("box{}", i), fmt::format("rgb({},0,0)", i * 20).c_str(), 700); // one on a page
@@ -88,7 +88,7 @@ TEST_F(AtlasTest, ArtIsLoadedWhenDrawnAndGivesWayWhenItIsSeenNoMore)
         {
             image.SetSprite(fmt::format("{}{}", kind, i % count));
             const Picture picture = Shoot("Backgrounds");
-            EXPECT_EQ(At(picture, {}).r, i % count * 20);
+            EXPECT_NEAR(At(picture, {}).r, i % count * 20, loss);
             EXPECT_EQ(At(picture, {300, 0}).g, 200);
             std::filesystem::remove(folder / "one" / Atlas::PathOf(*Sprite::Named("sun"))); // what is seen all the time is read once
             EXPECT_EQ(Atlas::PageCount(), Atlas::UsualPages);
@@ -101,8 +101,8 @@ TEST_F(AtlasTest, ArtIsLoadedWhenDrawnAndGivesWayWhenItIsSeenNoMore)
         image.SetSprite(fmt::format("box{}", i % count));
         other.SetSprite(fmt::format("box{}", (i + 1) % count));
         const Picture picture = Shoot("Boxes");
-        EXPECT_EQ(At(picture, {}).r, i % count * 20);
-        EXPECT_EQ(At(picture, {0, 400}).r, (i + 1) % count * 20);
+        EXPECT_NEAR(At(picture, {}).r, i % count * 20, loss);
+        EXPECT_NEAR(At(picture, {0, 400}).r, (i + 1) % count * 20, loss);
         EXPECT_EQ(Atlas::PageCount(), Atlas::UsualPages) << "what comes in one frame is more than the empty page holds";
     }
 
@@ -139,22 +139,23 @@ TEST_F(AtlasTest, ArtIsAsSharpAsItIsSeen)
     EXPECT_GT(contrast(1), 150) << "it was read once more";
 }
 
-TEST_F(AtlasTest, OfADamagedFileItsSoundPartIsSeen)
+TEST_F(AtlasTest, OfADamagedFileTheSmallPictureIsSeen)
 {
-    std::string dots; // or the lower half would take no bytes
-    for (int i = 0; i < 4000; ++i)
-        dots += fmt::format(R"(<rect x="{}" y="{}" width="9" height="9" fill="#fa{:02x}00"/>)", i * 37 % 700, i * 7 / 40, i * 89 % 90);
-    WriteFile(folder / "art/dots.svg",
-              fmt::format(R"(<svg xmlns="http://www.w3.org/2000/svg" width="700" height="700" density="1">{}{}</svg>)",
-                          R"(<rect width="700" height="700" fill="#fa0000"/>)", dots));
+    Paint("wall", "#fa0000", 700);
     ASSERT_TRUE(Pack());
     Mount();
-    const std::filesystem::path file = folder / "one" / Atlas::PathOf(*Sprite::Named("dots"));
-    std::filesystem::resize_file(file, std::filesystem::file_size(file) * 3 / 4);
-    AddImage("dots", {});
-    const Picture picture = Shoot("Damaged");
-    EXPECT_EQ(At(picture, {0, 300}).r, 250);
-    EXPECT_TRUE(IsNear(At(picture, {0, -300}), ToColor32(camera.Background()))) << At(picture, {0, -300}).r;
+    const std::string file = (folder / "one" / Atlas::PathOf(*Sprite::Named("wall"))).string(), bytes = ReadFile(file);
+    const size_t half = SpriteFile::EndOfFirst(bytes);
+    ASSERT_LT(half, bytes.size());
+    AddImage("wall", {});
+    for (const auto& [size, isSeen] : {std::pair(bytes.size(), true), {half + (bytes.size() - half) / 2, true}, {half / 2, false}})
+    {
+        std::filesystem::resize_file(file, size);
+        Atlas::Clear();
+        const Picture picture = Shoot("Damaged");
+        for (const Vector2 place : {Vector2(0, 300), Vector2(300, -300)})
+            EXPECT_TRUE(IsNear(At(picture, place), isSeen ? Color32{250, 0, 0, 255} : ToColor32(camera.Background()))) << size;
+    }
 }
 
 }

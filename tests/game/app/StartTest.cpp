@@ -94,7 +94,7 @@ TEST_F(StartTest, MemoryHoldsWhatIsSeenAndHeard)
         WaitForTurn();
         EXPECT_LE(megabytesOfArt(), 42);
         for (const std::string_view music : {BgmNameHelper::GetMainBgm(), BgmNameHelper::GetPlayBgm()})
-            EXPECT_TRUE(AudioClip::Named(music)->file) << music << " is held in memory";
+            EXPECT_LE(AudioClip::Named(music)->Bytes(), 3 << 20) << music;
     });
 }
 

@@ -16,8 +16,8 @@ using Sandbox::Servers, Sandbox::Trouble, testing::HasSubstr;
 namespace
 {
 
-/// Coins, a bundle of boosters and times, the season's pass and a shield.
-const std::vector<std::string> purchases{"coin1000", "superhardlevelbundle", "newgoldenpass2", "protectstreak"};
+/// Coins, bundles of boosters and times, the season's pass and a shield.
+const std::vector<std::string> purchases{"coin1000", "superhardlevelbundle", "heartbundle1", "newgoldenpass2", "protectstreak"};
 
 struct PaidFor : CloudSave
 {
@@ -92,12 +92,12 @@ TEST_F(PaidFor, ComesAlongWithTheOtherPhonesSave)
     PartWays(purchases);
     const std::string kept = PlayAndKill([]
     {
-        EXPECT_THAT(TextOf("SyncInProgressPopup/Server"), HasSubstr("|Lv.62|6020|"));
-        EXPECT_THAT(TextOf("SyncInProgressPopup/Client"), HasSubstr("|Lv.61|6000|"));
+        EXPECT_THAT(TextOf("SyncInProgressPopup/Server"), HasSubstr("|Lv.62|7420|"));
+        EXPECT_THAT(TextOf("SyncInProgressPopup/Client"), HasSubstr("|Lv.61|7400|"));
         Shoot("cloud_two_saves");
         return Settle("UseServer");
     });
-    EXPECT_EQ(kept, "61: 6020 coins, 3 hammers, 1 pass, 1 shields, 60 and 30 minutes");
+    EXPECT_EQ(kept, "61: 7420 coins, 3 hammers, 1 pass, 1 shields, 60 and 30 minutes");
     UsePhone("B");
     EXPECT_EQ(PlayAndKill([] { return Settle("UseServer"); }), kept);
     UsePhone("A");
@@ -107,9 +107,9 @@ TEST_F(PaidFor, ComesAlongWithTheOtherPhonesSave)
 TEST_F(PaidFor, ComesAlongWithThisPhonesSave)
 {
     PartWays(purchases);
-    PlayAndKill([] { EXPECT_EQ(Settle("UseClient"), "60: 6000 coins, 3 hammers, 1 pass, 1 shields, 60 and 30 minutes"); });
+    PlayAndKill([] { EXPECT_EQ(Settle("UseClient"), "60: 7400 coins, 3 hammers, 1 pass, 1 shields, 60 and 30 minutes"); });
     UsePhone("B"); // that has them only from the cloud
-    PlayAndKill([] { EXPECT_EQ(Settle("UseClient"), "61: 6020 coins, 3 hammers, 1 pass, 1 shields, 60 and 30 minutes"); });
+    PlayAndKill([] { EXPECT_EQ(Settle("UseClient"), "61: 7420 coins, 3 hammers, 1 pass, 1 shields, 60 and 30 minutes"); });
 }
 
 TEST_F(PaidFor, NobodyIsAskedWhereTheSavesDifferOnlyByIt)

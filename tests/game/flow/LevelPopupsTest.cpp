@@ -242,7 +242,8 @@ TEST_F(LevelPopups, AFailedReportDoesNotCostTheFailPopupAndNoRetryIsHadWithoutAL
     Play([]
     {
         const ExpectedFailure expected("an event is broken");
-        const ListEntry broken(LevelRecords::Failed, 1, [](GameEndResult) -> Task<> { throw std::runtime_error("an event is broken"); });
+        const ListEntry broken(LevelRecords::Failed, LevelRecords::Phase::Counts,
+                               [](GameEndResult) -> Task<> { throw std::runtime_error("an event is broken"); });
         WaitForTurn();
         HeartSystemHelper::UseHeart(HeartSystemHelper::GetCurrentHeartCount());
         LoseLevel();

@@ -56,7 +56,11 @@ TEST_F(Episodes, EachHasANameAndEachPlaceItsPictures)
         WaitForLobby();
         EXPECT_GE(LevelEpisodeData::ThemeInfo().DrawInfos.back().LastLevel(), 300);
         for (const ThemeDrawInfo& episode : LevelEpisodeData::ThemeInfo().DrawInfos)
-            EXPECT_NE(Localized(*episode.DisplayName), *episode.DisplayName);
+            if (episode.LevelCount > 0) EXPECT_NE(Localized(*episode.DisplayName), *episode.DisplayName);
+        std::set<std::string> places;
+        for (int level = 200; level < 300; level += 20)
+            places.insert(LevelEpisodeData::GetBgName(LevelEpisodeData::GetCurrentEpisodeInfo(level, false).zeroBasedEpisodeIndex));
+        EXPECT_EQ(places.size(), 5u) << "the road has come to know them all";
 
         std::vector<std::string> names = LevelEpisodeData::BgNames();
         ASSERT_EQ(names.size(), 56u);
@@ -79,7 +83,7 @@ TEST_F(Episodes, TheirChestsGrowAlongTheRoad)
         WaitForLobby();
         EXPECT_EQ(LevelEpisodeData::GetCurrentEpisodeInfo(10, true), (Info{0, 10, 10}));
         EXPECT_EQ(LevelEpisodeData::GetCurrentEpisodeInfo(10, false), (Info{1, 10, 0}));
-        EXPECT_EQ(LevelEpisodeData::GetCurrentEpisodeInfo(false), (Info{56, 20, 0}));
+        EXPECT_EQ(LevelEpisodeData::GetCurrentEpisodeInfo(false), (Info{81, 20, 0}));
         for (const auto [level, count] : {std::array{10, 3}, {80, 3}, {100, 5}, {980, 5}, {990, 3}, {1000, 7}})
         {
             const RewardInfos chest = LevelEpisodeData::GetEpisodeRewards(level);

@@ -305,8 +305,9 @@ TEST_F(Lobby, EachKindOfEntryRunsItsOwnStepsInItsOwnOrder)
     PrepareCleared(5);
     Play([]
     {
-        const EntryStep dice("DailyDiceQuestEnd", {.First = 150, .FromLevel = 130}, Noting("dice")),
-            begins("UltimateSundaeStart", {.FromLevel = 170}, Noting("begin")), ends("UltimateSundaeEnd", {.First = 90}, Noting("end"));
+        const EntryStep dice("DailyDiceQuestEnd", {.First = EntryPhase::Events + 91, .FromLevel = EntryPhase::Events + 51}, Noting("dice")),
+            begins("UltimateSundaeStart", {.FromLevel = EntryPhase::Events + 91}, Noting("begin")),
+            ends("UltimateSundaeEnd", {.First = EntryPhase::Events + 21}, Noting("end"));
         WaitForLobby();
         EXPECT_EQ(std::exchange(stepsSeen, {}), (std::vector<std::string>{"end", "dice"}));
         ComeBackFrom(6);
@@ -324,13 +325,13 @@ TEST_F(Lobby, AStepThatFailsOrKeepsTheLockCostsTheOthersNothing)
     PrepareCleared(5);
     Play([]
     {
-        const EntryStep fails("UltimateSundaeEnd", {.First = 90}, []() -> Task<>
+        const EntryStep fails("UltimateSundaeEnd", {.First = EntryPhase::Events + 21}, []() -> Task<>
         {
             ScreenMultiLock::Lock();
             co_await Frame.Next();
             throw std::runtime_error("no luck");
         });
-        const EntryStep dice("DailyDiceQuestEnd", {.First = 150, .FromLevel = 130}, Noting("dice"));
+        const EntryStep dice("DailyDiceQuestEnd", {.First = EntryPhase::Events + 91, .FromLevel = EntryPhase::Events + 51}, Noting("dice"));
         WaitForLobby();
         EXPECT_TRUE(WasLogged("Error on UltimateSundaeEnd | "));
         EXPECT_TRUE(WasLogged(" | runtime_error | no luck"));
@@ -346,8 +347,9 @@ TEST_F(Lobby, NoStepRunsOnceThePlayerIsOnHisWayToALevel)
     PrepareCleared(5);
     Play([]
     {
-        const EntryStep leaves("UltimateSundaeEnd", {.First = 90}, [] { return LevelPage::GoToLevel(6), Task<>::Done(); });
-        const EntryStep dice("DailyDiceQuestEnd", {.First = 150, .FromLevel = 130}, Noting("dice"));
+        const EntryStep leaves("UltimateSundaeEnd", {.First = EntryPhase::Events + 21},
+                               [] { return LevelPage::GoToLevel(6), Task<>::Done(); });
+        const EntryStep dice("DailyDiceQuestEnd", {.First = EntryPhase::Events + 91, .FromLevel = EntryPhase::Events + 51}, Noting("dice"));
         WaitUntil([] { return SwitchSceneManager::CurrentPage == PageType::Play; });
         EXPECT_TRUE(stepsSeen.empty());
     });
@@ -358,7 +360,7 @@ TEST_F(Lobby, AnEntryThatIsCutShortDoesNotLiftTheCurtainOfTheNext)
     PrepareCleared(5);
     Play([]
     {
-        const EntryStep asks("DailyDiceQuestEnd", {.First = 150, .FromLevel = 130},
+        const EntryStep asks("DailyDiceQuestEnd", {.First = EntryPhase::Events + 91, .FromLevel = EntryPhase::Events + 51},
                              [] { return PopupUtility::ShowAsync<ComingSoonPopup>(); });
         WaitFor("ComingSoonPopup");
         LevelPage::Instance->Redraw();
@@ -374,8 +376,9 @@ TEST_F(Lobby, ANewDaysBackgroundWaitsForWhatTheEntryHasStillToShow)
     PrepareCleared(5);
     Play([]
     {
-        const EntryStep asks("UltimateSundaeEnd", {.First = 90}, [] { return PopupUtility::ShowAsync<ComingSoonPopup>(); });
-        const EntryStep dice("DailyDiceQuestEnd", {.First = 150, .FromLevel = 130}, Noting("dice"));
+        const EntryStep asks("UltimateSundaeEnd", {.First = EntryPhase::Events + 21},
+                             [] { return PopupUtility::ShowAsync<ComingSoonPopup>(); });
+        const EntryStep dice("DailyDiceQuestEnd", {.First = EntryPhase::Events + 91, .FromLevel = EntryPhase::Events + 51}, Noting("dice"));
         WaitUntil([] { return CanTap("ComingSoonPopup/Close"); });
         SeasonThemeHelper::CalculateTheme();
         Wait(0.5);
@@ -450,9 +453,9 @@ TEST_F(Lobby, OneInvitationOpensInEachEntryAndWhoWaitedComesFirst)
     Play([]
     {
         WaitForLobby();
-        const EntryStep race("Race", {.FromLevel = 120}, [] { return Invite("race "); });
-        const EntryStep rush("Rush", {.FromLevel = 150}, [] { return Invite("rush "); });
-        const EntryStep trail("Trail", {.FromLevel = 180}, [] { return Invite("trail "); });
+        const EntryStep race("Race", {.FromLevel = EntryPhase::Events + 41}, [] { return Invite("race "); });
+        const EntryStep rush("Rush", {.FromLevel = EntryPhase::Events + 71}, [] { return Invite("rush "); });
+        const EntryStep trail("Trail", {.FromLevel = EntryPhase::Offers + 11}, [] { return Invite("trail "); });
         for (int entry = 0; entry < 4; ++entry)
         {
             LevelPageEnterTask::SetEnterTasksFromPlayScene({}, LevelPage::Instance->EpisodeView(), LevelPage::Instance->Home());
@@ -486,8 +489,8 @@ TEST_F(Lobby, IconAnimationsOverlapAndEndWithAPause)
             co_await run->Overlap(Task<>::Done());
             co_return false;
         };
-        const ListEntry rush(IconGainAnimations::Icons, 60, gain);
-        const ListEntry jar(IconGainAnimations::Icons, 70, gain);
+        const ListEntry rush(IconGainAnimations::Icons, 61, gain);
+        const ListEntry jar(IconGainAnimations::Icons, 71, gain);
         EXPECT_NEAR(secondsOfARun(), 2 * 0.33 + 0.7, 0.06);
     });
 }

@@ -24,6 +24,9 @@ TEST(GameVerifiers, EachCatchesItsFaultAndNoOtherDoes)
         {"goal candy 99\nM = candy-machine\n.\nM\n", ""},
         {"goal hit waffle 5\nWW\n", "HitEntityMissionVerify error"},
         {"goal puzzle\n??\n", "PuzzleVerify error"},
+        {"part 0 1 waffle 1\npart 2 3 red 9\nW???\n", ""},
+        {"part 0 1 red 9\npart 2 3 waffle 1\nW???\n", "CameraMissionVerify error"},
+        {"part 0 1 red 9\npart 4 5 red 9\nW???\n", "CameraMissionVerify error"},
         {plain + "J = jelly type=middle input=left output=right\n?J?\n", "PathEntityVerify error"},
         {plain + "J = jelly path=rr\nJ..\n", ""},
         {plain + "L = piece, color-lock color=red order=1 size=1x1\nLL\n", "CustomColorCollectLockVerify warning"},
@@ -54,7 +57,8 @@ TEST(GameVerifiers, AParcelThatAsksForTooMuchIsSetRight)
     LevelSketch::Load(*level, "goal red 5\nD = donut\nL = piece, entity-lock entity=donut durability=7 size=1x1\nLDDDDD\n");
     const auto verifier = New<CustomEntityCollectorVerify>();
     EXPECT_EQ(verifier->CheckLevel(*level)->errorMessages,
-              std::vector<std::string>{"투명케이스 목표 개수(7)가 수집 대상 장치 수(5)보다 많습니다. 5개로 조정됩니다. (0,0)"});
+              std::vector<std::string>{"투명케이스 목표 개수(7)가 수집 대상 장치 수(5)보다 많습니다. 5개로 조정됩니다. (0,0)\n"
+                                       "A parcel asked for 7, and 5 are there: now it asks for these."});
     EXPECT_TRUE(verifier->CheckLevel(*level)->errorMessages.empty());
     level->GetTile(0)->GetEntity<CustomCollectEntityLock>()->SetDurability(4);
     EXPECT_EQ(verifier->CheckLevel(*level)->warningMessages.size(), 1);

@@ -138,6 +138,22 @@ TEST_F(RankingTabs, ATeamWithoutAPlaceHasItsOwnRowToo)
     });
 }
 
+TEST_F(RankingTabs, HisOwnRowHasHisNameBeforeTheServiceKnowsIt)
+{
+    PrepareCleared(60);
+    Play([]
+    {
+        WaitForLobby();
+        Q7NPlatform::Band::Band::SetMyUserName("Biscuit");
+        Q7NPlatform::Vudazadaz::PlayerItemData told;
+        told.userId = Q7NPlatform::Talvor::TalvorHelper::UserId();
+        told.name = "User552156";
+        const Ref<Node> row = Template::Named("RankingRow")->Make(LevelPage::Instance->GetNode());
+        row->Get<Custom::RankingRow>()->SetData(*New<Q7NPlatform::Vudazadaz::VudazadazPlayerItemData>(told, 7));
+        EXPECT_THAT(TextOf("RankingRow"), testing::HasSubstr("|Biscuit|"));
+    });
+}
+
 /// The map's levels, and those of his cups.
 TEST_F(RankingTabs, TheServiceHearsBothScores)
 {

@@ -72,8 +72,12 @@ TEST_F(Hints, OneBubbleAtATimeLastsUntilATapWhichDoesNothingElse)
     EXPECT_TRUE(box.Find("TailBottom")->IsActive() && !box.Find("TailTop")->IsActive());
     EXPECT_TRUE(MessageBubbleHelper::IsShowing() && ScreenMultiLock::IsLock());
     Shoot("MessageBubble");
-    TapBeside();
+    claim.Get<Button>()->Clicked.Add(*screen->Get<LessonScreen>(), [] { Say("click"); });
+    const Vector2 at = Camera::Main()->WorldToScreen(claim.ToWorld(claim.LocalRect().Center()));
+    Finger::Drag(at, at, 30); // however long the finger stays
+    Step(10);
     EXPECT_TRUE(first.IsDone());
+    EXPECT_EQ(Told(), "");
     EXPECT_FALSE(MessageBubbleHelper::IsShowing() || box.IsActive());
     ExpectNothingHeld();
 }

@@ -1,3 +1,4 @@
+#include "match3/model/CameraGlobalSetting.h"
 #include "match3/model/EntityCalculator.h"
 #include "match3/model/LevelUtility.h"
 #include "match3/model/parameters/ColorAndPathParameters.h"
@@ -209,6 +210,38 @@ TEST_F(EditorTest, BoardsGrowAndShrinkOnEachSide)
     editor = New<EditGameController>(*game, nullptr);
     Make(3, 3);
     EXPECT_EQ(Draw(*LevelUtility::Resize(2, 2, *editor, *defaults)), " C C | 10 11");
+}
+
+TEST_F(EditorTest, CamerasMoveWithWhatTheyShow)
+{
+    using enum LevelUtility::ResizeOption;
+    game->globalSettings.push_back(New<CameraGlobalSetting>(*game));
+    const std::pair<LevelUtility::ResizeOption, const char*> cases[] = {{AddLeft, "0-3 1-1 3-3 "},
+                                                                        {AddRight, "0-3 0-0 2-2 "},
+                                                                        {RemoveLeft, "0-1 1-1 "},
+                                                                        {RemoveRight, "0-1 0-0 "},
+                                                                        {AddTop, "0-2 0-0 2-2 "}};
+    for (const auto& [option, expected] : cases)
+    {
+        editor = New<EditGameController>(*game, nullptr);
+        editor->InitializeBeforeLoad();
+        for (const MinMax columns : {MinMax(0, 2), MinMax(0, 0), MinMax(2, 2)})
+        {
+            CameraDetailParameter camera;
+            camera.x = columns;
+            camera.y = {0, 2};
+            editor->GetGlobalSetting<CameraGlobalSetting>(GlobalSettingIndex::CAMERA)->parameter.cameraDetails.push_back(camera);
+        }
+        Make(3, 3);
+        const Ref<EditGameController> resized = LevelUtility::Resize(option, *editor, *New<DefaultTiles>());
+        std::string ranges;
+        for (const auto& camera : resized->GetGlobalSetting<CameraGlobalSetting>(GlobalSettingIndex::CAMERA)->parameter.cameraDetails)
+        {
+            ranges += fmt::format("{}-{} ", camera.x.min, camera.x.max);
+            EXPECT_TRUE(camera.y == MinMax(0, resized->Height() - 1));
+        }
+        EXPECT_EQ(ranges, expected) << int(option);
+    }
 }
 
 TEST_F(EditorTest, RectanglesMoveWithTheirBoardAndGoAsAWhole)

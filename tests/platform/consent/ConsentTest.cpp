@@ -16,6 +16,7 @@
 #include "platform/core/Platform.h"
 #include "sandbox/Command.h"
 #include "sandbox/phone/Sheet.h"
+#include "sandbox/Settings.h"
 #include "tests/Await.h"
 #include "tests/game/economy/ads/Watching.h"
 
@@ -89,6 +90,19 @@ TEST_F(Consent, AFirstStartInGermanyAsksTwiceAndARefusalCanBeTakenBack)
         SkipVideo();
         Wait(2);
         EXPECT_EQ(LastAdRequest(), "sandbox/android/video npa=0\n");
+    });
+}
+
+TEST_F(Consent, AYesCountsOnIosToo)
+{
+    InGermany();
+    Prepare([] { Sandbox::Settings::Set("system", "ios"); });
+    Play([]
+    {
+        WaitUntil([] { return CanTap("SheetNegative"); }); // the form
+        Tap("SheetPositive");
+        WaitForPage();
+        EXPECT_FALSE(VQConsentBehaviour::IsGdprRejected());
     });
 }
 

@@ -1,13 +1,17 @@
 #include "tools/editor/EditPage.h"
+#include "engine/core/Program.h"
 #include "engine/core/Random.h"
+#include "engine/drawing/Window.h"
 #include "engine/interface/InputField.h"
 #include "engine/store/Folders.h"
+#include "foundation/config/Configuration.h"
 #include "foundation/utility/EnvironmentArgumentHelper.h"
 #include "game/analytics/LogHelper.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/rules/blockers/CustomCollectColorPiece.h"
 #include "game/rules/blockers/CustomDirectionClearBlockerPiece.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "game/rules/definition/CustomLevelInitializer.h"
@@ -19,12 +23,14 @@
 #include "match3/model/TileModifiers.h"
 #include "match3/view/InputHandler.h"
 #include "sandbox/Journal.h"
+#include "tests/Await.h"
 #include "tests/Finger.h"
 #include "tests/game/modes/minigame/MiniGamePlayer.h"
 #include "tools/editor/CopyAndPasteHandler.h"
 #include "tools/editor/LevelFile.h"
 #include "tools/editor/SettingEditors.h"
 #include "tools/levels/LevelSketch.h"
+#include "tools/makers/SheetManager.h"
 
 using namespace Engine;
 using namespace Custom;
@@ -197,11 +203,18 @@ TEST_F(EditPageTest, Looks)
             Shoot(fmt::format("editor-{}", NameOf(tab)));
         }
         EXPECT_EQ(Saved(), before);
+        for (const Weak<View::EntityView>& tool : Editor().Palette().Tools())
+        {
+            Input::Move(OnScreen(tool->GetNode()));
+            Step(); // each has a word
+        }
+        Shoot("editor-described");
         Show(InspectorTab::Level);
         Control<DropDown>("Levels").Open();
         Step(3);
         Shoot("editor-folders");
-        Control<DropDown>("Levels").Close();
+        Finger::Click(OnBoard(At(4, 4)), Finger::LeftButton, Step);
+        EXPECT_FALSE(Control<DropDown>("Levels").IsOpen());
         Show(InspectorTab::Goals);
         Push("Goal 2");
         Step(40);
@@ -460,8 +473,7 @@ TEST_F(EditPageTest, AMiniGameIsMadeHere)
             Finger::Click(OnBoard(At(3, 3)), Finger::LeftButton, Step);
             Shoot("editor-minigame");
         }
-        Push("Remove"); // the third one, which is open
-        Open("1 Camera");
+        Open("1 Camera"); // the third one has gone with its part of the board
         Write("How many", "3");
         Open("2 Camera");
         Write("How many", "4", 1);
@@ -551,7 +563,7 @@ TEST_F(EditPageTest, NoFileIsHurt)
             while (const Ptr<Node> ok = Find("MessageBoxPopup/Ok"))
             {
                 const Ptr<Node> no = Find("MessageBoxPopup/Cancel");
-                const bool replaces = TextOf("MessageBoxPopup/Message").find("덮어쓰시겠습니까") != std::string::npos;
+                const bool replaces = TextOf("MessageBoxPopup/Message").find("replace") != std::string::npos;
                 (no && (replaces || Random::Range(0, 3) == 0) ? no : ok)->Get<Button>()->Press();
                 Wait(0.5);
             }
@@ -704,9 +716,14 @@ TEST_F(EditPageTest, WhatBelongsToALevelCanBeChanged)
 
         Show(InspectorTab::Board);
         Write("Columns", "7");
+        Level().SetDescription("waffles in the corners");
         Editor().Inspector().InitializeLevel(false).Start();
         Step(3);
         EXPECT_EQ(Level().Width(), 7) << "it begins as large as he has written";
+        EXPECT_FALSE(Level().Description());
+        Show(InspectorTab::Goals);
+        Push("One by chance");
+        EXPECT_EQ(std::ranges::count_if(Level().Missions(), &Ref<Mission>::Get), 2);
         Show(InspectorTab::Pieces);
         Open("What machines throw");
         Control<DropDown>("Colour").Select(0);
@@ -723,23 +740,141 @@ TEST_F(EditPageTest, WhatBelongsToALevelCanBeChanged)
     });
 }
 
-TEST_F(EditPageTest, AnotherBoardHasNoHistory)
+/// Another size is a step among the others, each of which finds its cells again.
+TEST_F(EditPageTest, ASlipWithTheSizeCanBeTakenBack)
 {
     Play([]
     {
         Enter();
+        const std::string before = Saved();
         Choose<TileModifier>([](const TileModifier& modifier) { return !modifier.Visible(); });
         Paint(4, 4);
+        const std::string painted = Saved();
         Show(InspectorTab::Board);
         for (const char* size : {"0", "100000"})
         {
             Write("Columns", size);
             Push("Resize");
-            const std::string resized = Saved();
-            Press({Key::LeftCommand, Key::Z});
-            EXPECT_TRUE(Saved() == resized);
             EXPECT_EQ(Level().Width(), size[0] == '0' ? EditInspector::SmallestSize : EditInspector::LargestSize);
+            Press({Key::LeftCommand, Key::Z});
+            Step(3);
+            EXPECT_EQ(Saved(), painted);
         }
+        Push("+ Left");
+        Paint(0, 2);
+        const std::string wider = Saved();
+        Show(InspectorTab::Goals);
+        Write("Moves", "33"); // no step, and so nothing takes it back
+        for (int i = 0; i < 3; ++i) Press({Key::LeftControl, Key::Z});
+        EXPECT_EQ(Level().GetAllowedMove(), 33);
+        Write("Moves", "20");
+        EXPECT_EQ(Level().Width(), 9);
+        EXPECT_TRUE(At(4, 4).Visible());
+        for (int i = 0; i < 3; ++i) Press({Key::LeftControl, Key::LeftShift, Key::Z});
+        EXPECT_FALSE(At(5, 4).Visible());
+        EXPECT_FALSE(At(0, 2).Visible());
+        Shoot("editor-resized");
+    });
+}
+
+/// What he is writing counts too.
+TEST_F(EditPageTest, WhoClosesTheWindowIsAskedAboutHisWork)
+{
+    const auto paint = []
+    {
+        Enter();
+        Choose<TileModifier>([](const TileModifier& modifier) { return !modifier.Visible(); });
+        Paint(4, 4);
+    };
+    Play([&]
+    {
+        paint();
+        Control<InputField>("Author").Focus();
+        Control<InputField>("Author").SetValue("Anna");
+        Window::AskToClose();
+        WaitFor("MessageBoxPopup");
+        Step(40);
+        Shoot("editor-closed");
+        EXPECT_FALSE(Program::IsQuitting());
+        Tap("MessageBoxPopup/Ok");
+        WaitUntil(Program::IsQuitting);
+    });
+    Play([&]
+    {
+        Enter();
+        EXPECT_FALSE(At(4, 4).Visible());
+        EXPECT_EQ(Level().Author(), "Anna");
+        Window::AskToClose();
+        WaitUntil(Program::IsQuitting); // there is nothing to ask about
+    });
+    Play([&]
+    {
+        paint();
+        Window::AskToClose();
+        WaitFor("MessageBoxPopup");
+        Window::AskToClose();
+        EXPECT_TRUE(Program::IsQuitting()) << "he insists";
+    });
+}
+
+/// The import goes on while he draws.
+TEST_F(EditPageTest, MovesFromTheSheetReachTheOpenLevelToo)
+{
+    const std::string sheetId = (Ground::Folder() / "sheets").string();
+    Play([&]
+    {
+        Q7NModule::ConfigurationSystem::Configuration::Set<std::string>("LevelSheet_Id", sheetId);
+        Enter(2);
+        Choose<TileModifier>([](const TileModifier& modifier) { return !modifier.Visible(); });
+        Paint(4, 4);
+        const auto sheet = New<Q7NModule::GoogleSpreadSheet::GoogleSheetManager>(sheetId);
+        const auto write = [&](std::vector<std::string> moves) { Await(sheet->SetColumn("Import", 2, 7, std::move(moves))); };
+        Await(sheet->CreateSheet("Import"));
+        write({"41", "42", "many"});
+        {
+            const ExpectedFailure expected("row 4 has no number of moves for level 3: \"many\"");
+            Push("Moves from the sheet");
+            Wait(1);
+        }
+        Shoot("editor-sheet-refused");
+        EXPECT_FALSE(std::filesystem::exists(LevelFile::Of(EditInspector::SavePath(), 1)));
+        write({"41", "42", "43"});
+        Push("Moves from the sheet");
+        WaitUntil([] { return std::filesystem::exists(LevelFile::Of(EditInspector::SavePath(), 3)); });
+        EXPECT_EQ(Level().GetAllowedMove(), 42);
+        EXPECT_FALSE(At(4, 4).Visible()) << "what he has drawn stays";
+        Press({Key::LeftControl, Key::S});
+        EXPECT_FALSE(IsShown("MessageBoxPopup"));
+        EXPECT_NE(ReadFile(LevelFile::Of(EditInspector::SavePath(), 2)).find("42"), std::string::npos);
+    });
+}
+
+TEST_F(EditPageTest, ABoxOfMacaronsShowsItsColours)
+{
+    Play([]
+    {
+        Enter();
+        Choose<CustomCollectColorPiece>();
+        Paint(3, 3);
+        Press({Key::C});
+        Step(40);
+        const auto& colors = At(3, 3).GetEntity<CustomCollectColorPiece>()->parameter.colorIndices;
+        const auto removals = []
+        {
+            std::vector<Button*> all;
+            for (Button* button : Find("CollectColorPopup")->GetAllBelow<Button>())
+                if (button->GetNode().Name() == "PanelRemove") all.push_back(button);
+            return all;
+        };
+        while (!removals().empty() && !colors->empty())
+        {
+            removals().front()->Press();
+            Step(3);
+        }
+        EXPECT_EQ(colors->size(), 1) << "nothing could break an empty one";
+        PressBack();
+        Step(30);
+        Shoot("editor-macarons");
     });
 }
 

@@ -237,9 +237,10 @@ TEST_F(MakersPanelTest, WhatIsTakenFromAnEventIsNoLongerShown)
         WaitForLobby();
         BecomeTester();
         Store::Main().SetInt("SELECTED_CUSTOM_CHEAT_GROUP", int(CheatGroup::ZurIvore));
-        const auto& flight = SeasonEvent::Of<LadderEvent>("ZurIvore");
-        for (const auto& [typed, left] : {std::pair("8", 8), std::pair("-5", 3)})
+        auto& flight = SeasonEvent::Of<LadderEvent>("ZurIvore");
+        for (const auto& [typed, left] : {std::pair("8", 8), std::pair("-5", 3), std::pair("4", 7)})
         {
+            if (left == 7) flight.Season.Settle(); // testers fly again after the end
             FennixManager::OpenFennix();
             Step(2);
             Control<InputField>("Earn").SetValue(typed);
@@ -329,7 +330,8 @@ TEST(LevelQueries, EndWithTheLastLevel)
     EXPECT_EQ(SolverManager::LevelList("250-", 252), Levels({250, 251, 252}));
     EXPECT_EQ(SolverManager::LevelList("1, 3-5-9", 252), Levels({1, 3, 4, 5}));
     EXPECT_EQ(SolverManager::LevelList("5-4,,x", 252), Levels());
-    EXPECT_THROW(SolverManager::LevelList("1,5-3", 252), std::out_of_range);
+    EXPECT_EQ(SolverManager::LevelList("251-253", 252), Levels({251, 252, 253}));
+    for (const char* wrong : {"1,5-3", "1-2000000000"}) EXPECT_THROW(SolverManager::LevelList(wrong, 252), std::out_of_range);
 }
 
 TEST_F(MakersPanelTest, APlayRecordHasALineForEachLevelThatIsPlayedToItsEnd)

@@ -21,12 +21,12 @@ class LaunchedRun : public GameTest
 protected:
     LaunchedRun() { PrepareCleared(20); }
 
-    static int Launch(const std::string& playCount)
+    static int Launch(const std::string& playCount, const std::string& levels = "1,2")
     {
         return Play([=]
         {
             EnvironmentArgumentHelper::ParseArguments(
-                std::vector{"RunGroup=" + (Ground::Folder() / "nightly").string(), std::string("Levels=1,2"), "PlayCount=" + playCount});
+                std::vector{"RunGroup=" + (Ground::Folder() / "nightly").string(), "Levels=" + levels, "PlayCount=" + playCount});
             WaitUntil(Program::IsQuitting);
             EXPECT_FALSE(IsShown("SplashView"));
             return EnvironmentArgumentHelper::ExitCode;
@@ -46,10 +46,17 @@ protected:
 TEST_F(LaunchedRun, ReportsEachLevelAndEnds)
 {
     DamageLevel(1);
-    EXPECT_EQ(Launch("1"), 0);
+    EXPECT_EQ(Launch("1", "1,2,9001-9002"), 0);
     std::string rows;
     for (const Journal::Entry& row : Journal::Read(Journal::SolverLog)) rows += row.what + " ";
-    EXPECT_EQ(rows, "CANCEL WIN TOTAL ");
+    EXPECT_EQ(rows, "CANCEL WIN CANCEL CANCEL TOTAL ") << "a level that there is none of counts too";
+}
+
+TEST_F(LaunchedRun, EndsWhileTheGameIsOpenElsewhere)
+{
+    GameProcess game = PlayMeanwhile([] { Yield(); });
+    EXPECT_EQ(Launch("1"), 1);
+    game.GoOn();
 }
 
 TEST_F(LaunchedRun, EndsAtOnceWhenItIsToldNoNumber)

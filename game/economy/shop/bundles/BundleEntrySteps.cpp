@@ -13,8 +13,9 @@
 using namespace Engine;
 
 static const ListEntry beginsTheLuckyDay(Lobby::BeforeSetup, 5, BundleHelper::OnBeforeEnterLevelPage);
-static const EntryStep offersABundle("BundlePopup", {.FromLevel = 180}, BundleEntrySteps::CheckBundlePopup);
-static const EntryStep offersTheLimitedBundle("LimitedBundle", {.FromLevel = 250}, BundleEntrySteps::CheckLimitedBundle);
+static const EntryStep offersABundle("BundlePopup", {.FromLevel = EntryPhase::Offers + 10}, BundleEntrySteps::CheckBundlePopup);
+static const EntryStep offersTheLimitedBundle("LimitedBundle", {.FromLevel = EntryPhase::Invitations + 40},
+                                              BundleEntrySteps::CheckLimitedBundle);
 
 Task<> BundleEntrySteps::CheckBundlePopup()
 {

@@ -19,12 +19,14 @@ void BuySuccessPopup::Owe()
     if (Lobby::Instance) Lobby::Instance->RedrawAfterProcessing().Start();
 }
 
-static const EntryStep tellsOfALatePurchase("LatePurchase", {.First = 16, .FromLevel = 35, .InPlace = 12}, []() -> Task<>
+static const EntryStep
+    tellsOfALatePurchase("LatePurchase",
+                         {.First = EntryPhase::Owed + 7, .FromLevel = EntryPhase::Owed + 7, .InPlace = EntryPhase::Owed + 7}, []() -> Task<>
 {
-    if (!isOwed()) co_return;
-    co_await PopupUtility::ShowAsync<BuySuccessPopup>();
-    isOwed.Forget();
+    if (isOwed()) co_await PopupUtility::ShowAsync<BuySuccessPopup>();
 });
+
+void BuySuccessPopup::OnWillEnter() { isOwed.Forget(); }
 
 void BuyFailPopup::OnWillEnter()
 {

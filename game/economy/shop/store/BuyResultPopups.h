@@ -9,7 +9,8 @@ class BuySuccessPopup : public Popup<>, public IHoldsLobbyRedraw
 
 public:
     bool HandleClickOutside() const override { return true; }
-    static void Owe(); // it has come when its seller was gone: the player hears of it in the lobby
+    static void Owe(); // it has come when its seller was gone: the player hears of it in the lobby, unless somebody tells him before
+    void OnWillEnter() override;
 };
 
 /// A purchase failed; it says so, or that the device is offline.

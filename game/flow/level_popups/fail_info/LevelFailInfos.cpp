@@ -7,6 +7,7 @@
 using namespace Custom;
 
 static bool IsOrdinaryLevel() { return CurrentGameData::Kind().isOfTheMap; }
+static bool IsTrial() { return CurrentGameData::PlayParam() && !CurrentGameData::PlayParam()->IsPlayersOwn(); } // which costs nothing
 
 class StarFailInfo final : public FailInfo
 {
@@ -48,7 +49,7 @@ class HeartFailInfo final : public FailInfo
     DESCRIBE(HeartFailInfo, FailInfo, warningBubble)
 
 public:
-    bool CanShow() const override { return IsOrdinaryLevel() && !HeartSystemHelper::IsInfinityTime(); }
+    bool CanShow() const override { return IsOrdinaryLevel() && !IsTrial() && !HeartSystemHelper::IsInfinityTime(); }
     void Redraw() override
     {
         if (warningBubble) warningBubble->SetActive(!HeartSystemHelper::IsAnyHeart());

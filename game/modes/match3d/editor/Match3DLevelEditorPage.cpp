@@ -65,6 +65,7 @@ void Match3DLevelEditorPage::OnWillEnter()
 {
     if (!::Define::IsTesting()) return;
     desk.emplace();
+    BeginWork();
     const int index = Param().value_or(-1);
     if (!Load(index < 0 ? Match3D::Level::CountWithOwn() - 1 : index)) controller.NewLevel();
     ShowCatalogue();
@@ -72,13 +73,10 @@ void Match3DLevelEditorPage::OnWillEnter()
     shownBox.clear();
 }
 
-Task<bool> Match3DLevelEditorPage::MayLeave()
+void Match3DLevelEditorPage::OnDidLeave()
 {
-    if (!controller.IsModified()) co_return true;
-    const std::optional<bool> saves = co_await PopupUtility::ShowAsync<MessageBoxPopup>(
-        MessageBoxTexts{"MODIFIED", "레벨이 변경되었습니다. 저장하시겠습니까?", "YES", "NO"});
-    if (saves == true) Save();
-    co_return saves == false || !controller.IsModified();
+    EndWork();
+    desk.reset();
 }
 
 bool Match3DLevelEditorPage::Load(int index)
@@ -86,7 +84,7 @@ bool Match3DLevelEditorPage::Load(int index)
     if (Guard([&] { return controller.Load(index), true; })) return true;
     const std::filesystem::path file = Match3D::MakersFiles::Level(Match3D::EditorController::Nearest(index));
     PopupUtility::ShowAsync<MessageBoxPopup>(
-        MessageBoxTexts{"error", fmt::format("파일 포맷이 올바르지 않습니다. {}", file.string()), "ok", ""})
+        MessageBoxTexts{"error", fmt::format("The file holds no box of sweets, or a damaged one.\n{}", file.string()), "ok", ""})
         .Start();
     return false;
 }
@@ -116,18 +114,25 @@ Task<> Match3DLevelEditorPage::LeaveFor(PageType page)
     if (co_await MayLeave()) SwitchSceneManager::SwitchPage(page);
 }
 
-void Match3DLevelEditorPage::Save()
+bool Match3DLevelEditorPage::Save()
 {
-    if (const std::string fault = controller.Edited().Fault(); !fault.empty()) MessageBoxAnim::Show(fault, 2000, 1);
-    else if (!Guard([&] { return controller.Save(), true; }))
+    if (const std::string fault = controller.Edited().Fault(); !fault.empty())
+    {
+        MessageBoxAnim::Show(fault, 2000, 1);
+        return false;
+    }
+    if (!Guard([&] { return controller.Save(), true; }))
+    {
         MessageBoxPopup::TellOfLostFile(Match3D::MakersFiles::Level(controller.LevelIndex())).Start();
+        return false;
+    }
+    MessageBoxAnim::ShowText(fmt::format("Level {} is saved", controller.LevelIndex() + 1), 1000, 1);
+    return true;
 }
 
 void Match3DLevelEditorPage::SaveAndPlay()
 {
-    Save();
-    if (controller.IsModified() || !controller.Edited().Fault().empty()) return;
-    SwitchSceneManager::SwitchPage<Match3DPlayPage>(Match3DPlayParam{controller.LevelIndex(), controller.Edited(), true});
+    if (Save()) SwitchSceneManager::SwitchPage<Match3DPlayPage>(Match3DPlayParam{controller.LevelIndex(), controller.Edited(), true});
 }
 
 // ---- the lists

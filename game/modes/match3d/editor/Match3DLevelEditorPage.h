@@ -6,6 +6,7 @@
 #include "game/app/Page.h"
 #include "game/levels/PageType.h"
 #include "game/modes/match3d/editor/EditorController.h"
+#include "game/ui/UnsavedWork.h"
 #include "ui_framework/makers/MakersDesk.h"
 #include "ui_framework/makers/PanelRows.h"
 
@@ -41,7 +42,7 @@ private:
 
 /// Where makers pack the boxes of the 3D mode. What they save counts on their machine: the level's file can then be taken over into
 /// assets/sweets/.
-class Match3DLevelEditorPage final : public Page<std::optional<int>>
+class Match3DLevelEditorPage final : public Page<std::optional<int>>, public UnsavedWork
 {
     DESCRIBE(Match3DLevelEditorPage, CustomPageHandler, catalogue, box, goals, goalTotals, rows, Save, SaveAndPlay, Left, Right,
              GoToMainScene)
@@ -50,13 +51,14 @@ public:
     void OnWillEnter() override;
     void OnEscape() override { GoToMainScene().Start(); }
     Task<> GoToMainScene() { return LeaveFor(PageType::Level); }
-    void OnDidLeave() override { desk.reset(); }
+    void OnDidLeave() override;
     std::vector<Sample> Samples() const override { return {}; } // it wants a wide window: Match3DEditorTest
 
     Match3D::EditorController& Controller() { return controller; }
+    bool Modified() const override { return controller.IsModified(); }
 
     // ---- hot keys
-    void Save(); // only what can be won
+    bool Save(); // only what can be won
     void SaveAndPlay();
     Task<> Left() { return GoTo(controller.LevelIndex() - 1); }
     Task<> Right() { return GoTo(controller.LevelIndex() + 1); }
@@ -64,9 +66,9 @@ public:
 
 protected:
     void OnUpdate() override;
+    Task<bool> SaveChanges() override { co_return Save(); }
 
 private:
-    Task<bool> MayLeave(); // asks what becomes of changes
     bool Load(int index); // or the nearest that there is. Tells of a damaged file, and stays where it is
     Task<> GoTo(int index);
     Task<> GoToAnotherDataset(std::string postfix);

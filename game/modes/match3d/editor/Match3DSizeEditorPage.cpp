@@ -6,6 +6,7 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/Define.h"
 #include "game/lobby/CheatElements.h"
+#include "game/ui/MessageBoxAnim.h"
 #include "game/ui/MessageBoxPopup.h"
 
 namespace Custom
@@ -23,7 +24,7 @@ static const ListEntry sizesEditorRoute(SwitchSceneManager::Pages, PageType::Mat
                      .WaitUntilReady = []() -> Task<bool> { co_return ::Define::IsTesting(); }};
 });
 
-static const ListEntry sizesEditorButton(CheatElements::Strip, 41, []
+static const ListEntry sizesEditorButton(CheatElements::Strip, 42, []
 { return CheatElements::StripButton{"3D sizes", [](const std::string&) { SwitchSceneManager::SwitchPage(PageType::Match3DSizeEdit); }}; });
 
 static constexpr float ListSize = 96, PreviewSize = 320; // of a mesh whose ratio is 1
@@ -37,6 +38,8 @@ void Match3DSizeEditorPage::OnWillEnter()
     while (list->ChildCount() > 0) list->Child(0).DestroyNow();
     const std::vector<std::string> kinds = Match3D::EditorController::Catalogue();
     data.UpdateTypes(kinds);
+    saved = WriteJson(ToJson(data));
+    BeginWork();
     for (const std::string& kind : kinds)
     {
         SweetPreview& one = *Template::Named("SweetPreview")->Make(list.Get())->Get<SweetPreview>();
@@ -64,11 +67,27 @@ void Match3DSizeEditorPage::ChangeTab(Tab tab)
     ShowRows();
 }
 
-void Match3DSizeEditorPage::GoToMainScene() { SwitchSceneManager::SwitchPage(PageType::Level); }
-
-void Match3DSizeEditorPage::Save()
+void Match3DSizeEditorPage::OnDidLeave()
 {
-    if (!Guard([&] { return SizeDataLoader::Save(data), true; })) MessageBoxPopup::TellOfLostFile(Match3D::MakersFiles::Sizes()).Start();
+    EndWork();
+    desk.reset();
+}
+
+Task<> Match3DSizeEditorPage::LeaveFor(PageType page)
+{
+    if (co_await MayLeave()) SwitchSceneManager::SwitchPage(page);
+}
+
+bool Match3DSizeEditorPage::Save()
+{
+    if (!Guard([&] { return SizeDataLoader::Save(data), true; }))
+    {
+        MessageBoxPopup::TellOfLostFile(Match3D::MakersFiles::Sizes()).Start();
+        return false;
+    }
+    saved = WriteJson(ToJson(data));
+    MessageBoxAnim::ShowText("The sizes are saved", 1000, 1);
+    return true;
 }
 
 // ---- what is seen
@@ -149,8 +168,8 @@ void Match3DSizeEditorPage::ShowRows()
         lines.push_back(PanelRow::Buttons({{"Less", [this] { OnClickArrow(-1); }}, {"More", [this] { OnClickArrow(1); }}}));
     }
     lines.push_back(PanelRow::Buttons({{"Save", [this] { Save(); }},
-                                       {"Levels", [] { SwitchSceneManager::SwitchPage(PageType::Match3DLevelEdit); }},
-                                       {"To the lobby", [this] { GoToMainScene(); }}}));
+                                       {"Levels", [this] { LeaveFor(PageType::Match3DLevelEdit).Start(); }},
+                                       {"To the lobby", [this] { GoToMainScene().Start(); }}}));
     rows->Show(lines);
 }
 

@@ -6,8 +6,8 @@
 namespace Custom
 {
 
-/// Where makers find the size of each kind of sweet: in the heap, and in the slots of the tray. What is not saved is dropped.
-class Match3DSizeEditorPage final : public Page<>
+/// Where makers find the size of each kind of sweet: in the heap, and in the slots of the tray.
+class Match3DSizeEditorPage final : public Page<>, public UnsavedWork
 {
     DESCRIBE(Match3DSizeEditorPage, CustomPageHandler, list, preview, rows, Save, GoToMainScene)
 
@@ -15,22 +15,26 @@ public:
     enum class Tab { Play, UI };
 
     void OnWillEnter() override;
-    void GoToMainScene();
-    void OnDidLeave() override { desk.reset(); }
+    Task<> GoToMainScene() { return LeaveFor(PageType::Level); }
+    void OnDidLeave() override;
     std::vector<Sample> Samples() const override { return {}; } // it wants a wide window: Match3DEditorTest
 
     Match3D::AllEntitiesSizeData& Edited() { return data; }
     void Choose(const std::string& kind);
     void ChangeTab(Tab tab);
-    void Save();
+    bool Save();
+    bool Modified() const override { return WriteJson(ToJson(data)) != saved; }
 
 protected:
     void OnUpdate() override;
+    Task<bool> SaveChanges() override { co_return Save(); }
+    std::string Question() const override { return "The sizes have changed. Do you want to save them?"; }
 
 private:
     /// What the arrow keys change while they are held: the first three with left and right, the others with up and down.
     enum class Nudge { PosX, RotationY, RotationZ, Size, PosY, RotationX };
 
+    Task<> LeaveFor(PageType page);
     void ShowRows();
     void Draw(SweetPreview& shown) const;
     float* Nudged();
@@ -43,6 +47,7 @@ private:
     std::optional<MakersDesk> desk;
 
     Match3D::AllEntitiesSizeData data; // as it would be saved
+    std::string saved; // and as it was loaded or saved last
     Tab currentType = Tab::Play;
     std::string chosen;
     int nudge = int(Nudge::PosX);

@@ -56,8 +56,8 @@ struct ApplesTest : GameTest
     }
 
     Apples event;
-    const decltype(SideBarController::Icons)::Entry hasIcon{SideBarController::Icons, 40, [] { return "ApplesIcon"; }};
-    const decltype(TabEvent::Widgets)::Entry hasTile{TabEvent::Widgets, 40, [] { return "ApplesTile"; }};
+    const decltype(SideBarController::Icons)::Entry hasIcon{SideBarController::Icons, 45, [] { return "ApplesIcon"; }};
+    const decltype(TabEvent::Widgets)::Entry hasTile{TabEvent::Widgets, 45, [] { return "ApplesTile"; }};
 };
 
 // ---- what a player has of it

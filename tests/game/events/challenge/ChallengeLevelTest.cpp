@@ -89,7 +89,7 @@ TEST_F(ChallengeLevel, PlayInAPopupThatOpenedByItselfLeadsToIt)
     PrepareCleared(116);
     Play([]
     {
-        const EntryStep wantsToPlay("UltimateSundaeEnd", {.First = 90},
+        const EntryStep wantsToPlay("UltimateSundaeEnd", {.First = EntryPhase::Events + 21},
                                     [] { return LevelPageEnterTask::AddShowReadyPopup(), Task<>::Done(); });
         WaitFor("ChallengeLevelReadyPopup");
     });

@@ -548,6 +548,22 @@ TEST_F(MagicShow, ALostLevelLeadsBackToTheShow)
     });
 }
 
+TEST_F(MagicShow, NothingElseInvitesOnTheWayBackToTheStage)
+{
+    AllowEvents({"DailyEvent", "MerrikRush"});
+    Begin(DateTime(2024, 11, 6, 12), 60);
+    Play([]
+    {
+        Enter();
+        LoseLevel();
+        Tap("ContinuePopup/Close");
+        Tap("ContinuePopup/Close");
+        Tap("FailPopup/Close");
+        WaitUntil([] { return PopupUtility::IsOpening<DailyEventMainPopup>() || IsShown("HeroRushJoinPopup"); });
+        EXPECT_FALSE(IsShown("HeroRushJoinPopup"));
+    });
+}
+
 TEST_F(MagicShow, WhoKnewItBeforeAnUpdateIsInvitedAgainEvenIfSomethingElseComesFirst)
 {
     Begin(DateTime(2024, 11, 5, 12));

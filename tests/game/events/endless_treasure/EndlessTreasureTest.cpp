@@ -1,4 +1,5 @@
 #include "game/events/endless_treasure/EndlessTreasure.h"
+#include "engine/store/Folders.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/rewards/RewardDrawer.h"
 #include "game/ui/BasePopupHandler.h"
@@ -86,6 +87,28 @@ TEST_F(EndlessTreasureTest, FreeGiftsMoveTheTrail)
     });
 }
 
+TEST_F(EndlessTreasureTest, GiftsCanComeFromATable)
+{
+    const std::string table = Ground::Folder() / "endless.csv";
+    Play([&]
+    {
+        WriteFile(table, "100,,2,,,,,,3,\n,,,,,,,,,treasuretrail1\n0,,,,,,,,,\n");
+        Trail().Import(table);
+        constexpr int opening = 10;
+        const auto gift = [](int line) { return Trail().GetReward(opening + line); };
+        EXPECT_TRUE(gift(0).isBox && !gift(0).IsSold());
+        EXPECT_EQ(gift(0).rewards.at(2).count, 30) << "minutes of lives";
+        EXPECT_TRUE(gift(1).IsSold() && gift(1).rewards.empty());
+        EXPECT_EQ(gift(2).rewards.size(), 1);
+        for (const char* wrong : {"5,,,,,,,,,\n\n6,,,,,,,,,\n", "5,6\n"})
+        {
+            WriteFile(table, wrong);
+            EXPECT_THROW(Trail().Import(table), std::runtime_error) << wrong;
+        }
+        EXPECT_TRUE(gift(0).isBox) << "a table with a fault changes nothing";
+    });
+}
+
 TEST_F(EndlessTreasureTest, GiftsRiseAboveTheChestThatTheyWereIn)
 {
     StandBeforeTheSoldGift();
@@ -164,9 +187,9 @@ TEST_F(EndlessTreasureTest, APaidGiftMovesTheTrailAfterAKillToo)
     });
     Play([]
     {
-        WaitForTheStore();
+        Tap("BuySuccessPopup/Ok");
         WaitForLobby();
-        WaitUntil([] { return Trail().GetReceivedCount() == 4; });
+        EXPECT_EQ(Trail().GetReceivedCount(), 4);
         Tap("EndlessTreasureIcon");
         Wait(1);
         EXPECT_TRUE(CanTap("EndlessTreasurePopup/Front/Button"));

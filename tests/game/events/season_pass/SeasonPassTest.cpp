@@ -273,6 +273,7 @@ TEST_F(SeasonPass, TheFirstKeyFliesIntoTheLobbyAndItsLessonEndsWithAGift)
         Wait(0.5);
         Shoot("events/pass_ahead");
         for (int key = 0; key < 2; ++key) PassEvent::Instance().EarnKey();
+        TapAt({20, 20}); // closes the hint
         Tap("SeasonPassMainPopup/Close");
         Tap("SeasonPassIcon");
         WaitUntil([] { return CanTap("SeasonPassDoor/Locked"); });
@@ -417,6 +418,7 @@ TEST_F(SeasonPass, WhoIsBelowAtItsEndGetsAllThere)
         EXPECT_EQ(TextOf("MessageBubble/Text"), Localized("SeasonPassEnd")) << "more keys would not open it any more";
         Wait(0.5);
         Shoot("events/pass_too_late");
+        TapAt({20, 20}); // closes the hint
         Tap("SeasonPassMainPopup/Close");
         EXPECT_EQ(Coins(), coins + 100);
         WaitFor("GainItemAnimatePopup"); // he sees what he has left there

@@ -240,6 +240,7 @@ TEST_F(WinStreak, AShieldThatIsOnItsWayWhenTheGameIsKilledStillHolds)
     });
     Play([]
     {
+        Tap("BuySuccessPopup/Ok");
         WaitForLobby();
         EXPECT_EQ(Streak(), 7);
         EXPECT_EQ(WinStreakHelper::WinStreakProtectCount(), 0);

@@ -206,7 +206,7 @@ TEST_F(Match3DEditorTest, TheSizeOfASweetStays)
         }
         Shoot("match3d-sizes-tray");
         page.Save();
-        page.Edited().Of(kind).playSceneScaleRatio = 3; // which is dropped
+        page.Edited().Of(kind).playSceneScaleRatio = 3;
         const auto press = [](Key key) { const Finger::HeldKeys held({key}, Step); };
         press(Key::F1);
         press(Key::Escape);
@@ -214,6 +214,9 @@ TEST_F(Match3DEditorTest, TheSizeOfASweetStays)
         EXPECT_FALSE(IsShown("HotKeyView"));
         EXPECT_TRUE(IsShown("Match3DSizeEditorPage")) << "it closed only the list of keys";
         press(Key::Escape);
+        WaitFor("MessageBoxPopup");
+        Shoot("match3d-sizes-unsaved");
+        Tap("MessageBoxPopup/Cancel");
         WaitForLobby();
     });
     Play([]

@@ -1,0 +1,51 @@
+#include "engine/drawing/Texels.h"
+
+#include "engine/drawing/Atlas.h"
+
+#include <webp/decode.h>
+
+namespace Engine
+{
+
+/// Empty when the picture is damaged, or of another size.
+static std::vector<uint32_t> Decode(std::string_view picture, int width, int height)
+{
+    const auto* const bytes = reinterpret_cast<const uint8_t*>(picture.data());
+    WebPDecoderConfig config;
+    if (!WebPInitDecoderConfig(&config) || WebPGetFeatures(bytes, picture.size(), &config.input) != VP8_STATUS_OK) return {};
+    if (config.input.width != width || config.input.height != height) return {};
+    std::vector<uint32_t> texels(size_t(width) * size_t(height));
+    config.output.colorspace = MODE_rgbA; // multiplied by alpha
+    config.output.is_external_memory = 1;
+    config.output.u.RGBA = {reinterpret_cast<uint8_t*>(texels.data()), width * 4, texels.size() * 4};
+    if (WebPDecode(bytes, picture.size(), &config) != VP8_STATUS_OK) return {};
+    return texels;
+}
+
+static std::vector<uint32_t> Enlarge(const std::vector<uint32_t>& texels, size_t width)
+{
+    std::vector<uint32_t> twice;
+    for (size_t row = 0; row < texels.size(); row += width)
+        for (int line = 0; line < 2; ++line)
+            for (size_t x = row; x < row + width; ++x) twice.insert(twice.end(), 2, texels[x]);
+    return twice;
+}
+
+std::vector<uint32_t> ReadTexels(const Sprite& sprite, int width, int height, bool isHalved)
+{
+    const std::string path = Atlas::PathOf(sprite);
+    const std::optional<std::string> bytes = Resources::ReadBytes(path);
+    const std::string_view both = bytes ? std::string_view(*bytes) : "";
+    const size_t end = std::min(SpriteFile::EndOfFirst(both), both.size());
+    const std::string_view half = both.substr(0, end), full = both.substr(end);
+
+    std::vector<uint32_t> texels = Decode(isHalved ? half : full, width, height);
+    if (!texels.empty()) return texels;
+    Log::Warning(fmt::format("{}: {} is {}", sprite.Name(), path, bytes ? "damaged" : "missing"));
+    if (!isHalved) texels = Decode(half, width / 2, height / 2);
+    if (!texels.empty()) return Enlarge(texels, size_t(width / 2));
+    texels.resize(size_t(width) * size_t(height));
+    return texels;
+}
+
+}

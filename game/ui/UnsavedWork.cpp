@@ -1,0 +1,53 @@
+#include "game/ui/UnsavedWork.h"
+
+#include "engine/core/Program.h"
+#include "engine/drawing/Window.h"
+#include "engine/interface/InputField.h"
+#include "game/ui/MessageBoxPopup.h"
+#include "game/ui/PopupUtility.h"
+
+namespace Custom
+{
+
+std::string UnsavedWork::Question() const
+{
+    return "레벨이 변경되었습니다. 저장하시겠습니까?\nThe level has changed. Do you want to save it?";
+}
+
+void UnsavedWork::EndWork()
+{
+    if (atHand.Get() == this) atHand = nullptr;
+}
+
+auto UnsavedWork::CheckModified() -> Task<Changes>
+{
+    if (!Modified()) co_return Changes::Saved;
+    const std::optional<bool> saves = co_await PopupUtility::ShowAsync<MessageBoxPopup>({"MODIFIED", Question(), "YES", "NO"});
+    if (!saves) co_return Changes::Kept;
+    if (!*saves) co_return Changes::Dropped;
+    co_return co_await SaveChanges() ? Changes::Saved : Changes::Kept;
+}
+
+// ---- the window is closed
+
+bool UnsavedWork::HoldsClose()
+{
+    if (!atHand || std::exchange(isEnding, true)) return false;
+    AskBeforeTheEnd(Ref(atHand.Get())).Start();
+    return true;
+}
+
+/// What he writes and what a popup edits count too, though the editor has not heard of them yet.
+Task<> UnsavedWork::AskBeforeTheEnd(Ref<UnsavedWork> work)
+{
+    InputField::UnfocusAny();
+    PopupUtility::CloseAll();
+    co_await PopupUtility::WaitForPopupsToCloseAsync();
+    co_await Frame.Next();
+    if (co_await work->MayLeave()) Program::Quit();
+    isEnding = false;
+}
+
+static const AtStart asksWhoClosesTheWindow(StartStage::CodeLoaded, [] { Window::HoldsClose = &UnsavedWork::HoldsClose; });
+
+}
