@@ -4,7 +4,7 @@
 #include "game/analytics/LogHelper.h"
 #include "game/analytics/TesterLog.h"
 #include "game/data/Define.h"
-#include "game/data/PlayerPrefsHelper.h"
+#include "game/data/SavedValue.h"
 #include "game/levels/CurrentGameData.h"
 #include "match3/model/Tile.h"
 #include "match3/play/GameState.h"
@@ -60,11 +60,11 @@ void LogHelper::SendCustomLog(std::string_view eventName, Analytics::EventValues
 
 void LogHelper::SendConnectionLog(std::string_view eventName)
 {
-    constexpr std::string_view sentTOSAgreeLogKey = "DID_SEND_TOS_AGREE";
+    static SavedValue<bool> isSent{"DID_SEND_TOS_AGREE", OnPhone};
     if (eventName == "TOS_Agreed")
     {
-        if (PlayerPrefsHelper::GetBool(sentTOSAgreeLogKey, false)) return;
-        PlayerPrefsHelper::SetBool(sentTOSAgreeLogKey, true);
+        if (isSent()) return;
+        isSent = true;
     }
     Q7NLogger::Log("connection_step {}: {}", connectionLogCount, eventName);
     SendCustomLog("connection_step", {eventName, float(Monotonic::Seconds()), connectionLogCount++});

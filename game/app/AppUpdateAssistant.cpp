@@ -3,15 +3,15 @@
 #include "engine/core/GuardEach.h"
 #include "engine/device/Phone.h"
 #include "game/analytics/NamedFailure.h"
-#include "game/data/PlayerPrefsHelper.h"
+#include "game/data/SavedValue.h"
 #include "game/Prelude.h"
 #include "platform/core/Profile.h"
 
-static constexpr std::string_view lastUpdatedVersionKey = "LAST_APP_UPDATED_VERSION_CODE";
+static SavedValue<std::string> lastUpdatedVersion{"LAST_APP_UPDATED_VERSION_CODE", OnPhone};
 
 std::string AppUpdateAssistant::LastUpdatedVersion()
 {
-    return PlayerPrefsHelper::GetString(lastUpdatedVersionKey, Vorteq::Profile::InstallVersion());
+    return lastUpdatedVersion.IsStored() ? lastUpdatedVersion() : Vorteq::Profile::InstallVersion();
 }
 
 void AppUpdateAssistant::OnAppUpdated()
@@ -28,7 +28,7 @@ void AppUpdateAssistant::OnAppUpdated()
         ReportFailure("AppUpdateAssistant.OnAppUpdated", [&] { update.Tell(last, current); }, [&](const std::exception& failure)
         { return fmt::format("{} On {}'s OnAppUpdated Process...", Engine::ShortName(typeid(failure)), Engine::NameOf(update.Handler)); });
     });
-    PlayerPrefsHelper::SetString(lastUpdatedVersionKey, running);
+    lastUpdatedVersion = running;
 }
 
 void AppUpdateAssistant::TestOnAppUpdated(std::string_view prevVersion, std::string_view thisVersion)

@@ -3,11 +3,11 @@
 #include "foundation/localization/LocalizationHelper.h"
 #include "foundation/logging/Q7NLogger.h"
 #include "game/app/CustomLocalizationManager.h"
-#include "game/data/PlayerPrefsHelper.h"
+#include "game/data/SavedValue.h"
 
 using namespace Engine;
 
-static constexpr std::string_view chosenLanguageKey = "SYSTEM_LOCALIZATION_LANGUAGE";
+static SavedValue<int> chosenLanguage{"SYSTEM_LOCALIZATION_LANGUAGE", OnPhone};
 
 const std::vector<DeviceLanguage>& LocalizationMediator::SupportedLanguages()
 {
@@ -17,7 +17,7 @@ const std::vector<DeviceLanguage>& LocalizationMediator::SupportedLanguages()
 
 DeviceLanguage LocalizationMediator::Language()
 {
-    const auto chosen = DeviceLanguage(PlayerPrefsHelper::GetInt(chosenLanguageKey, int(SystemLanguage())));
+    const auto chosen = chosenLanguage.IsStored() ? DeviceLanguage(chosenLanguage()) : SystemLanguage();
     return std::ranges::count(SupportedLanguages(), chosen) > 0 ? chosen : DefaultLanguage;
 }
 
@@ -25,7 +25,7 @@ bool LocalizationMediator::NeedLocalization() { return Language() != Localizatio
 
 void LocalizationMediator::ChangeLanguage(DeviceLanguage language)
 {
-    PlayerPrefsHelper::SetInt(chosenLanguageKey, int(language));
+    chosenLanguage = int(language);
     LocalizationHelper::ChangeLanguage(Language());
 }
 

@@ -196,10 +196,10 @@ Task<> SwitchSceneManager::FallBack(PageType failed)
 
 // ---- the start
 
-static constexpr std::string_view firstLoadingKey = "TEMP_IS_FIRST_LOADING";
+static SavedValue<bool> isFirstLoading{"TEMP_IS_FIRST_LOADING", OnPhone, true};
 
-bool SwitchSceneManager::IsFirstLoading() { return PlayerPrefsHelper::GetBool(firstLoadingKey, true); }
-void SwitchSceneManager::SetFirstLoading(bool value) { PlayerPrefsHelper::SetBool(firstLoadingKey, value); }
+bool SwitchSceneManager::IsFirstLoading() { return isFirstLoading(); }
+void SwitchSceneManager::SetFirstLoading(bool value) { isFirstLoading = value; }
 
 void SwitchSceneManager::Init() { GetNode().SetLayerBelow(Layers::Number("Loading")); }
 

@@ -37,7 +37,7 @@ BoostersInLevel& InLevel() { return CurrentGameData::Part<BoostersInLevel>(); }
 static const DataSyncTarget syncsTheUnlocks([](SyncDataContainer& container)
 {
     for (const BoosterType type : BoosterData::ReadyBoosterTypes)
-        container.AddSyncData(BoosterHelper::ForcedUnlockKey(type), DataType::Int);
+        container.AddSyncData(BoosterHelper::IsUnlockForced(type).Key, DataType::Int);
 });
 
 static const auto keepUnlimitedTimes = []
@@ -78,12 +78,11 @@ Ptr<Ability> BoosterHelper::GetBoosterAbility(BoosterType type)
 
 // ---- what the player may use
 
-std::string BoosterHelper::ForcedUnlockKey(BoosterType type) { return fmt::format("BOOSTER_UNLOCK_FORCED_{0}", NameOf(type)); }
-bool BoosterHelper::IsUnlockForced(BoosterType type) { return PlayerPrefsHelper::GetBool(ForcedUnlockKey(type)); }
+ValueAt<bool> BoosterHelper::IsUnlockForced(BoosterType type) { return ValueAt<bool>("BOOSTER_UNLOCK_FORCED_" + NameOf(type)); }
 
 bool BoosterHelper::IsBoosterUnlocked(BoosterType type, int levelIndex)
 {
-    return IsUnlockForced(type) || std::max(levelIndex, LevelEpisodeData::NextLevelIndex()) >= GetUnlockLevel(type);
+    return IsUnlockForced(type)() || std::max(levelIndex, LevelEpisodeData::NextLevelIndex()) >= GetUnlockLevel(type);
 }
 
 bool BoosterHelper::IsFirstAttempted(int levelIndex, BoosterType type)
@@ -98,13 +97,13 @@ bool BoosterHelper::IsBoosterUsable(BoosterType type, int levelIndex)
     return IsFirstAttempted(levelIndex, type) || Wallet::GetItemCount(GetBoosterItemId(type)) > 0;
 }
 
-static std::string GetFreeUnlockBoosterKey(BoosterType type) { return fmt::format("FREE_UNLOCK_BOOSTER_{0}", NameOf(type)); }
-void BoosterHelper::SetFreeUnlockBoosterKey(BoosterType type) { PlayerPrefsHelper::SetBool(GetFreeUnlockBoosterKey(type), true); }
+static ValueAt<bool> IsUnlockedFree(BoosterType type) { return ValueAt<bool>("FREE_UNLOCK_BOOSTER_" + NameOf(type)); }
+void BoosterHelper::SetFreeUnlockBoosterKey(BoosterType type) { IsUnlockedFree(type) = true; }
 
 BoosterType BoosterHelper::GetUnlockedPlayBoosterOn(int levelIndex)
 {
     for (const BoosterType type : BoosterData::PlayBoosterTypes)
-        if (GetUnlockLevel(type) == levelIndex && !PlayerPrefsHelper::HasKey(GetFreeUnlockBoosterKey(type))) return type;
+        if (GetUnlockLevel(type) == levelIndex && !IsUnlockedFree(type).IsStored()) return type;
     return BoosterType::NONE;
 }
 
@@ -124,29 +123,29 @@ void BoosterHelper::ConsumeBoosterItem(std::string_view boosterItemId)
 static const DataSync::LaterDate soldTimes[]{DataSync::LaterDate("TIMER_INFINITE_LINE"), DataSync::LaterDate("TIMER_INFINITE_BOMB"),
                                              DataSync::LaterDate("TIMER_INFINITE_RAINBOW")};
 
-static std::string GetInfiniteEndTimeKey(BoosterType type) { return fmt::format("TIMER_INFINITE_{}", NameOf(type)); }
+static ValueAt<DateTime> InfiniteEnd(BoosterType type) { return ValueAt<DateTime>("TIMER_INFINITE_" + NameOf(type)); }
 
 TimeSpan BoosterHelper::GetInfiniteBoosterRemainTime(BoosterType type)
 {
-    const std::string key = GetInfiniteEndTimeKey(type);
-    if (!PlayerPrefsHelper::HasKey(key)) return {};
-    const TimeSpan remaining = PlayerPrefsHelper::GetDateTime(key) - PlayerPrefsHelper::Now();
+    const ValueAt<DateTime> end = InfiniteEnd(type);
+    if (!end.IsStored()) return {};
+    const TimeSpan remaining = end() - PlayerPrefsHelper::Now();
     if (remaining > TimeSpan()) return remaining;
-    PlayerPrefsHelper::DeleteKey(key);
+    end.Forget();
     return {};
 }
 
 void BoosterHelper::AddInfiniteBoosterTime(BoosterType type, int durationInMinute)
 {
     const DateTime end = PlayerPrefsHelper::Now() + GetInfiniteBoosterRemainTime(type);
-    PlayerPrefsHelper::SetDateTime(GetInfiniteEndTimeKey(type), end.AddMinutes(durationInMinute));
+    InfiniteEnd(type) = end.AddMinutes(durationInMinute);
 }
 
 void BoosterHelper::AddInfiniteBoosterTime(std::string_view itemId, int durationInMinute)
 {
     const BoosterType type = Data().FindBoosterByItemId(itemId);
     if (type == BoosterType::NONE) return;
-    if (!IsBoosterUnlocked(type, PlayerInfo::HighestClearedLevelIndex())) PlayerPrefsHelper::SetBool(ForcedUnlockKey(type), true);
+    if (!IsBoosterUnlocked(type, PlayerInfo::HighestClearedLevelIndex())) IsUnlockForced(type) = true;
     AddInfiniteBoosterTime(type, durationInMinute);
 }
 
@@ -225,7 +224,8 @@ void BoosterHelper::GiveRandomFreeBooster(std::string_view zone)
 
 bool BoosterHelper::CanShowReadyTutorialNow()
 {
-    return !IsAnyReadyBoosterSelected() && std::ranges::none_of(BoosterData::ReadyBoosterTypes, IsUnlockForced);
+    return !IsAnyReadyBoosterSelected() &&
+           std::ranges::none_of(BoosterData::ReadyBoosterTypes, [](BoosterType type) { return IsUnlockForced(type)(); });
 }
 
 void BoosterHelper::Initialize(IPlayGameController& controller) { InLevel().step = FindAfterMoveStep<CustomCheckBoosterStep>(controller); }

@@ -3,6 +3,7 @@
 #include "engine/core/DateTime.h"
 #include "engine/core/Event.h"
 #include "game/boosters/BoosterData.h"
+#include "game/data/SavedValue.h"
 
 class PlayBoosterHandler;
 
@@ -37,7 +38,7 @@ public:
     /// On the level that brings it a booster is free, until that level is cleared.
     static bool IsFirstAttempted(int levelIndex, BoosterType type);
     static bool IsBoosterUsable(BoosterType type, int levelIndex);
-    static std::string ForcedUnlockKey(BoosterType type);
+    static ValueAt<bool> IsUnlockForced(BoosterType type); // by a gift
 
     /// The play booster that comes with this level, as long as the player has not welcomed it.
     static BoosterType GetUnlockedPlayBoosterOn(int levelIndex);
@@ -89,7 +90,6 @@ public:
     static void AddWaitingBooster(BoosterIndex index);
 
 private:
-    static bool IsUnlockForced(BoosterType type);
     static void UpdatePlayBoosterHandlers();
 
     [[clang::no_destroy]] static inline std::vector<BoosterIndex> selectedReadyBoosters, selectedByTime;

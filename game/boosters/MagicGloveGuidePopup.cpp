@@ -11,7 +11,7 @@ using namespace Custom;
 
 REGISTER(MagicGloveGuidePopup)
 
-static constexpr std::string_view NeedShowMagicGloveGuide = "NEED_SHOW_MAGIC_GLOVE_GUIDE";
+static SavedValue<bool> needsGloveGuide{"NEED_SHOW_MAGIC_GLOVE_GUIDE", OnPhone};
 
 static bool HasSeenGloveGuide() { return BasePopupHandler::HaveEverSeen("MagicGloveGuidePopup"); }
 
@@ -20,18 +20,17 @@ static const ListEntry announcesTheGlove(AppUpdateAssistant::UpdateHandlers, App
                                             const AppUpdateAssistant::Version& currentVersion)
 {
     if (prevVersion == currentVersion || prevVersion >= AppUpdateAssistant::Version("23.0809.00") || HasSeenGloveGuide()) return;
-    if (PlayerInfo::HighestClearedLevelIndex() >= BoosterHelper::GetUnlockLevel(BoosterType::MAGICGLOVE))
-        PlayerPrefsHelper::SetBool(NeedShowMagicGloveGuide, true);
+    if (PlayerInfo::HighestClearedLevelIndex() >= BoosterHelper::GetUnlockLevel(BoosterType::MAGICGLOVE)) needsGloveGuide = true;
 });
 
 static const ListEntry showsTheGlove(EntryStep::UpdateNotices, 10, BoosterHelper::ShowUpdateGuideIfCan);
 
 Task<> BoosterHelper::ShowUpdateGuideIfCan()
 {
-    if (!PlayerPrefsHelper::GetBool(NeedShowMagicGloveGuide) || HasSeenGloveGuide()) co_return;
+    if (!needsGloveGuide() || HasSeenGloveGuide()) co_return;
     const RewardClaim gift{
         .rewards = {RewardInfo::MagicGlove(1)}, .where = "onupdate", .origin = GainWhere::UpdateGuide, .isUploadedAtOnce = true};
-    if (!RewardManager::Claim(gift, [] { PlayerPrefsHelper::SetBool(NeedShowMagicGloveGuide, false); })) co_return;
+    if (!RewardManager::Claim(gift, [] { needsGloveGuide = false; })) co_return;
     co_await PopupUtility::ShowAsync<MagicGloveGuidePopup>();
     co_await GainAnimateHelper::GainRewardsIfCan(GainWhere::UpdateGuide);
 }

@@ -71,12 +71,10 @@ static std::string RepairDateTimes(std::string text)
 static bool WriteEntry(const DataSync::SyncTargetData& entry)
 {
     const auto& [type, key, value] = entry;
-    if (type == DataType::Int && value.is_int64() && std::in_range<int>(value.get_int64()))
-        PlayerPrefsHelper::SetInt(key, int(value.get_int64()));
+    if (type == DataType::Int && value.is_int64() && std::in_range<int>(value.get_int64())) ValueAt<int>{key} = int(value.get_int64());
     else if (type == DataType::Float && value.is_double() && std::isfinite(float(value.get_double())))
-        PlayerPrefsHelper::SetFloat(key, float(value.get_double()));
-    else if (type == DataType::String && value.is_string())
-        PlayerPrefsHelper::SetString(key, RepairDateTimes(std::string(value.get_string())));
+        ValueAt<float>{key} = float(value.get_double());
+    else if (type == DataType::String && value.is_string()) ValueAt<std::string>{key} = RepairDateTimes(std::string(value.get_string()));
     else return false;
     return true;
 }

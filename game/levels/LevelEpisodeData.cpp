@@ -21,8 +21,9 @@ const Custom::ThemeInfo& LevelEpisodeData::ThemeInfo()
     return *themeInfo;
 }
 
-int LevelEpisodeData::MaxLevel() { return themeInfo ? themeInfo->MaxLevel : PlayerPrefsHelper::GetInt(MaxLevelKey, 700); }
-void LevelEpisodeData::SetMaxLevel(int value) { PlayerPrefsHelper::SetInt(MaxLevelKey, value); }
+static SavedValue<int> lastMaxLevel{"LEVEL_EPISODE_MAX_LEVEL", OnPhone, 700};
+int LevelEpisodeData::MaxLevel() { return themeInfo ? themeInfo->MaxLevel : lastMaxLevel(); }
+void LevelEpisodeData::SetMaxLevel(int value) { lastMaxLevel = value; }
 int LevelEpisodeData::NextLevelIndex() { return std::min(PlayerInfo::HighestClearedLevelIndex() + 1, ThemeInfo().MaxLevel); }
 bool LevelEpisodeData::IsAllClear() { return PlayerInfo::HighestClearedLevelIndex() >= MaxLevel(); }
 

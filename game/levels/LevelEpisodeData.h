@@ -17,7 +17,6 @@ public:
                                       ChristmasBgImageName = "bg_splash_christmas", HalloweenBgImageName = "bg_halloween",
                                       Thanksgiving = "bg_thanksgiving", ValentineBgImageName = "bg_valentine",
                                       MONTH_1_Bgame = "bg_month_01";
-    static constexpr std::string_view MaxLevelKey = "LEVEL_EPISODE_MAX_LEVEL";
 
     struct CurrentEpisodeInfo
     {

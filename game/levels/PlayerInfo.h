@@ -8,7 +8,6 @@ namespace Custom
 /// How far the player has come, as his store has it. Levels count from 1; 0 is none.
 class PlayerInfo
 {
-    using Prefs = PlayerPrefsHelper;
     using Level = SavedValue<int>;
     static constexpr auto Sound = Within<0, INT_MAX - 1>; // there is always a next number
 
@@ -27,8 +26,8 @@ public:
     /// At the end of a level.
     static void UpdateFirstTryObject(int levelIndex, bool isClear);
     static bool IsFirstAttempt(int levelIndex) { return HighestAttemptedLevelIndex() < levelIndex; }
-    static bool IsLevelFirstTryCleared(int levelIndex) { return Prefs::HasKey(FirstTryKeyOf(levelIndex)); }
-    static void SetLevelFirstTryClear(int levelIndex) { Prefs::SetInt(FirstTryKeyOf(levelIndex), 1); }
+    static bool IsLevelFirstTryCleared(int levelIndex) { return ClearedAtFirstTry(levelIndex).IsStored(); }
+    static void SetLevelFirstTryClear(int levelIndex) { ClearedAtFirstTry(levelIndex) = 1; }
     static bool IsClearedMaxLevel();
 
     /// Levels that were cleared for the first time one after another, without a continue.
@@ -46,7 +45,7 @@ public:
     static inline SavedValue<bool> AlwaysDisableTutorial{"AlwaysDisableTutorial", OnPhone};
 
 private:
-    static std::string FirstTryKeyOf(int levelIndex) { return fmt::format("FIRST_TRY_CLEARED_LEVEL_{}", levelIndex); }
+    static ValueAt<int> ClearedAtFirstTry(int levelIndex) { return ValueAt<int>(fmt::format("FIRST_TRY_CLEARED_LEVEL_{}", levelIndex)); }
 };
 
 }

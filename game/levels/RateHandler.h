@@ -7,8 +7,8 @@
 class RateHandler
 {
 public:
-    static bool DidRate() { return PlayerPrefsHelper::GetBool(RatedKey); }
-    static void SetDidRate(bool value) { PlayerPrefsHelper::SetBool(RatedKey, value); }
+    static bool DidRate() { return isRated(); }
+    static void SetDidRate(bool value) { isRated = value; }
 
     static bool CanShowRatePopup()
     {
@@ -16,9 +16,9 @@ public:
         return !DidRate() && cleared > 20 && cleared % 20 == 1 &&
                ServerTimeManager::GetLocalTime(false) - LastShowRateTime() >= Engine::TimeSpan::FromDays(3);
     }
-    static void SetShowRate() { PlayerPrefsHelper::SetDateTime(ShownKey, ServerTimeManager::GetLocalTime(false)); }
+    static void SetShowRate() { LastShowRateTime = ServerTimeManager::GetLocalTime(false); }
 
 private:
-    static constexpr std::string_view RatedKey = "DID_RATED", ShownKey = "DAILY_RATE_LAST_SHOW_DATE";
-    static Engine::DateTime LastShowRateTime() { return PlayerPrefsHelper::GetDateTime(ShownKey); }
+    static inline SavedValue<bool> isRated{"DID_RATED", OnPhone};
+    static inline SavedValue<Engine::DateTime> LastShowRateTime{"DAILY_RATE_LAST_SHOW_DATE", OnPhone};
 };

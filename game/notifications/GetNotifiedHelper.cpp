@@ -20,9 +20,9 @@ static const EntryStep asksWithoutLives("GetNotifiedHeart", {.FromLevel = EntryP
 static const EntryStep asksAfterAnEpisode("GetNotifiedRecommend", {.FromLevel = EntryPhase::Invitations + 130},
                                           GetNotifiedHelper::ExposeRecommendPopupIfCan);
 
-static constexpr std::string_view hasEverShowHeartPopupKey = "GetNotifiedHelper_HasEverShowHeartPopup",
-                                  dateHeartPopupShownKey = "GetNotifiedHelper_DateHeartPopupShown",
-                                  hasEverShowRecommendPopupKey = "GetNotifiedHelper_HasEverShowRecommendPopup";
+static SavedValue<bool> hasAskedWithoutLives{"GetNotifiedHelper_HasEverShowHeartPopup", OnPhone};
+static SavedValue<Engine::DateTime> askedWithoutLives{"GetNotifiedHelper_DateHeartPopupShown", OnPhone};
+static SavedValue<bool> hasAskedAfterEpisode{"GetNotifiedHelper_HasEverShowRecommendPopup", OnPhone};
 
 void GetNotifiedPopup::OnClickSure() { Close(true); }
 
@@ -31,34 +31,34 @@ bool GetNotifiedHelper::CanShow() { return !PushHelper::GetEnabled() && !Optimiz
 
 bool GetNotifiedHelper::CanShowHeartPopup()
 {
-    return CanShow() && !PlayerPrefsHelper::GetBool(hasEverShowHeartPopupKey) && !Q7NModule::HeartSystem::HeartSystemHelper::IsAnyHeart();
+    return CanShow() && !hasAskedWithoutLives() && !Q7NModule::HeartSystem::HeartSystemHelper::IsAnyHeart();
 }
 
 bool GetNotifiedHelper::CanShowRecommendPopup()
 {
-    return CanShow() && !PlayerPrefsHelper::GetBool(hasEverShowRecommendPopupKey) && LevelEpisodeView::HasOpenedChest &&
-           Custom::PlayerInfo::HighestClearedLevelIndex() >= RecommendFromLevel && !PlayerPrefsHelper::GetDidToday(dateHeartPopupShownKey);
+    return CanShow() && !hasAskedAfterEpisode() && LevelEpisodeView::HasOpenedChest &&
+           Custom::PlayerInfo::HighestClearedLevelIndex() >= RecommendFromLevel && !askedWithoutLives.IsToday();
 }
 
 Engine::Task<> GetNotifiedHelper::ExposeHeartPopupIfCan()
 {
     if (!CanShowHeartPopup()) co_return;
     if (co_await PopupUtility::ShowAsync<GetNotifiedHeartPopup>()) PushHelper::SetEnabled(true);
-    PlayerPrefsHelper::SetBool(hasEverShowHeartPopupKey, true);
-    PlayerPrefsHelper::SetDidToday(dateHeartPopupShownKey);
+    hasAskedWithoutLives = true;
+    askedWithoutLives.SetToday();
 }
 
 Engine::Task<> GetNotifiedHelper::ExposeRecommendPopupIfCan()
 {
     if (!CanShowRecommendPopup() || !Invitations::TakeTurn()) co_return;
     if (co_await PopupUtility::ShowAsync<GetNotifiedRecommendPopup>()) PushHelper::SetEnabled(true);
-    PlayerPrefsHelper::SetBool(hasEverShowRecommendPopupKey, true);
+    hasAskedAfterEpisode = true;
 }
 
 void GetNotifiedHelper::ResetAll()
 {
-    PlayerPrefsHelper::SetBool(hasEverShowHeartPopupKey, false);
-    PlayerPrefsHelper::SetDidToday(dateHeartPopupShownKey, false);
-    PlayerPrefsHelper::SetBool(hasEverShowRecommendPopupKey, false);
+    hasAskedWithoutLives = false;
+    askedWithoutLives = {};
+    hasAskedAfterEpisode = false;
     LevelEpisodeView::HasOpenedChest = false;
 }

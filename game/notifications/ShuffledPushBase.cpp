@@ -1,7 +1,7 @@
 #include "game/notifications/ShuffledPushBase.h"
 
 #include "foundation/utility/CollectionExtension.h"
-#include "game/data/PlayerPrefsHelper.h"
+#include "game/data/SavedValue.h"
 #include "game/Prelude.h"
 
 #include <fmt/ranges.h>
@@ -15,7 +15,8 @@ std::string ShuffledPushInfo::KeyOf(std::string_view member) const
 
 std::vector<int> ShuffledPushInfo::ShuffledIndexList() const
 {
-    const std::string key = KeyOf("ShuffledIndexList"), stored = PlayerPrefsHelper::GetString(key);
+    const ValueAt<std::string> kept(KeyOf("ShuffledIndexList"));
+    const std::string stored = kept();
     std::vector<int> order, all(size_t(std::max(CandidateCount, 0)));
     std::iota(all.begin(), all.end(), 0);
     for (const auto number : std::views::split(stored, ','))
@@ -23,24 +24,21 @@ std::vector<int> ShuffledPushInfo::ShuffledIndexList() const
     if (std::ranges::is_permutation(order, all)) return order;
 
     order = Q7NModule::Utility::Shuffle(all);
-    PlayerPrefsHelper::SetString(key, fmt::to_string(fmt::join(order, ",")));
+    kept = fmt::to_string(fmt::join(order, ","));
     return order;
 }
 
 int ShuffledPushInfo::IndexOfShuffledIndexes() const
 {
-    const int index = PlayerPrefsHelper::GetInt(KeyOf("IndexOfShuffledIndexes"));
+    const int index = ValueAt<int>(KeyOf("IndexOfShuffledIndexes"))();
     return index >= 0 && index < CandidateCount ? index : 0;
 }
 
-void ShuffledPushInfo::SetIndexOfShuffledIndexes(int value) const { PlayerPrefsHelper::SetInt(KeyOf("IndexOfShuffledIndexes"), value); }
+void ShuffledPushInfo::SetIndexOfShuffledIndexes(int value) const { ValueAt<int>(KeyOf("IndexOfShuffledIndexes")) = value; }
 
-DateTime ShuffledPushInfo::LastPushAlarmDate() const
-{
-    return PlayerPrefsHelper::GetDateTime(KeyOf("LastPushAlarmDate"), DateTime::MaxValue());
-}
+DateTime ShuffledPushInfo::LastPushAlarmDate() const { return ValueAt<DateTime>(KeyOf("LastPushAlarmDate"), DateTime::MaxValue())(); }
 
-void ShuffledPushInfo::SetLastPushAlarmDate(DateTime value) const { PlayerPrefsHelper::SetDateTime(KeyOf("LastPushAlarmDate"), value); }
+void ShuffledPushInfo::SetLastPushAlarmDate(DateTime value) const { ValueAt<DateTime>(KeyOf("LastPushAlarmDate")) = value; }
 
 DateTime ShuffledPushBase::GetPushTime(int pushDay) const
 {

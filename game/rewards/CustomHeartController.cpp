@@ -14,6 +14,9 @@
 using namespace Engine;
 using Q7NPlatform::Store::InventoryItem, Q7NPlatform::Store::Wallet;
 
+static const ValueAt<DateTime> shortestGainDate{std::string(CustomHeartController::ShortestGainDateKey)},
+    infinityEnd{std::string(CustomHeartController::InfinityTimeKey)};
+
 // The count travels with the wallet, whose events empty its cache.
 static const DataSyncTarget syncsTheHearts([](SyncDataContainer& container)
 { container.AddSyncData(CustomHeartController::ShortestGainDateKey, DataType::DateTime); });
@@ -59,7 +62,7 @@ void CustomHeartController::SetHeartCount(int count)
 DateTime CustomHeartController::GetNextGainHeartTime()
 {
     const DateTime now = Now();
-    const DateTime stored = PlayerPrefsHelper::GetDateTime(ShortestGainDateKey, now.AddDays(-1));
+    const DateTime stored = shortestGainDate.IsStored() ? shortestGainDate() : now.AddDays(-1);
     const TimeSpan interval = TimeSpan::FromSeconds(GetGainHeartSeconds());
     if (stored - now <= interval) return stored;
 
@@ -75,10 +78,10 @@ DateTime CustomHeartController::GetNextGainHeartTime()
     return corrected;
 }
 
-void CustomHeartController::SetShortestGainDate(DateTime date) { PlayerPrefsHelper::SetDateTime(ShortestGainDateKey, date); }
+void CustomHeartController::SetShortestGainDate(DateTime date) { shortestGainDate = date; }
 
-DateTime CustomHeartController::InfinityEndDateTime() { return PlayerPrefsHelper::GetDateTime(InfinityTimeKey); }
-void CustomHeartController::SetInfinityEndDateTime(DateTime date) { PlayerPrefsHelper::SetDateTime(InfinityTimeKey, date); }
+DateTime CustomHeartController::InfinityEndDateTime() { return infinityEnd(); }
+void CustomHeartController::SetInfinityEndDateTime(DateTime date) { infinityEnd = date; }
 
 // ---- changes
 
@@ -113,7 +116,7 @@ void CustomHeartController::Tick(bool hasWindowEnded)
 {
     if (hasWindowEnded)
     {
-        PlayerPrefsHelper::DeleteKey(InfinityTimeKey);
+        infinityEnd.Forget();
         OnEndInfinityHeart();
     }
     Regenerate();

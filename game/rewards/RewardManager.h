@@ -38,7 +38,7 @@ public:
     static RewardInfos PrizesOf(const Engine::OrderedMap<std::string, int>& items);
 
     /// Writes the caller's mark that the rewards were taken, books them, and holds them back from the bars until they have flown:
-    ///     RewardManager::Claim({rewards, "survey", GainWhere::Survey}, [] { PlayerPrefsHelper::SetBool(TakenKey, true); });
+    ///     RewardManager::Claim({rewards, "survey", GainWhere::Survey}, [] { isTaken = true; });
     /// False, with none of this done, when one of them cannot be given or the mark fails: they are still to give.
     static bool Claim(const RewardClaim& claim, const std::function<void()>& markTaken = {});
     /// The same, and then they fly to their bars; it ends when they have landed.

@@ -1,13 +1,13 @@
 #include "game/rewards/Stake.h"
 
 #include "game/app/Director.h"
-#include "game/data/PlayerPrefsHelper.h"
+#include "game/data/SavedValue.h"
 #include "game/rewards/RewardManager.h"
 
 namespace GameSave
 {
 
-static constexpr std::string_view stakeKey = "GameSave_Stake";
+static SavedValue<RewardInfos> stake{"GameSave_Stake", OnPhone};
 
 static const Engine::ListEntry givesBack(Director::WithPlatform, Director::Late::RewardAnimations, Stake::GiveBack);
 
@@ -16,18 +16,18 @@ void Stake::GiveBack()
     RewardInfos open = Open();
     if (open.empty()) return;
     std::erase_if(open, [](const RewardInfo& spent) { return RewardManager::GiveReward(spent, false, "interrupted_level"); });
-    PlayerPrefsHelper::Set(stakeKey, open);
+    stake = open;
 }
 
-RewardInfos Stake::Open() { return PlayerPrefsHelper::Get<RewardInfos>(stakeKey); }
+RewardInfos Stake::Open() { return stake(); }
 
 void Stake::Add(const RewardInfo& spent)
 {
     RewardInfos open = Open();
     open.push_back(spent);
-    PlayerPrefsHelper::Set(stakeKey, open);
+    stake = open;
 }
 
-void Stake::Settle() { PlayerPrefsHelper::DeleteKey(stakeKey); }
+void Stake::Settle() { stake.Forget(); }
 
 }

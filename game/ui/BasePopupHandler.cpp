@@ -6,7 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/store/Store.h"
 #include "game/data/Define.h"
-#include "game/data/PlayerPrefsHelper.h"
+#include "game/data/SavedValue.h"
 #include "game/data/SimpleSound.h"
 #include "game/Prelude.h"
 #include "game/ui/PopupUtility.h"
@@ -17,19 +17,19 @@ using namespace Engine;
 
 REGISTER(BasePopupHandler)
 
-bool BasePopupHandler::DidShowToday(std::string_view popupName) { return PlayerPrefsHelper::GetDidToday(GetShowCheckKey(popupName)); }
-bool BasePopupHandler::DidShowThisWeek(std::string_view popupName) { return PlayerPrefsHelper::GetDidThisWeek(GetShowCheckKey(popupName)); }
-bool BasePopupHandler::HaveEverSeen(std::string_view popupName) { return PlayerPrefsHelper::GetBool(GetLifetimeShowCheckKey(popupName)); }
-void BasePopupHandler::SetHaveEverSeen(std::string_view popupName, bool value)
-{
-    PlayerPrefsHelper::SetBool(GetLifetimeShowCheckKey(popupName), value);
-}
+static ValueAt<DateTime> LastShown(std::string_view popupName) { return ValueAt<DateTime>(BasePopupHandler::GetShowCheckKey(popupName)); }
+static ValueAt<bool> WasEverSeen(std::string_view popupName) { return ValueAt<bool>(BasePopupHandler::GetLifetimeShowCheckKey(popupName)); }
+
+bool BasePopupHandler::DidShowToday(std::string_view popupName) { return LastShown(popupName).IsToday(); }
+bool BasePopupHandler::DidShowThisWeek(std::string_view popupName) { return LastShown(popupName).IsThisWeek(); }
+bool BasePopupHandler::HaveEverSeen(std::string_view popupName) { return WasEverSeen(popupName)(); }
+void BasePopupHandler::SetHaveEverSeen(std::string_view popupName, bool value) { WasEverSeen(popupName) = value; }
 
 void BasePopupHandler::DeleteShowPopupHistory(std::string_view popupName)
 {
     if (!Define::IsTesting()) return;
-    Store::Main().DeleteKey(GetShowCheckKey(popupName));
-    Store::Main().DeleteKey(GetLifetimeShowCheckKey(popupName));
+    LastShown(popupName).Forget();
+    WasEverSeen(popupName).Forget();
 }
 
 Ptr<Canvas> BasePopupHandler::Canvas()
@@ -101,7 +101,7 @@ void BasePopupHandler::OnDidEnter(const std::any&)
 {
     if (CountsAsSeen())
     {
-        PlayerPrefsHelper::SetDidToday(GetShowCheckKey(GetName()), true);
+        LastShown(GetName()).SetToday();
         SetHaveEverSeen(GetName(), true);
     }
     hasFailed |= !Guard([&]

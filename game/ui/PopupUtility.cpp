@@ -96,5 +96,5 @@ void PopupUtility::OnSceneChange()
 void PopupUtility::ResetPopupRecordsOnDebug()
 {
     if (!Define::IsTesting()) return;
-    for (const char* name : popupsOfRecord) PlayerPrefsHelper::DeleteKey(BasePopupHandler::GetLifetimeShowCheckKey(name));
+    for (const char* name : popupsOfRecord) ValueAt<bool>(BasePopupHandler::GetLifetimeShowCheckKey(name)).Forget();
 }

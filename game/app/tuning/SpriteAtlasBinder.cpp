@@ -3,8 +3,8 @@
 #include "engine/drawing/Atlas.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/app/Director.h"
-#include "game/data/PlayerPrefsHelper.h"
 #include "game/data/QualitySettingHandler.h"
+#include "game/data/SavedValue.h"
 #include "game/Prelude.h"
 
 namespace Optimization
@@ -44,10 +44,11 @@ bool IsFolderHalved(const std::string& folder)
 
 }
 
-bool SpriteAtlasBinder::ForceHdByTest() { return PlayerPrefsHelper::GetBool("ForceHdByTest"); }
-bool SpriteAtlasBinder::ForceSdByTest() { return PlayerPrefsHelper::GetBool("ForceSdByTest"); }
-void SpriteAtlasBinder::SetForceHdByTest(bool value) { PlayerPrefsHelper::SetBool("ForceHdByTest", value); }
-void SpriteAtlasBinder::SetForceSdByTest(bool value) { PlayerPrefsHelper::SetBool("ForceSdByTest", value); }
+static SavedValue<bool> forcesHd{"ForceHdByTest", OnPhone}, forcesSd{"ForceSdByTest", OnPhone};
+bool SpriteAtlasBinder::ForceHdByTest() { return forcesHd(); }
+bool SpriteAtlasBinder::ForceSdByTest() { return forcesSd(); }
+void SpriteAtlasBinder::SetForceHdByTest(bool value) { forcesHd = value; }
+void SpriteAtlasBinder::SetForceSdByTest(bool value) { forcesSd = value; }
 
 auto SpriteAtlasBinder::GetAtlasInfo(AtlasType atlasType) -> AtlasInfo
 {

@@ -3,7 +3,7 @@
 #include "engine/resources/Resources.h"
 #include "game/analytics/NamedFailure.h"
 #include "game/app/Director.h"
-#include "game/data/PlayerPrefsHelper.h"
+#include "game/data/SavedValue.h"
 #include "game/rules/definition/CustomColorIndex.h"
 
 using namespace Custom;
@@ -145,19 +145,16 @@ const CharacterBoosterRecommendData::Levels* CharacterBoosterData::GetRecommendD
 
 // ---- in the player's store
 
-static constexpr std::string_view MasterClearCountKey = "CharacterBoosterData_MasterClearCount";
+static SavedValue<int> masterClearCount{"CharacterBoosterData_MasterClearCount", OnPhone};
 
-std::string CharacterBoosterData::GetUnlockTutorialKey(CharacterIndex index)
+ValueAt<bool> CharacterBoosterData::UnlockTutorialShown(CharacterIndex index)
 {
-    return fmt::format("SHOWN_CHARACTER_BOOSTER_UNLOCK_TUTORIAL_{0}", index.Value);
+    return ValueAt<bool>(fmt::format("SHOWN_CHARACTER_BOOSTER_UNLOCK_TUTORIAL_{0}", index.Value));
 }
 
-bool CharacterBoosterData::HasShownUnlockTutorial(CharacterIndex index) { return PlayerPrefsHelper::GetBool(GetUnlockTutorialKey(index)); }
+bool CharacterBoosterData::HasShownUnlockTutorial(CharacterIndex index) { return UnlockTutorialShown(index)(); }
 
-void CharacterBoosterData::SetUnlockTutorialShown(CharacterIndex index, bool isShown)
-{
-    PlayerPrefsHelper::SetBool(GetUnlockTutorialKey(index), isShown);
-}
+void CharacterBoosterData::SetUnlockTutorialShown(CharacterIndex index, bool isShown) { UnlockTutorialShown(index) = isShown; }
 
-int CharacterBoosterData::MasterClearCount() { return PlayerPrefsHelper::GetInt(MasterClearCountKey); }
-void CharacterBoosterData::SetMasterClearCount(int value) { PlayerPrefsHelper::SetInt(MasterClearCountKey, value); }
+int CharacterBoosterData::MasterClearCount() { return masterClearCount(); }
+void CharacterBoosterData::SetMasterClearCount(int value) { masterClearCount = value; }

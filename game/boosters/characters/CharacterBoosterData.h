@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/utility/SerializableDictionary.h"
+#include "game/data/SavedValue.h"
 #include "game/rules/definition/CustomGlobalSettings.h"
 
 /// Which character: one of CustomCharacterBoosterIndex, or -1 for none.
@@ -62,7 +63,7 @@ public:
     /// By character: the level whose clear brings him.
     static std::map<int, int> UnlockLevelByIndex();
 
-    static std::string GetUnlockTutorialKey(CharacterIndex index);
+    static ValueAt<bool> UnlockTutorialShown(CharacterIndex index);
     static bool HasShownUnlockTutorial(CharacterIndex index);
     static void SetUnlockTutorialShown(CharacterIndex index, bool isShown);
 

@@ -4,13 +4,13 @@
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/levels/PlayerInfo.h"
 
-static std::string ExposedKeyOf(LoadingData::LoadingImageType imageType)
+static ValueAt<bool> IsExposed(LoadingData::LoadingImageType imageType)
 {
-    return fmt::format("LoadingImage_Exposed_{}", Engine::NameOf(imageType));
+    return ValueAt<bool>("LoadingImage_Exposed_" + Engine::NameOf(imageType));
 }
 
-bool LoadingData::IsLoadingImageExposed(LoadingImageType imageType) { return PlayerPrefsHelper::GetBool(ExposedKeyOf(imageType)); }
-void LoadingData::SetLoadingImageExposed(LoadingImageType imageType) { PlayerPrefsHelper::SetBool(ExposedKeyOf(imageType), true); }
+bool LoadingData::IsLoadingImageExposed(LoadingImageType imageType) { return IsExposed(imageType)(); }
+void LoadingData::SetLoadingImageExposed(LoadingImageType imageType) { IsExposed(imageType) = true; }
 
 auto LoadingData::NewImageUnlockLevel() -> std::span<const LoadImageData>
 {

@@ -20,15 +20,17 @@ using namespace Engine;
 
 REGISTER(DailyCoinPopup)
 
+static const CountToday watched("REWARD_VIDEO_POPUP_TODAY_WATCH_COUNT_KEY");
+
 static const DataSyncTarget syncsTheVideos([](SyncDataContainer& container)
 {
-    container.AddSyncData(DailyCoinPopup::TodayWatchCountKey, DataType::Int);
-    container.AddSyncData(PlayerPrefsHelper::GetLastCheckTimeKey(DailyCoinPopup::TodayWatchCountKey), DataType::String);
+    container.AddSyncData(watched.Count.Key, DataType::Int);
+    container.AddSyncData(watched.Day.Key, DataType::String);
 });
 
 static constexpr std::string_view watchAdKey = "Watch Ad <sprite=3>\n<size=24>(3/3)</size>";
 
-int DailyCoinPopup::GetTodayWatchCount() { return PlayerPrefsHelper::GetCountToday(TodayWatchCountKey, 0); }
+int DailyCoinPopup::GetTodayWatchCount() { return watched(); }
 
 void DailyCoinPopup::OnWillEnter()
 {
@@ -45,7 +47,7 @@ void DailyCoinPopup::OnDidLeave() { LogHelper::RemoveChanceProcessIfExist(GetNam
 
 auto DailyCoinPopup::Samples() const -> std::vector<Sample>
 {
-    return {Sample({}, [] { PlayerPrefsHelper::AddCountToday(TodayWatchCountKey); })};
+    return {Sample({}, [] { watched += 1; })};
 }
 
 void DailyCoinPopup::UpdateButtonText()
@@ -74,7 +76,7 @@ void DailyCoinPopup::OnClickQuit() { Close(); }
 
 void DailyCoinPopup::GiveReward()
 {
-    const auto count = [] { PlayerPrefsHelper::AddCountToday(TodayWatchCountKey, 1); };
+    const auto count = [] { watched += 1; };
     // Before the gauge has filled: a kill must not leave the count without its coins.
     const RewardClaim coins{
         .rewards = {CurrentReward}, .where = "DailyCoinPopup", .status = MarrowbyStatus::EARN_AD, .isUploadedAtOnce = true};

@@ -16,7 +16,6 @@ class DailyCoinPopup final : public Popup<>
 
 public:
     static constexpr bool CanWatchVideo = false;
-    static constexpr std::string_view TodayWatchCountKey = "REWARD_VIDEO_POPUP_TODAY_WATCH_COUNT_KEY";
     static RewardInfos Rewards() { return {RewardInfo::Coin(80), RewardInfo::Coin(90), RewardInfo::Coin(100)}; }
     static int GetTodayWatchCount();
 

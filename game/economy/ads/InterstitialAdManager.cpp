@@ -15,7 +15,8 @@ using namespace Engine;
 
 REGISTER(NoAdsMessage)
 
-static constexpr std::string_view interstitialCountKey = "SHOWN_INTERSTITIAL_COUNT_ON_LIFETIME", interstitialTestKey = "InterstitialAdTest";
+static SavedValue<int> shownInterstitials{"SHOWN_INTERSTITIAL_COUNT_ON_LIFETIME", OnPhone};
+static SavedValue<bool> isInterstitialTest{"InterstitialAdTest", OnPhone};
 
 InterstitialAdManager& InterstitialAdManager::Instance()
 {
@@ -28,10 +29,10 @@ void InterstitialAdManager::Initialize()
     if (!std::exchange(isInitialized, true)) Q7NPlatform::Base::ApplicationEventHelper::AddListener(*this);
 }
 
-int InterstitialAdManager::ShowCountInLifetime() { return PlayerPrefsHelper::GetInt(interstitialCountKey); }
-void InterstitialAdManager::SetShowCountInLifetime(int value) { PlayerPrefsHelper::SetInt(interstitialCountKey, value); }
-bool InterstitialAdManager::IsTestNow() { return Define::IsTesting() && PlayerPrefsHelper::GetBool(interstitialTestKey); }
-void InterstitialAdManager::SetTestNow(bool value) { PlayerPrefsHelper::SetBool(interstitialTestKey, value); }
+int InterstitialAdManager::ShowCountInLifetime() { return shownInterstitials(); }
+void InterstitialAdManager::SetShowCountInLifetime(int value) { shownInterstitials = value; }
+bool InterstitialAdManager::IsTestNow() { return Define::IsTesting() && isInterstitialTest(); }
+void InterstitialAdManager::SetTestNow(bool value) { isInterstitialTest = value; }
 
 void InterstitialAdManager::ShowInterstitial(Zone, bool, const CloseCallback& onClose)
 {

@@ -174,7 +174,7 @@ int RewardAdHelper::GetMultiPreCachingCount()
         return count;
     }
     Q7NLogger::Log("GetMultiPreCachingCount");
-    if (!PlayerPrefsHelper::HasKey(MultiPrecachingCountKey))
+    if (!ValueAt<int>(std::string(MultiPrecachingCountKey)).IsStored())
     {
         Q7NLogger::Log("GetMultiPreCachingCount First");
         SetMultiPreCachingCount(mostPreCachedVideos);

@@ -25,13 +25,13 @@ static const DataSyncTarget syncsTheDailyReward([](SyncDataContainer& container)
     container.AddSyncData(DailyRewardSystem::DateKey, DataType::String);
     container.AddSyncData(DailyRewardSystem::DayKey, DataType::Int);
     for (int day = 0; day <= DailyRewardMediator::MaxRewardDay; ++day)
-        container.AddSyncData(DailyRewardMediator::GetExceptedHeartSaveKey(day), DataType::Int);
+        container.AddSyncData(DailyRewardMediator::GainedExceptHeart(day).Key, DataType::Int);
 });
 
 namespace
 {
 
-constexpr std::string_view LeftTheCalendarKey = "DailyRewardMediator_IsAllReceivePrevReward";
+SavedValue<bool> hasLeftTheCalendar{"DailyRewardMediator_IsAllReceivePrevReward", OnPhone};
 
 class DailyRewardInitializer final : public Q7NModule::DailyRewardSystem::IDailyRewardInitializer
 {
@@ -80,8 +80,8 @@ bool DailyRewardMediator::IsNewUser()
     return Guard([] { return Q7NVersion(Vorteq::Profile::InstallVersion()) > Q7NVersion("24.1212.00"); });
 }
 
-bool DailyRewardMediator::IsAllReceivePrevReward() { return PlayerPrefsHelper::GetBool(LeftTheCalendarKey); }
-void DailyRewardMediator::SetIsAllReceivePrevReward(bool value) { PlayerPrefsHelper::SetBool(LeftTheCalendarKey, value); }
+bool DailyRewardMediator::IsAllReceivePrevReward() { return hasLeftTheCalendar(); }
+void DailyRewardMediator::SetIsAllReceivePrevReward(bool value) { hasLeftTheCalendar = value; }
 
 void DailyRewardMediator::CheckUpdateUserInit()
 {
@@ -156,7 +156,7 @@ RewardInfos DailyRewardMediator::GiveTodayRewards()
 
     const auto markTaken = [needsNoLives]
     {
-        PlayerPrefsHelper::SetBool(GetExceptedHeartSaveKey(DailyRewardHelper::GetRewardDayOfToday()), needsNoLives);
+        GainedExceptHeart(DailyRewardHelper::GetRewardDayOfToday()) = needsNoLives;
         SetReceivedToday();
     };
     return RewardManager::Claim({rewards, "daily_reward"}, markTaken) ? rewards : RewardInfos();
@@ -170,14 +170,16 @@ RewardInfos DailyRewardMediator::GetReceivedRewardInfos(int dayCount)
     return rewards;
 }
 
-bool DailyRewardMediator::GainedExceptHeartThisDay(int dayCount) { return PlayerPrefsHelper::GetBool(GetExceptedHeartSaveKey(dayCount)); }
+bool DailyRewardMediator::GainedExceptHeartThisDay(int dayCount) { return GainedExceptHeart(dayCount)(); }
 
-std::string DailyRewardMediator::GetExceptedHeartSaveKey(int oneBasedDayIndex)
+ValueAt<bool> DailyRewardMediator::GainedExceptHeart(int oneBasedDayIndex)
 {
-    return fmt::format("DAILY_REWARD_RECEIVED_EXCEPT_HEART_SAVE_KEY_{0}", oneBasedDayIndex);
+    return ValueAt<bool>(fmt::format("DAILY_REWARD_RECEIVED_EXCEPT_HEART_SAVE_KEY_{0}", oneBasedDayIndex));
 }
 
 // ---- the eggs
+
+static SavedValue<std::string> todaysEggs{"DAILYREWARD_TODAY_ITEM_DATA", OnPhone};
 
 RewardInfos DailyRewardMediator::DailyRewardInfoList()
 {
@@ -195,7 +197,7 @@ RewardInfo DailyRewardMediator::GetRandomReward()
 
 std::optional<TodayRewardInfoWrapper> DailyRewardMediator::LoadTodayReceiveRewardData()
 {
-    const std::string text = PlayerPrefsHelper::GetString(SaveKey);
+    const std::string text = todaysEggs();
     if (IsBlank(text)) return {};
     try
     {
@@ -211,7 +213,4 @@ std::optional<TodayRewardInfoWrapper> DailyRewardMediator::LoadTodayReceiveRewar
     }
 }
 
-void DailyRewardMediator::SaveTodayReceiveRewardData(const TodayRewardInfoWrapper& eggs)
-{
-    PlayerPrefsHelper::SetString(SaveKey, WriteJson(ToJson(eggs)));
-}
+void DailyRewardMediator::SaveTodayReceiveRewardData(const TodayRewardInfoWrapper& eggs) { todaysEggs = WriteJson(ToJson(eggs)); }

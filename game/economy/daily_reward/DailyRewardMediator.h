@@ -2,6 +2,7 @@
 
 #include "engine/core/Task.h"
 #include "game/data/RewardInfo.h"
+#include "game/data/SavedValue.h"
 #include "platform/daily_reward/DailyRewardSystem.h"
 
 using Q7NModule::DailyRewardSystem::DailyRewardHelper;
@@ -21,7 +22,6 @@ class DailyRewardMediator
 public:
     using DailyReward = Q7NModule::DailyRewardSystem::DailyReward;
     static constexpr int MaxRewardDay = 7, UnlockLevel = 8;
-    static constexpr std::string_view SaveKey = "DAILYREWARD_TODAY_ITEM_DATA";
 
     /// It is set up at its first use. Without its table it is not, and never opens.
     static bool IsInitialized();
@@ -51,7 +51,7 @@ public:
     static RewardInfos ConvertToRewardInfos(const DailyReward* dailyReward);
     static RewardInfos GetReceivedRewardInfos(int dayCount);
     static bool GainedExceptHeartThisDay(int dayCount);
-    static std::string GetExceptedHeartSaveKey(int oneBasedDayIndex);
+    static ValueAt<bool> GainedExceptHeart(int oneBasedDayIndex);
 
     // ---- the eggs
 

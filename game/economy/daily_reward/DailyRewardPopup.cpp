@@ -194,7 +194,7 @@ auto DailyRewardPopup::Samples() const -> std::vector<Sample>
     const auto onDayFour = []
     {
         Custom::PlayerInfo::UpdateFirstTryObject(DailyRewardMediator::UnlockLevel, true);
-        PlayerPrefsHelper::SetInt(Q7NModule::DailyRewardSystem::DailyRewardSystem::DayKey, 3);
+        ValueAt<int>(std::string(Q7NModule::DailyRewardSystem::DailyRewardSystem::DayKey)) = 3;
     };
     const auto taken = [onDayFour]
     {

@@ -3,7 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Words.h"
 #include "engine/resources/Resources.h"
-#include "game/data/PlayerPrefsHelper.h"
+#include "game/data/SavedValue.h"
 #include "game/Prelude.h"
 
 using namespace Engine;
@@ -77,10 +77,12 @@ std::optional<DailySpinRewardInfo> DailySpinUtility::GetRandomInfoExcept(DailySp
 
 // ---- the player's record
 
+static const ValueAt<std::string> stored{std::string(DailySpinUserData::SaveKey)};
+
 DailySpinUserData DailySpinUserData::LoadOrCreateData()
 {
     DailySpinUserData record;
-    const std::string text = PlayerPrefsHelper::GetString(SaveKey);
+    const std::string text = stored();
     try
     {
         if (!IsBlank(text)) FromJson(record, ParseJson(text));
@@ -98,7 +100,7 @@ void DailySpinUserData::Save()
 {
     if (!IsDirty()) return;
     savedText = AsText();
-    PlayerPrefsHelper::SetString(SaveKey, savedText);
+    stored = savedText;
 }
 
 std::string DailySpinUserData::AsText() const { return WriteJson(ToJson(*this)); }

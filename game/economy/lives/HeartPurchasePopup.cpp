@@ -28,9 +28,9 @@ REGISTER(HeartPurchasePopup)
 
 static const ListEntry sellsLives(HeartStatusBarHandler::Wanted, 10, [] { PopupUtility::Show<HeartPurchasePopup>(); });
 
-static constexpr std::string_view heartVideoCountKey = "SHOW_HEART_REWARD_VIDEO_COUNT";
+static const CountToday heartVideos("SHOW_HEART_REWARD_VIDEO_COUNT");
 
-int HeartPurchasePopup::TodayShowVideoCount() { return PlayerPrefsHelper::GetCountToday(heartVideoCountKey, 0); }
+int HeartPurchasePopup::TodayShowVideoCount() { return heartVideos(); }
 
 void HeartPurchasePopup::OnEnabled()
 {
@@ -109,7 +109,7 @@ void HeartPurchasePopup::OnClickVideo()
     const auto onEarned = []
     {
         Q7NLogger::Log("HeartPurchasePopup.OnSuccessRewardAd");
-        PlayerPrefsHelper::AddCountToday(heartVideoCountKey);
+        heartVideos += 1;
         LogHelper::SendUseCoinLog("HeartPurchasePopup_ad", 0);
         GainHeart(1, GainFrom::Earn_AD, MarrowbyStatus::EARN_AD);
     };

@@ -53,7 +53,7 @@ std::string Contest::RankToString(int rank)
 /// One that is damaged is reported once. The service tells it anew.
 const std::optional<Contest::Season>& Contest::CurrentSeason() const
 {
-    const std::string stored = season ? "" : PlayerPrefsHelper::GetString(SeasonKey(key));
+    const std::string stored = season ? "" : ValueAt<std::string>(SeasonKey(key))();
     if (stored.empty() || stored == damagedSeason) return season;
     const auto read = [&]
     {

@@ -171,17 +171,21 @@ void DailyEvent::OpenStartPopup() const { PopupUtility::Show<DailyEventInfoPopup
 
 // ---- the records of before
 
+static ValueAt<int> ClearsOfBefore(int ofSeason, std::string_view day)
+{
+    return ValueAt<int>(fmt::format("DailyEventClear_{}_{}", ofSeason, day));
+}
+
 int DailyEvent::WandsOfBefore() const
 {
-    const auto clears = [](int ofSeason, std::string_view day)
-    { return PlayerPrefsHelper::GetInt(fmt::format("DailyEventClear_{}_{}", ofSeason, day)); };
+    const auto clears = [](int ofSeason, std::string_view day) { return ClearsOfBefore(ofSeason, day)(); };
     constexpr int completeAt = LevelCountPerWeek * LevelWeeks;
     const auto isOver = [&](int ofSeason)
     {
         return std::ranges::all_of(Weekdays, [&](std::string_view day) { return clears(ofSeason, day) >= completeAt; }) &&
-               !PlayerPrefsHelper::GetDidThisWeek(fmt::format("DailyEvent_{}_LastPlayDate", ofSeason));
+               !ValueAt<DateTime>(fmt::format("DailyEvent_{}_LastPlayDate", ofSeason)).IsThisWeek();
     };
-    int last = std::max(PlayerPrefsHelper::GetInt("DailyEvent_LastPlayDateSeasonIndex"), 0);
+    int last = std::max(ValueAt<int>("DailyEvent_LastPlayDateSeasonIndex")(), 0);
     while (isOver(last)) ++last;
     int count = 0;
     for (const std::string_view day : Weekdays) count += std::clamp(clears(last, day), 0, completeAt) / LevelCountPerWeek;
@@ -217,7 +221,7 @@ void DailyEvent::TestWin()
 
 void DailyEvent::TestGetBeforeWand()
 {
-    for (const std::string_view day : Weekdays) PlayerPrefsHelper::SetInt(fmt::format("DailyEventClear_0_{}", day), 6);
+    for (const std::string_view day : Weekdays) ClearsOfBefore(0, day) = 6;
     hasBroughtWands.Forget();
     Q7NLogger::Log("DailyEvent Cheat On");
 }

@@ -85,7 +85,8 @@ bool Lives::HasAnyOrOffers()
 
 // ---- more of them
 
-static constexpr std::string_view videoCountKey = "SHOW_DAILY_LIFE_REWARD_VIDEO_COUNT", zone = "DailyEventLifePurchasePopup";
+static const CountToday videos("SHOW_DAILY_LIFE_REWARD_VIDEO_COUNT");
+static constexpr std::string_view zone = "DailyEventLifePurchasePopup";
 
 static void GainCards(int count, MarrowbyStatus status)
 {
@@ -118,8 +119,7 @@ void DailyEventLifePurchasePopup::OnWillLeave()
 bool DailyEventLifePurchasePopup::IsAvailableReward() const
 {
     return !Lives::Instance().IsFullHeart() && Wallet::GetItemCount(ItemId::Coin) <= ShowVideoButtonUnderCoin &&
-           PlayerPrefsHelper::GetCountToday(videoCountKey) < MaxTodayShowCount && Director::IsNetworkOK() &&
-           RewardAdHelper::IsPossibleToShowVideo();
+           videos() < MaxTodayShowCount && Director::IsNetworkOK() && RewardAdHelper::IsPossibleToShowVideo();
 }
 
 void DailyEventLifePurchasePopup::RefreshUI()
@@ -153,7 +153,7 @@ void DailyEventLifePurchasePopup::OnClickRewardVideo()
     const Weak<DailyEventLifePurchasePopup> self(this);
     const auto onEarned = []
     {
-        PlayerPrefsHelper::AddCountToday(videoCountKey);
+        videos += 1;
         GainCards(1, MarrowbyStatus::EARN_AD);
     };
     RewardAdHelper::ShowVideoAd(std::string(zone), onEarned, [self]

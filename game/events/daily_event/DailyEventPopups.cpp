@@ -24,14 +24,14 @@ REGISTER(DailyEventGainItemPopup)
 
 // ---- news
 
-static constexpr std::string_view shownDateKey = "ShownDailyEventStartPopupDate";
+static SavedValue<DateTime> shownDate{"ShownDailyEventStartPopupDate", OnPhone};
 
-void DailyEventInfoPopup::SkipToday() { PlayerPrefsHelper::SetDidToday(shownDateKey); }
+void DailyEventInfoPopup::SkipToday() { shownDate.SetToday(); }
 
 Task<> DailyEventInfoPopup::ShowEventStartPopupIfCan()
 {
     const DailyEvent& event = DailyEvent::Instance();
-    if (PlayerPrefsHelper::GetDidToday(shownDateKey) || !event.CanOpen() || event.TodayClearCount() > 0) co_return;
+    if (shownDate.IsToday() || !event.CanOpen() || event.TodayClearCount() > 0) co_return;
     if (Q7NModule::HeartSystem::HeartSystemHelper::IsAnyHeart()) co_return;
     SkipToday();
     if (co_await PopupUtility::ShowAsync<DailyEventInfoPopup>(Start)) co_await PopupUtility::ShowAsync<DailyEventMainPopup>();

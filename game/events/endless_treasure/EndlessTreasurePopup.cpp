@@ -201,7 +201,7 @@ auto EndlessTreasurePopup::Samples() const -> std::vector<Sample>
         {
             Trail().Season.Pretend(0);
             Trail().TryResetSeasonIndex();
-            PlayerPrefsHelper::SetInt("EndlessTreasure_ReceivedCount", received);
+            ValueAt<int>("EndlessTreasure_ReceivedCount") = received;
         });
     };
     return {after(0), after(3), after(10), after(15)};

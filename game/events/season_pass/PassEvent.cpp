@@ -302,7 +302,7 @@ void PassEvent::BringOldSeason()
 {
     constexpr int lastOfBefore = 11;
     if (!OnlyOnce::IsOnlyOnce("MigrateOldSeasonPass")) return;
-    if (PlayerPrefsHelper::GetInt("SeasonPassLastSeasonIndex") == lastOfBefore && Season.LastBegun() < 0) Season.Begin(lastOfBefore);
+    if (ValueAt<int>("SeasonPassLastSeasonIndex")() == lastOfBefore && Season.LastBegun() < 0) Season.Begin(lastOfBefore);
 }
 
 void PassEvent::BeginIfDue()

@@ -29,7 +29,7 @@ static Data NewOf(int week)
     return data;
 }
 
-void Data::ReportDamage() { ReadRecord<Data>(PlayerPrefsHelper::GetString(record.Key), "UltimateSundaeUserData.LoadOrCreate"); }
+void Data::ReportDamage() { ReadRecord<Data>(ValueAt<std::string>(record.Key)(), "UltimateSundaeUserData.LoadOrCreate"); }
 
 Data Data::Of(int season)
 {

@@ -25,7 +25,7 @@
 using namespace Engine;
 using namespace Custom;
 
-static constexpr std::string_view DeclinedOffersKey = "TODAY_WIN_STREAK_PROTECTED_POPUP_SHOWN_COUNT"; // of this day
+static const CountToday declinedOffers("TODAY_WIN_STREAK_PROTECTED_POPUP_SHOWN_COUNT");
 
 // ---- the streak
 
@@ -139,10 +139,10 @@ Task<> WinStreakHelper::TryProtectOnFailLevel()
 {
     if (CurrentRewardTier() < MaxTier || WinStreakProtectCount() > 0 || StoreSystem::DidBuyToday(ShieldShopId)) co_return;
     // One that could not be shown was not declined.
-    if (!BasePopupHandler::DidShowToday(BuyWinStreakProtectPopup::DescribedName)) PlayerPrefsHelper::SetCountToday(DeclinedOffersKey, 0);
-    if (PlayerPrefsHelper::GetCountToday(DeclinedOffersKey) >= OfferCountPerDay) co_return;
+    if (!BasePopupHandler::DidShowToday(BuyWinStreakProtectPopup::DescribedName)) declinedOffers = 0;
+    if (declinedOffers() >= OfferCountPerDay) co_return;
     const bool isBought = co_await PopupUtility::ShowAsync<BuyWinStreakProtectPopup>();
-    PlayerPrefsHelper::SetCountToday(DeclinedOffersKey, isBought ? 0 : PlayerPrefsHelper::GetCountToday(DeclinedOffersKey) + 1);
+    declinedOffers = isBought ? 0 : declinedOffers() + 1;
 }
 
 void WinStreakHelper::AddShield()
@@ -245,8 +245,8 @@ const ListEntry comesAsAGift(KasbrinRewardHelper::Commands, "win_streak_add",
 
 const DataSyncTarget syncsTheOffers([](SyncDataContainer& container)
 {
-    container.AddSyncData(std::string(DeclinedOffersKey), DataType::Int);
-    container.AddSyncData(PlayerPrefsHelper::GetLastCheckTimeKey(DeclinedOffersKey), DataType::String);
+    container.AddSyncData(declinedOffers.Count.Key, DataType::Int);
+    container.AddSyncData(declinedOffers.Day.Key, DataType::String);
 });
 
 const EntryStep explainsItself("LevelWinStreak", {.FromLevel = EntryPhase::Offers + 20}, []() -> Task<>

@@ -85,10 +85,10 @@ int ContinueManager::GetMoveCountByVideo()
 
 std::string ContinueManager::GetChanceInfoZone() { return ContinueVideoGuide::ChanceInfoZone(); }
 
-TimeSpan ContinueManager::RemainVideoCoolTime()
-{
-    return std::max(PlayerPrefsHelper::GetDateTime(RichUserContinueVideoCoolTimeKey) - PlayerPrefsHelper::Now(), TimeSpan());
-}
+static SavedValue<DateTime> lastCoinContinue{"LAST_CONTINUE_COIN_DATE", OnPhone};
+static SavedValue<DateTime> nextVideoOfRich{"RISH_USER_CONTINUE_BY_VIDEO_COOLTIME", OnPhone};
+
+TimeSpan ContinueManager::RemainVideoCoolTime() { return std::max(nextVideoOfRich() - PlayerPrefsHelper::Now(), TimeSpan()); }
 
 // ---- going on
 
@@ -238,7 +238,7 @@ void ContinueManager::OnOutOfMoveLevel() { ContinueVideoGuide::OnEnterContinuePo
 void ContinueManager::OnContinueByCoin(int usedCoin)
 {
     OfThisPlay().usedCoins += usedCoin;
-    PlayerPrefsHelper::SetDidNow(ContinueCoinLastDateKey);
+    lastCoinContinue.SetNow();
     ContinueVideoGuide::OnContinueWithCoin();
 }
 

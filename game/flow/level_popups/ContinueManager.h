@@ -77,8 +77,6 @@ public:
     static int UsedCoinOnThisPlay();
     static int ShowVideoCountOnThisPlay();
 
-    static constexpr std::string_view ContinueCoinLastDateKey = "LAST_CONTINUE_COIN_DATE",
-                                      RichUserContinueVideoCoolTimeKey = "RISH_USER_CONTINUE_BY_VIDEO_COOLTIME";
     static constexpr int PassMoves = 5; // come with the season pass, whatever is on offer
 
 private:

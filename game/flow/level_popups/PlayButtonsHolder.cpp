@@ -16,9 +16,9 @@ using namespace Custom;
 
 REGISTER(PlayButtonsHolder)
 
-static constexpr std::string_view LastVideoTimeKey = "LAST_VIDEO_SHOWN_TIME_ON_PLAY_BUTTON_CLICK";
+static SavedValue<DateTime> lastVideo{"LAST_VIDEO_SHOWN_TIME_ON_PLAY_BUTTON_CLICK", OnPhone};
 
-DateTime PlayButtonsHolder::LastShownVideoTime() { return PlayerPrefsHelper::GetDateTime(LastVideoTimeKey); }
+DateTime PlayButtonsHolder::LastShownVideoTime() { return lastVideo(); }
 
 std::string PlayButtonsHolder::Zone() const
 {
@@ -92,7 +92,7 @@ void PlayButtonsHolder::PlayAfterVideo(std::function<void()> grant)
 
 void PlayButtonsHolder::OnShowVideo()
 {
-    PlayerPrefsHelper::SetDidNow(LastVideoTimeKey);
+    lastVideo.SetNow();
     shownVideo = true;
 }
 

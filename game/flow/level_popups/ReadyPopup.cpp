@@ -29,7 +29,7 @@ auto ReadyPopup::Samples() const -> std::vector<Sample>
                    []
     {
         PlayerInfo::SetHighestClear(6);
-        PlayerPrefsHelper::DeleteKey(ReadyBoosterTutorial::ShownKey);
+        ReadyBoosterTutorial::IsShownReadyBoosterTutorial.Forget();
     }),
             Sample(24, []
     {

@@ -10,10 +10,12 @@
 
 using namespace Custom;
 
+/// Whatever its key says, true is a guide that is still to be shown.
+static ValueAt<bool> IsDue(EntityGuideType type) { return ValueAt<bool>("HAS_SHOWN_ENTITY_GUIDE_OF_" + NameOf(type)); }
+
 static const DataSyncTarget syncsTheGuides([](SyncDataContainer& container)
 {
-    for (const EntityGuideType type : AllOf<EntityGuideType>())
-        container.AddSyncData(EntityGuideController::GetSaveKeyOfNeedShowGuide(type), DataType::Int);
+    for (const EntityGuideType type : AllOf<EntityGuideType>()) container.AddSyncData(IsDue(type).Key, DataType::Int);
 });
 
 REGISTER(ChocolateBasketGuidePopup)
@@ -22,18 +24,12 @@ REGISTER(JamJarGuidePopup)
 static const ListEntry armsTheGuides(AppUpdateAssistant::UpdateHandlers, AppUpdateAssistant::Handler::EntityGuide,
                                      EntityGuideController::OnAppUpdated);
 
-std::string EntityGuideController::GetSaveKeyOfNeedShowGuide(EntityGuideType type)
-{
-    return fmt::format("HAS_SHOWN_ENTITY_GUIDE_OF_{0}", NameOf(type));
-}
-
-// Whatever its key says, true is a guide that is still to be shown.
-bool EntityGuideController::NeedShowGuide(EntityGuideType type) { return PlayerPrefsHelper::GetBool(GetSaveKeyOfNeedShowGuide(type)); }
-void EntityGuideController::OnShowGuide(EntityGuideType type) { PlayerPrefsHelper::SetBool(GetSaveKeyOfNeedShowGuide(type), false); }
+bool EntityGuideController::NeedShowGuide(EntityGuideType type) { return IsDue(type)(); }
+void EntityGuideController::OnShowGuide(EntityGuideType type) { IsDue(type) = false; }
 
 void EntityGuideController::ResetAllRecords()
 {
-    for (const EntityGuideType type : AllOf<EntityGuideType>()) PlayerPrefsHelper::DeleteKey(GetSaveKeyOfNeedShowGuide(type));
+    for (const EntityGuideType type : AllOf<EntityGuideType>()) IsDue(type).Forget();
 }
 
 void EntityGuideController::OnAppUpdated(const Version& previous, const Version& current)
@@ -48,7 +44,7 @@ void EntityGuideController::OnAppUpdated(const Version& previous, const Version&
     {
         const EntityGuideType type = level <= 1100 ? EntityGuideType::JamJar : EntityGuideType::ChocolateBasket;
         Q7NLogger::Log("EntityGuideController.OnAppUpdated Set Guide :: {}", NameOf(type));
-        PlayerPrefsHelper::SetBool(GetSaveKeyOfNeedShowGuide(type), true);
+        IsDue(type) = true;
     }
     Q7NLogger::Log("EntityGuideController.OnAppUpdated End :: Prev {}", facts);
 }

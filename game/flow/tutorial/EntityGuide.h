@@ -12,7 +12,6 @@ struct EntityGuideController
 {
     using Version = Q7NModule::Utility::Version;
 
-    static std::string GetSaveKeyOfNeedShowGuide(EntityGuideType type);
     static bool NeedShowGuide(EntityGuideType type);
     static void OnShowGuide(EntityGuideType type);
     static void OnAppUpdated(const Version& previous, const Version& current);

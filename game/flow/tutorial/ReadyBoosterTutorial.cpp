@@ -13,7 +13,7 @@ bool ReadyBoosterTutorial::CanShowReadyBoosterTutorial(int levelIndex)
 
 void ReadyBoosterTutorial::GainReadyBoosterTutorialReward()
 {
-    PlayerPrefsHelper::SetBool(ShownKey, true);
+    IsShownReadyBoosterTutorial = true;
     for (const BoosterType type : BoosterData::ReadyBoosterTypes)
     {
         const std::string_view itemId = BoosterHelper::GetBoosterItemId(type);

@@ -21,8 +21,8 @@ using namespace Custom;
 static const DataSyncTarget syncsTheLessons([](SyncDataContainer& container)
 {
     constexpr int readyBoosterLevel = 7;
-    container.AddSyncData(TutorialManager::GetTutorialKey(Tutorial::Type::PLAY, PlayerInfo::HighestEnteredLevelIndex()), DataType::Int);
-    container.AddSyncData(TutorialManager::GetTutorialKey(Tutorial::Type::READY, readyBoosterLevel), DataType::Int);
+    container.AddSyncData(TutorialManager::IsCleared(Tutorial::Type::PLAY, PlayerInfo::HighestEnteredLevelIndex()).Key, DataType::Int);
+    container.AddSyncData(TutorialManager::IsCleared(Tutorial::Type::READY, readyBoosterLevel).Key, DataType::Int);
 });
 
 static const ListEntry cachesTheLessons(Director::BeforePlatform, Director::Early::Tutorials, []
@@ -144,22 +144,22 @@ bool TutorialManager::CanShowTutorial(int levelIndex, Tutorial::Type type)
     return isOnThisPage && BoosterHelper::IsBoosterUnlocked(booster, levelIndex);
 }
 
-std::string TutorialManager::GetTutorialKey(Tutorial::Type type, int levelIndex)
+ValueAt<bool> TutorialManager::IsCleared(Tutorial::Type type, int levelIndex)
 {
-    return fmt::format("{0}@{1}@{2}", TutorialClearCheckKey, TypeName(type), levelIndex);
+    return ValueAt<bool>(fmt::format("{0}@{1}@{2}", TutorialClearCheckKey, TypeName(type), levelIndex));
 }
 
 bool TutorialManager::DidTutorialCleared(const Tutorial& tutorial)
 {
-    return showing != Showing::Always && PlayerPrefsHelper::GetBool(GetTutorialKey(tutorial));
+    return showing != Showing::Always && IsCleared(tutorial.type, tutorial.levelIndex)();
 }
 
-void TutorialManager::SetTutorialCleared(const Tutorial& tutorial) { PlayerPrefsHelper::SetBool(GetTutorialKey(tutorial), true); }
+void TutorialManager::SetTutorialCleared(const Tutorial& tutorial) { IsCleared(tutorial.type, tutorial.levelIndex) = true; }
 
 void TutorialManager::DeleteTutorialClearData(int levelIndex)
 {
     for (const Tutorial::Type type : {Tutorial::Type::READY, Tutorial::Type::PLAY})
-        if (GetTutorial(levelIndex, type)) PlayerPrefsHelper::DeleteKey(GetTutorialKey(type, levelIndex));
+        if (GetTutorial(levelIndex, type)) IsCleared(type, levelIndex).Forget();
 }
 
 // ---- while one is shown

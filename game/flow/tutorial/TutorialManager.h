@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Sprite.h"
 #include "engine/resources/Resources.h"
+#include "game/data/SavedValue.h"
 #include "game/flow/tutorial/Tutorial.h"
 #include "game/ui/tutorial/ILesson.h"
 
@@ -35,8 +36,7 @@ public:
     static bool DidTutorialCleared(const Tutorial& tutorial);
     static void SetTutorialCleared(const Tutorial& tutorial);
     static void DeleteTutorialClearData(int levelIndex);
-    static std::string GetTutorialKey(Tutorial::Type type, int levelIndex);
-    static std::string GetTutorialKey(const Tutorial& tutorial) { return GetTutorialKey(tutorial.type, tutorial.levelIndex); }
+    static ValueAt<bool> IsCleared(Tutorial::Type type, int levelIndex);
 
     // ---- while one is shown
 

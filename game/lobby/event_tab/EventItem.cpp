@@ -48,8 +48,8 @@ void EventItem::SetButtonEnable()
 
 void EventItem::OnClickOpen() { SetLastClickTime(PlayerPrefsHelper::Now()); }
 
-DateTime EventItem::LastClickTime() const { return PlayerPrefsHelper::GetDateTime(ClickTimeKey()); }
-void EventItem::SetLastClickTime(DateTime value) { PlayerPrefsHelper::SetDateTime(ClickTimeKey(), value); }
+DateTime EventItem::LastClickTime() const { return ValueAt<DateTime>(ClickTimeKey())(); }
+void EventItem::SetLastClickTime(DateTime value) { ValueAt<DateTime>{ClickTimeKey()} = value; }
 
 int EventItem::DrawOrder()
 {

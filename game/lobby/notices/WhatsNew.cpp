@@ -3,7 +3,7 @@
 #include "engine/device/Phone.h"
 #include "game/app/Director.h"
 #include "game/badges/BadgeMediator.h"
-#include "game/data/PlayerPrefsHelper.h"
+#include "game/data/SavedValue.h"
 #include "game/lobby/Lobby.h"
 #include "game/Prelude.h"
 
@@ -17,10 +17,10 @@ static const Engine::ListEntry hasLetter(TabEvent::Header, 10, [] { return "What
 static const Engine::ListEntry callsForAReader(Lobby::AfterSetup, Lobby::Setup::Views, []
 { BadgeMediator::UpdateBadge(WhatsNewHelper::CanShow(), BadgeMediator::BadgeType::EventRoot); });
 
-static std::string SeenKey() { return "WhatsNew_HasSeenInCurrentVersion_" + Engine::Phone::Get().AppVersion(); }
+static ValueAt<bool> HasSeen() { return ValueAt<bool>("WhatsNew_HasSeenInCurrentVersion_" + Engine::Phone::Get().AppVersion()); }
 
-bool WhatsNewHelper::HasSeenInCurrentVersion() { return PlayerPrefsHelper::GetBool(SeenKey()); }
-void WhatsNewHelper::SetHasSeenInCurrentVersion(bool value) { PlayerPrefsHelper::SetBool(SeenKey(), value); }
+bool WhatsNewHelper::HasSeenInCurrentVersion() { return HasSeen()(); }
+void WhatsNewHelper::SetHasSeenInCurrentVersion(bool value) { HasSeen() = value; }
 
 std::string WhatsNewPopupDesc::Description() const
 {

@@ -73,7 +73,7 @@ const ListEntry apologizes(EntryStep::UpdateNotices, 20, BandMediator::ShowApolo
 const DataSyncTarget syncsTeams([](SyncDataContainer& container)
 {
     container.AddSyncData(TimerDatasource::GetTimerKey(int(TeamTimerType::TeamRequestHeartCooltime)), DataType::String);
-    if (!PlayerPrefsHelper::HasKey(Band::UserNameKey)) Band::SetMyUserName(""); // else another phone would keep its last player's
+    if (!ValueAt<std::string>(Band::UserNameKey).IsStored()) Band::SetMyUserName(""); // else another phone would keep its last player's
     container.AddSyncData(Band::UserNameKey, DataType::String);
 });
 

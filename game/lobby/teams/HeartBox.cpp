@@ -1,7 +1,7 @@
 #include "game/lobby/teams/HeartBox.h"
 
 #include "game/analytics/NamedFailure.h"
-#include "game/data/PlayerPrefsHelper.h"
+#include "game/data/SavedValue.h"
 #include "game/Prelude.h"
 #include "platform/time/ServerTime.h"
 
@@ -18,7 +18,7 @@ struct HeartBoxContent
 
     void Save() const
     {
-        ReportFailure("ReceivedRewardUserData.Save", [this] { PlayerPrefsHelper::Set(HeartBox::SaveKey, *this); },
+        ReportFailure("ReceivedRewardUserData.Save", [this] { ValueAt<HeartBoxContent>(std::string(HeartBox::SaveKey)) = *this; },
                       [](const std::exception& failure)
         { return fmt::format("[{}] Fail to convert data to json: {}", ShortName(typeid(failure)), failure.what()); });
     }
@@ -30,7 +30,7 @@ struct HeartBoxContent
 std::vector<ReceivedRewardInfo> HeartBox::Lives()
 {
     HeartBoxContent box;
-    const std::string stored = PlayerPrefsHelper::GetString(SaveKey);
+    const std::string stored = ValueAt<std::string>(std::string(SaveKey))();
     try
     {
         const Json json = stored.empty() ? JsonObject() : ParseJson(stored);

@@ -1,7 +1,7 @@
 #include "game/lobby/teams/TeamTimers.h"
 
 #include "game/analytics/LogHelper.h"
-#include "game/data/PlayerPrefsHelper.h"
+#include "game/data/SavedValue.h"
 #include "game/data/TimerManager.h"
 #include "game/Prelude.h"
 
@@ -44,7 +44,7 @@ bool TimerDatasource::GetTimer(int key, Engine::DateTime& start, Engine::DateTim
     SerializedTimer timer;
     try
     {
-        if (PlayerPrefsHelper::HasKey(GetTimerKey(key))) FromJson(timer, ParseJson(PlayerPrefsHelper::GetString(GetTimerKey(key))));
+        if (const ValueAt<std::string> stored(GetTimerKey(key)); stored.IsStored()) FromJson(timer, ParseJson(stored()));
     }
     catch (const std::exception& failure)
     {
@@ -63,7 +63,7 @@ bool TimerDatasource::GetTimer(int key, Engine::DateTime& start, Engine::DateTim
 void TimerDatasource::SaveTimer(int key, Engine::DateTime, Engine::DateTime end)
 {
     const auto text = [](Engine::DateTime moment) { return moment.ToString(PlayerPrefsHelper::SavedDateFormat); };
-    PlayerPrefsHelper::Set(GetTimerKey(key), SerializedTimer{text(PlayerPrefsHelper::Now()), text(end)});
+    ValueAt<SerializedTimer>(GetTimerKey(key)) = {text(PlayerPrefsHelper::Now()), text(end)};
 }
 
-void TimerDatasource::ClearTimer(int key) { PlayerPrefsHelper::DeleteKey(GetTimerKey(key)); }
+void TimerDatasource::ClearTimer(int key) { ValueAt<std::string>(GetTimerKey(key)).Forget(); }

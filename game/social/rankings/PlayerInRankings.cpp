@@ -64,9 +64,9 @@ static const AtStart followsHisTeam(StartStage::BeforeFirstScene,
 
 std::string PlayerInRankings::TempMyName()
 {
-    constexpr std::string_view key = "VUDAZADAZ_TEMPLATE_TEMP_NAME";
-    if (!PlayerPrefsHelper::HasKey(key)) PlayerPrefsHelper::SetString(key, fmt::format("User{:06}", Random::Range(0, 1'000'000)));
-    return PlayerPrefsHelper::GetString(key);
+    static SavedValue<std::string> name{"VUDAZADAZ_TEMPLATE_TEMP_NAME", OnPhone};
+    if (!name.IsStored()) name = fmt::format("User{:06}", Random::Range(0, 1'000'000));
+    return name();
 }
 
 void PlayerInRankings::UpdateData()

@@ -4,10 +4,12 @@
 
 void BundleCommonData::RemoveData() const
 {
-    for (const std::string& key : {KeyOnBuy(), KeyOnShow(), KeyOnShowForce()}) Prefs::DeleteKey(key);
+    Bought().Forget();
+    Shown().Forget();
+    ShownForce().Forget();
 }
 
 void BundleCommonData::SyncCommonData(DataSync::SyncDataContainer& container) const
 {
-    for (const std::string& key : {KeyOnBuy(), KeyOnShow(), KeyOnShowForce()}) container.AddSyncData(key, DataSync::DataType::String);
+    for (const std::string& key : {Bought().Key, Shown().Key, ShownForce().Key}) container.AddSyncData(key, DataSync::DataType::String);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/PlayerPrefsHelper.h"
+#include "game/data/SavedValue.h"
 #include "game/economy/shop/bundles/BundleType.h"
 
 namespace DataSync
@@ -12,7 +12,6 @@ class SyncDataContainer;
 /// least date, and so is long ago.
 class BundleCommonData
 {
-    using Prefs = PlayerPrefsHelper;
     using DateTime = Engine::DateTime;
     using TimeSpan = Engine::TimeSpan;
 
@@ -22,27 +21,27 @@ public:
         : name(Engine::NameOf(bundleType)), season(std::move(season))
     {}
 
-    bool HaveEverSeen() const { return Prefs::HasKey(KeyOnShow()); }
-    bool HaveEverSeenForce() const { return Prefs::HasKey(KeyOnShowForce()); }
-    bool HaveEverBuy() const { return Prefs::HasKey(KeyOnBuy()); }
-    DateTime GetLastShownTime() const { return Prefs::GetDateTime(KeyOnShow()); }
-    DateTime GetLastForcedShownTime() const { return Prefs::GetDateTime(KeyOnShowForce()); }
-    DateTime GetLastBuyTime() const { return Prefs::GetDateTime(KeyOnBuy()); }
+    bool HaveEverSeen() const { return Shown().IsStored(); }
+    bool HaveEverSeenForce() const { return ShownForce().IsStored(); }
+    bool HaveEverBuy() const { return Bought().IsStored(); }
+    DateTime GetLastShownTime() const { return Shown()(); }
+    DateTime GetLastForcedShownTime() const { return ShownForce()(); }
+    DateTime GetLastBuyTime() const { return Bought()(); }
     TimeSpan GetElapsedTimeFromLastShown() const { return Since(GetLastShownTime()); }
     TimeSpan GetElapsedTimeFromLastShownForced() const { return Since(GetLastForcedShownTime()); }
     TimeSpan GetElapsedTimeFromLastBuy() const { return Since(GetLastBuyTime()); }
 
-    void OnShow() const { Prefs::SetDidNow(KeyOnShow()); }
-    void OnShowForce() const { Prefs::SetDidNow(KeyOnShowForce()); }
-    void OnBuy() const { Prefs::SetDidNow(KeyOnBuy()); }
+    void OnShow() const { Shown().SetNow(); }
+    void OnShowForce() const { ShownForce().SetNow(); }
+    void OnBuy() const { Bought().SetNow(); }
     void RemoveData() const;
     void SyncCommonData(DataSync::SyncDataContainer& container) const;
 
 private:
-    static TimeSpan Since(DateTime moment) { return std::max(Prefs::Now() - moment, TimeSpan()); }
-    std::string KeyOnShow() const { return "SHOW_BUNDLE_POPUP_" + name + season(); }
-    std::string KeyOnShowForce() const { return "SHOW_BUNDLE_POPUP_FORCE_" + name + season(); }
-    std::string KeyOnBuy() const { return "BUY_ON_BUNDLE_POPUP_" + name + season(); }
+    static TimeSpan Since(DateTime moment) { return std::max(PlayerPrefsHelper::Now() - moment, TimeSpan()); }
+    ValueAt<DateTime> Shown() const { return ValueAt<DateTime>("SHOW_BUNDLE_POPUP_" + name + season()); }
+    ValueAt<DateTime> ShownForce() const { return ValueAt<DateTime>("SHOW_BUNDLE_POPUP_FORCE_" + name + season()); }
+    ValueAt<DateTime> Bought() const { return ValueAt<DateTime>("BUY_ON_BUNDLE_POPUP_" + name + season()); }
 
     const std::string name;
     const std::function<std::string()> season;

@@ -22,10 +22,13 @@ static const ListEntry replacesTheSmallestBundle(StoreData::Replaced, "sugarbund
 { return BundleHelper::CanBuy(BundleType::Beginner) || BundleHelper::CanBuy(BundleType::Lucky); });
 static const DataSync::DataSyncTarget syncsBundles(BundleHelper::SaveToSyncData);
 
+static const ValueAt<DateTime> lastSession("BUNDLE_HELPER_RECENTLY_SESSION_ENTER_TIME");
+static const ValueAt<int> specialType("BUNDLE_HELPER_RECENTLY_SHOWN_SPECIAL_BUNDLE_TYPE");
+
 void BundleHelper::Initialize()
 {
-    const DateTime previous = PlayerPrefsHelper::GetDateTime(RecentlySessionTimerKey, DateTime::Now());
-    PlayerPrefsHelper::SetDidNow(RecentlySessionTimerKey);
+    const DateTime previous = lastSession.IsStored() ? lastSession() : DateTime::Now();
+    lastSession.SetNow();
     if (previous.Date() != PlayerPrefsHelper::Today()) ChangeSpecialBundle();
     StoreSystem::onShopItemStatusChanged.Add(OnBuyCallback);
     StoreSystem::onShopItemStatusChanged.Add([](const std::string&) { SideBarController::RedrawAll(); });
@@ -148,8 +151,7 @@ static BundleType AnySpecialBundle()
 
 BundleType BundleHelper::CurrentSpecialBundle()
 {
-    if (PlayerPrefsHelper::HasKey(RecentlyShownSpecialBundleType))
-        return BundleType(PlayerPrefsHelper::GetInt(RecentlyShownSpecialBundleType));
+    if (specialType.IsStored()) return BundleType(specialType());
     static const BundleType ofThisRun = AnySpecialBundle();
     return ofThisRun;
 }
@@ -161,13 +163,12 @@ void BundleHelper::ChangeSpecialBundle()
                  index = size_t(std::ranges::find(SpecialBundleList, current) - SpecialBundleList.begin());
     if (index == count)
         LogHelper::SendAssertLog("BundleHelper.ChangeSpecialBundle", fmt::format("Cannot Find Special Bundle Index: {0}", NameOf(current)));
-    PlayerPrefsHelper::SetInt(RecentlyShownSpecialBundleType,
-                              int(index == count ? AnySpecialBundle() : SpecialBundleList[(index + 1) % count]));
+    specialType = int(index == count ? AnySpecialBundle() : SpecialBundleList[(index + 1) % count]);
 }
 
 void BundleHelper::OnDayChanged()
 {
-    PlayerPrefsHelper::SetDidNow(RecentlySessionTimerKey);
+    lastSession.SetNow();
     ChangeSpecialBundle();
 }
 
@@ -176,8 +177,8 @@ void BundleHelper::OnDayChanged()
 void BundleHelper::SaveToSyncData(DataSync::SyncDataContainer& container)
 {
     for (const auto& controller : BundleControllers()) controller->SaveToSyncData(container);
-    container.AddSyncData(RecentlySessionTimerKey, DataSync::DataType::String);
-    container.AddSyncData(RecentlyShownSpecialBundleType, DataSync::DataType::Int);
+    container.AddSyncData(lastSession.Key, DataSync::DataType::String);
+    container.AddSyncData(specialType.Key, DataSync::DataType::Int);
 }
 
 /// Within one frame, so that no touch has to be locked out. The side bar redraws with the offers.

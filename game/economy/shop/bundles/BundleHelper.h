@@ -8,8 +8,6 @@ class BundleHelper
 {
 public:
     using Controllers = std::vector<Engine::Ref<BundleControllerBase>>;
-    static constexpr std::string_view RecentlySessionTimerKey = "BUNDLE_HELPER_RECENTLY_SESSION_ENTER_TIME",
-                                      RecentlyShownSpecialBundleType = "BUNDLE_HELPER_RECENTLY_SHOWN_SPECIAL_BUNDLE_TYPE";
     static constexpr std::array SpecialBundleList{BundleType::Hammer, BundleType::Bomb};
 
     /// The bundles of events, which come before those of the table. They are made once.

@@ -28,14 +28,14 @@ bool HolidayGiftController::NeedShowPopup()
 
 void HalloweenBundleController::Reset()
 {
-    PlayerPrefsHelper::DeleteKey(SaveKeyHaveEverClickedIcon());
+    HasClickedIcon().Forget();
     BundleControllerBase::Reset();
 }
 
 void HalloweenBundleController::SaveToSyncData(DataSync::SyncDataContainer& container) const
 {
     BundleControllerBase::SaveToSyncData(container);
-    container.AddSyncData(SaveKeyHaveEverClickedIcon(), DataSync::DataType::Bool);
+    container.AddSyncData(HasClickedIcon().Key, DataSync::DataType::Bool);
 }
 
 // ---- weekends
@@ -52,19 +52,19 @@ Task<bool> WeekendBundleController::ShowPopupIfNeedOnEpisodeClear()
 {
     Q7NLogger::Log("Called WeekendBundleController:ShowPopupIfNeedOnEpisodeClear()");
     if (!NeedShowPopupForceOnEpisodeClear()) co_return false;
-    PlayerPrefsHelper::SetDidNow(SaveKeyShowBundleOnEpisodeClear);
+    shownAfterEpisode.SetNow();
     co_await ShowPopup();
     co_return true;
 }
 
 void WeekendBundleController::Reset()
 {
-    PlayerPrefsHelper::DeleteKey(SaveKeyShowBundleOnEpisodeClear);
+    shownAfterEpisode.Forget();
     BundleControllerBase::Reset();
 }
 
 void WeekendBundleController::SaveToSyncData(DataSync::SyncDataContainer& container) const
 {
     BundleControllerBase::SaveToSyncData(container);
-    container.AddSyncData(SaveKeyShowBundleOnEpisodeClear, DataSync::DataType::DateTime);
+    container.AddSyncData(shownAfterEpisode.Key, DataSync::DataType::DateTime);
 }

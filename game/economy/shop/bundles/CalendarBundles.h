@@ -67,8 +67,8 @@ class HalloweenBundleController final : public BundleControllerBase
 public:
     using BundleControllerBase::BundleControllerBase;
 
-    bool HaveEverClickedIcon() const { return PlayerPrefsHelper::GetBool(SaveKeyHaveEverClickedIcon()); }
-    void OnClickIcon() { PlayerPrefsHelper::SetBool(SaveKeyHaveEverClickedIcon(), true); }
+    bool HaveEverClickedIcon() const { return HasClickedIcon()(); }
+    void OnClickIcon() { HasClickedIcon() = true; }
 
     bool CanBuy() const override { return IsOnSaleOnce(); }
     bool CanShowIcon() const override { return CanBuy() && IsToday({StartTime().Year(), 10, 31}); }
@@ -79,9 +79,9 @@ public:
     void SaveToSyncData(DataSync::SyncDataContainer& container) const override;
 
 private:
-    std::string SaveKeyHaveEverClickedIcon() const
+    ValueAt<bool> HasClickedIcon() const
     {
-        return fmt::format("HAVE_EVER_CLICKED_BUNDLE_ICON_{0}{1}", Engine::NameOf(Type()), SeasonInKeys());
+        return ValueAt<bool>("HAVE_EVER_CLICKED_BUNDLE_ICON_" + Engine::NameOf(Type()) + SeasonInKeys());
     }
 };
 
@@ -90,19 +90,19 @@ class WeekendBundleController final : public BundleControllerBase
 {
 public:
     using BundleControllerBase::BundleControllerBase;
-    static constexpr std::string_view SaveKeyShowBundleOnEpisodeClear = "SHOW_WEEKEND_BUNDLE_POPUP_ON_EPISODE_CLEAR";
 
     bool CanBuy() const override { return false; }
     bool CanShowOnStore() const override { return CanBuy(); }
     bool CanShowIcon() const override { return CanBuy(); }
     Engine::Task<bool> ShowPopupIfNeedOnStartGame(); // only the first call of a run looks
-    bool NeedShowPopupForceOnEpisodeClear() const { return CanBuy() && !PlayerPrefsHelper::GetDidToday(SaveKeyShowBundleOnEpisodeClear); }
+    bool NeedShowPopupForceOnEpisodeClear() const { return CanBuy() && !shownAfterEpisode.IsToday(); }
     Engine::Task<bool> ShowPopupIfNeedOnEpisodeClear();
 
     void Reset() override;
     void SaveToSyncData(DataSync::SyncDataContainer& container) const override;
 
 private:
+    static inline const ValueAt<Engine::DateTime> shownAfterEpisode{"SHOW_WEEKEND_BUNDLE_POPUP_ON_EPISODE_CLEAR"};
     bool checkOnThisSession = true;
 };
 

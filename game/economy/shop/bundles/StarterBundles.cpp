@@ -74,19 +74,19 @@ Task<bool> BeginnerBundleController::TryShowPopupOnClearPopup()
 void BeginnerBundleController::OnBuy()
 {
     BundleControllerBase::OnBuy();
-    PlayerPrefsHelper::SetInt(BuyCountSaveKey, BeginnerBundleBuyCount() + 1);
+    buyCount += 1;
 }
 
 void BeginnerBundleController::Reset()
 {
-    PlayerPrefsHelper::SetInt(BuyCountSaveKey, 0);
+    buyCount = 0;
     BundleControllerBase::Reset();
 }
 
 void BeginnerBundleController::SaveToSyncData(DataSync::SyncDataContainer& container) const
 {
     BundleControllerBase::SaveToSyncData(container);
-    container.AddSyncData(BuyCountSaveKey, DataSync::DataType::Int);
+    container.AddSyncData(buyCount.Key, DataSync::DataType::Int);
 }
 
 // ---- the lucky one
@@ -100,7 +100,7 @@ bool LuckyBundleController::CanBuy() const
 bool LuckyBundleController::TryResetExpireTime()
 {
     if (HasEverBuy() || SinceInstall() < Week || PlayerPrefsHelper::Now() - ExpireTime() < Week) return false;
-    PlayerPrefsHelper::SetDateTime(ExpireTimeKey, PlayerPrefsHelper::Now() + Day);
+    ExpireTime = PlayerPrefsHelper::Now() + Day;
     return true;
 }
 
@@ -114,7 +114,7 @@ void LuckyBundleController::ForcedActivate()
     if (!Define::IsTesting()) return;
     Data.RemoveData();
     forcedActivate = true;
-    PlayerPrefsHelper::SetDateTime(ExpireTimeKey, PlayerPrefsHelper::Now() + Day);
+    ExpireTime = PlayerPrefsHelper::Now() + Day;
 }
 
 bool LuckyBundleController::NeedShowPopupForce() const

@@ -10,12 +10,11 @@ class BeginnerBundleController final : public BundleControllerBase
 public:
     using BundleControllerBase::BundleControllerBase;
     static constexpr int MaxBuyCount = 1;
-    static constexpr std::string_view BuyCountSaveKey = "BEGINNER_BUNDLE_BUY_COUNT";
     static inline bool shownForceOnThisSession = false;
 
     static inline Engine::OrderedList<bool()> GivesWayTo; // what has its place in the lobby while it is on
 
-    static int BeginnerBundleBuyCount() { return PlayerPrefsHelper::GetInt(BuyCountSaveKey); }
+    static int BeginnerBundleBuyCount() { return buyCount(); }
 
     bool CanBuy() const override;
     bool CanShowIcon() const override { return CanBuy() && !GivesWayTo.FirstAnswer(); }
@@ -31,6 +30,8 @@ public:
     void SaveToSyncData(DataSync::SyncDataContainer& container) const override;
 
 private:
+    static inline const ValueAt<int> buyCount{"BEGINNER_BUNDLE_BUY_COUNT"};
+
     bool TakeThisRunsTurn(bool isDue, std::string_view moment);
 };
 
@@ -39,9 +40,8 @@ class LuckyBundleController final : public BundleControllerBase
 {
 public:
     using BundleControllerBase::BundleControllerBase;
-    static constexpr std::string_view ExpireTimeKey = "LUCKY_BUNDLE_ACTIVATE_EXPIRE_KEY";
+    static inline SavedValue<Engine::DateTime> ExpireTime{"LUCKY_BUNDLE_ACTIVATE_EXPIRE_KEY", OnPhone};
 
-    static Engine::DateTime ExpireTime() { return PlayerPrefsHelper::GetDateTime(ExpireTimeKey); }
     static bool IsActivated() { return PlayerPrefsHelper::Now() < ExpireTime(); }
     void ActivateBundleIfCan();
     void ForcedActivate(); // only for testers
@@ -49,7 +49,7 @@ public:
     bool CanBuy() const override;
     bool CanShowIcon() const override { return CanBuy(); }
     Engine::TimeSpan GetRemainTime() const override { return TimeUntil(ExpireTime()); }
-    void Pretend() const override { PlayerPrefsHelper::SetDateTime(ExpireTimeKey, PlayerPrefsHelper::Now() + Day); }
+    void Pretend() const override { ExpireTime = PlayerPrefsHelper::Now() + Day; }
     bool NeedShowPopupForce() const;
     Engine::Task<bool> TryShowPopupOnLevelPage() override;
     void OnBuy() override;

@@ -36,19 +36,19 @@ Task<bool> HardLevelBundleController::TryShowPopupOnReadyPopup()
 void HardLevelBundleController::OnShow()
 {
     BundleControllerBase::OnShow();
-    PlayerPrefsHelper::SetInt(showLevelKey, PlayerInfo::LastOpenedLevelIndexOnReadyPopup());
+    LastShowLevel = PlayerInfo::LastOpenedLevelIndexOnReadyPopup();
 }
 
 void HardLevelBundleController::OnBuy()
 {
     BundleControllerBase::OnBuy();
-    PlayerPrefsHelper::SetInt(buyLevelKey, PlayerInfo::LastOpenedLevelIndexOnReadyPopup());
+    LastBuyLevel = PlayerInfo::LastOpenedLevelIndexOnReadyPopup();
 }
 
 void HardLevelBundleController::Reset()
 {
     if (Data.HaveEverSeen())
-        for (const std::string_view key : {buyLevelKey, showLevelKey}) PlayerPrefsHelper::DeleteKey(key);
+        for (const auto* level : {&LastBuyLevel, &LastShowLevel}) level->Forget();
     BundleControllerBase::Reset();
 }
 
@@ -56,7 +56,7 @@ void HardLevelBundleController::SaveToSyncData(DataSync::SyncDataContainer& cont
 {
     BundleControllerBase::SaveToSyncData(container);
     if (Data.HaveEverSeen())
-        for (const std::string_view key : {buyLevelKey, showLevelKey}) container.AddSyncData(key, DataSync::DataType::Int);
+        for (const auto* level : {&LastBuyLevel, &LastShowLevel}) container.AddSyncData(level->Key, DataSync::DataType::Int);
 }
 
 bool RescueBundleController::CanBuy() const

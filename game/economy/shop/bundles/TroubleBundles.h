@@ -9,13 +9,11 @@
 class HardLevelBundleController final : public BundleControllerBase
 {
 public:
-    HardLevelBundleController(const BundleRow& row, Custom::Difficulty difficulty, std::string_view buyLevelKey,
-                              std::string_view showLevelKey)
-        : BundleControllerBase(row), difficulty(difficulty), buyLevelKey(buyLevelKey), showLevelKey(showLevelKey)
+    HardLevelBundleController(const BundleRow& row, Custom::Difficulty difficulty, std::string buyLevelKey, std::string showLevelKey)
+        : BundleControllerBase(row), LastBuyLevel(std::move(buyLevelKey)), LastShowLevel(std::move(showLevelKey)), difficulty(difficulty)
     {}
 
-    int LastBuyLevel() const { return PlayerPrefsHelper::GetInt(buyLevelKey); }
-    int LastShowLevel() const { return PlayerPrefsHelper::GetInt(showLevelKey); }
+    const ValueAt<int> LastBuyLevel, LastShowLevel;
 
     bool CanBuy() const override { return true; }
     bool CanShowBanner() const override;
@@ -31,7 +29,6 @@ private:
     bool IsForThisLevel() const;
 
     const Custom::Difficulty difficulty;
-    const std::string_view buyLevelKey, showLevelKey;
 };
 
 /// For one who is about to give up a level; the larger one once he has bought it.

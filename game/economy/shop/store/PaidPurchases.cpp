@@ -35,13 +35,16 @@ static bool GiveAgain(const PaidPurchase& purchase)
 
 // ---- what has no place in the save that is on this phone now: it waits for its owner to sign in here
 
-static std::string LeftBehindKey(std::string_view owner) { return fmt::format("PAID_PURCHASES_LEFT_{}", owner); }
+static ValueAt<PaidPurchases> LeftBehind(std::string_view owner)
+{
+    return ValueAt<PaidPurchases>(fmt::format("PAID_PURCHASES_LEFT_{}", owner));
+}
 
 static void LeaveBehind(const PaidPurchase& purchase, std::string_view owner)
 {
-    auto left = PlayerPrefsHelper::Get<PaidPurchases>(LeftBehindKey(owner));
+    PaidPurchases left = LeftBehind(owner)();
     left.push_back(purchase);
-    PlayerPrefsHelper::Set(LeftBehindKey(owner), left);
+    LeftBehind(owner) = left;
 }
 
 static void TakeOver(const PaidPurchases& purchases)
@@ -56,10 +59,10 @@ static void TakeOver(const PaidPurchases& purchases)
 
 static void TakeWhatWasLeft()
 {
-    const std::string key = LeftBehindKey(TwoSaves::Owner());
-    const auto left = PlayerPrefsHelper::Get<PaidPurchases>(key);
+    const ValueAt<PaidPurchases> kept = LeftBehind(TwoSaves::Owner());
+    const PaidPurchases left = kept();
     if (left.empty()) return;
-    PlayerPrefsHelper::DeleteKey(key);
+    kept.Forget();
     TakeOver(left);
 }
 

@@ -37,8 +37,7 @@ static ShopItem Holding(ShopItem shopItem, const RewardInfos& contents)
 
 /// A purchase that was given only in part is not confirmed, and comes again. This says of each such purchase what is still missing.
 using OwedRests = std::vector<RewardInfos>;
-static std::string OwedRestsKey(const ShopItem& shopItem) { return "STORE_ITEM_OWED_" + shopItem.id; }
-static OwedRests OwedRestsOf(const ShopItem& shopItem) { return PlayerPrefsHelper::Get<OwedRests>(OwedRestsKey(shopItem)); }
+static ValueAt<OwedRests> OwedRestsOf(const ShopItem& shopItem) { return ValueAt<OwedRests>("STORE_ITEM_OWED_" + shopItem.id); }
 
 /// By this the purchase outlives a choice between two saves.
 static void EnterInTheSave(const ShopItem& shopItem, const RewardInfos& refused, bool isRest)
@@ -54,15 +53,15 @@ static bool GivePackages(const ShopItem& shopItem, std::string_view where, OwedR
     const RewardInfos refused = RewardManager::GiveIapReward(shopItem, where);
     if (shopItem.consumable()) EnterInTheSave(shopItem, refused, isRest); // the app store itself brings the others back
     if (!refused.empty()) owed.push_back(refused);
-    if (owed.empty()) PlayerPrefsHelper::DeleteKey(OwedRestsKey(shopItem));
-    else PlayerPrefsHelper::Set(OwedRestsKey(shopItem), owed);
+    if (owed.empty()) OwedRestsOf(shopItem).Forget();
+    else OwedRestsOf(shopItem) = owed;
     if (refused.empty()) LogHelper::SendActionLogOnBuy(shopItem.id);
     return refused.empty();
 }
 
 static bool GiveLateDelivery(const ShopItem& shopItem)
 {
-    if (const OwedRests owed = OwedRestsOf(shopItem); !owed.empty())
+    if (const OwedRests owed = OwedRestsOf(shopItem)(); !owed.empty())
         return GivePackages(Holding(shopItem, owed.front()), "iap", {owed.begin() + 1, owed.end()}, true);
     if (!StoreSystem::Contents.Has(shopItem.id)) return StoreSystem::GiveItem(shopItem, "iap");
     const std::optional<RewardInfos> contents = StoreSystem::Contents.Call(shopItem.id);
@@ -148,7 +147,7 @@ bool StoreSystem::GiveItem(const ShopItem& shopItem, std::string_view where)
     if (!CanGiveAllOf(shopItem) || (Bought.Has(shopItem.id) && !Bought.Call(shopItem.id, shopItem.rewards))) return false;
     Guard([&] { SetLastBuyTimeNow(shopItem.id); });
     StoreData::SetIsRich(true);
-    return GivePackages(shopItem, where, OwedRestsOf(shopItem));
+    return GivePackages(shopItem, where, OwedRestsOf(shopItem)());
 }
 
 /// In a level only the coins have a bar to fly to.
@@ -171,10 +170,15 @@ Task<> StoreSystem::ShowAnimationOnBuy(RewardInfos rewards, Sale sale)
     if (sale.showTheRestLater) GainAnimateHelper::CacheNeedAnimateRewards(rest, GainWhere::Store);
 }
 
+static ValueAt<DateTime> LastBought(std::string_view itemId)
+{
+    return ValueAt<DateTime>(fmt::format("STORE_ITEM_BUY_DATETIME_{}", itemId));
+}
+
 void StoreSystem::SetLastBuyTimeNow(std::string_view itemId)
 {
-    PlayerPrefsHelper::SetDidNow(GetBuyTimeKey(itemId));
+    LastBought(itemId).SetNow();
     Purchases::LastTime = PlayerPrefsHelper::Now();
 }
 
-bool StoreSystem::DidBuyToday(std::string_view itemId) { return PlayerPrefsHelper::GetDidToday(GetBuyTimeKey(itemId)); }
+bool StoreSystem::DidBuyToday(std::string_view itemId) { return LastBought(itemId).IsToday(); }

@@ -41,7 +41,6 @@ public:
     static bool GiveItem(const ShopItem& shopItem, std::string_view where);
 
     static bool DidBuyToday(std::string_view itemId);
-    static std::string GetBuyTimeKey(std::string_view itemId) { return fmt::format("STORE_ITEM_BUY_DATETIME_{}", itemId); }
 
 private:
     static void SetLastBuyTimeNow(std::string_view itemId);

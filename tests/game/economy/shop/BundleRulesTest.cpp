@@ -50,7 +50,7 @@ TEST_F(BundleRules, TheCalendarSaysWhatIsInTheShopAndWhatHasAnIcon)
     Begin(23, {2023, 8, 13, 12});
     Check([]
     {
-        PlayerPrefsHelper::SetInt(BundleHelper::RecentlyShownSpecialBundleType, 10);
+        PlayerPrefsHelper::SetInt("BUNDLE_HELPER_RECENTLY_SHOWN_SPECIAL_BUNDLE_TYPE", 10);
         const struct
         {
             DateTime moment;
@@ -231,7 +231,7 @@ TEST_F(BundleRules, HammersAndBombsTakeTurnsByTheLocalDayAndRestAWeekWhenBought)
 {
     Begin(11);
     Engine::Calendar::SetZone(TimeSpan::FromHours(9));
-    Prepare([] { PlayerPrefsHelper::SetInt(BundleHelper::RecentlyShownSpecialBundleType, 10), StoreData::SetIsRich(true); });
+    Prepare([] { PlayerPrefsHelper::SetInt("BUNDLE_HELPER_RECENTLY_SHOWN_SPECIAL_BUNDLE_TYPE", 10), StoreData::SetIsRich(true); });
     Play([]
     {
         WaitForLobby();
@@ -255,7 +255,7 @@ TEST_F(BundleRules, HammersAndBombsTakeTurnsByTheLocalDayAndRestAWeekWhenBought)
         PlayerInfo::SetHighestClear(10, true);
         EXPECT_EQ(InTheShop(), "");
 
-        PlayerPrefsHelper::SetInt(BundleHelper::RecentlyShownSpecialBundleType, 12);
+        PlayerPrefsHelper::SetInt("BUNDLE_HELPER_RECENTLY_SHOWN_SPECIAL_BUNDLE_TYPE", 12);
         BundleHelper::ChangeSpecialBundle();
         EXPECT_TRUE(WasLogged("Cannot Find Special Bundle Index: Lucky"));
         EXPECT_EQ(std::ranges::count(BundleHelper::SpecialBundleList, BundleHelper::CurrentSpecialBundle()), 1);
