@@ -9,10 +9,11 @@
 // The game's one logger.
 using Q7NPlatform::Diagnostics::Assertion, Q7NPlatform::Diagnostics::Q7NLogger;
 
+using namespace Engine;
+
 namespace Custom
 {
 
-using namespace Engine;
 using namespace Gildrake;
 
 }

@@ -72,7 +72,7 @@ void LogHelper::SendConnectionLog(std::string_view eventName)
 
 void LogHelper::SendVerboseLog(std::string_view message, bool usedMemory)
 {
-    const bool hasPhone = Engine::Service<Engine::AndroidPlugin>::IsInstalled(); // a popup can be shown without one
+    const bool hasPhone = Service<AndroidPlugin>::IsInstalled(); // a popup can be shown without one
     if (usedMemory && hasPhone) Q7NLogger::Log("{0} | [memory] :: used:{1}MB", message, Vorteq::Profile::UsedMemory());
     else Q7NLogger::Log(message);
 }

@@ -3,6 +3,7 @@
 #include "engine/core/Event.h"
 #include "foundation/logging/Q7NResult.h"
 #include "game/data/RewardInfo.h"
+#include "game/Prelude.h"
 #include "platform/analytics/commonlog/ChanceInfoLogger.h"
 #include "platform/analytics/commonlog/ClearInfoData.h"
 #include "platform/analytics/commonlog/MarrowbyLogger.h"
@@ -32,7 +33,7 @@ class LogHelper
     using Status = Q7NModule::CommonLog::MarrowbyStatus;
     using Transaction = Q7NModule::CommonLog::MarrowbyTransactionLogger;
     using GameEndResult = Custom::GameEndResult;
-    using Controller = Engine::Ptr<Gildrake::PlayGameController>;
+    using Controller = Ptr<Gildrake::PlayGameController>;
 
 public:
     static constexpr size_t ParamMaxLength = 99;
@@ -89,7 +90,7 @@ public:
     static void SendAssertLog(std::string_view where, std::string_view msg, bool sendCrashlyticsLog = true);
     /// In place of the error, an event that tells what the game was doing.
     static void SendAssertLogAndRecordVerboseLog(std::string_view where, std::string_view msg, bool sendCrashlyticsLog = true);
-    [[clang::no_destroy]] static inline Engine::Event<std::string> OnAssertOfTester; // with its place
+    [[clang::no_destroy]] static inline Event<std::string> OnAssertOfTester; // with its place
     static inline int PageChanges = 0; // since the program started
     static bool Validate(bool condition, std::string_view message, Q7NPlatform::Diagnostics::Q7NResult<>& result);
     static std::vector<std::string> GetSplit99Length(std::string_view str);

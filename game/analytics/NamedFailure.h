@@ -8,8 +8,8 @@
 ///     co_await NameFailure("MiniGamePlayView.AnimateClear : ", gameView->ShowEnd(true));
 template <class Work> auto NameFailure(std::string name, Work&& work)
 {
-    return Engine::TellFailure(std::forward<Work>(work), [name = std::move(name)](const std::exception& failure)
-    { LogHelper::SendVerboseLog(name + failure.what()); });
+    return TellFailure(std::forward<Work>(work),
+                       [name = std::move(name)](const std::exception& failure) { LogHelper::SendVerboseLog(name + failure.what()); });
 }
 
 /// For a failure that testers have to see: the error log has it under that place, in its own words or in those that are made of it.
@@ -18,7 +18,7 @@ template <class Work>
 auto ReportFailure(std::string where, Work&& work,
                    std::function<std::string(const std::exception&)> words = [](const std::exception& failure) { return failure.what(); })
 {
-    return Engine::TellFailure(std::forward<Work>(work), [where = std::move(where), words = std::move(words)](const std::exception& failure)
+    return TellFailure(std::forward<Work>(work), [where = std::move(where), words = std::move(words)](const std::exception& failure)
     { LogHelper::SendAssertLog(where, words(failure)); });
 }
 
@@ -26,8 +26,5 @@ auto ReportFailure(std::string where, Work&& work,
 inline auto StepAndCalls(std::string step)
 {
     return [step = std::move(step)](const std::exception& failure)
-    {
-        return fmt::format("{} {}: {} / StackTrace: {}", step, Engine::ShortName(typeid(failure)), failure.what(),
-                           Engine::CallStack(failure));
-    };
+    { return fmt::format("{} {}: {} / StackTrace: {}", step, ShortName(typeid(failure)), failure.what(), CallStack(failure)); };
 }

@@ -11,12 +11,12 @@ template <class Record> Record ReadRecord(const std::string& text, std::string_v
     if (text.empty()) return read;
     try
     {
-        Engine::FromJson(read, Engine::ParseJson(text));
+        FromJson(read, ParseJson(text));
         return read;
     }
     catch (const std::exception& failure)
     {
-        LogHelper::SendAssertLog(where, fmt::format("Error {} on Convert from Json: {}", Engine::ShortName(typeid(failure)), text));
+        LogHelper::SendAssertLog(where, fmt::format("Error {} on Convert from Json: {}", ShortName(typeid(failure)), text));
         return {};
     }
 }

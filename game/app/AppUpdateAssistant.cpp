@@ -16,17 +16,17 @@ std::string AppUpdateAssistant::LastUpdatedVersion()
 
 void AppUpdateAssistant::OnAppUpdated()
 {
-    const std::string running = Engine::Phone::Get().AppVersion();
+    const std::string running = Phone::Get().AppVersion();
     if (running == LastUpdatedVersion()) return;
     const Version last(LastUpdatedVersion()), current(running);
     Q7NLogger::Log("AppUpdateAssistant.OnAppUpdated :: App Updated from {} to {}", last.ToString(), current.ToString());
     if (current < last)
         Q7NLogger::LogError("(AppUpdateAssistant.OnAppUpdated) Last Version({}) is upper than Current Version({})!!", last.ToString(),
                             current.ToString());
-    Engine::GuardEach(UpdateHandlers.Answers(), [&](const Update& update)
+    GuardEach(UpdateHandlers.Answers(), [&](const Update& update)
     {
         ReportFailure("AppUpdateAssistant.OnAppUpdated", [&] { update.Tell(last, current); }, [&](const std::exception& failure)
-        { return fmt::format("{} On {}'s OnAppUpdated Process...", Engine::ShortName(typeid(failure)), Engine::NameOf(update.Handler)); });
+        { return fmt::format("{} On {}'s OnAppUpdated Process...", ShortName(typeid(failure)), NameOf(update.Handler)); });
     });
     lastUpdatedVersion = running;
 }

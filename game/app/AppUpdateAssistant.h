@@ -3,6 +3,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/OrderedList.h"
 #include "foundation/utility/Version.h"
+#include "game/Prelude.h"
 
 /// Tells features once that the game is another version than at the start before; a lower one too.
 struct AppUpdateAssistant
@@ -17,9 +18,9 @@ struct AppUpdateAssistant
         OnUpdated Tell;
     };
 
-    class HandlerList : public Engine::OrderedList<Update(), Handler>
+    class HandlerList : public OrderedList<Update(), Handler>
     {
-        using List = Engine::OrderedList<Update(), Handler>;
+        using List = OrderedList<Update(), Handler>;
 
     public:
         struct Entry : List::Entry

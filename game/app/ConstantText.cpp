@@ -3,8 +3,6 @@
 #include "engine/resources/Resources.h"
 #include "game/Prelude.h"
 
-using namespace Engine;
-
 std::string Const::Text::GetLocalizedString(ConstantTextKey key)
 {
     static const auto data = Guard([]

@@ -6,8 +6,6 @@
 #include "game/Prelude.h"
 #include "ui_framework/pools/Pool.h"
 
-using namespace Engine;
-
 REGISTER(CurtainHandler)
 REGISTER(PreserveSceneObject)
 

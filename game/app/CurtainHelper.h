@@ -3,19 +3,20 @@
 #include "engine/drawing/Canvas.h"
 #include "engine/drawing/Image.h"
 #include "engine/drawing/Lift.h"
+#include "game/Prelude.h"
 
 /// The pooled veil of the CurtainHelper.
-class CurtainHandler final : public Engine::Component
+class CurtainHandler final : public Component
 {
-    DESCRIBE(CurtainHandler, Engine::Component, canvas, curtainImage)
+    DESCRIBE(CurtainHandler, Component, canvas, curtainImage)
 
 public:
     Engine::Canvas& Canvas() const { return *canvas; }
-    Engine::Image& CurtainImage() const { return *curtainImage; }
+    Image& CurtainImage() const { return *curtainImage; }
 
 private:
-    Engine::Weak<Engine::Canvas> canvas;
-    Engine::Weak<Engine::Image> curtainImage;
+    Weak<Engine::Canvas> canvas;
+    Weak<Image> curtainImage;
 };
 
 /// Darkens the screen for an animation, but for a few nodes that stay bright in front. There is one curtain: a show while it hangs takes it
@@ -23,26 +24,25 @@ private:
 class CurtainHelper
 {
 public:
-    static Engine::Task<> ShowAsync(Engine::Ptr<Engine::Camera> cam, int sortingOrder, float dur,
-                                    std::vector<Engine::Ref<Engine::Node>> frontObjects = {});
-    static Engine::Task<> HideAsync(float dur);
+    static Task<> ShowAsync(Ptr<Camera> cam, int sortingOrder, float dur, std::vector<Ref<Node>> frontObjects = {});
+    static Task<> HideAsync(float dur);
     static bool IsShowing();
 
 private:
     struct FrontObject
     {
-        Engine::Weak<Engine::Node> node;
-        Engine::Lift lift;
+        Weak<Node> node;
+        Lift lift;
     };
 
-    [[clang::no_destroy]] static inline Engine::Weak<CurtainHandler> curtainHandler;
+    [[clang::no_destroy]] static inline Weak<CurtainHandler> curtainHandler;
     [[clang::no_destroy]] static inline std::vector<FrontObject> inFront;
 };
 
 /// Its node outlives every change of scenes.
-class PreserveSceneObject final : public Engine::Component
+class PreserveSceneObject final : public Component
 {
-    DESCRIBE(PreserveSceneObject, Engine::Component)
+    DESCRIBE(PreserveSceneObject, Component)
 
 protected:
     void OnCreated() override;

@@ -2,6 +2,7 @@
 
 #include "foundation/localization/LocalizationManagers.h"
 #include "game/data/QualitySettingHandler.h"
+#include "game/Prelude.h"
 
 namespace Localization
 {
@@ -11,9 +12,9 @@ class CustomLocalizationManager final : public Q7NModule::Localization::LoadAllL
 {
 public:
     /// A weak device has let go of some typefaces.
-    Engine::DeviceLanguage GetLanguage() const override
+    DeviceLanguage GetLanguage() const override
     {
-        return Optimization::QualitySettingHandler::IsLowSpecAndroidDevice() ? Engine::DeviceLanguage::English : currentLanguage;
+        return Optimization::QualitySettingHandler::IsLowSpecAndroidDevice() ? DeviceLanguage::English : currentLanguage;
     }
 
 protected:

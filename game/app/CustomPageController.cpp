@@ -3,7 +3,6 @@
 #include "game/Prelude.h"
 #include "ui_framework/input_locks/EscapeButtonHandler.h"
 
-using namespace Engine;
 using namespace Q7NModule::Thimbrel;
 
 bool CustomPageController::CanLoad(const std::string& pageName)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/Prelude.h"
 #include "ui_framework/pages/PageController.h"
 
 /// The game's pages: each visit makes one anew from its template, and leaving it ends it. A step of a page that fails does not stop the
@@ -14,7 +15,7 @@ protected:
     using PageHandler = Q7NModule::Thimbrel::PageHandler;
 
     bool CanLoad(const std::string& pageName) override;
-    Engine::Ptr<PageHandler> LoadPage(const std::string& pageName) override;
+    Ptr<PageHandler> LoadPage(const std::string& pageName) override;
     void UnloadPage(PageHandler& page) override { page.Destroy(); }
     void TakeOffBackKey(PageHandler& page) override;
 

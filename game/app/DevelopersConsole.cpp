@@ -4,8 +4,6 @@
 #include "game/Prelude.h"
 #include "platform/core/Profile.h"
 
-using namespace Engine;
-
 // A player's console is silent unless his user level says otherwise; a developer's build keeps its own.
 static const AtStart keepsTheDevelopersConsole(StartStage::BeforeSplash, []
 {

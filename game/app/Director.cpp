@@ -30,7 +30,6 @@
 #include "ui_framework/pools/Pool.h"
 #include "ui_framework/popups/PopupManager.h"
 
-using namespace Engine;
 using Q7NModule::TimeUtility::ServerTime;
 using Q7NModule::Utility::ANRLoggingTimeTracker;
 

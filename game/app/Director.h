@@ -35,11 +35,11 @@ public:
             Atlases
         };
     };
-    static inline Engine::OrderedList<Engine::Task<>()> BeforePlatform;
+    static inline OrderedList<Task<>()> BeforePlatform;
 
     /// The small ones among them, which share the frame of Early::Modules.
     enum class Module { ServerTime, TimeUnits, Settings, LowMemory, Quality, Match3D };
-    static inline Engine::OrderedList<void(), Module> Modules;
+    static inline OrderedList<void(), Module> Modules;
 
     /// In the frame after the platform has started.
     enum class Late {
@@ -67,16 +67,16 @@ public:
         LogUpload,
         FirstRunLogs
     };
-    static inline Engine::OrderedList<void(), Late> WithPlatform;
+    static inline OrderedList<void(), Late> WithPlatform;
 
     /// Each time that the user level is set from then on.
     enum class DebugMode { Clock, EasterEggs, MultiTouch };
-    static inline Engine::OrderedList<void(), DebugMode> UserLevelChanged;
+    static inline OrderedList<void(), DebugMode> UserLevelChanged;
 
     // Each runs once. The second waits for the first, whichever is begun first.
-    static Engine::Task<> InitializeBeforePlatform();
-    static Engine::Task<> InitializeWithPlatform(ProgressByKey addProgressByKey = {});
-    static Engine::Task<> WarmUpPoolAsync(ProgressByKey addProgressByKey = {});
+    static Task<> InitializeBeforePlatform();
+    static Task<> InitializeWithPlatform(ProgressByKey addProgressByKey = {});
+    static Task<> WarmUpPoolAsync(ProgressByKey addProgressByKey = {});
 
     static inline bool IsDirectorPreInitialized = false, IsDirectorInitialized = false;
     static inline bool IsSplashLoadingEnd = false, IsVQPoolWarmUpCompleted = false;
@@ -84,10 +84,10 @@ public:
     // ---- what all share
 
     static Q7NModule::Recorder::IRecorder& CommonRecorder();
-    static const Engine::Ref<::CustomPageController>& CustomPageController();
+    static const Ref<::CustomPageController>& CustomPageController();
 
     static bool IsNetworkOK(); // there is a network; whether a server answers is another matter
-    static inline Engine::Event<bool> OnNetworkStatusChanged; // looked at once a second
+    static inline Event<bool> OnNetworkStatusChanged; // looked at once a second
 
     /// Whether ads are known to crash this device. The last answer is kept.
     static bool CheckCrashDeviceModel();

@@ -5,8 +5,6 @@
 #include "game/app/CustomLocalizationManager.h"
 #include "game/data/SavedValue.h"
 
-using namespace Engine;
-
 static SavedValue<int> chosenLanguage{"SYSTEM_LOCALIZATION_LANGUAGE", OnPhone};
 
 const std::vector<DeviceLanguage>& LocalizationMediator::SupportedLanguages()

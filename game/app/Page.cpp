@@ -3,8 +3,6 @@
 #include "engine/drawing/Canvas.h"
 #include "game/Prelude.h"
 
-using namespace Engine;
-
 REGISTER(CustomPageHandler)
 
 void CustomPageHandler::OnWillEnter(const std::any& param)

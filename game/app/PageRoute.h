@@ -2,6 +2,7 @@
 
 #include "engine/core/Task.h"
 #include "game/levels/PageType.h"
+#include "game/Prelude.h"
 
 #include <any>
 
@@ -17,11 +18,11 @@ struct PageRoute
     std::string_view (*Music)() = nullptr; // is read while the page is made, so that its start holds up no frame
 
     /// After the page was entered, while the loading screen still stands. On false the player is taken to the lobby.
-    std::function<Engine::Task<bool>()> WaitUntilReady;
+    std::function<Task<bool>()> WaitUntilReady;
 
     // For a scene of its own: after it has come into play, and before it is left.
-    std::function<Engine::Task<>(std::any param)> Load;
-    std::function<Engine::Task<>()> Unload;
+    std::function<Task<>(std::any param)> Load;
+    std::function<Task<>()> Unload;
 
     bool HasOwnScene() const { return sceneName != MainScene; }
 };

@@ -25,7 +25,6 @@
 #include "platform/core/tasks/TaskManager.h"
 #include "platform/network/NetworkChecker.h"
 
-using namespace Engine;
 using Q7NModule::Utility::ANRLoggingTimeTracker;
 using Q7NModule::VQConsent::VQConsentHelper;
 

@@ -7,8 +7,6 @@
 #include "foundation/utility/EnvironmentArgumentHelper.h"
 #include "game/app/LocalizationMediator.h"
 
-using namespace Engine;
-
 REGISTER(StoreNotice)
 
 static const char* KeyOf(StoreTrouble trouble)

@@ -22,7 +22,6 @@
 #include "ui_framework/pages/PageManager.h"
 #include "ui_framework/pools/Pool.h"
 
-using namespace Engine;
 using Q7NModule::Thimbrel::PageManager;
 using Q7NModule::Utility::ANRLoggingTimeTracker;
 

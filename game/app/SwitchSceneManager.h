@@ -16,13 +16,13 @@
 /// a page cannot be entered the player comes to the lobby.
 class SwitchSceneManager final : public SingletonComponent<SwitchSceneManager>
 {
-    DESCRIBE(SwitchSceneManager, Engine::Component, splashRoot, splashProgressBar, loadingPageRoot, loadingSceneCamera)
+    DESCRIBE(SwitchSceneManager, Component, splashRoot, splashProgressBar, loadingPageRoot, loadingSceneCamera)
 
 public:
     using Action = std::function<void()>;
 
-    static inline Engine::Handlers<PageRoute(), PageType> Pages;
-    static inline Engine::OrderedList<void()> BeforeFirstPage, Leaving; // the second on the way from any page
+    static inline Handlers<PageRoute(), PageType> Pages;
+    static inline OrderedList<void()> BeforeFirstPage, Leaving; // the second on the way from any page
     static std::string GetPageName(PageType pageType) { return RouteOf(pageType).pageName; }
     static std::string GetSceneName(PageType pageType) { return RouteOf(pageType).sceneName; }
 
@@ -42,7 +42,7 @@ public:
     static PageType ShownPage(); // that which stands on the screen, however it came there
     static bool IsInLobby() { return ShownPage() == PageType::Level; }
     static bool IsAwayFromLobby(); // in a level or at an event, for who knows how long, or on the way there
-    static Engine::Camera* MainCamera() { return Engine::Camera::Main(); }
+    static Camera* MainCamera() { return Camera::Main(); }
 
     /// What the lobby was handed last, if ever anything.
     [[clang::no_destroy]] static inline std::optional<LevelPageParameters> levelPageParameters;
@@ -68,31 +68,31 @@ private:
     static PageType TypeOf(std::string_view pageName);
 
     static void Ask(Request request);
-    Engine::Task<> Run(PageType to, std::function<Engine::Task<>()> steps);
-    Engine::Task<> Switch(Request request);
-    Engine::Task<> SwitchPageInternal(Request request);
-    Engine::Task<> RefreshPageWithLoadingScreen(Request request);
-    static Engine::Task<> ClearCurrentPage();
-    static Engine::Task<> EnterOrFallBack(Request request);
-    static Engine::Task<bool> Enter(Request request);
-    static Engine::Task<bool> WaitUntilReady(PageType pageType);
-    static Engine::Task<> FallBack(PageType failed);
+    Task<> Run(PageType to, std::function<Task<>()> steps);
+    Task<> Switch(Request request);
+    Task<> SwitchPageInternal(Request request);
+    Task<> RefreshPageWithLoadingScreen(Request request);
+    static Task<> ClearCurrentPage();
+    static Task<> EnterOrFallBack(Request request);
+    static Task<bool> Enter(Request request);
+    static Task<bool> WaitUntilReady(PageType pageType);
+    static Task<> FallBack(PageType failed);
 
     // ---- the start
     static Request FirstPage();
-    Engine::Task<> SwitchSceneWithSplash(Request first);
+    Task<> SwitchSceneWithSplash(Request first);
 
     // ---- pages with scenes of their own
-    Engine::Task<> SwitchPageWithMatch3D(Request request);
-    static Engine::Task<> UnLoadPage();
-    Engine::Task<> LoadSceneAsync(PageType pageType);
-    static Engine::Task<bool> LoadPage(Request request);
+    Task<> SwitchPageWithMatch3D(Request request);
+    static Task<> UnLoadPage();
+    Task<> LoadSceneAsync(PageType pageType);
+    static Task<bool> LoadPage(Request request);
 
-    Engine::Weak<Engine::Node> splashRoot, loadingSceneCamera;
-    Engine::Weak<Engine::Image> splashProgressBar;
-    Engine::Weak<LoadingScreens> loadingPageRoot;
-    Engine::AnimationSlot progressFill;
-    Engine::Ref<Q7NModule::Thimbrel::PagePoolController> pagePoolController;
+    Weak<Node> splashRoot, loadingSceneCamera;
+    Weak<Image> splashProgressBar;
+    Weak<LoadingScreens> loadingPageRoot;
+    AnimationSlot progressFill;
+    Ref<Q7NModule::Thimbrel::PagePoolController> pagePoolController;
 
     std::optional<PageType> goingTo;
     std::optional<Request> next;

@@ -5,7 +5,7 @@
 
 using Q7NModule::Badge::BadgeManager;
 
-static const Engine::ListEntry loadsBadges(Director::WithPlatform, Director::Late::Badges, BadgeMediator::Initialize);
+static const ListEntry loadsBadges(Director::WithPlatform, Director::Late::Badges, BadgeMediator::Initialize);
 
 void BadgeMediator::Initialize()
 {
@@ -44,5 +44,5 @@ void BadgeMediator::Replace(Q7NModule::Badge::BadgeType kind, BadgeType place, i
     BadgeManager& badges = BadgeManager::Instance();
     badges.RemoveBadge(kind, path, false);
     for (int i = 0; i < count; ++i) badges.AddBadge(kind, count == 1 ? std::string(path) : fmt::format("{0}/{1}", path, i), false, false);
-    Engine::Guard([&] { badges.UpdateAllBadges(); });
+    Guard([&] { badges.UpdateAllBadges(); });
 }

@@ -24,5 +24,5 @@ void CustomBadgeImporter::OnStarted()
     for (const BadgeMediator::BadgeType place : listenTypes) paths.emplace_back(BadgeMediator::GetPath(place));
     tracker->CheckPoint("Get paths");
 
-    Engine::Ptr(GetNode().Get<Q7NModule::Badge::Badge>())->SetBadgePath(badgeType, badgeSize, isShownCount, std::move(paths));
+    Ptr(GetNode().Get<Q7NModule::Badge::Badge>())->SetBadgePath(badgeType, badgeSize, isShownCount, std::move(paths));
 }

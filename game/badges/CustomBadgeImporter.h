@@ -2,11 +2,12 @@
 
 #include "engine/scene/Component.h"
 #include "game/badges/BadgeMediator.h"
+#include "game/Prelude.h"
 
 /// Tells the Badge beside it which of the game's places it shows. The template "NewsMark" has both.
-class CustomBadgeImporter final : public Engine::Component
+class CustomBadgeImporter final : public Component
 {
-    DESCRIBE(CustomBadgeImporter, Engine::Component, type, size, listenTypes, isShownCount)
+    DESCRIBE(CustomBadgeImporter, Component, type, size, listenTypes, isShownCount)
 
 protected:
     void OnStarted() override;

@@ -1,13 +1,14 @@
 #pragma once
 
 #include "game/data/BoosterType.h"
+#include "game/Prelude.h"
 #include "match3/abilities/Ability.h"
 #include "match3/model/BoosterIndex.h"
 
 class BoosterHandler;
 
 /// One kind of booster.
-class BoosterInfo : public Engine::Object
+class BoosterInfo : public Object
 {
 public:
     BoosterInfo(BoosterType type, int minLevelIndex, std::string_view inventoryItemId)
@@ -17,7 +18,7 @@ public:
 
     const BoosterType type;
     const std::string_view inventoryItemId;
-    Engine::Weak<BoosterHandler> boosterHandler; // the button that was set up for it last
+    Weak<BoosterHandler> boosterHandler; // the button that was set up for it last
 
 private:
     int minLevelIndex;
@@ -27,12 +28,12 @@ private:
 class PlayBoosterInfo : public BoosterInfo
 {
 public:
-    PlayBoosterInfo(BoosterType type, int minLevelIndex, std::string_view inventoryItemId, Engine::Ref<Gildrake::Ability> ability,
+    PlayBoosterInfo(BoosterType type, int minLevelIndex, std::string_view inventoryItemId, Ref<Gildrake::Ability> ability,
                     std::string_view effectName)
         : BoosterInfo(type, minLevelIndex, inventoryItemId), ability(std::move(ability)), effectName(effectName)
     {}
 
-    const Engine::Ref<Gildrake::Ability> ability; // the board runs copies of it
+    const Ref<Gildrake::Ability> ability; // the board runs copies of it
     const std::string_view effectName; // the template of its animation
 };
 
@@ -53,9 +54,9 @@ public:
         {BoosterType::LINE, 0.49f}, {BoosterType::BOMB, 0.49f}, {BoosterType::RAINBOW, 0.02f}};
 
     BoosterData();
-    const std::vector<Engine::Ref<BoosterInfo>>& BoosterInfos() const { return boosterInfos; }
-    const std::vector<Engine::Ref<PlayBoosterInfo>>& PlayBoosterInfos() const { return playBoosterInfos; }
-    Engine::Ptr<BoosterInfo> Find(BoosterType type) const;
+    const std::vector<Ref<BoosterInfo>>& BoosterInfos() const { return boosterInfos; }
+    const std::vector<Ref<PlayBoosterInfo>>& PlayBoosterInfos() const { return playBoosterInfos; }
+    Ptr<BoosterInfo> Find(BoosterType type) const;
 
     // In the player's language. Empty, and reported, for what is no booster.
     static std::string GetBoosterName(BoosterType type);
@@ -70,11 +71,11 @@ public:
     static BoosterType FindReadyBoosterByPiece(const Gildrake::Entity& piece);
 
     /// New pieces, for a level to begin with.
-    static std::vector<Engine::Ref<Gildrake::Entity>> GetReadyBoosterEntities(Gildrake::BoosterIndex index);
+    static std::vector<Ref<Gildrake::Entity>> GetReadyBoosterEntities(Gildrake::BoosterIndex index);
 
 private:
-    std::vector<Engine::Ref<PlayBoosterInfo>> playBoosterInfos;
-    std::vector<Engine::Ref<BoosterInfo>> boosterInfos;
+    std::vector<Ref<PlayBoosterInfo>> playBoosterInfos;
+    std::vector<Ref<BoosterInfo>> boosterInfos;
 };
 
 struct BoosterExtension

@@ -21,11 +21,11 @@ public:
     // ---- the catalogue; empty, 0 or NONE for what it does not hold
 
     static const BoosterData& Data();
-    static Engine::Ptr<BoosterInfo> GetBoosterInfo(BoosterType type) { return Data().Find(type); }
+    static Ptr<BoosterInfo> GetBoosterInfo(BoosterType type) { return Data().Find(type); }
     static std::string_view GetBoosterItemId(BoosterType type) { return BoosterExtension::ToItemId(type); }
     static int GetUnlockLevel(BoosterType type);
-    static Engine::Ptr<BoosterHandler> GetBoosterButton(BoosterType type); // on the screen that was set up last
-    static Engine::Ptr<Gildrake::Ability> GetBoosterAbility(BoosterType type);
+    static Ptr<BoosterHandler> GetBoosterButton(BoosterType type); // on the screen that was set up last
+    static Ptr<Gildrake::Ability> GetBoosterAbility(BoosterType type);
     static BoosterType FindBoosterByAbility(const Gildrake::Ability* ability) { return Data().FindBoosterByAbility(ability); }
     static std::string GetLocalizedName(BoosterType type) { return BoosterData::GetBoosterName(type); }
     static std::string GetLocalizedDescription(BoosterType type) { return BoosterData::GetDescription(type); }
@@ -45,25 +45,25 @@ public:
     static void SetFreeUnlockBoosterKey(BoosterType type);
 
     static void ConsumeBoosterItem(std::string_view boosterItemId); // one, if he has one
-    [[clang::no_destroy]] static inline Engine::Event<std::string_view> OnConsumeBoosterItem; // before it is taken
+    [[clang::no_destroy]] static inline Event<std::string_view> OnConsumeBoosterItem; // before it is taken
 
     /// Once after an update from before the magic glove: gives one, and explains it.
-    static Engine::Task<> ShowUpdateGuideIfCan();
+    static Task<> ShowUpdateGuideIfCan();
 
     // ---- times in which a booster is unlimited
 
-    static bool IsInfiniteTime(BoosterType type) { return GetInfiniteBoosterRemainTime(type) > Engine::TimeSpan(); }
-    static Engine::TimeSpan GetInfiniteBoosterRemainTime(BoosterType type);
+    static bool IsInfiniteTime(BoosterType type) { return GetInfiniteBoosterRemainTime(type) > TimeSpan(); }
+    static TimeSpan GetInfiniteBoosterRemainTime(BoosterType type);
     static void AddInfiniteBoosterTime(BoosterType type, int durationInMinute);
     static void AddInfiniteBoosterTime(std::string_view itemId, int durationInMinute); // unlocks it too
 
     // ---- the play booster that the next touch on the board will use
 
-    [[clang::no_destroy]] static inline Engine::Event<> OnChangedSelectedPlayBooster; // the buttons show it already
-    static Engine::Ptr<PlayBoosterHandler> SelectedPlayBooster();
-    static Engine::Ptr<Gildrake::Ability> SelectedPlayBoosterAbility() { return GetBoosterAbility(GetSelectedPlayBoosterType()); }
+    [[clang::no_destroy]] static inline Event<> OnChangedSelectedPlayBooster; // the buttons show it already
+    static Ptr<PlayBoosterHandler> SelectedPlayBooster();
+    static Ptr<Gildrake::Ability> SelectedPlayBoosterAbility() { return GetBoosterAbility(GetSelectedPlayBoosterType()); }
     static BoosterType GetSelectedPlayBoosterType();
-    static void SelectPlayBooster(Engine::Ptr<PlayBoosterHandler> selectedBooster, bool isGameEnd = false); // at the end nobody is told
+    static void SelectPlayBooster(Ptr<PlayBoosterHandler> selectedBooster, bool isGameEnd = false); // at the end nobody is told
     static void ClearSelectedPlayBooster();
 
     // ---- the ready boosters that the next level begins with; one that is chosen twice comes twice

@@ -12,7 +12,6 @@
 #include "match3/play/PlayGameController.h"
 #include "platform/store/Wallet.h"
 
-using namespace Engine;
 using Q7NPlatform::Store::Wallet;
 
 REGISTER(BoosterPurchasePopup)

@@ -33,10 +33,10 @@ private:
     void TryToBuyBooster();
     void SetBuyable(bool isBuyable);
 
-    Engine::Weak<Engine::Text> titleText, coinPriceText, itemCountText, boosterDescriptionText, buyButtonText;
-    Engine::Weak<Engine::Node> normalTextRoot, claimTextRoot, quitButton, coinStatusBar, celebration;
-    Engine::Weak<Engine::Button> buyButton;
-    Engine::Weak<Engine::Image> boosterSprite;
-    std::vector<Engine::Weak<Engine::Image>> panels; // a new booster stands free, without them and their trimmings
-    std::vector<Engine::Weak<Engine::Node>> icing;
+    Weak<Text> titleText, coinPriceText, itemCountText, boosterDescriptionText, buyButtonText;
+    Weak<Node> normalTextRoot, claimTextRoot, quitButton, coinStatusBar, celebration;
+    Weak<Button> buyButton;
+    Weak<Image> boosterSprite;
+    std::vector<Weak<Image>> panels; // a new booster stands free, without them and their trimmings
+    std::vector<Weak<Node>> icing;
 };

@@ -21,7 +21,6 @@
 #include "platform/time/ServerTime.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using namespace Engine;
 using Q7NModule::Core::ScreenMultiLock;
 using Q7NPlatform::AnalyticsBase::AnalyticsHelper, Q7NPlatform::Diagnostics::ErrorReason;
 using Q7NPlatform::Lustrane::LustraneHelper, Q7NPlatform::Lustrane::SyncResult;

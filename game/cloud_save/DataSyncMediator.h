@@ -4,6 +4,7 @@
 #include "engine/core/Event.h"
 #include "engine/core/OrderedList.h"
 #include "foundation/logging/Q7NResult.h"
+#include "game/Prelude.h"
 #include "platform/account/LoginBridge.h"
 
 namespace DataSync
@@ -21,17 +22,17 @@ public:
     static constexpr double DataUpdateMinIntervalSecond = 5;
 
     /// After each sync that has succeeded, whichever side has won. For screens: the features have read their values again by then.
-    [[clang::no_destroy]] static inline Engine::Event<> OnDataSyncCompleted;
-    static inline Engine::OrderedList<void()> BeforeWalletIsReplaced; // by the cloud's
+    [[clang::no_destroy]] static inline Event<> OnDataSyncCompleted;
+    static inline OrderedList<void()> BeforeWalletIsReplaced; // by the cloud's
 
     /// Something worth keeping has changed: a player who is signed in has all his data uploaded, as it is at the end of this frame.
     /// Unless it is forced, a call soon after another is dropped.
     static void UpdateData(bool forcedUpdate = false);
 
     /// Signs in and syncs. When the sync fails, the player is signed out again, unless he has only put off the choice between two saves.
-    static Engine::Task<CustomLoginResult> SocialLoginAsync(Q7NPlatform::Talvor::LoginBridge::TYPE bridgeType);
+    static Task<CustomLoginResult> SocialLoginAsync(Q7NPlatform::Talvor::LoginBridge::TYPE bridgeType);
     /// On the servers now, and on the device at the next start.
-    static Engine::Task<Q7NPlatform::Diagnostics::ErrorReason> DeleteAccount();
+    static Task<Q7NPlatform::Diagnostics::ErrorReason> DeleteAccount();
 
     static void SaveToSyncData(DataSync::SyncDataContainer& dataContainer);
     /// Keys that it does not name stay as they are. Entries of the wrong kind, and those that name a key of the device's own, are
@@ -41,15 +42,15 @@ public:
     static void AfterAssembliesLoaded(); // the program's start calls it
 
 private:
-    static Engine::Task<> UploadAtEndOfFrame();
-    static Engine::Task<bool> ConnectForSocialLogin(Q7NPlatform::Talvor::LoginBridge::TYPE bridgeType);
-    static Engine::Task<> OnSessionExpired();
+    static Task<> UploadAtEndOfFrame();
+    static Task<bool> ConnectForSocialLogin(Q7NPlatform::Talvor::LoginBridge::TYPE bridgeType);
+    static Task<> OnSessionExpired();
 
-    static inline Engine::DateTime lastUpdateTime;
+    static inline DateTime lastUpdateTime;
     static inline bool isUploadDue = false;
 };
 
-template <> struct Engine::Neutral<DataSyncMediator::CustomLoginResult>
+template <> struct Neutral<DataSyncMediator::CustomLoginResult>
 {
     static auto Value() { return DataSyncMediator::CustomLoginResult::Fail; }
 };

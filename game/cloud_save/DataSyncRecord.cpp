@@ -14,7 +14,6 @@
 
 #include <regex>
 
-using namespace Engine;
 using Q7NPlatform::Store::Wallet;
 
 static void CollectFrom(const DataSyncTarget& target, SyncDataContainer& container)

@@ -10,7 +10,6 @@
 namespace DataSync
 {
 
-using namespace Engine;
 using Q7NPlatform::Lustrane::LustraneHelper;
 
 REGISTER(LoginPopupBase)

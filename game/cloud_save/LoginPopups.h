@@ -20,7 +20,7 @@ public:
     void OnClickAppleLogin() { LoginInternal(LoginType::APPLE).Start(); }
 
 protected:
-    virtual Engine::Task<> LoginInternal(LoginType bridgeType);
+    virtual Task<> LoginInternal(LoginType bridgeType);
 
     bool isLoginProgress = false;
 };
@@ -33,7 +33,7 @@ public:
     void OnWillEnter() override;
 
 private:
-    Engine::Weak<Engine::Node> appleLoginButton;
+    Weak<Node> appleLoginButton;
 };
 
 enum class LoginFailReason { Network, AppleLoginFail, FacebookLoginFail, AppleTalvorLoginFail, FacebookTalvorLoginFail };
@@ -50,9 +50,9 @@ public:
     std::vector<Sample> Samples() const override;
 
 private:
-    Engine::Weak<Engine::Node> facebookRoot, appleRoot, networkRoot;
-    Engine::Weak<Engine::Node> facebookFailDescription, facebookTalvorLoginFailDescription;
-    Engine::Weak<Engine::Node> appleFailDescription, appleTalvorLoginFailDescription;
+    Weak<Node> facebookRoot, appleRoot, networkRoot;
+    Weak<Node> facebookFailDescription, facebookTalvorLoginFailDescription;
+    Weak<Node> appleFailDescription, appleTalvorLoginFailDescription;
 };
 
 class LoginSuccessPopup final : public Popup<>, public IHoldsLobbyRedraw
@@ -77,7 +77,7 @@ class SignOutPopup final : public Popup<>
 
 public:
     bool HandleClickOutside() const override { return true; }
-    Engine::Task<> OnClickSignOut();
+    Task<> OnClickSignOut();
 };
 
 }

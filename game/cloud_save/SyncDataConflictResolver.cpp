@@ -13,8 +13,6 @@
 namespace DataSync
 {
 
-using namespace Engine;
-
 ResolveDataConflictResult ConflictDataSelector::ConflictResult() const
 {
     switch (option)

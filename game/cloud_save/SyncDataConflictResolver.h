@@ -11,16 +11,16 @@ using Q7NPlatform::Lustrane::ResolveDataConflictResult;
 enum class SelectOption { None, Server, Client };
 
 /// The two records of a conflict and the player's choice, shared with the popups.
-class ConflictDataSelector final : public Engine::Object
+class ConflictDataSelector final : public Object
 {
 public:
-    ConflictDataSelector(Engine::Ref<SyncDataContainer> serverData, Engine::Ref<SyncDataContainer> clientData, int serverBoosters = 0,
+    ConflictDataSelector(Ref<SyncDataContainer> serverData, Ref<SyncDataContainer> clientData, int serverBoosters = 0,
                          int clientBoosters = 0)
         : ServerData(std::move(serverData)), ClientData(std::move(clientData)), ServerBoosters(serverBoosters),
           ClientBoosters(clientBoosters)
     {}
 
-    const Engine::Ref<SyncDataContainer> ServerData, ClientData;
+    const Ref<SyncDataContainer> ServerData, ClientData;
     const int ServerBoosters, ClientBoosters; // how many the player has with either
 
     DataSync::SelectOption SelectOption() const { return option; }
@@ -40,8 +40,8 @@ class SyncDataConflictResolver final : public Q7NPlatform::Lustrane::IDataConfli
 public:
     bool IsReadyToResolve() const override;
     bool IsPlayerBusy() const override;
-    Engine::Task<ResolveDataConflictResult> Execute(std::string clientLastUpdatedAt, DataObjects clientData,
-                                                    std::string serverLastUpdatedAt, DataObjects serverData) override;
+    Task<ResolveDataConflictResult> Execute(std::string clientLastUpdatedAt, DataObjects clientData, std::string serverLastUpdatedAt,
+                                            DataObjects serverData) override;
 };
 
 }

@@ -8,7 +8,6 @@
 namespace DataSync
 {
 
-using namespace Engine;
 using Q7NModule::Utility::ANRLoggingTimeTracker;
 
 std::string SyncDataConverter::Key() const { return DataSyncMediator::DataSaveKey; }

@@ -14,12 +14,12 @@ class SyncDataConverter final : public Q7NPlatform::Lustrane::DataConverterBase
 public:
     std::string Key() const override;
     bool IsReadyToSync() const override;
-    Engine::Ref<DataObjectBase> LoadFromClient(int) override { return CurrentData(); }
+    Ref<DataObjectBase> LoadFromClient(int) override { return CurrentData(); }
     void ClearDataBeforeSaveToClient(const Q7NPlatform::Lustrane::DataObjects&) override {}
     void SaveToClient(const DataObjectBase& data) override;
-    Engine::Ref<DataObjectBase> LoadFromJsonStr(std::string_view jsonStr) override;
+    Ref<DataObjectBase> LoadFromJsonStr(std::string_view jsonStr) override;
 
-    static Engine::Ref<SyncDataContainer> CurrentData();
+    static Ref<SyncDataContainer> CurrentData();
 };
 
 }

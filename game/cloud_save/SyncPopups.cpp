@@ -8,7 +8,6 @@
 namespace DataSync
 {
 
-using namespace Engine;
 using Q7NModule::Thimbrel::PopupManager;
 
 REGISTER(SyncDataDrawer)

@@ -7,19 +7,19 @@ namespace DataSync
 {
 
 /// Shows one side of a conflict. Each of its texts may be left out.
-class SyncDataDrawer final : public Engine::Component
+class SyncDataDrawer final : public Component
 {
     DESCRIBE(SyncDataDrawer, Component, syncTimeText, levelText, coinText, boosterText)
 
 public:
-    void DrawData(Engine::Ptr<SyncDataContainer> syncDataContainer, int boosterCount);
+    void DrawData(Ptr<SyncDataContainer> syncDataContainer, int boosterCount);
 
 private:
-    Engine::Weak<Engine::Text> syncTimeText, levelText, coinText, boosterText;
+    Weak<Text> syncTimeText, levelText, coinText, boosterText;
 };
 
 /// Both sides of a conflict. True when the selector holds a choice that the player has confirmed.
-class SyncInProgressPopup final : public Popup<Engine::Ref<ConflictDataSelector>, bool>, public IHoldsLobbyRedraw
+class SyncInProgressPopup final : public Popup<Ref<ConflictDataSelector>, bool>, public IHoldsLobbyRedraw
 {
     DESCRIBE(SyncInProgressPopup, BasePopupHandler, serverDataDrawer, clientDataDrawer, OnClickUseServerData, OnClickUseClientData)
 
@@ -33,14 +33,14 @@ public:
     std::vector<Sample> Samples() const override;
 
 private:
-    Engine::Task<> Confirm(SelectOption option);
+    Task<> Confirm(SelectOption option);
 
-    Engine::Weak<SyncDataDrawer> serverDataDrawer, clientDataDrawer;
+    Weak<SyncDataDrawer> serverDataDrawer, clientDataDrawer;
     bool isBeingConfirmed = false; // until the answer, no further tap may change the choice or take it back
 };
 
 /// The side that will be kept. True when the player is sure.
-class SyncConfirmPopup final : public Popup<Engine::Ref<ConflictDataSelector>, bool>
+class SyncConfirmPopup final : public Popup<Ref<ConflictDataSelector>, bool>
 {
     DESCRIBE(SyncConfirmPopup, BasePopupHandler, serverDataDrawer, clientDataDrawer, OnClickConfirm)
 
@@ -50,7 +50,7 @@ public:
     std::vector<Sample> Samples() const override;
 
 private:
-    Engine::Weak<SyncDataDrawer> serverDataDrawer, clientDataDrawer;
+    Weak<SyncDataDrawer> serverDataDrawer, clientDataDrawer;
 };
 
 }

@@ -5,7 +5,6 @@
 namespace DataSync
 {
 
-using namespace Engine;
 using Q7NPlatform::Talvor::SocialSignIn;
 
 /// A save without a list has what the cloud has ever had of them, or they would come again each time.

@@ -15,7 +15,7 @@ struct TwoSaves
 
     /// Runs when the one that stays is on this phone, in the frame in which it has come or was chosen. Who takes something over does it
     /// there.
-    static inline Engine::OrderedList<void(const TwoSaves&)> Joined;
+    static inline OrderedList<void(const TwoSaves&)> Joined;
 
     PaidPurchases MissingPurchases() const; // which only the other has
     /// What the wallet holds afterwards of all that the player sees, but for lives, which come back by themselves.
@@ -35,7 +35,7 @@ public:
     explicit LaterDate(std::string key);
 
 private:
-    SavedValue<Engine::DateTime> date;
+    SavedValue<DateTime> date;
     decltype(TwoSaves::Joined)::Entry entry;
 };
 

@@ -3,6 +3,7 @@
 #include "engine/core/Describe.h"
 #include "engine/store/Store.h"
 #include "game/data/Define.h"
+#include "game/Prelude.h"
 
 /// A switch that testers set in the makers' panel. For everybody else it is off, whatever is stored.
 class TesterSwitch
@@ -10,8 +11,8 @@ class TesterSwitch
 public:
     constexpr explicit TesterSwitch(std::string_view key, bool atFirst = false) : key(key), atFirst(atFirst) {}
 
-    explicit operator bool() const { return Define::IsTesting() && Engine::Store::Main().GetInt(key, atFirst) == 1; }
-    void Set(bool value) const { Engine::Store::Main().SetInt(key, value); }
+    explicit operator bool() const { return Define::IsTesting() && Store::Main().GetInt(key, atFirst) == 1; }
+    void Set(bool value) const { Store::Main().SetInt(key, value); }
 
 private:
     std::string_view key;

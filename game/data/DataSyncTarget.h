@@ -29,7 +29,7 @@ public:
     const std::source_location Where;
 
 private:
-    using List = Engine::OrderedList<const DataSyncTarget*()>;
+    using List = OrderedList<const DataSyncTarget*()>;
 
     static inline List list;
     List::Entry entry;

@@ -2,8 +2,6 @@
 
 #include "engine/resources/Resources.h"
 
-using namespace Engine;
-
 namespace
 {
 

@@ -2,16 +2,17 @@
 
 #include "engine/core/DateTime.h"
 #include "engine/core/OrderedList.h"
+#include "game/Prelude.h"
 
 /// One time that something with fixed dates takes place, in local time; both ends belong to it.
 struct DatedRound
 {
     std::string what, look; // the look is for things that are dressed differently each time
-    Engine::DateTime from, until;
-    std::vector<Engine::DateTime> reminders;
+    DateTime from, until;
+    std::vector<DateTime> reminders;
     int number = 1; // 1 is the first of its kind that ever was
 
-    bool IsOn(Engine::DateTime moment) const { return from <= moment && moment <= until; }
+    bool IsOn(DateTime moment) const { return from <= moment && moment <= until; }
 };
 
 /// Something that takes place on fixed dates. They are rows of assets/Calendar.json under its name, and a new row is a new round of it.
@@ -28,25 +29,25 @@ public:
     const std::string Name;
 
     const std::vector<DatedRound>& Rounds() const; // by date
-    const DatedRound* On(Engine::DateTime moment) const;
-    const DatedRound* Next(Engine::DateTime moment) const; // the first that begins later
+    const DatedRound* On(DateTime moment) const;
+    const DatedRound* Next(DateTime moment) const; // the first that begins later
     /// The last that has begun, or the first of all. Null only without any.
-    const DatedRound* Latest(Engine::DateTime moment) const;
+    const DatedRound* Latest(DateTime moment) const;
 
     /// For pictures of the screens: one more round, which is on and has so much time left.
     void Pretend() const;
-    static constexpr Engine::TimeSpan SampleTimeLeft{2, 5, 30, 0};
+    static constexpr TimeSpan SampleTimeLeft{2, 5, 30, 0};
 
     static std::vector<const Dated*> All() { return list.Answers(); }
     /// Of what computes its dates: the round that is on, or the next. Only for lists.
-    static inline Engine::OrderedList<std::optional<DatedRound>(Engine::DateTime moment)> Computed;
+    static inline OrderedList<std::optional<DatedRound>(DateTime moment)> Computed;
 
     /// Throws JsonError, naming the row, when one is malformed, overlaps another of its name, or reminds of it at another time.
     using Rows = std::map<std::string, std::vector<DatedRound>, std::less<>>;
     static Rows Read(std::string_view json);
 
 private:
-    using List = Engine::OrderedList<const Dated*()>;
+    using List = OrderedList<const Dated*()>;
     static inline List list;
     List::Entry entry;
 };

@@ -5,8 +5,6 @@
 #include "engine/drawing/Image.h"
 #include "match3/model/Tile.h"
 
-using namespace Engine;
-
 namespace Extensions
 {
 

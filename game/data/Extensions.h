@@ -19,30 +19,30 @@ namespace Extensions
 // Cut off, not rounded.
 int ToMilliseconds(float valueInSecond);
 int ToMegaSize(int64_t bytes);
-inline int ToWholeSeconds(Engine::TimeSpan span) { return int(std::clamp<double>(span.TotalSeconds(), INT_MIN, INT_MAX)); }
+inline int ToWholeSeconds(TimeSpan span) { return int(std::clamp<double>(span.TotalSeconds(), INT_MIN, INT_MAX)); }
 
 // ---- nodes
 
-Engine::Canvas* GetParentCanvas(const Engine::Node& node); // or its own
-Engine::Vector3 GetLocalPositionInCanvas(Engine::Ptr<Engine::Node> node); // zero without a node or a canvas
-void HideAllChildren(Engine::Node& node);
-bool IsBeingDestroyed(const Engine::Node& node); // with what it stands on
-Engine::Node* FindParentRecursive(const Engine::Node& node, std::string_view name); // the nearest above it; null when there is none
-Engine::Node* ActivateChild(Engine::Node& node, std::string_view path); // null when there is none
+Engine::Canvas* GetParentCanvas(const Node& node); // or its own
+Vector3 GetLocalPositionInCanvas(Ptr<Node> node); // zero without a node or a canvas
+void HideAllChildren(Node& node);
+bool IsBeingDestroyed(const Node& node); // with what it stands on
+Node* FindParentRecursive(const Node& node, std::string_view name); // the nearest above it; null when there is none
+Node* ActivateChild(Node& node, std::string_view path); // null when there is none
 
 // One edge's distance from its anchor, inwards; the other edges stay.
-void SetLeft(Engine::Node& node, float left);
-void SetRight(Engine::Node& node, float right);
-void SetTop(Engine::Node& node, float top);
-void SetBottom(Engine::Node& node, float bottom);
+void SetLeft(Node& node, float left);
+void SetRight(Node& node, float right);
+void SetTop(Node& node, float top);
+void SetBottom(Node& node, float bottom);
 
 // Around the pivot.
-inline void SetWidth(Engine::Node& node, float width) { node.SetSize({width, node.Size().y}); }
-inline void SetHeight(Engine::Node& node, float height) { node.SetSize({node.Size().x, height}); }
+inline void SetWidth(Node& node, float width) { node.SetSize({width, node.Size().y}); }
+inline void SetHeight(Node& node, float height) { node.SetSize({node.Size().x, height}); }
 
-void SetNativeSize(Engine::Image& image, float scale);
+void SetNativeSize(Image& image, float scale);
 
-template <class T> void DestroyIfExist(Engine::Ptr<Engine::Node> node)
+template <class T> void DestroyIfExist(Ptr<Node> node)
 {
     if (T* const component = node ? node->Get<T>() : nullptr) component->Destroy();
 }
@@ -86,21 +86,21 @@ template <class Reward> std::vector<Reward> SetCoinRewardOnFirst(const std::vect
 
 // ---- waits
 
-template <class T> bool IsSuccess(const Engine::Task<T>& task) { return task.IsDone() && !task.GetOutcome().HasFailed(); }
-template <class T> T GetResultOrDefault(const Engine::Task<T>& task) { return IsSuccess(task) ? task.OrThrow().await_resume() : T(); }
+template <class T> bool IsSuccess(const Task<T>& task) { return task.IsDone() && !task.GetOutcome().HasFailed(); }
+template <class T> T GetResultOrDefault(const Task<T>& task) { return IsSuccess(task) ? task.OrThrow().await_resume() : T(); }
 
 /// Waits for an operation, but no longer than so much game time, which is a warning. The operation runs on.
-Engine::Task<> SetMaxTime(Engine::Task<> task, int timeMillisecond);
+Task<> SetMaxTime(Task<> task, int timeMillisecond);
 
-template <class T> Engine::Task<T> SetMaxTime(Engine::Task<T> task, int timeMillisecond, std::type_identity_t<T> defaultValue)
+template <class T> Task<T> SetMaxTime(Task<T> task, int timeMillisecond, std::type_identity_t<T> defaultValue)
 {
-    if (!task.IsDone()) co_await Engine::AtMost(timeMillisecond / 1000.0, [&] { return task.IsDone(); });
+    if (!task.IsDone()) co_await AtMost(timeMillisecond / 1000.0, [&] { return task.IsDone(); });
     if (task.IsDone())
     {
         T result = co_await task;
         co_return IsSuccess(task) ? std::move(result) : T();
     }
-    Q7NLogger::LogWarning("Extensions.SetMaxTime<T> : Over {0}ms by {1} Task", timeMillisecond, Engine::ShortName(typeid(T)));
+    Q7NLogger::LogWarning("Extensions.SetMaxTime<T> : Over {0}ms by {1} Task", timeMillisecond, ShortName(typeid(T)));
     co_return defaultValue;
 }
 

@@ -4,7 +4,6 @@
 #include "game/data/Items.h"
 #include "game/Prelude.h"
 
-using namespace Engine;
 using Q7NModule::ResourceCacheSystem::SpriteCacheHelper;
 
 const std::map<BoosterType, std::string_view> GlobalDrawSpriteData::BoosterSpriteNames{

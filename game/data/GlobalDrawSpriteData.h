@@ -2,13 +2,14 @@
 
 #include "engine/drawing/Sprite.h"
 #include "game/data/BoosterType.h"
+#include "game/Prelude.h"
 
 /// Which sprite draws an item, a booster or one of the shared widgets.
 struct GlobalDrawSpriteData
 {
     /// Of an item's id; any other text is taken as a sprite's name. Empty, and logged, when there is none.
-    static Engine::Ref<Engine::Sprite> Get(std::string_view id);
-    static Engine::Ref<Engine::Sprite> Get(BoosterType boosterType);
+    static Ref<Sprite> Get(std::string_view id);
+    static Ref<Sprite> Get(BoosterType boosterType);
 
     static const std::map<BoosterType, std::string_view> BoosterSpriteNames;
     static const std::map<std::string_view, std::string_view> CommonSpriteNames; // of goods and prizes without an ItemKind

@@ -5,7 +5,7 @@
 
 static bool Succeeds(const std::function<void()>& action)
 {
-    return Engine::Guard([&]
+    return Guard([&]
     {
         if (action) action();
         return true;

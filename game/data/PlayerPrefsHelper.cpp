@@ -5,7 +5,6 @@
 #include "game/data/TimeHelper.h"
 #include "game/data/UserLevelData.h"
 
-using namespace Engine;
 using Q7NPlatform::Diagnostics::Assertion, Q7NPlatform::Diagnostics::Q7NLogger;
 
 DateTime PlayerPrefsHelper::GetDateTime(Key key, DateTime defaultValue)

@@ -3,23 +3,23 @@
 #include "engine/core/DateTime.h"
 #include "engine/core/Describe.h"
 #include "engine/store/Store.h"
+#include "game/Prelude.h"
 
 /// The game's values in the player's store, by type, and the rules of "once a day" and "once a week". The store answers from memory,
 /// so nothing is kept here: what a cloud save has written is read at once, and a default never passes for a stored value.
 struct PlayerPrefsHelper
 {
-    using DateTime = Engine::DateTime;
     using Key = std::string_view;
     static constexpr std::string_view SavedDateFormat = "yyyy/MM/dd HH:mm:ss";
 
-    static int GetInt(Key key, int defaultValue = 0) { return Engine::Store::Main().GetInt(key, defaultValue); }
-    static float GetFloat(Key key, float defaultValue = 0) { return Engine::Store::Main().GetFloat(key, defaultValue); }
-    static std::string GetString(Key key, std::string_view defaultValue = "") { return Engine::Store::Main().GetString(key, defaultValue); }
+    static int GetInt(Key key, int defaultValue = 0) { return Store::Main().GetInt(key, defaultValue); }
+    static float GetFloat(Key key, float defaultValue = 0) { return Store::Main().GetFloat(key, defaultValue); }
+    static std::string GetString(Key key, std::string_view defaultValue = "") { return Store::Main().GetString(key, defaultValue); }
     static bool GetBool(Key key, bool defaultValue = false) { return GetInt(key, defaultValue) == 1; }
     static DateTime GetDateTime(Key key, DateTime defaultValue = {}); // the default also for a text of another form
-    static void SetInt(Key key, int value) { Engine::Store::Main().SetInt(key, value); }
-    static void SetFloat(Key key, float value) { Engine::Store::Main().SetFloat(key, value); }
-    static void SetString(Key key, std::string_view value) { Engine::Store::Main().SetString(key, value); }
+    static void SetInt(Key key, int value) { Store::Main().SetInt(key, value); }
+    static void SetFloat(Key key, float value) { Store::Main().SetFloat(key, value); }
+    static void SetString(Key key, std::string_view value) { Store::Main().SetString(key, value); }
     static void SetBool(Key key, bool value) { SetInt(key, value); }
     static void SetDateTime(Key key, DateTime value) { SetString(key, value.ToString(SavedDateFormat)); }
 
@@ -28,14 +28,14 @@ struct PlayerPrefsHelper
     {
         if (!HasKey(key)) return defaultValue;
         T value{};
-        const Reading reading = Read(key, Engine::TypeOf<T>(), &value);
+        const Reading reading = Read(key, TypeOf<T>(), &value);
         return reading == Reading::Sound ? value : reading == Reading::OtherShape ? defaultValue : T{};
     }
     /// An empty optional deletes the key.
-    template <class T> static void Set(Key key, const T& value) { Write(key, Engine::ToJson(value)); }
+    template <class T> static void Set(Key key, const T& value) { Write(key, ToJson(value)); }
 
-    static bool HasKey(Key key) { return Engine::Store::Main().HasKey(key); }
-    static void DeleteKey(Key key) { Engine::Store::Main().DeleteKey(key); }
+    static bool HasKey(Key key) { return Store::Main().HasKey(key); }
+    static void DeleteKey(Key key) { Store::Main().DeleteKey(key); }
     static void DeleteAll();
     /// After the store's content was replaced: those who keep what they had read of it forget that.
     static void ClearCache();
@@ -43,11 +43,11 @@ struct PlayerPrefsHelper
     /// The game's clock: local time that the player cannot set. A day begins at midnight, a week on Monday.
     static DateTime Now();
     static DateTime Today() { return Now().Date(); }
-    static Engine::TimeSpan UntilMidnight() { return Today().AddDays(1) - Now(); }
+    static TimeSpan UntilMidnight() { return Today().AddDays(1) - Now(); }
 
     static bool GetDidToday(Key key) { return GetDateTime(key).Date() == Today(); }
     static bool GetDidThisWeek(Key key);
-    static bool GetDidWithinTime(Key key, Engine::TimeSpan timeElapsed);
+    static bool GetDidWithinTime(Key key, TimeSpan timeElapsed);
     static void SetDidToday(Key key, bool value = true) { SetDateTime(key, value ? Today() : DateTime()); }
     static void SetDidNow(Key key, bool value = true) { SetDateTime(key, value ? Now() : DateTime()); }
 
@@ -59,6 +59,6 @@ struct PlayerPrefsHelper
 
 private:
     enum class Reading { Sound, OtherShape, NoJson };
-    static Reading Read(Key key, const Engine::ValueType& type, void* value);
-    static void Write(Key key, const Engine::Json& json);
+    static Reading Read(Key key, const ValueType& type, void* value);
+    static void Write(Key key, const Json& json);
 };

@@ -25,10 +25,10 @@ std::optional<PaidPurchases> Purchases::In(const DataSync::SyncDataContainer& sa
     if (save.GetPlayerPrefsData().empty()) return PaidPurchases(); // he has only just begun
     const std::string list = TextIn(save, All.Key);
     if (list.empty()) return std::nullopt;
-    return Engine::Guard([&]
+    return Guard([&]
     {
         PaidPurchases purchases;
-        Engine::FromJson(purchases, Engine::ParseJson(list));
+        FromJson(purchases, ParseJson(list));
         return std::optional(purchases);
     });
 }

@@ -17,7 +17,7 @@ using PaidPurchases = std::vector<PaidPurchase>;
 /// What others than the shop ask of it.
 struct Purchases
 {
-    static inline SavedValue<Engine::DateTime> LastTime{"LAST_BUY_DATETIME", OnPhone}; // the least date before the first
+    static inline SavedValue<DateTime> LastTime{"LAST_BUY_DATETIME", OnPhone}; // the least date before the first
 
     /// All that are in the player's save. Each is entered in the frame that books its goods. The list has no end: one that it had
     /// forgotten would be given again by another phone.

@@ -9,8 +9,6 @@
 namespace Optimization
 {
 
-using namespace Engine;
-
 static constexpr std::string_view lowMemoryTestKey = "LowMemoryTestFlag";
 
 bool QualitySettingHandler::IsLowMemoryTestNow() { return Define::IsTesting() && PlayerPrefsHelper::GetBool(lowMemoryTestKey); }

@@ -6,8 +6,6 @@
 namespace RegularEventInvoker
 {
 
-using namespace Engine;
-
 REGISTER(DayChangedEventImporter)
 
 void Worker::Begin()

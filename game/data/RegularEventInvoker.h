@@ -2,6 +2,7 @@
 
 #include "engine/core/DateTime.h"
 #include "engine/core/Event.h"
+#include "game/Prelude.h"
 #include "ui_framework/SingletonComponent.h"
 
 namespace RegularEventInvoker
@@ -15,11 +16,11 @@ class Worker final : public SingletonComponent<Worker>
 {
 public:
     // In this order.
-    static inline Engine::Event<> DoEverySecond, DoEveryHour, OnDayChanged;
+    static inline Event<> DoEverySecond, DoEveryHour, OnDayChanged;
 
     static void Begin();
     /// Ends all three subscriptions of a listener.
-    static void RemoveEvent(const Engine::Object& listener);
+    static void RemoveEvent(const Object& listener);
 
 protected:
     void OnUpdate() override;
@@ -28,7 +29,7 @@ private:
     void InvokeEvent();
 
     double nextTick = 0;
-    Engine::DateTime LastTime;
+    DateTime LastTime;
 };
 
 /// A component that hears of a new day through the importer above it, also while it is inactive itself.
@@ -42,7 +43,7 @@ protected:
 };
 
 /// While it is active it tells those that were at or below its node when it first became so.
-class DayChangedEventImporter final : public Engine::Component
+class DayChangedEventImporter final : public Component
 {
     DESCRIBE(DayChangedEventImporter, Component)
 
@@ -52,7 +53,7 @@ protected:
     void OnDisabled() override { Worker::RemoveEvent(*this); }
 
 private:
-    std::vector<Engine::Weak<IDayChangedEvent>> events;
+    std::vector<Weak<IDayChangedEvent>> events;
 };
 
 }

@@ -38,7 +38,7 @@ protected:
     ~SavedKey() = default;
 
 private:
-    using List = Engine::OrderedList<const SavedKey*()>;
+    using List = OrderedList<const SavedKey*()>;
 
     static inline List list;
     std::optional<List::Entry> entry;
@@ -53,7 +53,7 @@ private:
 template <class T> class ValueAt : public SavedKey
 {
     using Prefs = PlayerPrefsHelper;
-    static constexpr bool IsDate = std::same_as<T, Engine::DateTime>;
+    static constexpr bool IsDate = std::same_as<T, DateTime>;
 
 public:
     using Sound = T (*)(T);
@@ -142,7 +142,7 @@ public:
     void operator+=(int more) const { PlayerPrefsHelper::AddCountToday(Count.Key, more); }
 
     const ValueAt<int> Count; // of that day
-    const ValueAt<Engine::DateTime> Day;
+    const ValueAt<DateTime> Day;
 };
 
 template <auto Least, auto Most> constexpr auto Within(decltype(Least) value) { return std::clamp(value, Least, Most); }

@@ -7,8 +7,6 @@
 #include "game/Prelude.h"
 #include "platform/sound/VQSoundHelper.h"
 
-using namespace Engine;
-
 namespace
 {
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/sound/AudioSource.h"
+#include "game/Prelude.h"
 
 /// The game's effects and music, by the names of their recipes in assets/sounds; music is what has "bgm" in its name.
 /// The player's switches silence them. A name that is not there is logged.
@@ -16,5 +17,5 @@ public:
     static void PlayBGM(std::string_view name, bool loop = true, float volume = 1);
     static void StopBGM(float fadeSec = 0);
 
-    static Engine::Ref<Engine::AudioClip> GetClip(std::string_view name); // of an effect; empty when there is none
+    static Ref<AudioClip> GetClip(std::string_view name); // of an effect; empty when there is none
 };

@@ -7,7 +7,6 @@
 namespace DataSync
 {
 
-using namespace Engine;
 using Q7NModule::Utility::ANRLoggingTimeTracker;
 
 namespace

@@ -11,7 +11,7 @@ struct SyncTargetData
     DESCRIBE_RECORD(SyncTargetData, type, key, value)
     DataType type = DataType::Int;
     std::string key;
-    Engine::Json value;
+    Json value;
 };
 
 /// All of a player that the cloud keeps: his wallet and copies of values in his store, with a header to be shown.
@@ -25,8 +25,8 @@ public:
     int coinCount = 0;
     std::optional<std::string> walletData;
 
-    /// Throws Engine::JsonError when the text is no such record, or its wallet cannot be read.
-    static Engine::Ref<SyncDataContainer> FromJsonStr(std::string_view jsonStr);
+    /// Throws JsonError when the text is no such record, or its wallet cannot be read.
+    static Ref<SyncDataContainer> FromJsonStr(std::string_view jsonStr);
     std::string ToJsonStr() const override;
 
     /// Copies the stored value, in place of an earlier copy. False when the store has none: another device then keeps its own.

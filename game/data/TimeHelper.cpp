@@ -2,7 +2,6 @@
 
 #include "platform/time/ServerTime.h"
 
-using namespace Engine;
 using Q7NModule::TimeUtility::ClientTime, Q7NModule::TimeUtility::ServerTime;
 
 static DateTime MondayOf(DateTime date) { return date.Date().AddDays(-TimeHelper::DayOfWeekIndex(TimeHelper::DayOf(date))); }

@@ -1,14 +1,13 @@
 #pragma once
 
 #include "engine/core/DateTime.h"
+#include "game/Prelude.h"
 
 enum class DayOfWeek { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday };
 
 /// Days and weeks, by the server's time or by the device's own. A week begins on Monday.
 struct TimeHelper
 {
-    using DateTime = Engine::DateTime;
-
     /// The device's also as long as the server's is unknown. PlayerPrefsHelper::Now() has an estimate then.
     static DateTime GetCurrentTime(bool useServerTime);
     /// The first such midnight after today.
@@ -22,10 +21,10 @@ struct TimeHelper
 
     // By the device's own clock.
     static bool IsWeekend();
-    static Engine::TimeSpan GetSpanUntilTomorrow();
+    static TimeSpan GetSpanUntilTomorrow();
 
     /// The pattern in which an event's time is shown: "05:07:09" within its last day, and "3 days" before.
-    static std::string_view GetEventTimerFormat(Engine::TimeSpan span);
+    static std::string_view GetEventTimerFormat(TimeSpan span);
 };
 
 /// The game's way to the trusted clock.
@@ -33,7 +32,7 @@ struct ServerTimeManager
 {
     static bool CanUseServerTime();
     /// The trusted clock has an estimate of its own while it does not know the server's time.
-    static Engine::DateTime GetLocalTime(bool useServerTime);
+    static DateTime GetLocalTime(bool useServerTime);
 
     /// When the network is back and the time is still unknown, our own service is asked for it.
     static void OnNetworkStatusChange(bool networkOk);

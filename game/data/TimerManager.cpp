@@ -11,7 +11,7 @@ void TimerManager::Initialize()
 {
     struct InterfaceHandler final : Q7NModule::Localization::ILocalizationListener
     {
-        void OnChangeLanguage(Engine::DeviceLanguage, Engine::DeviceLanguage) override { localizationCache.clear(); }
+        void OnChangeLanguage(DeviceLanguage, DeviceLanguage) override { localizationCache.clear(); }
     };
     static InterfaceHandler handler;
     LocalizationHelper::AddListener(handler);
@@ -23,7 +23,7 @@ std::string TimerManager::GetOrAddKey(std::string_view key)
     return localizationCache.emplace(key, LocalizationHelper::GetString(key)).first->second;
 }
 
-std::string TimerManager::ToStringByCommonFormat(Engine::TimeSpan span, bool isShort)
+std::string TimerManager::ToStringByCommonFormat(TimeSpan span, bool isShort)
 {
     if (span.Days() >= 1) return fmt::format("{0}{1} {2}{3}", span.Days(), DayUnit(), span.Hours(), HourUnit());
     if (span.Hours() >= 1) return span.ToString(isShort ? "hh\\:mm" : "hh\\:mm\\:ss");

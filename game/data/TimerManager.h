@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/DateTime.h"
+#include "game/Prelude.h"
 
 namespace Utility
 {
@@ -14,10 +15,10 @@ struct TimerManager
     static std::string GetOrAddKey(std::string_view key);
 
     /// "2d 5h" from a day on, "05:07:09" from an hour on, else "07:09". There is no sign.
-    static std::string TimeToString(Engine::TimeSpan span) { return ToStringByCommonFormat(span, false); }
+    static std::string TimeToString(TimeSpan span) { return ToStringByCommonFormat(span, false); }
     /// The same, but "05:07" from an hour on.
-    static std::string TimeToShortString(Engine::TimeSpan span) { return ToStringByCommonFormat(span, true); }
-    static std::string ToStringByCommonFormat(Engine::TimeSpan span, bool isShort = false);
+    static std::string TimeToShortString(TimeSpan span) { return ToStringByCommonFormat(span, true); }
+    static std::string ToStringByCommonFormat(TimeSpan span, bool isShort = false);
 
     // In the player's language.
     static std::string DayUnit();

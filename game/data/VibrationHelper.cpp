@@ -6,8 +6,6 @@
 #include "game/data/Extensions.h"
 #include "game/data/SettingsHandler.h"
 
-using namespace Engine;
-
 static float OneOfThree(auto which, std::array<float, 3> values) { return size_t(which) < values.size() ? values[size_t(which)] : 0; }
 
 float VibrationHelper::GetDuration(Power power) { return OneOfThree(power, {0.01f, 0.08f, 0.15f}); }

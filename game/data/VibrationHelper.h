@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Task.h"
+#include "game/Prelude.h"
 
 /// Short knocks that the hand feels. Devices that cannot do it, and players who switched it off, get none.
 class VibrationHelper
@@ -23,5 +24,5 @@ public:
 
 private:
     static void VibrateInternal(Power power);
-    static Engine::Task<> VibrateRepeatInternal(int repeatCount, float repeatRate, Power power);
+    static Task<> VibrateRepeatInternal(int repeatCount, float repeatRate, Power power);
 };

@@ -2,8 +2,7 @@
 
 #include "engine/resources/Resources.h"
 #include "engine/store/Folders.h"
-
-using namespace Engine;
+#include "game/Prelude.h"
 
 std::filesystem::path DrawnLevels::FileOf(const std::string& path)
 {

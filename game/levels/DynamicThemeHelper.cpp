@@ -1,7 +1,5 @@
 #include "game/levels/DynamicThemeHelper.h"
 
-using namespace Engine;
-
 std::vector<Weak<IDynamicThemeChanger>> DynamicThemeHelper::themeChangers;
 
 void DynamicThemeHelper::SetTheme(Theme theme)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Describe.h"
+#include "game/Prelude.h"
 
 class IDynamicThemeChanger;
 
@@ -19,7 +20,7 @@ public:
 
 private:
     static inline Theme currentTheme = Theme::Normal;
-    static std::vector<Engine::Weak<IDynamicThemeChanger>> themeChangers;
+    static std::vector<Weak<IDynamicThemeChanger>> themeChangers;
 };
 DESCRIBE_ENUM(DynamicThemeHelper::Theme, Normal, HardLevel, DailyEvent, SuperHardLevel, ChallengeLevel, MiniGame, MarshmallowCup)
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/OrderedMap.h"
 #include "foundation/serialization/FixedRecordBase.h"
+#include "game/Prelude.h"
 
 // What is kept of an interrupted level. Phones hold these records: new fields go to the end.
 
@@ -53,13 +54,13 @@ struct CollectEventGameSaveData : FixedRecordBase<CollectEventGameSaveData>
 
 struct HitNormalPieceQuestParameterData : FixedRecordBase<HitNormalPieceQuestParameterData>
 {
-    Engine::OrderedMap<int, int> hitNormalPiecesDict; // by colour
+    OrderedMap<int, int> hitNormalPiecesDict; // by colour
     DESCRIBE_RECORD(HitNormalPieceQuestParameterData, hitNormalPiecesDict)
 };
 
 struct MakeBoosterQuestParameterData : FixedRecordBase<MakeBoosterQuestParameterData>
 {
-    Engine::OrderedMap<int, int> createdBoosterPiecesDict; // by EntityIndex
+    OrderedMap<int, int> createdBoosterPiecesDict; // by EntityIndex
     DESCRIBE_RECORD(MakeBoosterQuestParameterData, createdBoosterPiecesDict)
 };
 
@@ -89,7 +90,7 @@ namespace GameSave
 
 struct MergeBoosterQuestParameterData : FixedRecordBase<MergeBoosterQuestParameterData>
 {
-    Engine::OrderedMap<MergeConditionIndexesData, int> questMergeCounts;
+    OrderedMap<MergeConditionIndexesData, int> questMergeCounts;
     DESCRIBE_RECORD(MergeBoosterQuestParameterData, questMergeCounts)
 };
 
@@ -106,7 +107,7 @@ struct InGameCollectEventGameSaveData : FixedRecordBase<InGameCollectEventGameSa
 {
     CollectEventGameSaveData zurIvore, marshmallowCup, anniversary;
     DailyDiceQuestGameSaveData dailyDiceQuest;
-    Engine::OrderedMap<Q7NModule::FixedRecords::NullableText, int> otherEvents;
+    OrderedMap<Q7NModule::FixedRecords::NullableText, int> otherEvents;
     DESCRIBE_RECORD(InGameCollectEventGameSaveData, zurIvore, marshmallowCup, anniversary, dailyDiceQuest, otherEvents)
 
     /// By the event's name. The first three have a record each in the levels that phones hold.

@@ -12,7 +12,7 @@ class InterruptedLevel
 public:
     static bool IsWaiting() { return saved.has_value(); }
     static const GameSaveData* Saved() { return saved ? &*saved : nullptr; } // whoever keeps something in it takes it from here
-    static Engine::Ref<Custom::PlayPageParam> CreateParam();
+    static Ref<Custom::PlayPageParam> CreateParam();
 
     static void Keep(GameSaveData level) { saved = std::move(level); }
     static bool Forget() { return std::exchange(saved, std::nullopt).has_value(); } // whether there was one

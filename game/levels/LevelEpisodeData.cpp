@@ -7,7 +7,6 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/levels/SeasonThemeHelper.h"
 
-using namespace Engine;
 using Custom::PlayerInfo;
 
 static const DataSyncTarget showsWhereThePlayerIs({}, LevelEpisodeData::Initialize);

@@ -8,7 +8,7 @@
 /// The player's road: its levels and episodes, their backgrounds and their rewards. Levels count from 1.
 class LevelEpisodeData
 {
-    using Sprite = Engine::Ref<Engine::Sprite>;
+    using Sprite = Ref<Sprite>;
 
 public:
     static constexpr std::string_view MainBG = "MainBG", PlayBG = "PlayBG";

@@ -21,7 +21,7 @@ public:
     static void SetHighestEnter(int levelIndex);
     static void SetHighestAttempt(int levelIndex);
     static void SetHighestClear(int levelIndex, bool isForced = false);
-    static inline Engine::OrderedList<void()> AfterSetHighestClear; // whether or not it has changed
+    static inline OrderedList<void()> AfterSetHighestClear; // whether or not it has changed
 
     /// At the end of a level.
     static void UpdateFirstTryObject(int levelIndex, bool isClear);
@@ -38,7 +38,7 @@ public:
     static inline SavedValue<bool> LastSessionQuitOnNormalLevelPlaying{"LAST_SESSION_QUIT_FORCE_ON_NORMAL_PLAYING", OnPhone};
     static void CheckQuitApplicationOnPlaying();
 
-    static inline SavedValue<Engine::DateTime> LastOnlineLoginDate{"LAST_ONLINE_LOGIN_DATE", OnPhone};
+    static inline SavedValue<DateTime> LastOnlineLoginDate{"LAST_ONLINE_LOGIN_DATE", OnPhone};
     static void UpdateLastOnlineLoginDate(); // only while the server's time is known
 
     /// A developer's switch.

@@ -14,11 +14,11 @@ public:
     {
         const int cleared = Custom::PlayerInfo::HighestClearedLevelIndex();
         return !DidRate() && cleared > 20 && cleared % 20 == 1 &&
-               ServerTimeManager::GetLocalTime(false) - LastShowRateTime() >= Engine::TimeSpan::FromDays(3);
+               ServerTimeManager::GetLocalTime(false) - LastShowRateTime() >= TimeSpan::FromDays(3);
     }
     static void SetShowRate() { LastShowRateTime = ServerTimeManager::GetLocalTime(false); }
 
 private:
     static inline SavedValue<bool> isRated{"DID_RATED", OnPhone};
-    static inline SavedValue<Engine::DateTime> LastShowRateTime{"DAILY_RATE_LAST_SHOW_DATE", OnPhone};
+    static inline SavedValue<DateTime> LastShowRateTime{"DAILY_RATE_LAST_SHOW_DATE", OnPhone};
 };

@@ -6,8 +6,6 @@
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/LevelRecords.h"
 
-using namespace Engine;
-
 static const Dated themes("LobbyTheme");
 
 /// From this level on January has a background of its own.

@@ -4,6 +4,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Event.h"
 #include "engine/drawing/Sprite.h"
+#include "game/Prelude.h"
 
 /// The season that the lobby is dressed for. It goes by the date, and is looked at again each day.
 class SeasonThemeHelper
@@ -13,12 +14,12 @@ public:
 
     static Theme CurrentTheme();
     static void CalculateTheme();
-    static inline Engine::Event<> OnThemeChanged; // after each calculation but the first, also when it is the same
+    static inline Event<> OnThemeChanged; // after each calculation but the first, also when it is the same
     static inline bool ThemeChange = false; // the lobby has another background, and has not shown the change yet
 
-    static Theme ThemeOn(Engine::DateTime date);
+    static Theme ThemeOn(DateTime date);
     static std::string_view BgNameOf(Theme theme); // empty outside the seasons
-    static Engine::Ref<Engine::Sprite> LoadPrevBgSprite();
+    static Ref<Sprite> LoadPrevBgSprite();
 
 private:
     static inline std::optional<Theme> currentTheme;

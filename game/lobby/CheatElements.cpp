@@ -4,8 +4,6 @@
 #include "game/lobby/Lobby.h"
 #include "ui_framework/makers/FennixManager.h"
 
-using namespace Engine;
-
 static Task<> RedrawInNextFrame()
 {
     co_await Frame.Next();

@@ -10,7 +10,7 @@ using Q7NModule::Fennix::PanelRow, Q7NModule::Fennix::PanelValue;
 ///     static const ListEntry diceCheats(CheatElements::All, CheatGroup::DailyDiceQuest, [] { return std::vector{PanelRow::…}; });
 struct CheatElements
 {
-    static inline Engine::Handlers<std::vector<PanelRow>(), CheatGroup> All;
+    static inline Handlers<std::vector<PanelRow>(), CheatGroup> All;
 
     /// A button of the strip that testers have over the lobby; it gets what stands in the strip's field.
     struct StripButton
@@ -18,7 +18,7 @@ struct CheatElements
         std::string name;
         std::function<void(const std::string& typed)> click;
     };
-    static inline Engine::OrderedList<StripButton()> Strip;
+    static inline OrderedList<StripButton()> Strip;
 
     static PanelValue<bool> Of(const TesterSwitch& tester)
     {

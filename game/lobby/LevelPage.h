@@ -16,11 +16,11 @@ class LevelPage : public Page<std::optional<LevelPageParameters>>, public Q7NMod
              ResetDailyEvent, ShowTimeTrackLog, ResetPopupOpenRecords, TestGetRuntimeMemory, PrintAvailableRam)
 
 public:
-    [[clang::no_destroy]] static inline Engine::Weak<LevelPage> Instance;
+    [[clang::no_destroy]] static inline Weak<LevelPage> Instance;
 
     // ---- the page
     void OnWillEnter() override;
-    Engine::Task<> OnWillEnterAsync() override;
+    Task<> OnWillEnterAsync() override;
     void OnWillLeave() override;
     void OnEscape() override;
 
@@ -33,16 +33,16 @@ public:
 
     // ---- leaving and entering in place
     void Redraw() override { RedrawScene().Start(); }
-    Engine::Task<> RedrawScene();
+    Task<> RedrawScene();
     void OnDataSyncSuccess() { OnAfterDataSyncInternal().Start(); }
-    Engine::Task<> RedrawAfterProcessing() override;
-    static Engine::Task<> CloseAllPopup();
+    Task<> RedrawAfterProcessing() override;
+    static Task<> CloseAllPopup();
 
     // ---- the tabs
     Q7NModule::TabType CurrentTabType() const override;
     void GoToTab(Q7NModule::TabType type) override;
     void OnClickSetting();
-    Engine::Task<> RequestHeart() override;
+    Task<> RequestHeart() override;
     void GoToEventPage();
 
     // ---- starting a level
@@ -71,17 +71,17 @@ protected:
     void OnFocus(bool hasFocus) override;
 
 private:
-    Engine::Task<> SetupUIAsync(Engine::Cancellation::Token token);
-    Engine::Task<> TaskQueueOnDidEnterPage(Engine::Cancellation::Token token);
-    Engine::Task<> OnAfterDataSyncInternal();
-    Engine::Task<> RedrawWhenFree();
+    Task<> SetupUIAsync(Cancellation::Token token);
+    Task<> TaskQueueOnDidEnterPage(Cancellation::Token token);
+    Task<> OnAfterDataSyncInternal();
+    Task<> RedrawWhenFree();
     void OnDayChanged() { DayChanged.Run(); }
     void DoEveryHour();
 
-    Engine::Weak<Engine::Node> sceneCurtain, topBar;
-    Engine::Weak<LevelEpisodeView> levelEpisodeView;
-    Engine::Weak<Q7NModule::TabSwiper> tabSwiper;
-    Engine::Weak<TabHome> tabHome;
+    Weak<Node> sceneCurtain, topBar;
+    Weak<LevelEpisodeView> levelEpisodeView;
+    Weak<Q7NModule::TabSwiper> tabSwiper;
+    Weak<TabHome> tabHome;
     bool isEnterProcessEnd = false, isDoneWithHours = false;
     size_t queueIdx = 0;
 };

@@ -9,25 +9,25 @@
 class Lobby
 {
 public:
-    [[clang::no_destroy]] static inline Engine::Weak<Lobby> Instance; // none while another page is shown
+    [[clang::no_destroy]] static inline Weak<Lobby> Instance; // none while another page is shown
 
     static inline int EnterCount = 0; // since the program started, with those in place
 
     /// Is cancelled when the present entry ends: the lobby is left or drawn anew.
-    static Engine::Cancellation::Token WhileEntered() { return CancellationTokenSource.GetToken(); }
+    static Cancellation::Token WhileEntered() { return CancellationTokenSource.GetToken(); }
 
     // ---- what is heard of each entry, in this order
-    static inline Engine::OrderedList<void()> BeforeSetup;
+    static inline OrderedList<void()> BeforeSetup;
     enum class Setup { Seasons, Views }; // who begins and ends with the date; who shows how things stand
-    static inline Engine::OrderedList<void(), Setup> AfterSetup;
-    static inline Engine::OrderedList<void()> BeforeSideBar;
-    static inline Engine::OrderedList<void()> AfterEntrySteps; // unless the entry was cut short
-    static inline Engine::OrderedList<void()> Leaving; // also when it is drawn anew
+    static inline OrderedList<void(), Setup> AfterSetup;
+    static inline OrderedList<void()> BeforeSideBar;
+    static inline OrderedList<void()> AfterEntrySteps; // unless the entry was cut short
+    static inline OrderedList<void()> Leaving; // also when it is drawn anew
 
-    static inline Engine::OrderedList<void(), Setup> DayChanged; // while it is drawn anew for that day
+    static inline OrderedList<void(), Setup> DayChanged; // while it is drawn anew for that day
     /// Once the entry steps are over. After an answer of true this lobby asks no more.
-    static inline Engine::OrderedList<bool()> NewHour;
-    static inline Engine::OrderedList<void()> GainedFocus;
+    static inline OrderedList<bool()> NewHour;
+    static inline OrderedList<void()> GainedFocus;
 
     static inline LobbyParts TopBarParts; // each has its own anchor and place
 
@@ -41,14 +41,14 @@ public:
     void GoToHome() { GoToTab(CustomTabType::Home); }
     void GoToStore() { GoToTab(CustomTabType::Shop); }
     void GoToTeamTab() { GoToTab(CustomTabType::Team); }
-    virtual Engine::Task<> RequestHeart() = 0; // of his team
+    virtual Task<> RequestHeart() = 0; // of his team
 
     // ---- in place
     virtual void Redraw() = 0;
-    virtual Engine::Task<> RedrawAfterProcessing() = 0; // once nothing opens by itself any more, and no popup is open
+    virtual Task<> RedrawAfterProcessing() = 0; // once nothing opens by itself any more, and no popup is open
 
 protected:
     ~Lobby() = default;
 
-    [[clang::no_destroy]] static inline Engine::Cancellation CancellationTokenSource;
+    [[clang::no_destroy]] static inline Cancellation CancellationTokenSource;
 };

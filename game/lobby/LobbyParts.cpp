@@ -3,8 +3,6 @@
 #include "engine/scene/Template.h"
 #include "game/Prelude.h"
 
-using namespace Engine;
-
 Ptr<Node> MakeLobbyPart(const std::string& templateName, Node& parent, bool (*fits)(const Node&))
 {
     const Ref<Template> found = Template::Named(templateName);

@@ -18,27 +18,27 @@ struct NextToPlay
 
     /// The first who answers has the button. All but the cup stand between two levels; the cup has the whole map while it answers.
     enum class Place { MiniGame, MiniGame2, ChallengeLevel, MarshmallowCup };
-    static inline Engine::Handlers<std::optional<NextToPlay>(), Place> Choices;
+    static inline Handlers<std::optional<NextToPlay>(), Place> Choices;
 
-    [[clang::no_destroy]] static inline Engine::Event<> Changed;
+    [[clang::no_destroy]] static inline Event<> Changed;
 
     static void ShowReadyPopupAtIcon(); // what the icons and popups of features open with their "Play"
     /// Opens what comes before whatever is next. False when the map is played through.
     static bool Open();
     /// Asks the player before a level, as soon as no other popup is open, and begins it if he wants to.
-    static Engine::Task<> Ask(Custom::LevelPlayMode kind, int level);
+    static Task<> Ask(Custom::LevelPlayMode kind, int level);
 
     static bool IsCupOn() { return Choices.Call(Place::MarshmallowCup).value_or(std::nullopt).has_value(); }
 
     // For the player who has cleared every level.
-    static inline Engine::OrderedList<bool()> CanStartAfterLastLevel; // something can begin, so he is not told to wait for more
-    static inline Engine::OrderedList<std::function<void()>()> AfterLastLevel; // opens what a feature's icon leads him to
+    static inline OrderedList<bool()> CanStartAfterLastLevel; // something can begin, so he is not told to wait for more
+    static inline OrderedList<std::function<void()>()> AfterLastLevel; // opens what a feature's icon leads him to
 
     /// False when there is nothing.
     static bool OpenAfterLastLevel()
     {
         const auto open = AfterLastLevel.FirstAnswer();
-        return open && Engine::Guard([&]
+        return open && Guard([&]
         {
             open();
             return true;

@@ -1,10 +1,11 @@
 #include "game/lobby/OutsideLinks.h"
 
 #include "engine/device/Phone.h"
+#include "game/Prelude.h"
 #include "platform/ads/AdManager.h"
 
 void OutsideLinks::Open(const std::string& url)
 {
     if (const auto ads = AdManager::Instance()) ads->SkipInterstitialOnce();
-    Engine::Phone::Get().OpenURL(url);
+    Phone::Get().OpenURL(url);
 }

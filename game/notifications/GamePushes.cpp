@@ -18,10 +18,10 @@ class CustomPushInitializer final : public Q7NModule::PushCenter::IPushInitializ
 {
 public:
     std::optional<std::string> PushTitle() const override { return std::nullopt; }
-    Engine::Ref<Q7NModule::Recorder::IRecorder> RecordHandler() const override { return Engine::Ref(&Director::CommonRecorder()); }
+    Ref<Q7NModule::Recorder::IRecorder> RecordHandler() const override { return Ref(&Director::CommonRecorder()); }
 };
 
-class PushEvent final : public Engine::Object, public Q7NModule::PushCenter::IPushEvent
+class PushEvent final : public Object, public Q7NModule::PushCenter::IPushEvent
 {
 public:
     void OnRegister(const Q7NModule::PushCenter::PushInfo& push) override
@@ -37,14 +37,14 @@ public:
     }
 };
 
-const Engine::AtStart addsThePushes(Engine::StartStage::AfterFirstScene, []
+const AtStart addsThePushes(StartStage::AfterFirstScene, []
 {
     for (const auto& push : GamePushes::All.Answers()) PushHelper::AddPush(push);
 });
 
-const Engine::ListEntry begins(SwitchSceneManager::BeforeFirstPage, 10, GamePushes::Start);
+const ListEntry begins(SwitchSceneManager::BeforeFirstPage, 10, GamePushes::Start);
 
-const Engine::ListEntry renewsTheReminders(Lobby::BeforeSideBar, 10, []
+const ListEntry renewsTheReminders(Lobby::BeforeSideBar, 10, []
 {
     if (PushHelper::IsInitialized() && !QualitySettingHandler::IsLowSpecAndroidDevice()) PushHelper::RegisterOnLoadPush();
 });
@@ -54,6 +54,6 @@ const Engine::ListEntry renewsTheReminders(Lobby::BeforeSideBar, 10, []
 void GamePushes::Start()
 {
     if (PushHelper::IsInitialized()) return;
-    PushHelper::Initialize(Q7NModule::PushCenter::PushManager::Create(Engine::New<CustomPushInitializer>(), {Engine::New<PushEvent>()}));
+    PushHelper::Initialize(Q7NModule::PushCenter::PushManager::Create(New<CustomPushInitializer>(), {New<PushEvent>()}));
     if (QualitySettingHandler::IsLowSpecAndroidDevice()) PushHelper::SetEnabled(false);
 }

@@ -9,14 +9,14 @@ struct GamePushes
 {
     using PushBase = Q7NModule::PushCenter::PushBase;
 
-    using List = Engine::OrderedList<Engine::Ref<PushBase>()>;
+    using List = OrderedList<Ref<PushBase>()>;
     static inline List All;
     static inline List Resting; // complete, but not sent at present
 
     template <class Push> struct Entry : List::Entry
     {
         explicit Entry(List& list = All, std::source_location where = std::source_location::current())
-            : List::Entry(list, 0, [] { return Engine::Ref<PushBase>(Engine::New<Push>()); }, where)
+            : List::Entry(list, 0, [] { return Ref<PushBase>(New<Push>()); }, where)
         {}
     };
 

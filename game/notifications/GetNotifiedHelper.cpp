@@ -21,7 +21,7 @@ static const EntryStep asksAfterAnEpisode("GetNotifiedRecommend", {.FromLevel = 
                                           GetNotifiedHelper::ExposeRecommendPopupIfCan);
 
 static SavedValue<bool> hasAskedWithoutLives{"GetNotifiedHelper_HasEverShowHeartPopup", OnPhone};
-static SavedValue<Engine::DateTime> askedWithoutLives{"GetNotifiedHelper_DateHeartPopupShown", OnPhone};
+static SavedValue<DateTime> askedWithoutLives{"GetNotifiedHelper_DateHeartPopupShown", OnPhone};
 static SavedValue<bool> hasAskedAfterEpisode{"GetNotifiedHelper_HasEverShowRecommendPopup", OnPhone};
 
 void GetNotifiedPopup::OnClickSure() { Close(true); }
@@ -40,7 +40,7 @@ bool GetNotifiedHelper::CanShowRecommendPopup()
            Custom::PlayerInfo::HighestClearedLevelIndex() >= RecommendFromLevel && !askedWithoutLives.IsToday();
 }
 
-Engine::Task<> GetNotifiedHelper::ExposeHeartPopupIfCan()
+Task<> GetNotifiedHelper::ExposeHeartPopupIfCan()
 {
     if (!CanShowHeartPopup()) co_return;
     if (co_await PopupUtility::ShowAsync<GetNotifiedHeartPopup>()) PushHelper::SetEnabled(true);
@@ -48,7 +48,7 @@ Engine::Task<> GetNotifiedHelper::ExposeHeartPopupIfCan()
     askedWithoutLives.SetToday();
 }
 
-Engine::Task<> GetNotifiedHelper::ExposeRecommendPopupIfCan()
+Task<> GetNotifiedHelper::ExposeRecommendPopupIfCan()
 {
     if (!CanShowRecommendPopup() || !Invitations::TakeTurn()) co_return;
     if (co_await PopupUtility::ShowAsync<GetNotifiedRecommendPopup>()) PushHelper::SetEnabled(true);

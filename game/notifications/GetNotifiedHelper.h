@@ -31,8 +31,8 @@ public:
     static constexpr int RecommendFromLevel = 60; // cleared
 
     static bool CanShow();
-    static Engine::Task<> ExposeHeartPopupIfCan();
-    static Engine::Task<> ExposeRecommendPopupIfCan(); // not on the day of the other
+    static Task<> ExposeHeartPopupIfCan();
+    static Task<> ExposeRecommendPopupIfCan(); // not on the day of the other
 
     static void ResetAll();
 

@@ -5,7 +5,7 @@
 #include "foundation/utility/StringExtension.h"
 #include "game/analytics/LogHelper.h"
 
-using Engine::DateTime, Q7NModule::PushCenter::PushInfo;
+using Q7NModule::PushCenter::PushInfo;
 
 PushInfo PushInfoFactory::Create(const std::string& key, DateTime time, const Replacements& replaceTextDic)
 {
@@ -15,12 +15,12 @@ PushInfo PushInfoFactory::Create(const std::string& key, DateTime time, const Re
         for (const auto& [from, to] : replaceTextDic) text = Q7NModule::Utility::Replace(std::move(text), from, to);
         return text;
     };
-    return Engine::Guard([&] { return CreateInternal(key, textOf(GetTitleKey(key)), textOf(GetDescriptionKey(key)), time); });
+    return Guard([&] { return CreateInternal(key, textOf(GetTitleKey(key)), textOf(GetDescriptionKey(key)), time); });
 }
 
 PushInfo PushInfoFactory::Create(PushMessageKey key, DateTime time, const Replacements& replaceTextDic)
 {
-    return Create(Engine::NameOf(key), time, replaceTextDic);
+    return Create(NameOf(key), time, replaceTextDic);
 }
 
 PushInfo PushInfoFactory::CreateAnyOf(std::initializer_list<PushMessageKey> keys, DateTime time)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/Prelude.h"
 #include "platform/notifications/PushBase.h"
 
 /// What a notification says. The texts are in Localization/Pushes.json.
@@ -67,13 +68,13 @@ public:
     using PushInfo = Q7NModule::PushCenter::PushInfo;
     using Replacements = std::vector<std::pair<std::string, std::string>>; // made in title and text, one after the other
 
-    static PushInfo Create(const std::string& key, Engine::DateTime time, const Replacements& replaceTextDic = {});
-    static PushInfo Create(PushMessageKey key, Engine::DateTime time, const Replacements& replaceTextDic = {});
-    static PushInfo CreateAnyOf(std::initializer_list<PushMessageKey> keys, Engine::DateTime time);
+    static PushInfo Create(const std::string& key, DateTime time, const Replacements& replaceTextDic = {});
+    static PushInfo Create(PushMessageKey key, DateTime time, const Replacements& replaceTextDic = {});
+    static PushInfo CreateAnyOf(std::initializer_list<PushMessageKey> keys, DateTime time);
 
     static std::string GetTitleKey(std::string_view key) { return fmt::format("Custom_Push_{0}_Title", key); }
     static std::string GetDescriptionKey(std::string_view key) { return fmt::format("Custom_Push_{0}_Description", key); }
 
 private:
-    static PushInfo CreateInternal(const std::string& key, std::string title, std::string desc, Engine::DateTime dateTime);
+    static PushInfo CreateInternal(const std::string& key, std::string title, std::string desc, DateTime dateTime);
 };

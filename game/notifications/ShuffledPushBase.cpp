@@ -6,8 +6,6 @@
 
 #include <fmt/ranges.h>
 
-using Engine::DateTime;
-
 std::string ShuffledPushInfo::KeyOf(std::string_view member) const
 {
     return fmt::format("ShuffledPushInfo_{}_{}", Engine::NameOf(PushKey), member);
@@ -20,7 +18,7 @@ std::vector<int> ShuffledPushInfo::ShuffledIndexList() const
     std::vector<int> order, all(size_t(std::max(CandidateCount, 0)));
     std::iota(all.begin(), all.end(), 0);
     for (const auto number : std::views::split(stored, ','))
-        if (!Engine::FromText(order.emplace_back(), std::string_view(number.begin(), number.end()))) order.back() = -1;
+        if (!FromText(order.emplace_back(), std::string_view(number.begin(), number.end()))) order.back() = -1;
     if (std::ranges::is_permutation(order, all)) return order;
 
     order = Q7NModule::Utility::Shuffle(all);
@@ -42,12 +40,12 @@ void ShuffledPushInfo::SetLastPushAlarmDate(DateTime value) const { ValueAt<Date
 
 DateTime ShuffledPushBase::GetPushTime(int pushDay) const
 {
-    return PlayerPrefsHelper::Today() + Engine::TimeSpan(pushDay, PushReceiveHour(), PushReceiveMinute(), 0);
+    return PlayerPrefsHelper::Today() + TimeSpan(pushDay, PushReceiveHour(), PushReceiveMinute(), 0);
 }
 
 std::string ShuffledPushBase::NameOf(const ShuffledPushInfo& message) const
 {
-    return fmt::format("{}_{}", Engine::ShortName(typeid(*this)), Engine::NameOf(message.PushKey));
+    return fmt::format("{}_{}", ShortName(typeid(*this)), Engine::NameOf(message.PushKey));
 }
 
 std::optional<int> ShuffledPushBase::NextVariant(const ShuffledPushInfo& message) const
@@ -63,7 +61,7 @@ std::optional<int> ShuffledPushBase::NextVariant(const ShuffledPushInfo& message
     return order[size_t(message.IndexOfShuffledIndexes())] + 1;
 }
 
-auto ShuffledPushBase::GetPushInfos() -> Engine::Generator<PushInfo>
+auto ShuffledPushBase::GetPushInfos() -> Generator<PushInfo>
 {
     if (!CanPush()) co_return;
     for (const ShuffledPushInfo& message : Messages())

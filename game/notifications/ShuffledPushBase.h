@@ -17,8 +17,8 @@ struct ShuffledPushInfo
     std::vector<int> ShuffledIndexList() const;
     int IndexOfShuffledIndexes() const;
     void SetIndexOfShuffledIndexes(int value) const;
-    Engine::DateTime LastPushAlarmDate() const;
-    void SetLastPushAlarmDate(Engine::DateTime value) const;
+    DateTime LastPushAlarmDate() const;
+    void SetLastPushAlarmDate(DateTime value) const;
 
 private:
     std::string KeyOf(std::string_view member) const;
@@ -31,14 +31,14 @@ public:
     using PushInfo = Q7NModule::PushCenter::PushInfo;
 
     Q7NModule::PushCenter::PushTiming PushTiming() const override { return Q7NModule::PushCenter::PushTiming::OnLoad; }
-    Engine::Generator<PushInfo> GetPushInfos() override;
+    Generator<PushInfo> GetPushInfos() override;
 
     virtual int PushReceiveHour() const = 0;
     virtual int PushReceiveMinute() const = 0;
     virtual std::vector<ShuffledPushInfo> Messages() const = 0;
     virtual bool CanPush() const { return true; }
 
-    Engine::DateTime GetPushTime(int pushDay) const;
+    DateTime GetPushTime(int pushDay) const;
 
 private:
     std::string NameOf(const ShuffledPushInfo& message) const; // for the log

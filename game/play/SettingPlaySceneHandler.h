@@ -3,9 +3,10 @@
 #include "engine/animation/Tween.h"
 #include "engine/drawing/Canvas.h"
 #include "engine/drawing/Image.h"
+#include "game/Prelude.h"
 
 /// The small menu of a screen on which a level is played. While it is open, all else lies behind a dark sheet, a tap on which closes it.
-class SettingPlaySceneHandler : public Engine::Component
+class SettingPlaySceneHandler : public Component
 {
     DESCRIBE(SettingPlaySceneHandler, Component, canvas, buttonRoot, maskImage, OnClickSettingButton, OnClickQuit)
 
@@ -24,9 +25,9 @@ protected:
     void OnDisabled() override;
 
 private:
-    Engine::Weak<Engine::Canvas> canvas;
-    Engine::Weak<Engine::Node> buttonRoot;
-    Engine::Weak<Engine::Image> maskImage; // its fill reveals the buttons
-    Engine::AnimationSlot reveal;
+    Weak<Engine::Canvas> canvas;
+    Weak<Node> buttonRoot;
+    Weak<Image> maskImage; // its fill reveals the buttons
+    AnimationSlot reveal;
     bool isSettingOn = false;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/text/Text.h"
+#include "game/Prelude.h"
 #include "ui_framework/pools/Recycler.h"
 
 namespace Custom
@@ -13,40 +14,40 @@ class AddMoveEffect : public Q7NModule::VQPool::Recycler
     DESCRIBE(AddMoveEffect, Q7NModule::VQPool::Recycler, moveRoot, badgeScaler, badgeTail, moveText)
 
 public:
-    static Engine::Ptr<AddMoveEffect> Create(bool isBig); // null when there is none
+    static Ptr<AddMoveEffect> Create(bool isBig); // null when there is none
 
     /// It rests before it flies, calls when it arrives, and ends a second later.
-    Engine::Task<> AnimateBadge(Engine::Vector3 startPos, Engine::Vector3 goalPos, int addMove, std::function<void()> onArrived = {});
+    Task<> AnimateBadge(Vector3 startPos, Vector3 goalPos, int addMove, std::function<void()> onArrived = {});
     /// The same from a cone, which opens first.
-    Engine::Task<> AnimateBadgeOnCone(Engine::Vector3 startPos, Engine::Vector3 goalPos, int addMove, std::function<void()> onArrived);
+    Task<> AnimateBadgeOnCone(Vector3 startPos, Vector3 goalPos, int addMove, std::function<void()> onArrived);
     /// From the middle of the screen to where items land.
-    Engine::Task<> AnimateBadgeAsItem(int addMove);
+    Task<> AnimateBadgeAsItem(int addMove);
 
 protected:
     void OnEnabled() override;
 
 private:
-    Engine::Sequence& PopIn(Engine::Vector3 position, int addMove);
-    Engine::Task<> FlyTo(Engine::Sequence& flight, Engine::Vector3 goalPos, float endScale, std::function<void()> onArrived);
-    void Arrive(Engine::Vector3 goalPos);
-    Engine::Task<> Fly(Engine::Sequence& flight);
+    Sequence& PopIn(Vector3 position, int addMove);
+    Task<> FlyTo(Sequence& flight, Vector3 goalPos, float endScale, std::function<void()> onArrived);
+    void Arrive(Vector3 goalPos);
+    Task<> Fly(Sequence& flight);
 
-    Engine::Weak<Engine::Node> moveRoot, badgeScaler, badgeTail;
-    Engine::Weak<Engine::Text> moveText;
+    Weak<Node> moveRoot, badgeScaler, badgeTail;
+    Weak<Text> moveText;
 };
 
 /// The same badge at rest, in a popup.
-class AddMoveIcon : public Engine::Component
+class AddMoveIcon : public Component
 {
-    DESCRIBE(AddMoveIcon, Engine::Component, shine, moveText)
+    DESCRIBE(AddMoveIcon, Component, shine, moveText)
 
 public:
     void SetMove(int moveCount) { moveText->SetText(fmt::format("+{0}", moveCount)); }
     void ShowShine();
 
 private:
-    Engine::Weak<Engine::Node> shine;
-    Engine::Weak<Engine::Text> moveText;
+    Weak<Node> shine;
+    Weak<Text> moveText;
 };
 
 }

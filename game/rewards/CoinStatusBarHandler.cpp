@@ -5,7 +5,6 @@
 #include "game/ui/PopupUtility.h"
 #include "platform/store/Wallet.h"
 
-using namespace Engine;
 using Q7NPlatform::Store::InventoryItem, Q7NPlatform::Store::Wallet;
 
 REGISTER(CoinStatusBarHandler)

@@ -5,19 +5,19 @@
 #include "game/rewards/GainTargets.h"
 
 /// The template CoinBar: the player's coins, less those that have still to fly in. A tap leads to the shop.
-class CoinStatusBarHandler final : public Engine::Component, public IGainAnimatable
+class CoinStatusBarHandler final : public Component, public IGainAnimatable
 {
-    DESCRIBE(CoinStatusBarHandler, Engine::Component, coinIcon, coinCountText, OnClickCoinBar)
+    DESCRIBE(CoinStatusBarHandler, Component, coinIcon, coinCountText, OnClickCoinBar)
 
 public:
-    static inline Engine::OrderedList<void()> Clicked;
+    static inline OrderedList<void()> Clicked;
 
-    static Engine::Ptr<CoinStatusBarHandler> GetLastOne() { return activeCoinBarHandlers.Last(); }
+    static Ptr<CoinStatusBarHandler> GetLastOne() { return activeCoinBarHandlers.Last(); }
     static void RefreshAll() { activeCoinBarHandlers.ForEach(&CoinStatusBarHandler::UpdateCountText); }
     static int CoinCountOnUI();
 
     void OnArrived() override { PlayLanding(GetNode(), "GainParticle", GetDestPos()); }
-    Engine::Vector3 GetDestPos() override { return coinIcon->Position(); }
+    Vector3 GetDestPos() override { return coinIcon->Position(); }
     void OnClickCoinBar();
 
 protected:
@@ -28,6 +28,6 @@ private:
     void UpdateCountText();
 
     [[clang::no_destroy]] static inline ActiveTargets<CoinStatusBarHandler> activeCoinBarHandlers;
-    Engine::Weak<Engine::Node> coinIcon;
-    Engine::Weak<Engine::Text> coinCountText;
+    Weak<Node> coinIcon;
+    Weak<Text> coinCountText;
 };

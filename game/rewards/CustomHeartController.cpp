@@ -11,7 +11,6 @@
 #include "game/rewards/GainAnimateHelper.h"
 #include "platform/store/Wallet.h"
 
-using namespace Engine;
 using Q7NPlatform::Store::InventoryItem, Q7NPlatform::Store::Wallet;
 
 static const ValueAt<DateTime> shortestGainDate{std::string(CustomHeartController::ShortestGainDateKey)},

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/Prelude.h"
 #include "platform/lives/HeartSystemHelper.h"
 
 using Q7NModule::HeartSystem::GainFrom, Q7NModule::HeartSystem::HeartSystemHelper;
@@ -12,7 +13,7 @@ public:
     static constexpr int DailyShowVideoCountLimit = 3;
 
     /// Its timer is running.
-    static Engine::Ref<CustomHeartController> Create();
+    static Ref<CustomHeartController> Create();
     CustomHeartController() : IHeartController({.MaxHeartCount = 5, .GainHeartSeconds = 1800}) {}
 
     int GetCurrentHeartCount() override;
@@ -35,7 +36,7 @@ private:
     void Tick(bool hasWindowEnded) override;
     void Regenerate();
 
-    Engine::Cancellation tokenSource;
+    Cancellation tokenSource;
     std::optional<int> cachedHeartCount; // until somebody else changes the wallet's
     TimeSpan cachedSpan;
 };

@@ -9,8 +9,6 @@
 #include "game/rewards/HeartStatusBarHandler.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using namespace Engine;
-
 REGISTER(EventStartRewardPopup)
 REGISTER(EventStartRewardButton)
 

@@ -24,7 +24,7 @@ class EventStartRewardPopup final : public Popup<EventStartReward, Nothing, Gain
 
 public:
     /// Above a curtain of its own, until they have landed.
-    static Engine::Task<> ShowBooked(EventStartReward reward, std::string popupName = "EventStartRewardPopup");
+    static Task<> ShowBooked(EventStartReward reward, std::string popupName = "EventStartRewardPopup");
 
     std::string GetName() const override { return GetNode().Name(); } // some events have one with a look of its own
     void OnWillEnter() override;
@@ -36,33 +36,33 @@ public:
 private:
     void ShowNext();
     bool HasCoinsAmongTheRest() const override { return bool(chest); }
-    Engine::Task<> OpenChest();
-    Engine::Task<> LiftLid();
-    Engine::Task<> ShowAnimateGainAndClose() override;
+    Task<> OpenChest();
+    Task<> LiftLid();
+    Task<> ShowAnimateGainAndClose() override;
     double DelayBeforeAnim() const override { return 0; }
-    Engine::Task<> SetDrawerToNormalSize(std::vector<Engine::Weak<RewardDrawer>>) override { return Engine::Task<>::Done(); }
+    Task<> SetDrawerToNormalSize(std::vector<Weak<RewardDrawer>>) override { return Task<>::Done(); }
 
-    Engine::Weak<Engine::Node> claimBtn, zoomRoot;
-    Engine::Weak<Engine::Text> title;
-    Engine::Weak<Engine::Opacity> titleCanvasGroup;
-    Engine::Weak<Engine::Image> customCurtain;
-    std::vector<Engine::Weak<Engine::Animation>> chests; // the purple one, then those by count
+    Weak<Node> claimBtn, zoomRoot;
+    Weak<Text> title;
+    Weak<Opacity> titleCanvasGroup;
+    Weak<Image> customCurtain;
+    std::vector<Weak<Animation>> chests; // the purple one, then those by count
     float curtainSeconds = 0.3f; // in which the lobby's curtain lifts
     float zoom = 1, zoomOfOne = 1.4f; // of the rewards; one that is not out of a chest is shown larger
-    Engine::Weak<Engine::Animation> chest; // that the rewards at hand come out of, if any
+    Weak<Animation> chest; // that the rewards at hand come out of, if any
     std::vector<const RewardInfos*> left; // of the two lists, those that are still to be shown, the next one first
 };
 
 /// The join button of an event, which says for how long lives will be unlimited.
-class EventStartRewardButton final : public Engine::Component
+class EventStartRewardButton final : public Component
 {
-    DESCRIBE(EventStartRewardButton, Engine::Component, buttonText, heartText, button)
+    DESCRIBE(EventStartRewardButton, Component, buttonText, heartText, button)
 
 public:
-    Engine::Event<>& onClick() const { return button->Clicked; }
+    Event<>& onClick() const { return button->Clicked; }
     void SetText(std::string btnText, int minute);
 
 private:
-    Engine::Weak<Engine::Text> buttonText, heartText;
-    Engine::Weak<Engine::Button> button;
+    Weak<Text> buttonText, heartText;
+    Weak<Button> button;
 };

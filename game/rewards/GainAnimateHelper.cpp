@@ -5,12 +5,12 @@
 #include "game/rewards/CoinStatusBarHandler.h"
 #include "game/rewards/HeartStatusBarHandler.h"
 
-static const Engine::ListEntry beginsWithNothingHeldBack(Director::WithPlatform, Director::Late::RewardAnimations,
-                                                         GainAnimateHelper::ClearAllCachedRewardInfos);
+static const ListEntry beginsWithNothingHeldBack(Director::WithPlatform, Director::Late::RewardAnimations,
+                                                 GainAnimateHelper::ClearAllCachedRewardInfos);
 
 /// The bars would hold back gains that are no longer in it.
-static const Engine::ListEntry forgetsGainsOfTheOldWallet(DataSyncMediator::BeforeWalletIsReplaced, 10,
-                                                          GainAnimateHelper::ClearAllCachedRewardInfos);
+static const ListEntry forgetsGainsOfTheOldWallet(DataSyncMediator::BeforeWalletIsReplaced, 10,
+                                                  GainAnimateHelper::ClearAllCachedRewardInfos);
 
 static void RefreshBars()
 {

@@ -37,10 +37,10 @@ constexpr bool HasFlag(GainPopupFlag flags, GainPopupFlag flag) { return (int(fl
 
 struct GainDestinations
 {
-    Engine::Weak<IGainAnimatable> coin, heart, item;
+    Weak<IGainAnimatable> coin, heart, item;
 
     static GainDestinations OnScreen(); // of each kind the one that was enabled last
-    Engine::Weak<IGainAnimatable> Of(const RewardInfo& reward) const { return reward.IsCoin() ? coin : reward.IsHeart() ? heart : item; }
+    Weak<IGainAnimatable> Of(const RewardInfo& reward) const { return reward.IsCoin() ? coin : reward.IsHeart() ? heart : item; }
 };
 
 /// Rewards that are booked but have not been seen to arrive. Every bar shows what the player owns less what is pending here.
@@ -62,26 +62,24 @@ public:
     // ---- shown by GainItemAnimatePopup; each ends when that has closed, and drops what is then still pending of the origin
 
     /// All that is pending of the origin, if anything is.
-    static Engine::Task<> GainRewardsIfCan(GainWhere where);
-    static Engine::Task<> ShowWithoutGain(RewardInfos rewards, GainWhere gainWhere = GainWhere::Common,
-                                          GainPopupFlag popupFlag = GainPopupFlag::None,
-                                          GainDestinations destinations = GainDestinations::OnScreen());
+    static Task<> GainRewardsIfCan(GainWhere where);
+    static Task<> ShowWithoutGain(RewardInfos rewards, GainWhere gainWhere = GainWhere::Common,
+                                  GainPopupFlag popupFlag = GainPopupFlag::None,
+                                  GainDestinations destinations = GainDestinations::OnScreen());
     /// Above another popup, which hides where things land else: they fly to bars and a bag of its own.
-    static Engine::Task<> ShowWithoutGainOverlayPopup(RewardInfos rewards, GainWhere gainWhere = GainWhere::Common,
-                                                      GainPopupFlag popupFlag = GainPopupFlag::HasCurtain);
+    static Task<> ShowWithoutGainOverlayPopup(RewardInfos rewards, GainWhere gainWhere = GainWhere::Common,
+                                              GainPopupFlag popupFlag = GainPopupFlag::HasCurtain);
 
     // ---- flights, for a screen that has drawn the rewards itself
 
     /// The node that shows the reward flies to its destination, and releases it there.
-    static Engine::Task<> FlyReward(const RewardInfo& reward, Engine::Node& mold, GainWhere where,
-                                    const GainDestinations& destinations = GainDestinations::OnScreen());
+    static Task<> FlyReward(const RewardInfo& reward, Node& mold, GainWhere where,
+                            const GainDestinations& destinations = GainDestinations::OnScreen());
     /// The node flies to the target, or without one to the world's origin, and shrinks away.
-    static Engine::Task<> AnimateGainItem(Engine::Weak<IGainAnimatable> animatable, Engine::Node& mold,
-                                          std::function<void()> onArrived = {});
+    static Task<> AnimateGainItem(Weak<IGainAnimatable> animatable, Node& mold, std::function<void()> onArrived = {});
     /// The mold shrinks into as many as ten coins, which share the amount; each tells its share when it lands. Fails without a target.
-    static Engine::Task<> AnimateGainCoin(Engine::Weak<IGainAnimatable> coinHandler, int gainCount,
-                                          std::function<void(int)> onArriveEach = {}, Engine::Weak<Engine::Node> mold = {},
-                                          std::function<void()> onArriveFirst = {}, std::function<void()> callbackAfter = {});
+    static Task<> AnimateGainCoin(Weak<IGainAnimatable> coinHandler, int gainCount, std::function<void(int)> onArriveEach = {},
+                                  Weak<Node> mold = {}, std::function<void()> onArriveFirst = {}, std::function<void()> callbackAfter = {});
 
 private:
     [[clang::no_destroy]] static inline std::map<GainWhere, RewardInfos> cachedRewardInfo;

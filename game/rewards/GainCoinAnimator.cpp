@@ -4,7 +4,6 @@
 #include "engine/drawing/Fades.h"
 #include "foundation/utility/GaussianRandom.h"
 
-using namespace Engine;
 using Q7NModule::Utility::GaussianRandom;
 
 REGISTER(GainCoinAnimator)

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/drawing/Image.h"
+#include "game/Prelude.h"
 #include "ui_framework/pools/Recycler.h"
 
 /// The pooled coin "GainCoin".
@@ -11,15 +12,15 @@ class GainCoinAnimator final : public Q7NModule::VQPool::Recycler
 
 public:
     /// Grows out of this place and drifts a little way off.
-    Engine::Sequence& OnAppear(Engine::Vector3 position);
+    Sequence& OnAppear(Vector3 position);
     /// Hops where it is and fades; the height is in world units.
-    Engine::Sequence& DoJump(float power);
+    Sequence& DoJump(float power);
 
 protected:
     void OnDisabled() override;
 
 private:
-    Engine::Sequence& Begin(float alpha);
+    Sequence& Begin(float alpha);
 
-    Engine::Weak<Engine::Image> spriteRenderer;
+    Weak<Image> spriteRenderer;
 };

@@ -7,7 +7,6 @@
 #include "game/rewards/HeartStatusBarHandler.h"
 #include "ui_framework/pools/Pool.h"
 
-using namespace Engine;
 using Q7NModule::VQPool::Pool;
 
 GainDestinations GainDestinations::OnScreen()

@@ -10,8 +10,6 @@
 #include "game/ui/ToastMessageAnim.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using namespace Engine;
-
 REGISTER(GainItemPopupBase)
 REGISTER(GainItemAnimatePopup)
 

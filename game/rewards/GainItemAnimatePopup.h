@@ -37,37 +37,37 @@ protected:
     /// For OnWillEnter. The drawers are drawn, at the scale 0.
     void Prepare(GainItemParam given);
     /// The flights, with the screen locked; then it closes, whatever became of them.
-    virtual Engine::Task<> ShowAnimateGainAndClose();
+    virtual Task<> ShowAnimateGainAndClose();
 
     virtual bool HasCoinsAmongTheRest() const { return false; } // else they stand above it
     virtual double DelayBeforeAnim() const { return 0.1; }
-    virtual Engine::Task<> GainRewardsWithAnimation();
-    virtual Engine::Task<> SetDrawerToNormalSize(std::vector<Engine::Weak<RewardDrawer>> drawers);
-    Engine::Task<> FlyTogether(); // all at once, the coins too
+    virtual Task<> GainRewardsWithAnimation();
+    virtual Task<> SetDrawerToNormalSize(std::vector<Weak<RewardDrawer>> drawers);
+    Task<> FlyTogether(); // all at once, the coins too
 
-    Engine::Weak<RewardDrawerHolder> rewardDrawerHolder;
-    Engine::Weak<Engine::Opacity> itemDestRoot;
-    Engine::Weak<CoinStatusBarHandler> coinStatusBarHandler;
-    Engine::Weak<HeartStatusBarHandler> heartStatusBarHandler;
+    Weak<RewardDrawerHolder> rewardDrawerHolder;
+    Weak<Opacity> itemDestRoot;
+    Weak<CoinStatusBarHandler> coinStatusBarHandler;
+    Weak<HeartStatusBarHandler> heartStatusBarHandler;
     /// Of a popup that hides the lobby: its claim button, which stays until they have landed, or a bag.
-    Engine::Weak<ItemDestination> itemDestination;
+    Weak<ItemDestination> itemDestination;
 
     GainItemParam param; // with all three destinations
     RewardInfos rewards; // without the coins
     std::optional<RewardInfo> coinRewardInfo;
-    Engine::Weak<RewardDrawer> coinDrawer; // from which they fly
+    Weak<RewardDrawer> coinDrawer; // from which they fly
 
 private:
     void InitializeDrawers();
     void SetCoinDrawer();
-    Engine::Task<> FlyCoins();
-    Engine::Task<> FlashCurtain();
-    Engine::Task<> ShowToastMessageOnCoin(double delay);
+    Task<> FlyCoins();
+    Task<> FlashCurtain();
+    Task<> ShowToastMessageOnCoin(double delay);
 
-    Engine::Weak<RewardDrawer> coinDummyTransform, coinDrawerRibbon;
-    Engine::Weak<Engine::Image> curtain;
-    Engine::Weak<Q7NModule::Utility::CenterGridLayoutGroup> layoutGroup;
-    Engine::AnimationSlot curtainFlash;
+    Weak<RewardDrawer> coinDummyTransform, coinDrawerRibbon;
+    Weak<Image> curtain;
+    Weak<Q7NModule::Utility::CenterGridLayoutGroup> layoutGroup;
+    AnimationSlot curtainFlash;
 };
 
 /// Shows what was just gained and closes by itself. Features reach it through GainAnimateHelper.
@@ -76,13 +76,13 @@ class GainItemAnimatePopup final : public Popup<GainItemParam, Nothing, GainItem
     DESCRIBE(GainItemAnimatePopup, GainItemPopupBase)
 
 public:
-    static inline Engine::OrderedList<void()> FlyToPlayButton; // it must be in sight
+    static inline OrderedList<void()> FlyToPlayButton; // it must be in sight
 
     void OnWillEnter() override;
     void OnDidEnter() override { ShowAnimateGainAndClose().Start(); }
     std::vector<Sample> Samples() const override { return {}; }
 
 private:
-    Engine::Task<> GainRewardsWithAnimation() override;
+    Task<> GainRewardsWithAnimation() override;
     bool HasItems() const { return !std::ranges::all_of(rewards, &RewardInfo::IsHeart); }
 };

@@ -6,8 +6,6 @@
 #include "game/Prelude.h"
 #include "game/ui/EffectHandler.h"
 
-using namespace Engine;
-
 REGISTER(ItemDestination)
 
 void PlayLanding(Node& target, std::string_view effect, Vector3 position, bool needsEffect)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Node.h"
+#include "game/Prelude.h"
 
 /// Where rewards land.
 class IGainAnimatable
@@ -8,12 +9,12 @@ class IGainAnimatable
 public:
     virtual ~IGainAnimatable() = default;
     virtual void OnArrived() = 0;
-    virtual Engine::Vector3 GetDestPos() = 0; // in the world
+    virtual Vector3 GetDestPos() = 0; // in the world
 };
 
 /// How every target takes a landing: a sound, an effect at that place, a vibration, and a bounce of the node.
 /// A target that needs its effect reports when there is none, and stops at the sound.
-void PlayLanding(Engine::Node& target, std::string_view effect, Engine::Vector3 position, bool needsEffect = true);
+void PlayLanding(Node& target, std::string_view effect, Vector3 position, bool needsEffect = true);
 
 /// The targets of one kind that are enabled, in the order in which they were. The last is the one that the player sees.
 template <class T> class ActiveTargets
@@ -22,29 +23,29 @@ public:
     void Add(T& target) { targets.emplace_back(&target); }
     void Remove(const T& target)
     {
-        std::erase_if(targets, [&](const Engine::Weak<T>& one) { return !one || one.Get() == &target; });
+        std::erase_if(targets, [&](const Weak<T>& one) { return !one || one.Get() == &target; });
     }
-    Engine::Ptr<T> Last() const { return targets.empty() ? nullptr : targets.back().Get(); }
+    Ptr<T> Last() const { return targets.empty() ? nullptr : targets.back().Get(); }
     void ForEach(void (T::*operation)()) const
     {
-        for (const Engine::Weak<T>& target : std::vector(targets))
-            if (target) Engine::Guard([&] { (target.Get()->*operation)(); });
+        for (const Weak<T>& target : std::vector(targets))
+            if (target) Guard([&] { (target.Get()->*operation)(); });
     }
 
 private:
-    std::vector<Engine::Weak<T>> targets;
+    std::vector<Weak<T>> targets;
 };
 
 /// Marks where boosters and tickets land on a screen. Its node has the scale 1.
-class ItemDestination final : public Engine::Component, public IGainAnimatable
+class ItemDestination final : public Component, public IGainAnimatable
 {
-    DESCRIBE(ItemDestination, Engine::Component)
+    DESCRIBE(ItemDestination, Component)
 
 public:
-    static Engine::Ptr<ItemDestination> GetLastOne() { return activeDestinations.Last(); }
+    static Ptr<ItemDestination> GetLastOne() { return activeDestinations.Last(); }
 
     void OnArrived() override { PlayLanding(GetNode(), "PlayButtonitemGet", GetDestPos(), false); }
-    Engine::Vector3 GetDestPos() override { return GetNode().Position(); }
+    Vector3 GetDestPos() override { return GetNode().Position(); }
 
 protected:
     void OnEnabled() override { activeDestinations.Add(*this); }

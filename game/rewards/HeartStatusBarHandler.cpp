@@ -5,8 +5,6 @@
 #include "game/rewards/GainAnimateHelper.h"
 #include "game/ui/time/TextTimer.h"
 
-using namespace Engine;
-
 REGISTER(CustomHeartTimer)
 REGISTER(HeartStatusBarHandler)
 

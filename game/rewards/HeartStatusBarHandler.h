@@ -10,21 +10,21 @@ class CustomHeartTimer final : public Q7NModule::HeartSystem::HeartTimer
     DESCRIBE(CustomHeartTimer, Q7NModule::HeartSystem::HeartTimer)
 
 protected:
-    Engine::TimeSpan GetRemainTime() override;
-    std::string GetTimerText(Engine::TimeSpan remainTime) override;
+    TimeSpan GetRemainTime() override;
+    std::string GetTimerText(TimeSpan remainTime) override;
 };
 
 /// The template HeartBar: the player's lives, less those that have still to fly in. A tap offers those that are missing.
-class HeartStatusBarHandler final : public Engine::Component, public IGainAnimatable
+class HeartStatusBarHandler final : public Component, public IGainAnimatable
 {
-    DESCRIBE(HeartStatusBarHandler, Engine::Component, heartIcon, countText, plusIcon, heartTimer, normalRoot, infinityRoot, maxText,
+    DESCRIBE(HeartStatusBarHandler, Component, heartIcon, countText, plusIcon, heartTimer, normalRoot, infinityRoot, maxText,
              TryOpenHeartPurchasePopup)
 
 public:
-    static inline Engine::OrderedList<void()> Wanted; // lives, by a player who lacks some
-    static inline Engine::OrderedList<void()> Refreshed;
+    static inline OrderedList<void()> Wanted; // lives, by a player who lacks some
+    static inline OrderedList<void()> Refreshed;
 
-    static Engine::Ptr<HeartStatusBarHandler> GetLastOne() { return activeHandlers.Last(); }
+    static Ptr<HeartStatusBarHandler> GetLastOne() { return activeHandlers.Last(); }
     static void RefreshAll() { activeHandlers.ForEach(&HeartStatusBarHandler::Refresh); }
     static void UpdateAll() { RefreshAll(); }
     static int HeartCount();
@@ -33,7 +33,7 @@ public:
     void Refresh();
     void TryOpenHeartPurchasePopup();
     void OnArrived() override;
-    Engine::Vector3 GetDestPos() override { return heartIcon->Position(); }
+    Vector3 GetDestPos() override { return heartIcon->Position(); }
 
 protected:
     void OnEnabled() override;
@@ -41,7 +41,7 @@ protected:
 
 private:
     [[clang::no_destroy]] static inline ActiveTargets<HeartStatusBarHandler> activeHandlers;
-    Engine::Weak<Engine::Node> heartIcon, plusIcon, normalRoot, infinityRoot, maxText;
-    Engine::Weak<Engine::Text> countText;
-    Engine::Weak<Q7NModule::HeartSystem::HeartTimer> heartTimer;
+    Weak<Node> heartIcon, plusIcon, normalRoot, infinityRoot, maxText;
+    Weak<Text> countText;
+    Weak<Q7NModule::HeartSystem::HeartTimer> heartTimer;
 };

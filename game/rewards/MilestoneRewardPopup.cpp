@@ -4,8 +4,6 @@
 #include "game/Prelude.h"
 #include "game/rewards/RewardManager.h"
 
-using namespace Engine;
-
 REGISTER(MilestoneRewardPopup)
 
 void MilestoneRewardPopup::OnWillEnter()

@@ -8,7 +8,6 @@
 #include "game/data/GlobalDrawSpriteData.h"
 #include "ui_framework/pools/Pool.h"
 
-using namespace Engine;
 using Q7NModule::VQPool::Pool;
 
 REGISTER(RewardBubble)

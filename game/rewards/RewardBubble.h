@@ -35,19 +35,19 @@ class RewardBubble : public Q7NModule::VQPool::Recycler
 public:
     /// The position is that of the middle of the edge with the tail. A feature may name a template of its own. Null, and logged, when it
     /// fails.
-    static Engine::Ptr<RewardBubble> Show(const RewardInfos& rewardInfos, Engine::Vector3 localPosition, Engine::Node& parent,
-                                          const RewardBubbleLook& look = {}, std::string_view templateName = "RewardBubble");
-    static void AbandonImmediate(const Engine::Node& parent);
+    static Ptr<RewardBubble> Show(const RewardInfos& rewardInfos, Vector3 localPosition, Node& parent, const RewardBubbleLook& look = {},
+                                  std::string_view templateName = "RewardBubble");
+    static void AbandonImmediate(const Node& parent);
     static int ActiveBubbleCount() { return activeBubbleCount; }
-    static bool IsOpenOn(const Engine::Node& parent); // or closing
+    static bool IsOpenOn(const Node& parent); // or closing
 
     /// For one that is part of a screen: it appears as its template has it, and hides again.
-    Engine::Task<> Show(RewardInfos rewardInfos);
+    Task<> Show(RewardInfos rewardInfos);
 
     // The bubble reaches less far to that side: its tail is this far from that corner.
     void SetPivotRight(float padding) { SetPivot(true, padding); }
     void SetPivotLeft(float padding) { SetPivot(false, padding); }
-    void SetFrontLayer() { lift = Engine::Lift(GetNode(), Engine::SortingLayer::Front, 30000, false); }
+    void SetFrontLayer() { lift = Lift(GetNode(), SortingLayer::Front, 30000, false); }
     void Abandon();
 
 protected:
@@ -59,33 +59,32 @@ private:
     void InitInternal();
     void Anchor(float side, float bodyOffset);
     void SetPivot(bool toRight, float padding);
-    Engine::Task<> ShowUntilPress(std::function<void()> onEndShow);
-    Engine::Tween& GrowTo(float scale, float alpha);
+    Task<> ShowUntilPress(std::function<void()> onEndShow);
+    Tween& GrowTo(float scale, float alpha);
 
-    [[clang::no_destroy]] static inline std::map<int, Engine::Weak<RewardBubble>> instances; // by their parents' ids
+    [[clang::no_destroy]] static inline std::map<int, Weak<RewardBubble>> instances; // by their parents' ids
     static inline int activeBubbleCount = 0;
 
-    Engine::Weak<RewardDrawerHolder> rewardDrawerHolder;
-    Engine::Weak<Q7NModule::Utility::CenterGridLayoutGroup> layoutGroup;
-    Engine::Weak<Engine::Node> contentTransform, arrowPoint;
-    Engine::Weak<Engine::Image> bgImage, tailImage;
-    Engine::Weak<Engine::Opacity> canvasGroup;
+    Weak<RewardDrawerHolder> rewardDrawerHolder;
+    Weak<Q7NModule::Utility::CenterGridLayoutGroup> layoutGroup;
+    Weak<Node> contentTransform, arrowPoint;
+    Weak<Image> bgImage, tailImage;
+    Weak<Opacity> canvasGroup;
     float flexibleWidth = 580; // at which a grid without a constraint breaks its rows
 
     int key = 0;
     float targetScale = 1, seconds = RewardBubbleLook().seconds;
     bool isPointUp = false, closesAtPress = true, isPunched = false;
-    Engine::Lift lift;
+    Lift lift;
 };
 
 class RewardBubbleHelper
 {
 public:
     /// Opens one in front of everything, pointing down, unless any is open. It ends a second later.
-    static Engine::Task<> ShowAsync(RewardInfos rewardInfos, Engine::Vector3 localPosition, Engine::Node& parent,
-                                    RewardBubbleLook look = {});
-    static Engine::Ptr<RewardBubble> Current() { return current; } // during that second
+    static Task<> ShowAsync(RewardInfos rewardInfos, Vector3 localPosition, Node& parent, RewardBubbleLook look = {});
+    static Ptr<RewardBubble> Current() { return current; } // during that second
 
 private:
-    [[clang::no_destroy]] static inline Engine::Weak<RewardBubble> current;
+    [[clang::no_destroy]] static inline Weak<RewardBubble> current;
 };

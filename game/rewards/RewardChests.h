@@ -14,42 +14,42 @@ public:
     virtual ~IChestAnimator() = default;
     virtual void SetIdle() = 0;
     /// Moves below the parent, and draws the rewards.
-    virtual void SetUp(Engine::Node& parent, const RewardInfos& rewardInfos) = 0;
-    virtual Engine::Task<> OpenChest(float targetScale) = 0;
-    virtual Engine::Task<> CloseChest() = 0;
-    virtual Engine::Node& Transform() = 0;
+    virtual void SetUp(Node& parent, const RewardInfos& rewardInfos) = 0;
+    virtual Task<> OpenChest(float targetScale) = 0;
+    virtual Task<> CloseChest() = 0;
+    virtual Node& Transform() = 0;
 };
 
 /// A chest out of which three, five or seven rewards spring.
-class EpisodeChest final : public Engine::Component, public IChestAnimator
+class EpisodeChest final : public Component, public IChestAnimator
 {
-    DESCRIBE(EpisodeChest, Engine::Component, animator, rewardDrawers, triggerName, PlayOpenSound)
+    DESCRIBE(EpisodeChest, Component, animator, rewardDrawers, triggerName, PlayOpenSound)
 
 public:
     /// Chooses the opening by the number of rewards. With any other number it stays shut.
     void SetTrigger(int count) { triggerName = count == 3 ? "reward1" : count == 5 ? "reward2" : count == 7 ? "reward3" : ""; }
 
     void SetIdle() override { animator->SetTrigger("moveidle"); }
-    void SetUp(Engine::Node& parent, const RewardInfos& rewardInfos) override;
-    Engine::Task<> OpenChest(float targetScale = 1) override;
-    Engine::Task<> CloseChest() override;
-    Engine::Node& Transform() override { return GetNode(); }
+    void SetUp(Node& parent, const RewardInfos& rewardInfos) override;
+    Task<> OpenChest(float targetScale = 1) override;
+    Task<> CloseChest() override;
+    Node& Transform() override { return GetNode(); }
     void PlayOpenSound();
 
 private:
-    Engine::Animator animator{"moveidle", "reward1", "reward2", "reward3"};
-    std::vector<Engine::Weak<RewardDrawer>> rewardDrawers;
+    Animator animator{"moveidle", "reward1", "reward2", "reward3"};
+    std::vector<Weak<RewardDrawer>> rewardDrawers;
     std::string triggerName;
 };
 
 /// An overlay that opens a chest, waits for the claim and flies the rewards home. They are pending gains of the origin.
-class BoxRewardAnimator final : public Engine::Component
+class BoxRewardAnimator final : public Component
 {
-    DESCRIBE(BoxRewardAnimator, Engine::Component, curtain, canvasGroup, chestAnimatorObject, drawerTransforms, heartStatusBar, claimButton,
+    DESCRIBE(BoxRewardAnimator, Component, curtain, canvasGroup, chestAnimatorObject, drawerTransforms, heartStatusBar, claimButton,
              OnClickClaim)
 
 public:
-    Engine::Task<> GainRewardAsync(RewardInfos rewardInfos, std::function<void()> onClickClaim = {}, GainWhere where = GainWhere::Common);
+    Task<> GainRewardAsync(RewardInfos rewardInfos, std::function<void()> onClickClaim = {}, GainWhere where = GainWhere::Common);
     void OnClickClaim();
 
     bool NeedToWait = false; // holds it after the claim, while a server is asked
@@ -60,15 +60,15 @@ protected:
 
 private:
     bool Initialize();
-    Engine::Task<> Open(RewardInfos rewardInfos);
-    Engine::Task<> FlyAndFade(RewardInfos rewardInfos, GainWhere where);
+    Task<> Open(RewardInfos rewardInfos);
+    Task<> FlyAndFade(RewardInfos rewardInfos, GainWhere where);
 
-    Engine::Weak<Engine::Image> curtain;
-    Engine::Weak<Engine::Opacity> canvasGroup;
-    Engine::Weak<Engine::Node> chestAnimatorObject, claimButton;
-    std::vector<Engine::Weak<Engine::Node>> drawerTransforms;
-    Engine::Weak<HeartStatusBarHandler> heartStatusBar;
+    Weak<Image> curtain;
+    Weak<Opacity> canvasGroup;
+    Weak<Node> chestAnimatorObject, claimButton;
+    std::vector<Weak<Node>> drawerTransforms;
+    Weak<HeartStatusBarHandler> heartStatusBar;
 
-    Engine::Weak<IChestAnimator> chestAnimator;
+    Weak<IChestAnimator> chestAnimator;
     bool clickedClaim = false;
 };

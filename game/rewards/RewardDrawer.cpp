@@ -5,7 +5,6 @@
 #include "game/ui/themes/GlobalFontMaterialData.h"
 #include "ui_framework/pools/Pool.h"
 
-using namespace Engine;
 using Data::GlobalFontMaterialData;
 
 REGISTER(RewardDrawer)

@@ -3,12 +3,13 @@
 #include "engine/drawing/Image.h"
 #include "engine/text/Text.h"
 #include "game/data/RewardInfo.h"
+#include "game/Prelude.h"
 
 /// Shows one reward: its icon and caption, on a ribbon when it is unlimited. Any part may be missing from the template.
-class RewardDrawer : public Engine::Component
+class RewardDrawer : public Component
 {
-    DESCRIBE(RewardDrawer, Engine::Component, rewardImage, rewardCount, unlimitedIcon, flare, glow, ignorePreset, normalRoot,
-             infiniteBoosterPreset, ribbonBackImage, ribbonFrontImage, isUseRibbonWhenInfinity)
+    DESCRIBE(RewardDrawer, Component, rewardImage, rewardCount, unlimitedIcon, flare, glow, ignorePreset, normalRoot, infiniteBoosterPreset,
+             ribbonBackImage, ribbonFrontImage, isUseRibbonWhenInfinity)
 
 public:
     enum class DrawFlag {
@@ -30,7 +31,7 @@ public:
 
     virtual void DrawReward(const RewardInfo& info, DrawFlag drawFlag = DrawFlag::None);
     void UpdateEffects(DrawFlag drawFlag);
-    void SetSpriteForce(Engine::Ref<Engine::Sprite> sprite);
+    void SetSpriteForce(Ref<Sprite> sprite);
     void SetTextForce(std::string text);
     void SetFontSize(float size);
     bool IsUseRibbon(const RewardInfo& info) const { return info.IsInfiniteReadyBooster() && isUseRibbonWhenInfinity; }
@@ -42,19 +43,19 @@ protected:
     virtual void DrawEffects();
     virtual void DrawSprite(const RewardInfo& info);
     virtual void DrawCountText(const RewardInfo& info);
-    virtual Engine::Ref<Engine::Sprite> GetSprite(const RewardInfo& info);
+    virtual Ref<Sprite> GetSprite(const RewardInfo& info);
     bool Has(DrawFlag flag) const { return (int(flags) & int(flag)) == int(flag); }
 
-    Engine::Weak<Engine::Image> rewardImage, unlimitedIcon;
-    Engine::Weak<Engine::Text> rewardCount;
+    Weak<Image> rewardImage, unlimitedIcon;
+    Weak<Text> rewardCount;
 
 private:
     bool TryDrawPreset();
     void SetRibbon(const RewardInfo& info);
 
-    Engine::Weak<Engine::Node> flare, glow, normalRoot;
-    Engine::Weak<RewardDrawer> infiniteBoosterPreset; // a child with the look for unlimited items
-    Engine::Weak<Engine::Image> ribbonBackImage, ribbonFrontImage;
+    Weak<Node> flare, glow, normalRoot;
+    Weak<RewardDrawer> infiniteBoosterPreset; // a child with the look for unlimited items
+    Weak<Image> ribbonBackImage, ribbonFrontImage;
     bool ignorePreset = false, isUseRibbonWhenInfinity = true;
 
     RewardInfo rewardInfo;
@@ -62,15 +63,15 @@ private:
 };
 
 /// A row of drawers, for a layout on the same node to place. It begins with its children and takes more from the pool.
-class RewardDrawerHolder : public Engine::Component
+class RewardDrawerHolder : public Component
 {
-    DESCRIBE(RewardDrawerHolder, Engine::Component, rewardDrawers)
+    DESCRIBE(RewardDrawerHolder, Component, rewardDrawers)
 
 public:
     /// The hidden ones too, after the others.
-    const std::vector<Engine::Weak<RewardDrawer>>& GetDrawers();
+    const std::vector<Weak<RewardDrawer>>& GetDrawers();
     void SetDrawers(const RewardInfos& infos, float scaleRatio = 1, RewardDrawer::DrawFlag drawFlag = RewardDrawer::DrawFlag::None);
 
 private:
-    std::vector<Engine::Weak<RewardDrawer>> rewardDrawers;
+    std::vector<Weak<RewardDrawer>> rewardDrawers;
 };

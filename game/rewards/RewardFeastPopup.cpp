@@ -7,7 +7,6 @@
 #include "game/Prelude.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using namespace Engine;
 using Q7NModule::Core::ScreenMultiLock;
 
 REGISTER(RewardFeastPopup)

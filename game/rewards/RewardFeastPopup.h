@@ -21,20 +21,20 @@ public:
 protected:
     void SetRewards(const RewardInfos& given, GainWhere from); // booked, and pending
 
-    Engine::Weak<Engine::Text> desc;
+    Weak<Text> desc;
 
 private:
-    Engine::Task<> ShowRewardsOnOpen();
-    Engine::Task<> GainRewardsAndClose();
-    Engine::Task<> GainRewardsWithAnimation();
+    Task<> ShowRewardsOnOpen();
+    Task<> GainRewardsAndClose();
+    Task<> GainRewardsWithAnimation();
 
-    std::vector<Engine::Weak<RewardDrawer>> rewardDrawers;
-    Engine::Weak<RewardDrawer> heartDrawer;
-    Engine::Weak<Engine::Image> curtain;
-    Engine::Weak<Engine::Opacity> coinAndHeartBar;
-    Engine::Weak<Engine::Node> titleRoot, claimButtonRoot;
+    std::vector<Weak<RewardDrawer>> rewardDrawers;
+    Weak<RewardDrawer> heartDrawer;
+    Weak<Image> curtain;
+    Weak<Opacity> coinAndHeartBar;
+    Weak<Node> titleRoot, claimButtonRoot;
 
     GainWhere origin = GainWhere::Common;
     RewardInfos rewardInfos;
-    std::vector<Engine::Weak<RewardDrawer>> enabledDrawers; // one for each reward, as far as there are drawers
+    std::vector<Weak<RewardDrawer>> enabledDrawers; // one for each reward, as far as there are drawers
 };

@@ -7,7 +7,6 @@
 #include "platform/store/Goods.h"
 #include "platform/store/Wallet.h"
 
-using namespace Engine;
 using Q7NModule::HeartSystem::GainFrom, Q7NModule::HeartSystem::HeartSystemHelper;
 using Q7NPlatform::Store::ShopItem, Q7NPlatform::Store::Wallet;
 

@@ -24,25 +24,25 @@ class RewardManager
 public:
     /// Who keeps an item elsewhere than in the wallet enters its id, and is given the count and the wallet's place:
     ///     static const ListEntry keepsMoves(RewardManager::CountHandlers, ItemId::WelcomeBackMove, [](int count, std::string_view) { … });
-    static inline Engine::Handlers<void(int count, std::string_view zone), std::string_view> CountHandlers;
+    static inline Handlers<void(int count, std::string_view zone), std::string_view> CountHandlers;
     /// By the id of the item that becomes unlimited: "liner" for a reward of "line_infinity".
-    static inline Engine::Handlers<void(int minute), std::string_view> TimeHandlers;
+    static inline Handlers<void(int minute), std::string_view> TimeHandlers;
 
     /// Hear of each item that is counted, just before it is booked.
-    static inline Engine::OrderedList<void(std::string_view itemId, int count)> Gained;
+    static inline OrderedList<void(std::string_view itemId, int count)> Gained;
 
     /// Whether anybody is there to keep it.
     static bool CanGive(const RewardInfo& info);
 
     /// What a service names as a prize: so many of each item. What cannot be given is reported and left out.
-    static RewardInfos PrizesOf(const Engine::OrderedMap<std::string, int>& items);
+    static RewardInfos PrizesOf(const OrderedMap<std::string, int>& items);
 
     /// Writes the caller's mark that the rewards were taken, books them, and holds them back from the bars until they have flown:
     ///     RewardManager::Claim({rewards, "survey", GainWhere::Survey}, [] { isTaken = true; });
     /// False, with none of this done, when one of them cannot be given or the mark fails: they are still to give.
     static bool Claim(const RewardClaim& claim, const std::function<void()>& markTaken = {});
     /// The same, and then they fly to their bars; it ends when they have landed.
-    static Engine::Task<bool> ClaimAndFly(RewardClaim claim, std::function<void()> markTaken = {});
+    static Task<bool> ClaimAndFly(RewardClaim claim, std::function<void()> markTaken = {});
 
     /// These only book. False when a reward could not be given; the others are.
     static bool GiveReward(const RewardInfo& info, bool isAd, std::string_view where);

@@ -9,7 +9,7 @@ namespace GameSave
 
 static SavedValue<RewardInfos> stake{"GameSave_Stake", OnPhone};
 
-static const Engine::ListEntry givesBack(Director::WithPlatform, Director::Late::RewardAnimations, Stake::GiveBack);
+static const ListEntry givesBack(Director::WithPlatform, Director::Late::RewardAnimations, Stake::GiveBack);
 
 void Stake::GiveBack()
 {

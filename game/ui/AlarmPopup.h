@@ -19,6 +19,6 @@ public:
     std::vector<Sample> Samples() const override;
 
 private:
-    Engine::Weak<Engine::Text> descText;
-    Engine::Weak<Engine::Image> mishap;
+    Weak<Text> descText;
+    Weak<Image> mishap;
 };

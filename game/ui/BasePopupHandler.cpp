@@ -13,8 +13,6 @@
 #include "game/ui/UIBlocker.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using namespace Engine;
-
 REGISTER(BasePopupHandler)
 
 static ValueAt<DateTime> LastShown(std::string_view popupName) { return ValueAt<DateTime>(BasePopupHandler::GetShowCheckKey(popupName)); }

@@ -3,12 +3,13 @@
 #include "engine/drawing/Canvas.h"
 #include "engine/input/Pointers.h"
 #include "engine/text/Text.h"
+#include "game/Prelude.h"
 #include "ui_framework/popups/PopupHandler.h"
 #include "ui_framework/TypedScreen.h"
 
 /// What the game's popups (Popup.h) share: sounds, a dark sheet behind, the order above other popups, the back key, and when each was
 /// last shown.
-class BasePopupHandler : public Q7NModule::Thimbrel::PopupHandler, public Q7NModule::Thimbrel::ITypedScreen, public Engine::IPointerClick
+class BasePopupHandler : public Q7NModule::Thimbrel::PopupHandler, public Q7NModule::Thimbrel::ITypedScreen, public IPointerClick
 {
     DESCRIBE(BasePopupHandler, Q7NModule::Thimbrel::PopupHandler, canvas, OnClickClose)
 
@@ -39,16 +40,16 @@ public:
     virtual void OnClickOutside();
     virtual void HandleEscapeKey();
     virtual void OnClickClose();
-    void OnPointerClick(Engine::PointerEvent&) override {}
+    void OnPointerClick(PointerEvent&) override {}
 
-    Engine::Ptr<Engine::Canvas> Canvas(); // null, and reported, when it has none
+    Ptr<Engine::Canvas> Canvas(); // null, and reported, when it has none
     void SetSortingOrder(int) override {} // it counts its own
     void Hide() override;
 
 protected:
     /// The id of tweens that end with the popup.
     std::string CommonTweenKey() const { return fmt::format("{}_CommonTween", Id()); }
-    Engine::Task<> CloseWith(std::any result);
+    Task<> CloseWith(std::any result);
 
     void SetCanvas();
     void SetSortingGroup();
@@ -66,6 +67,6 @@ private:
     void OnEscape() final;
     void OnPressedOutside();
 
-    Engine::Weak<Engine::Canvas> canvas;
+    Weak<Engine::Canvas> canvas;
     bool handleClickOutside = false, holdsOrder = false, hasFailed = false;
 };

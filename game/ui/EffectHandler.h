@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animation.h"
 #include "engine/drawing/Particles.h"
+#include "game/Prelude.h"
 #include "ui_framework/pools/Recycler.h"
 
 /// A pooled effect that plays once and goes back to its pool by itself:
@@ -11,13 +12,13 @@ class EffectHandler : public Q7NModule::VQPool::Recycler
     DESCRIBE(EffectHandler, Q7NModule::VQPool::Recycler, particle, animator, effectSecond, DestroyEffect)
 
 public:
-    using Position = Engine::Vector3;
+    using Position = Vector3;
 
     /// At its parent's origin unless a position in the world is given, which is not the very origin. Null, and reported, when there is
     /// none.
-    static Engine::Ptr<EffectHandler> CreateEffect(std::string_view effectName, Engine::Ptr<Engine::Node> parent, Position position = {},
-                                                   Position scale = {1, 1, 1});
-    static Engine::Ptr<EffectHandler> CreateEffect(std::string_view effectName, Position position, Position scale = {1, 1, 1})
+    static Ptr<EffectHandler> CreateEffect(std::string_view effectName, Ptr<Node> parent, Position position = {},
+                                           Position scale = {1, 1, 1});
+    static Ptr<EffectHandler> CreateEffect(std::string_view effectName, Position position, Position scale = {1, 1, 1})
     {
         return CreateEffect(effectName, nullptr, position, scale);
     }
@@ -30,10 +31,10 @@ protected:
     void OnDisabled() override;
 
 private:
-    Engine::Task<> Live();
+    Task<> Live();
 
-    Engine::Weak<Engine::Particles> particle;
-    Engine::Animator animator;
+    Weak<Particles> particle;
+    Animator animator;
     float effectSecond = 2; // 0: until somebody ends it
     bool destroyed = false;
 };

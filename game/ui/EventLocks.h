@@ -1,10 +1,11 @@
 #pragma once
 
 #include "engine/text/Text.h"
+#include "game/Prelude.h"
 
 // Both tell from which level on a feature is open; they take the number of levels that must be cleared.
 
-class EventLockBanner : public Engine::Component
+class EventLockBanner : public Component
 {
     DESCRIBE(EventLockBanner, Component, unlockText)
 
@@ -12,10 +13,10 @@ public:
     void SetActive(bool isActive, int unlockLevelIndex = -1);
 
 private:
-    Engine::Weak<Engine::Text> unlockText;
+    Weak<Text> unlockText;
 };
 
-class EventLockButton : public Engine::Component
+class EventLockButton : public Component
 {
     DESCRIBE(EventLockButton, Component, levelText, OnClickSelf)
 
@@ -24,5 +25,5 @@ public:
     void OnClickSelf();
 
 private:
-    Engine::Weak<Engine::Text> levelText;
+    Weak<Text> levelText;
 };

@@ -1,7 +1,5 @@
 #include "game/ui/GaugeWithText.h"
 
-using namespace Engine;
-
 REGISTER(GaugeWithText)
 
 Task<> GaugeWithText::UpdateGauge(int value, int maxValue, bool instant, float duration, int minValue)

@@ -2,8 +2,7 @@
 
 #include "engine/core/TimeScale.h"
 #include "engine/input/Input.h"
-
-using namespace Engine;
+#include "game/Prelude.h"
 
 REGISTER(PageSpeedHandler)
 

@@ -8,7 +8,6 @@
 #include "game/Prelude.h"
 #include "game/ui/BasePopupHandler.h"
 
-using namespace Engine;
 using Q7NModule::Thimbrel::PopupHandler;
 using Q7NModule::Thimbrel::PopupManager;
 

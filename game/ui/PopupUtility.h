@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/Prelude.h"
 #include "ui_framework/popups/PopupManager.h"
 #include "ui_framework/TypedScreen.h"
 
@@ -22,11 +23,11 @@ public:
     {
         ShowUntyped(NameOf<P>(), std::move(param), Untyped<P>(std::move(closeCallback)));
     }
-    template <class P> static Engine::Task<Result<P>> ShowAsync(Parameter<P> param = std::nullopt, CloseCallback<P> closeCallback = {})
+    template <class P> static Task<Result<P>> ShowAsync(Parameter<P> param = std::nullopt, CloseCallback<P> closeCallback = {})
     {
         return Typed<Result<P>>(ShowUntypedAsync(NameOf<P>(), std::move(param), Untyped<P>(std::move(closeCallback))));
     }
-    template <class P> static Engine::Task<Result<P>> ShowWithoutAnimationAsync(Parameter<P> param = std::nullopt)
+    template <class P> static Task<Result<P>> ShowWithoutAnimationAsync(Parameter<P> param = std::nullopt)
     {
         return Typed<Result<P>>(ShowUntypedWithoutAnimationAsync(NameOf<P>(), std::move(param)));
     }
@@ -37,9 +38,9 @@ public:
     }
 
     // For a name that comes from data or a link: with no parameter, or as one of the family P.
-    static Engine::Task<> ShowByNameAsync(std::string popupName);
+    static Task<> ShowByNameAsync(std::string popupName);
     static void QueueByName(std::string popupName) { QueueUntyped(std::move(popupName), {}, {}); }
-    template <class P> static Engine::Task<Result<P>> ShowByNameAsync(std::string popupName, Parameter<P> param)
+    template <class P> static Task<Result<P>> ShowByNameAsync(std::string popupName, Parameter<P> param)
     {
         return Typed<Result<P>>(ShowUntypedAsync(std::move(popupName), std::move(param), {}));
     }
@@ -51,7 +52,7 @@ public:
     static void CloseForce() { Manager::CloseImmediate(); }
     static void CloseAll();
 
-    static Engine::Ptr<Q7NModule::Thimbrel::PopupHandler> CurrentPopup() { return Manager::CurrentPopup(); }
+    static Ptr<Q7NModule::Thimbrel::PopupHandler> CurrentPopup() { return Manager::CurrentPopup(); }
     static int CurrentPopupCount() { return Manager::ActivePopupCount(); }
     static bool IsOpening(std::string_view popupName);
     template <class P> static bool IsOpening()
@@ -59,7 +60,7 @@ public:
         return std::ranges::any_of(Manager::GetOpenedPopups(), [](const auto* popup) { return dynamic_cast<const P*>(popup) != nullptr; });
     }
     static bool IsNoPopup() { return Manager::IsNoPopup(); } // and none opens or closes
-    static Engine::Task<> WaitForPopupsToCloseAsync();
+    static Task<> WaitForPopupsToCloseAsync();
 
     // The order that the next popup takes.
     static int CurrentSortingOrder() { return currentSortingOrder; }
@@ -86,7 +87,7 @@ private:
         const R* given = std::any_cast<R>(&result);
         return given ? *given : R();
     }
-    template <class R> static Engine::Task<R> Typed(Engine::Task<std::any> shown) { co_return As<R>(co_await shown); }
+    template <class R> static Task<R> Typed(Task<std::any> shown) { co_return As<R>(co_await shown); }
     template <class P> static Manager::CloseCallback Untyped(CloseCallback<P> closeCallback)
     {
         if (!closeCallback) return {};
@@ -94,11 +95,11 @@ private:
     }
 
     static void ShowUntyped(std::string popupName, std::any param, Manager::CloseCallback closeCallback);
-    static Engine::Task<std::any> ShowUntypedAsync(std::string popupName, std::any param, Manager::CloseCallback closeCallback);
-    static Engine::Task<std::any> ShowUntypedWithoutAnimationAsync(std::string popupName, std::any param);
+    static Task<std::any> ShowUntypedAsync(std::string popupName, std::any param, Manager::CloseCallback closeCallback);
+    static Task<std::any> ShowUntypedWithoutAnimationAsync(std::string popupName, std::any param);
     static void QueueUntyped(std::string popupName, std::any param, Manager::CloseCallback closeCallback);
-    static Engine::Task<> CloseTop();
-    static Engine::Task<> CloseNamed(std::string popupName, std::any result);
+    static Task<> CloseTop();
+    static Task<> CloseNamed(std::string popupName, std::any result);
 
     static inline int currentSortingOrder = BaseSortingOrder;
 };

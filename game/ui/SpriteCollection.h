@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Sprite.h"
 #include "foundation/utility/SingletonScriptableBase.h"
+#include "game/Prelude.h"
 
 /// The sprites that assets/SpriteCollection.json lists, by their plain names.
 class SpriteCollection : public Q7NModule::Utility::SingletonScriptableBase<SpriteCollection>
@@ -9,7 +10,7 @@ class SpriteCollection : public Q7NModule::Utility::SingletonScriptableBase<Spri
     DESCRIBE(SpriteCollection, void, sprites)
 
 public:
-    static Engine::Ref<Engine::Sprite> GetSprite(std::string_view name); // empty, and logged, when it is not among them
+    static Ref<Sprite> GetSprite(std::string_view name); // empty, and logged, when it is not among them
     std::string GetPathUnderResourcesFolder() const override { return "SpriteCollection"; }
 
 protected:
@@ -17,5 +18,5 @@ protected:
 
 private:
     std::vector<std::string> sprites;
-    std::map<std::string, Engine::Ref<Engine::Sprite>, std::less<>> dict;
+    std::map<std::string, Ref<Sprite>, std::less<>> dict;
 };

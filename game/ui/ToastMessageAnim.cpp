@@ -6,7 +6,6 @@
 #include "game/Prelude.h"
 #include "ui_framework/pools/Pool.h"
 
-using namespace Engine;
 using Q7NModule::VQPool::Pool;
 
 REGISTER(ToastMessageAnim)

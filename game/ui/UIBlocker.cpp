@@ -5,7 +5,6 @@
 #include "game/Prelude.h"
 #include "ui_framework/pools/Pool.h"
 
-using namespace Engine;
 using Q7NModule::VQPool::Pool;
 
 REGISTER(UIBlocker)

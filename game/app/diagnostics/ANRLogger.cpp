@@ -30,7 +30,7 @@ bool StallCounter::Check()
 void ANRLoggerManager::OnStarted()
 {
     monitoringThread = std::jthread([this, isTesting = Define::IsTesting()](const std::stop_token& stop)
-    { Engine::Guard([&] { MonitorMainThread(stop, isTesting); }); });
+    { Guard([&] { MonitorMainThread(stop, isTesting); }); });
 }
 
 void ANRLoggerManager::OnUpdate()
@@ -57,6 +57,6 @@ void ANRLoggerManager::MonitorMainThread(const std::stop_token& stop, bool isTes
     { service.LogException(std::make_exception_ptr(std::runtime_error(stallMessage))); });
 }
 
-void ANRLoggerHelper::Activate() { Engine::Node::Create("ANRLoggerManager", Engine::Scenes::Kept().Root())->Add<ANRLoggerManager>(); }
+void ANRLoggerHelper::Activate() { Node::Create("ANRLoggerManager", Scenes::Kept().Root())->Add<ANRLoggerManager>(); }
 
 }

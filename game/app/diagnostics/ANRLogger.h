@@ -2,6 +2,7 @@
 
 #include "engine/scene/Component.h"
 #include "foundation/utility/TimeTracker.h"
+#include "game/Prelude.h"
 
 #include <thread>
 
@@ -29,7 +30,7 @@ private:
 };
 
 /// Looks once a second, from a thread of its own, whether frames are played. It reports one stall and then goes.
-class ANRLoggerManager final : public Engine::Component
+class ANRLoggerManager final : public Component
 {
 protected:
     void OnStarted() override;

@@ -21,5 +21,5 @@ public:
 private:
     void ShowLines(TesterLog::Kind kind);
 
-    Engine::Weak<Engine::Text> logText;
+    Weak<Text> logText;
 };

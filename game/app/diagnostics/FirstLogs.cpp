@@ -4,7 +4,7 @@
 #include "platform/core/PlatformContext.h"
 #include "platform/store/Wallet.h"
 
-using Engine::ListEntry, Q7NModule::CommonLog::MarrowbyStatus, Q7NPlatform::Store::Wallet;
+using Q7NModule::CommonLog::MarrowbyStatus, Q7NPlatform::Store::Wallet;
 
 static const ListEntry learnsThePrices(Director::WithPlatform, Director::Late::Analytics, LogHelper::Initialize);
 

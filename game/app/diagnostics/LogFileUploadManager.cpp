@@ -11,7 +11,6 @@
 namespace LogFileUploader
 {
 
-using namespace Engine;
 using Q7NPlatform::LogFileUploader::LogFileUploadHelper, Q7NPlatform::LogFileUploader::UploadResult;
 
 static const ListEntry capturesTheLog(Director::WithPlatform, Director::Late::LogUpload, []

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/logging/LogFileUploadHelper.h"
+#include "game/Prelude.h"
 #include "platform/core/Singleton.h"
 
 namespace LogFileUploader
@@ -27,7 +28,7 @@ public:
 
 private:
     static inline int SendCount = 0;
-    Engine::Ref<Q7NPlatform::LogFileUploader::LogFileUploadHelper> helper;
+    Ref<Q7NPlatform::LogFileUploader::LogFileUploadHelper> helper;
 };
 
 }

@@ -5,8 +5,6 @@
 #include "game/levels/DynamicThemeHelper.h"
 #include "game/Prelude.h"
 
-using namespace Engine;
-
 REGISTER(LoadingScreens)
 
 void LoadingScreens::ActivateLoadingPageRootByTheme(bool randomLoading, PageType pageType)

@@ -7,9 +7,9 @@
 /// Holds the screen that covers a switch of pages. Which one it is, the first of a list decides who shows any:
 ///     static const ListEntry cupScreen(LoadingScreens::Choices, LoadingScreens::Place::MarshmallowCup, [](LoadingScreens& screens, auto&)
 ///     { return IsRunOn() && screens.Show("LoadingRoot/MarshmallowCupRoot", "CheckMarshmallowCupLoading"); });
-class LoadingScreens final : public Engine::Component
+class LoadingScreens final : public Component
 {
-    DESCRIBE(LoadingScreens, Engine::Component)
+    DESCRIBE(LoadingScreens, Component)
 
 public:
     struct Occasion
@@ -18,18 +18,18 @@ public:
         bool randomLoading; // any tip will do
     };
     enum class Place { Match3D, MarshmallowCup, RandomTip, Theme, TipByLevel };
-    static inline Engine::OrderedList<bool(LoadingScreens&, const Occasion&), Place> Choices;
+    static inline OrderedList<bool(LoadingScreens&, const Occasion&), Place> Choices;
 
     void ActivateLoadingPageRootByTheme(bool randomLoading, PageType pageType);
     void ReleaseLoadingObject();
 
     /// In the place of the one that is shown. Null, and said under the caller's name, when there is no such template.
-    Engine::Ptr<Engine::Node> Show(std::string_view path, std::string_view caller);
+    Ptr<Node> Show(std::string_view path, std::string_view caller);
     /// Made anew each time, too: one that stayed would lie below the next screen.
     void EnableMatch3DLoadingView() { LoadPrefab("Match3DLoadingPageRoot"); }
 
 private:
-    Engine::Ptr<Engine::Node> LoadPrefab(std::string_view path);
+    Ptr<Node> LoadPrefab(std::string_view path);
 
-    Engine::Weak<Engine::Node> cachedLoadingSceneObject;
+    Weak<Node> cachedLoadingSceneObject;
 };

@@ -4,8 +4,6 @@
 #include "foundation/localization/LocalizationHelper.h"
 #include "game/app/Director.h"
 
-using namespace Engine;
-
 REGISTER(LoadingTextSetter)
 
 void LoadingTextSetter::OnStarted()

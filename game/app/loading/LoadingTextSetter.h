@@ -1,9 +1,10 @@
 #pragma once
 
 #include "engine/text/Text.h"
+#include "game/Prelude.h"
 
 /// Fills the text on its node as soon as the string tables are there.
-class LoadingTextSetter : public Engine::Component
+class LoadingTextSetter : public Component
 {
     DESCRIBE(LoadingTextSetter, Component, targetText)
 
@@ -14,7 +15,7 @@ protected:
     void OnStarted() override;
 
 private:
-    Engine::Task<> SetLoadingText();
+    Task<> SetLoadingText();
 
-    Engine::Weak<Engine::Text> targetText;
+    Weak<Text> targetText;
 };

@@ -5,8 +5,6 @@
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/SeasonThemeHelper.h"
 
-using namespace Engine;
-
 REGISTER(SeasonThemeView)
 
 static Ref<Sprite> MainBgSprite(std::string_view name)

@@ -1,19 +1,20 @@
 #pragma once
 
 #include "engine/drawing/Image.h"
+#include "game/Prelude.h"
 
 /// Dresses a screen with the game's background and logo for the season, each time it is shown.
-class SeasonThemeView : public Engine::Component
+class SeasonThemeView : public Component
 {
     DESCRIBE(SeasonThemeView, Component, bg, logo)
 
 public:
-    static Engine::Ref<Engine::Sprite> GetBgSprite(); // null where the screen keeps its own
-    static Engine::Ref<Engine::Sprite> GetLogoSprite();
+    static Ref<Sprite> GetBgSprite(); // null where the screen keeps its own
+    static Ref<Sprite> GetLogoSprite();
 
 protected:
     void OnEnabled() override;
 
 private:
-    Engine::Weak<Engine::Image> bg, logo;
+    Weak<Image> bg, logo;
 };

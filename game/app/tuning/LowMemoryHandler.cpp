@@ -10,8 +10,6 @@
 namespace Optimization
 {
 
-using namespace Engine;
-
 static const ListEntry listensForLowMemory(Director::Modules, Director::Module::LowMemory, []
 {
     [[clang::no_destroy]] static const auto handler = New<LowMemoryHandler>();

@@ -1,13 +1,14 @@
 #pragma once
 
 #include "engine/core/Clock.h"
+#include "game/Prelude.h"
 
 namespace Optimization
 {
 
 /// Hears the system's warnings of low memory. At most once a minute it lets go of what nobody uses, and reports the figures before and
 /// after.
-class LowMemoryHandler final : public Engine::Object
+class LowMemoryHandler final : public Object
 {
 public:
     void Initialize();
@@ -15,10 +16,10 @@ public:
     bool IsLowMemory() const { return isLowMemory; } // from the first warning on
 
 private:
-    Engine::Task<> Release();
+    Task<> Release();
 
     bool isLowMemory = false;
-    double lastApplyTime = Engine::Frame.RealTime;
+    double lastApplyTime = Frame.RealTime;
 };
 
 }

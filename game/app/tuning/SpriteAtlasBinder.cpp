@@ -10,8 +10,6 @@
 namespace Optimization
 {
 
-using namespace Engine;
-
 namespace
 {
 

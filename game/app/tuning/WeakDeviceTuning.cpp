@@ -10,8 +10,6 @@
 
 // What drawing costs is lowered on weak devices.
 
-using namespace Engine;
-
 void Optimization::SetSettingAndDPIFactor(Quality::Level option, float targetResolutionScale)
 {
     const float dpi = Phone::Get().ScreenDpi();

@@ -1,11 +1,12 @@
 #pragma once
 
 #include "engine/drawing/Quality.h"
+#include "game/Prelude.h"
 
 namespace Optimization
 {
 
 /// Draws at this quality, and with no more dots an inch than this share of Quality::TargetDpi.
-void SetSettingAndDPIFactor(Engine::Quality::Level option, float targetResolutionScale);
+void SetSettingAndDPIFactor(Quality::Level option, float targetResolutionScale);
 
 }

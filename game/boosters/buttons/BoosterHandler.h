@@ -8,10 +8,10 @@
 #include "platform/store/InventoryItem.h"
 
 /// The button of one kind of booster. It follows the wallet, and shows nothing until its holder has set it up for a level.
-class BoosterHandler : public Engine::Component
+class BoosterHandler : public Component
 {
-    DESCRIBE(BoosterHandler, Engine::Component, boosterType, boosterSprite, availableRoot, countText, unavailableRoot, selectedRoot,
-             infinityRoot, LockedRoot, unlockInfo, unlockLevelIndexText, OnClickBooster, ActivateBadges)
+    DESCRIBE(BoosterHandler, Component, boosterType, boosterSprite, availableRoot, countText, unavailableRoot, selectedRoot, infinityRoot,
+             LockedRoot, unlockInfo, unlockLevelIndexText, OnClickBooster, ActivateBadges)
 
 public:
     ::BoosterType BoosterType() const { return boosterType; }
@@ -26,7 +26,7 @@ public:
     void ShowUnlockInfo();
 
     /// Lifts it over a mask, and lets it down.
-    void SetSortingOrder(Engine::SortingLayer layer, int sortingOrder) { lift = Engine::Lift(GetNode(), layer, sortingOrder); }
+    void SetSortingOrder(SortingLayer layer, int sortingOrder) { lift = Lift(GetNode(), layer, sortingOrder); }
     void SetSortingOrderToDefault() { lift = {}; }
     bool IsLifted() const { return bool(lift); }
 
@@ -42,24 +42,24 @@ protected:
     const Q7NPlatform::Store::InventoryItem* BoosterItem() const; // null before it is set up, and without a wallet
     bool IsUnlocked() const;
     bool IsUsable() const;
-    void ShowOnlyBadge(Engine::Ptr<Engine::Node> badge);
+    void ShowOnlyBadge(Ptr<Node> badge);
     /// Lets the player buy a pack, and chooses the booster when he has.
     void OfferPurchase();
     virtual void Select() = 0;
 
     ::BoosterType boosterType = ::BoosterType::NONE;
-    Engine::Weak<Engine::Image> boosterSprite;
-    Engine::Weak<Engine::Node> availableRoot, unavailableRoot, selectedRoot, infinityRoot, LockedRoot;
-    Engine::Weak<Engine::Text> countText, unlockLevelIndexText;
-    Engine::Weak<MessageBubble::MessageBubble> unlockInfo;
+    Weak<Image> boosterSprite;
+    Weak<Node> availableRoot, unavailableRoot, selectedRoot, infinityRoot, LockedRoot;
+    Weak<Text> countText, unlockLevelIndexText;
+    Weak<MessageBubble::MessageBubble> unlockInfo;
 
-    Engine::Weak<BoosterInfo> boosterInfo;
-    Engine::Weak<Engine::Button> buttonRef;
-    Engine::Weak<Engine::Image> buttonImage;
+    Weak<BoosterInfo> boosterInfo;
+    Weak<Button> buttonRef;
+    Weak<Image> buttonImage;
     int levelIndex = 0;
 
 private:
     void OnItemChanged(const Q7NPlatform::Store::InventoryItem& item, int count);
 
-    Engine::Lift lift;
+    Lift lift;
 };

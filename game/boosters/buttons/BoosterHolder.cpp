@@ -4,8 +4,6 @@
 #include "game/boosters/buttons/ReadyBoosterHandler.h"
 #include "game/Prelude.h"
 
-using namespace Engine;
-
 REGISTER(BoosterHolder)
 
 static ReadyBoosterHandler* AsReadyButton(const Weak<BoosterHandler>& button) { return dynamic_cast<ReadyBoosterHandler*>(button.Get()); }

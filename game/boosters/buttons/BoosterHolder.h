@@ -3,15 +3,15 @@
 #include "game/boosters/buttons/BoosterHandler.h"
 
 /// The booster buttons of one screen: those that its template names, or else all below it.
-class BoosterHolder : public Engine::Component
+class BoosterHolder : public Component
 {
-    DESCRIBE(BoosterHolder, Engine::Component, boosterArray)
+    DESCRIBE(BoosterHolder, Component, boosterArray)
 
 public:
     void InitializeBoosters(int levelIndex);
     void ActivateAroundParticle(bool setActive);
-    void SetOverrideElementsLayer(Engine::SortingLayer layer, int order); // of the ready buttons' effects
+    void SetOverrideElementsLayer(SortingLayer layer, int order); // of the ready buttons' effects
 
 private:
-    std::vector<Engine::Weak<BoosterHandler>> boosterArray;
+    std::vector<Weak<BoosterHandler>> boosterArray;
 };

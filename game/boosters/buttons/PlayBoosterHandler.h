@@ -29,7 +29,7 @@ public:
 
     void UseBooster(); // pays for it
     /// Ends at the moment of the hit; the animation plays on.
-    Engine::Task<> PlayBoosterAnimation(Gildrake::View::PlayGameView& view, std::vector<Gildrake::Tile*> tiles);
+    Task<> PlayBoosterAnimation(Gildrake::View::PlayGameView& view, std::vector<Gildrake::Tile*> tiles);
 
 protected:
     void OnUpdate() override;
@@ -38,9 +38,9 @@ protected:
     void Select() override;
 
 private:
-    Engine::Weak<Engine::Node> lockedImage;
-    Engine::Ref<Engine::Sprite> lockedBoosterSprite, normalBoosterSprite;
-    Engine::Weak<Engine::Text> lockedText;
+    Weak<Node> lockedImage;
+    Ref<Sprite> lockedBoosterSprite, normalBoosterSprite;
+    Weak<Text> lockedText;
 
     static inline bool isBoosterAnimating = false;
 };

@@ -5,8 +5,6 @@
 #include "game/data/VibrationHelper.h"
 #include "game/Prelude.h"
 
-using namespace Engine;
-
 REGISTER(ReadyBoosterHandler)
 
 bool ReadyBoosterHandler::IsBoosterSelected() const

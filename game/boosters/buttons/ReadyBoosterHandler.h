@@ -18,10 +18,10 @@ public:
 
     void OnClickBooster() override;
     void ActivateAroundParticle(bool setActive) override { lightAround->SetActive(setActive); }
-    void SetOverrideElements(Engine::SortingLayer layer, int order);
+    void SetOverrideElements(SortingLayer layer, int order);
     void OnEndTutorial();
 
-    static std::string InfiniteTimeText(Engine::TimeSpan remaining);
+    static std::string InfiniteTimeText(TimeSpan remaining);
 
 protected:
     void OnCreated() override;
@@ -33,12 +33,12 @@ private:
     bool IsBoosterSelected() const;
     DRAW_TYPE CurrentStatus() const;
 
-    Engine::Weak<CountdownText> infiniteTimer;
-    Engine::Ref<Engine::Sprite> readyNormalBackground, readySelectedBackground, readyLockedBackground;
-    Engine::Weak<Engine::Particles> gainParticle;
-    Engine::Weak<Engine::Node> lightAround, freeRoot;
-    std::vector<Engine::Weak<Engine::SortingGroup>> particleGroups;
-    std::vector<Engine::Weak<Engine::Canvas>> frontParticleCanvases;
+    Weak<CountdownText> infiniteTimer;
+    Ref<Sprite> readyNormalBackground, readySelectedBackground, readyLockedBackground;
+    Weak<Particles> gainParticle;
+    Weak<Node> lightAround, freeRoot;
+    std::vector<Weak<SortingGroup>> particleGroups;
+    std::vector<Weak<Engine::Canvas>> frontParticleCanvases;
 
     DRAW_TYPE status = DRAW_TYPE::NONE;
 };

@@ -4,7 +4,6 @@
 #include "game/Prelude.h"
 #include "game/ui/animations/AnimatorExtension.h"
 
-using namespace Engine;
 using AnimationType = CharacterAnimationHandler::AnimationType;
 
 REGISTER(CharacterAnimationHandler)

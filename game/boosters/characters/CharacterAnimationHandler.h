@@ -5,9 +5,9 @@
 
 /// On a character's figure: turns what the game asks of him into triggers. He does not repeat himself too soon, and only Appear ends
 /// his dance.
-class CharacterAnimationHandler : public Engine::Component
+class CharacterAnimationHandler : public Component
 {
-    DESCRIBE(CharacterAnimationHandler, Engine::Component, throwStartTransform, animator, soundPlayer, ThrowBooster)
+    DESCRIBE(CharacterAnimationHandler, Component, throwStartTransform, animator, soundPlayer, ThrowBooster)
 
 public:
     enum class AnimationType { None, Idle, Ready, Booster, Last5Move, Count, Fail, Clear, Special, Appear, ClearSub };
@@ -17,9 +17,9 @@ public:
     void StopRepeat();
     bool IsCharacterAnimating() const { return isCharacterAnimating; } // with his idle clip
 
-    Engine::Task<> AnimateThrowBooster(); // ends when the booster leaves his hand
+    Task<> AnimateThrowBooster(); // ends when the booster leaves his hand
     void ThrowBooster() { isBoosterAnimating = false; } // the clip says when that is
-    Engine::Ptr<Engine::Node> GetThrowStartTransform() const { return throwStartTransform; }
+    Ptr<Node> GetThrowStartTransform() const { return throwStartTransform; }
 
     void EnableSound(bool enable) { soundPlayer->EnableSound = enable; }
     bool IsSoundEnabled() const { return soundPlayer->EnableSound; }
@@ -34,16 +34,16 @@ protected:
 
 private:
     bool Refuses(AnimationType type) const;
-    Engine::Task<> TriggerAnimator(AnimationType type);
-    Engine::Task<> Repeat(AnimationType type, bool repeatSound, Engine::Cancellation::Token token);
-    static Engine::Task<> SetCooldown(AnimationType type, float coolTime);
+    Task<> TriggerAnimator(AnimationType type);
+    Task<> Repeat(AnimationType type, bool repeatSound, Cancellation::Token token);
+    static Task<> SetCooldown(AnimationType type, float coolTime);
 
-    Engine::Weak<Engine::Node> throwStartTransform;
-    Engine::Animator animator{"idle", "ready", "readyIdle", "booster", "5move", "count", "fail", "clear", "special", "appear", "clearHelp"};
-    Engine::Weak<CharacterBoosterSoundPlayer> soundPlayer;
+    Weak<Node> throwStartTransform;
+    Animator animator{"idle", "ready", "readyIdle", "booster", "5move", "count", "fail", "clear", "special", "appear", "clearHelp"};
+    Weak<CharacterBoosterSoundPlayer> soundPlayer;
 
     AnimationType lastShownAnimation = AnimationType::Idle;
     bool isBoosterAnimating = false, isCharacterAnimating = false;
-    Engine::Cancellation repeat;
+    Cancellation repeat;
     [[clang::no_destroy]] static inline std::vector<AnimationType> coolingDown;
 };

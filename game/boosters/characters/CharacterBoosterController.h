@@ -4,14 +4,14 @@
 #include "match3/model/BoosterGlobalSetting.h"
 
 /// The gauge of a level's character: a mission that counts down, and begins anew after each throw.
-class CharacterBoosterController : public Engine::Object
+class CharacterBoosterController : public Object
 {
 public:
     /// Tunes the setting to the level's moves, unless the level has one of its own.
     CharacterBoosterController(Gildrake::IPlayGameController& playController, Gildrake::BoosterGlobalSetting& setting);
 
     const Gildrake::BoosterGlobalSetting& Setting() const { return *boosterGlobalSetting; }
-    Engine::Ptr<Gildrake::DestroyEntityMission> Mission() const { return currentBoosterMission; } // a level's own may have none
+    Ptr<Gildrake::DestroyEntityMission> Mission() const { return currentBoosterMission; } // a level's own may have none
     int RemainCount() const;
 
     void ResetBoosterMission();
@@ -24,7 +24,7 @@ private:
     void TuneGoal();
     void TryAddBooster();
 
-    Engine::Weak<Gildrake::IPlayGameController> playController;
-    Engine::Ref<Gildrake::BoosterGlobalSetting> boosterGlobalSetting;
-    Engine::Ref<Gildrake::DestroyEntityMission> currentBoosterMission;
+    Weak<Gildrake::IPlayGameController> playController;
+    Ref<Gildrake::BoosterGlobalSetting> boosterGlobalSetting;
+    Ref<Gildrake::DestroyEntityMission> currentBoosterMission;
 };

@@ -55,7 +55,7 @@ public:
     // Read once. Without its asset each has its defaults.
     static const CharacterBoosterSetting& DefaultSetting();
     static const CharacterBoosterRecommendData& RecommendData();
-    static Engine::Task<> PreLoadAsync(); // the recommendations, without holding up a frame
+    static Task<> PreLoadAsync(); // the recommendations, without holding up a frame
 
     static const CharacterBoosterRecommendData::Levels* GetRecommendData(const std::string& key);
     static float GetMultiplier(CharacterIndex index);

@@ -62,7 +62,7 @@ public:
     static void OnDestroyEntity(const Gildrake::Entity& entity);
     static void AddBooster(); // hands his pieces to the board's step
     static bool NeedCheck(); // they wait there
-    static Engine::Task<> OnUseBooster(Gildrake::IPlayGameController& playController); // ends when they leave his hand
+    static Task<> OnUseBooster(Gildrake::IPlayGameController& playController); // ends when they leave his hand
     static void OnAfterBoosterStep();
 
     // His figure beside the board. Without one these do nothing.
@@ -73,12 +73,12 @@ public:
     static void OnGameFail();
     static void OnStartTutorial();
     static void OnEndTutorial();
-    static Engine::Ptr<Engine::Node> GetMissionGoalTransform();
-    static Engine::Ptr<Engine::Node> GetThrowStartTransform();
+    static Ptr<Node> GetMissionGoalTransform();
+    static Ptr<Node> GetThrowStartTransform();
 
     /// A great win is a dance with two friends. After the others he only cheers where he stands, or every win would be the same.
     /// Then he helps no more.
-    static Engine::Task<> OnLevelClear(bool isGreat);
+    static Task<> OnLevelClear(bool isGreat);
     static void OnEndGame(const Custom::GameEndResult& result);
     /// Only of a player who has the master. The postfix says how he paid.
     static void SendContinueLog(const Custom::GameEndResult& result, bool successContinue, std::string_view postfix);

@@ -1,11 +1,12 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "game/Prelude.h"
 
 /// The sounds that a character's clips call for.
-class CharacterBoosterSoundPlayer : public Engine::Component
+class CharacterBoosterSoundPlayer : public Component
 {
-    DESCRIBE(CharacterBoosterSoundPlayer, Engine::Component, throwBoosterSound, characterVoice, PlayThrowBooster, PlayCharacterVoice,
+    DESCRIBE(CharacterBoosterSoundPlayer, Component, throwBoosterSound, characterVoice, PlayThrowBooster, PlayCharacterVoice,
              PlayCharacterLaugh, PlayLevelClearFireworkSound, PlayLevelClearSound)
 
 public:

@@ -14,10 +14,10 @@ void LevelFriend::OnEnabled()
     if (!figure) return;
     figure->SetLocalPosition({});
     figure->SetScale(1);
-    figure->Get<Engine::Animation>()->Play(mood);
+    figure->Get<Animation>()->Play(mood);
 }
 
 void LevelFriend::OnDisabled()
 {
-    if (const Engine::Weak<Engine::Node> leaving = std::exchange(figure, nullptr)) Q7NModule::VQPool::Pool::AbandonImmediate(leaving);
+    if (const Weak<Node> leaving = std::exchange(figure, nullptr)) Q7NModule::VQPool::Pool::AbandonImmediate(leaving);
 }

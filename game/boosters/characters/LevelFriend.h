@@ -2,11 +2,12 @@
 
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
+#include "game/Prelude.h"
 
 /// In a popup about a level: the character who stands beside its board, in a state of his animator. See the template of this name.
-class LevelFriend : public Engine::Component
+class LevelFriend : public Component
 {
-    DESCRIBE(LevelFriend, Engine::Component, mood)
+    DESCRIBE(LevelFriend, Component, mood)
 
 protected:
     void OnEnabled() override;
@@ -14,5 +15,5 @@ protected:
 
 private:
     std::string mood = "idle";
-    Engine::Weak<Engine::Node> figure;
+    Weak<Node> figure;
 };

@@ -6,7 +6,7 @@
 
 static ValueAt<bool> IsExposed(LoadingData::LoadingImageType imageType)
 {
-    return ValueAt<bool>("LoadingImage_Exposed_" + Engine::NameOf(imageType));
+    return ValueAt<bool>("LoadingImage_Exposed_" + NameOf(imageType));
 }
 
 bool LoadingData::IsLoadingImageExposed(LoadingImageType imageType) { return IsExposed(imageType)(); }

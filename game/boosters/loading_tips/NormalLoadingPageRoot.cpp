@@ -6,8 +6,6 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
 
-using namespace Engine;
-
 REGISTER(NormalLoadingPageRoot)
 
 static std::string TemplateOf(LoadingData::LoadingImageType imageType)

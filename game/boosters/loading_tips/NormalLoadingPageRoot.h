@@ -2,11 +2,12 @@
 
 #include "engine/scene/Component.h"
 #include "game/boosters/loading_tips/LoadingData.h"
+#include "game/Prelude.h"
 
 /// The loading screen with a tip. The tip is made for it and goes with it.
-class NormalLoadingPageRoot final : public Engine::Component
+class NormalLoadingPageRoot final : public Component
 {
-    DESCRIBE(NormalLoadingPageRoot, Engine::Component, tutorialRoot, defaultTutorial)
+    DESCRIBE(NormalLoadingPageRoot, Component, tutorialRoot, defaultTutorial)
 
 public:
     void ActivateRandomTutorial() { ShowLoading(LoadingData::GetRandomType()); }
@@ -14,5 +15,5 @@ public:
     void ShowLoading(LoadingData::LoadingImageType imageType);
 
 private:
-    Engine::Weak<Engine::Node> tutorialRoot, defaultTutorial, lastLoadedTutorial;
+    Weak<Node> tutorialRoot, defaultTutorial, lastLoadedTutorial;
 };

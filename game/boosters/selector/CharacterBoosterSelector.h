@@ -6,10 +6,10 @@
 
 /// The carousel in which the player chooses who comes along (template CharacterSelector). Its popup calls Initialize each time that it
 /// opens, and Reset when it leaves. Each choice goes to CharacterBoosterHelper at once.
-class CharacterBoosterSelector : public Engine::Component
+class CharacterBoosterSelector : public Component
 {
-    DESCRIBE(CharacterBoosterSelector, Engine::Component, left, center, right, standBy, arrows, characterWindows, levelText,
-             lockedMessageBubble, tutorial, OnClickCharacterWindow)
+    DESCRIBE(CharacterBoosterSelector, Component, left, center, right, standBy, arrows, characterWindows, levelText, lockedMessageBubble,
+             tutorial, OnClickCharacterWindow)
 
 public:
     enum class DirectionInput { Instant, Left, Right }; // the way that it turns
@@ -62,16 +62,16 @@ private:
     void ScrollTo(int dir, float scrollDist);
     void ExplainLock(int place);
 
-    Engine::Weak<Engine::Node> left, center, right, standBy;
-    std::vector<Engine::Weak<Engine::Node>> arrows; // for who has a choice
-    std::vector<Engine::Weak<CharacterWindowView>> characterWindows; // by place
-    Engine::Weak<Engine::Text> levelText;
-    Engine::Weak<MessageBubble::MessageBubble> lockedMessageBubble;
-    Engine::Weak<CharacterUnlockTutorial> tutorial;
+    Weak<Node> left, center, right, standBy;
+    std::vector<Weak<Node>> arrows; // for who has a choice
+    std::vector<Weak<CharacterWindowView>> characterWindows; // by place
+    Weak<Text> levelText;
+    Weak<MessageBubble::MessageBubble> lockedMessageBubble;
+    Weak<CharacterUnlockTutorial> tutorial;
 
-    std::vector<Engine::Weak<MarshSelector>> selectors; // by place
+    std::vector<Weak<MarshSelector>> selectors; // by place
     int unlockedCount = 0, selectedIndex = 0, levelIndex = 0;
     Custom::LevelPlayMode mode{};
     std::function<void()> onSelect;
-    Engine::Weak<ToastMessageAnim> toastMessage;
+    Weak<ToastMessageAnim> toastMessage;
 };

@@ -8,10 +8,9 @@ enum class WindowCharacter { Red, Yellow, Blue, Green, Rainbow };
 DESCRIBE_ENUM(WindowCharacter, Red, Yellow, Blue, Green, Rainbow)
 
 /// One character's small window, in the row below the carousel.
-class CharacterWindowView : public Engine::Component
+class CharacterWindowView : public Component
 {
-    DESCRIBE(CharacterWindowView, Engine::Component, character, selectLineCanvasGroup, recommendBadgeGo, checkTfm, openedGo, lockedGo,
-             lockTfm)
+    DESCRIBE(CharacterWindowView, Component, character, selectLineCanvasGroup, recommendBadgeGo, checkTfm, openedGo, lockedGo, lockTfm)
 
 public:
     struct Param
@@ -24,16 +23,16 @@ public:
 
     void Initialize(const Param& param);
     void Show(bool isOn, bool instant);
-    Engine::Task<> ShowLockedAsync(); // rattles its lock
+    Task<> ShowLockedAsync(); // rattles its lock
     void StopAnimation();
 
 private:
     void ShowImmediately(bool isOn);
 
     WindowCharacter character = WindowCharacter::Red;
-    Engine::Weak<Engine::Opacity> selectLineCanvasGroup;
-    Engine::Weak<Engine::Node> recommendBadgeGo, checkTfm, openedGo, lockedGo, lockTfm;
+    Weak<Opacity> selectLineCanvasGroup;
+    Weak<Node> recommendBadgeGo, checkTfm, openedGo, lockedGo, lockTfm;
 
     bool isSelected = false;
-    Engine::AnimationSlot frameFade, checkPop, lockRattle;
+    AnimationSlot frameFade, checkPop, lockRattle;
 };

@@ -17,8 +17,8 @@ public:
     void Initialize(CharacterIndex index, int levelIndex);
 
     /// To an anchor. The target of an instant move greets; after any other move the chosen one does.
-    void MoveTo(Engine::Node& parent, bool instant, bool isTarget = false);
-    void OnScroll(Engine::Node& target, float dist); // by this share of the way
+    void MoveTo(Node& parent, bool instant, bool isTarget = false);
+    void OnScroll(Node& target, float dist); // by this share of the way
     void OnSelectChanged(CharacterIndex selectedIndex, bool instant);
     void OnDragStart();
     void OnClickLock();
@@ -33,14 +33,14 @@ private:
     void OnSelected(bool instant);
     void Rest();
 
-    Engine::Weak<Engine::Opacity> frontCharCanvasGroup; // what only the chosen one shows
-    Engine::Weak<Engine::Node> selectRoot, toastMessageRoot, mainRoot;
-    std::vector<Engine::Weak<Engine::Node>> lockImages, unselectImages;
-    Engine::Weak<CharacterAnimationHandler> animationHandler;
+    Weak<Opacity> frontCharCanvasGroup; // what only the chosen one shows
+    Weak<Node> selectRoot, toastMessageRoot, mainRoot;
+    std::vector<Weak<Node>> lockImages, unselectImages;
+    Weak<CharacterAnimationHandler> animationHandler;
 
     CharacterIndex index;
     bool isLocked = false, isSelected = false;
-    Engine::AnimationSlot motion, fade;
-    Engine::Lift lift;
-    [[clang::no_destroy]] static inline Engine::Weak<ToastMessageAnim> toastMessage;
+    AnimationSlot motion, fade;
+    Lift lift;
+    [[clang::no_destroy]] static inline Weak<ToastMessageAnim> toastMessage;
 };

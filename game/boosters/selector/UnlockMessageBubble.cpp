@@ -9,8 +9,8 @@ class UnlockMessageBubble final : public MessageBubble::MessageBubble
     DESCRIBE(UnlockMessageBubble, ::MessageBubble::MessageBubble)
 
 public:
-    Engine::Task<> ShowAsyncWithoutSetting() override { return Fade(1, ShowDur); }
-    Engine::Task<> HideAsync() override { return Fade(0, HideDur); }
+    Task<> ShowAsyncWithoutSetting() override { return Fade(1, ShowDur); }
+    Task<> HideAsync() override { return Fade(0, HideDur); }
 };
 REGISTER(UnlockMessageBubble)
 

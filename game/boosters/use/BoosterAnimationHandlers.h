@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animation.h"
 #include "engine/drawing/Particles.h"
+#include "game/Prelude.h"
 #include "match3/view/PlayGameView.h"
 #include "ui_framework/pools/Recycler.h"
 
@@ -16,20 +17,20 @@ public:
     using Tiles = std::vector<Gildrake::Tile*>;
 
     /// Ends at the hit, or with the animation if that has none.
-    virtual Engine::Task<> HandleBoosterAnimation(PlayGameView& view, Tiles tiles) = 0;
+    virtual Task<> HandleBoosterAnimation(PlayGameView& view, Tiles tiles) = 0;
     void OnFinishAnimation();
 
 protected:
-    void OnEnabled() override { GetNode().Get<Engine::Animation>()->Restart(); }
+    void OnEnabled() override { GetNode().Get<Animation>()->Restart(); }
     void OnDisabled() override { canUseAbility.GiveUp(); }
     void PlaceAt(PlayGameView& view, const Gildrake::Tile& tile);
     void ShakeBoard();
     void ReportHit(std::string_view event);
 
-    Engine::Completion<> canUseAbility{*this};
+    Completion<> canUseAbility{*this};
 
 private:
-    Engine::Weak<PlayGameView> board;
+    Weak<PlayGameView> board;
 };
 
 class HammerAnimationHandler : public BoosterAnimationHandler
@@ -37,7 +38,7 @@ class HammerAnimationHandler : public BoosterAnimationHandler
     DESCRIBE(HammerAnimationHandler, BoosterAnimationHandler, OnUseHammer, OnUseCrossHammer, OnUseAbility)
 
 public:
-    Engine::Task<> HandleBoosterAnimation(PlayGameView& view, Tiles tiles) override;
+    Task<> HandleBoosterAnimation(PlayGameView& view, Tiles tiles) override;
     void OnUseHammer();
     void OnUseCrossHammer();
     void OnUseAbility();
@@ -49,13 +50,13 @@ class HoneyBrushAnimationHandler : public BoosterAnimationHandler
     DESCRIBE(HoneyBrushAnimationHandler, BoosterAnimationHandler, line, honeyTrail, OnHitTile, CanUseAbility)
 
 public:
-    Engine::Task<> HandleBoosterAnimation(PlayGameView& view, Tiles tiles) override;
+    Task<> HandleBoosterAnimation(PlayGameView& view, Tiles tiles) override;
     void OnHitTile();
     void CanUseAbility() { canUseAbility.Set(); }
 
 private:
     Gildrake::LineDirection line = Gildrake::LineDirection::HORIZONTAL;
-    Engine::Weak<Engine::Particles> honeyTrail;
+    Weak<Particles> honeyTrail;
 };
 
 class MagicGloveAnimationHandler : public BoosterAnimationHandler
@@ -63,7 +64,7 @@ class MagicGloveAnimationHandler : public BoosterAnimationHandler
     DESCRIBE(MagicGloveAnimationHandler, BoosterAnimationHandler, OnSwitchEvent)
 
 public:
-    Engine::Task<> HandleBoosterAnimation(PlayGameView& view, Tiles tiles) override;
+    Task<> HandleBoosterAnimation(PlayGameView& view, Tiles tiles) override;
     void OnSwitchEvent();
 };
 
@@ -72,6 +73,6 @@ class MiniBombAnimationHandler : public BoosterAnimationHandler
     DESCRIBE(MiniBombAnimationHandler, BoosterAnimationHandler, OnHitTile)
 
 public:
-    Engine::Task<> HandleBoosterAnimation(PlayGameView& view, Tiles tiles) override;
+    Task<> HandleBoosterAnimation(PlayGameView& view, Tiles tiles) override;
     void OnHitTile();
 };

@@ -3,12 +3,13 @@
 #include "engine/drawing/Image.h"
 #include "engine/text/Text.h"
 #include "game/data/BoosterType.h"
+#include "game/Prelude.h"
 
 /// Darkens the screen, which is its children's job, and lifts one booster's button over that. The static operations reach the mask that
 /// was enabled last, and do nothing without one.
-class MaskHandler : public Engine::Component
+class MaskHandler : public Component
 {
-    DESCRIBE(MaskHandler, Engine::Component)
+    DESCRIBE(MaskHandler, Component)
 
 public:
     static void ToggleMask(bool active);
@@ -18,7 +19,7 @@ public:
 
     // Where the lifted button is drawn.
     static int GetCurrentBoosterSortingOrder();
-    static Engine::SortingLayer GetCurrentBoosterSortingLayerName() { return Engine::SortingLayer::Front; }
+    static SortingLayer GetCurrentBoosterSortingLayerName() { return SortingLayer::Front; }
 
 protected:
     void OnEnabled() override;
@@ -31,7 +32,7 @@ protected:
     bool hideEverythingExceptBooster = false; // a tap on the mask does not end it
 
 private:
-    [[clang::no_destroy]] static inline Engine::Weak<MaskHandler> currentMaskHandler;
+    [[clang::no_destroy]] static inline Weak<MaskHandler> currentMaskHandler;
 };
 
 /// For the ready boosters. A lifted button stays so until all are let down.
@@ -62,21 +63,21 @@ protected:
 private:
     void HideEntities();
     void UnHideEntities();
-    Engine::Task<> ClearSelectionNextFrame();
+    Task<> ClearSelectionNextFrame();
 
-    std::vector<std::pair<Engine::Weak<Engine::Image>, Engine::Color>> hiddenRenderers;
+    std::vector<std::pair<Weak<Image>, Color>> hiddenRenderers;
 };
 
 /// Says what the chosen booster does.
-class BoosterMaskHandler : public Engine::Component
+class BoosterMaskHandler : public Component
 {
-    DESCRIBE(BoosterMaskHandler, Engine::Component, boosterImage, boosterName, description)
+    DESCRIBE(BoosterMaskHandler, Component, boosterImage, boosterName, description)
 
 public:
     void Setup(BoosterType boosterType); // NONE hides it
     void Hide() { GetNode().SetActive(false); }
 
 private:
-    Engine::Weak<Engine::Image> boosterImage;
-    Engine::Weak<Engine::Text> boosterName, description;
+    Weak<Image> boosterImage;
+    Weak<Text> boosterName, description;
 };

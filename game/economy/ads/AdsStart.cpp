@@ -8,8 +8,6 @@
 #include "game/Prelude.h"
 #include "platform/ads/AdManager.h"
 
-using namespace Engine;
-
 namespace
 {
 

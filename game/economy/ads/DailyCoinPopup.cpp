@@ -16,8 +16,6 @@
 
 #include <boost/algorithm/string/replace.hpp>
 
-using namespace Engine;
-
 REGISTER(DailyCoinPopup)
 
 static const CountToday watched("REWARD_VIDEO_POPUP_TODAY_WATCH_COUNT_KEY");

@@ -34,12 +34,12 @@ private:
     static int DailyLimit() { return int(Rewards().size()); }
     void UpdateButtonText();
     void UpdateCheckMark();
-    Engine::Task<> UpdateGaugeAndShowRewardPopup();
+    Task<> UpdateGaugeAndShowRewardPopup();
 
-    Engine::Weak<CountdownText> timer;
-    Engine::Weak<Engine::Button> videoButton;
-    Engine::Weak<Engine::Text> videoButtonText;
-    Engine::Weak<Gauge> gauge;
-    std::vector<Engine::Weak<Engine::Node>> rewardCountTexts, rewardGainIcons;
+    Weak<CountdownText> timer;
+    Weak<Button> videoButton;
+    Weak<Text> videoButtonText;
+    Weak<Gauge> gauge;
+    std::vector<Weak<Node>> rewardCountTexts, rewardGainIcons;
     int todayWatchCount = 0;
 };

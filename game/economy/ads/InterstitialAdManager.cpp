@@ -11,8 +11,6 @@
 #include "platform/core/tasks/TaskManager.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using namespace Engine;
-
 REGISTER(NoAdsMessage)
 
 static SavedValue<int> shownInterstitials{"SHOWN_INTERSTITIAL_COUNT_ON_LIFETIME", OnPhone};

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "game/Prelude.h"
 #include "platform/ads/AdTypes.h"
 #include "platform/core/ApplicationEventHelper.h"
 
@@ -9,7 +10,7 @@ enum class InterstitialAdZone { CustomResume, ClearPopup, FailPopup };
 DESCRIBE_ENUM(InterstitialAdZone, CustomResume, ClearPopup, FailPopup)
 
 /// The game's gate in front of interstitials, which is shut; and the count of those that were shown.
-class InterstitialAdManager final : public Engine::Object, public Q7NPlatform::Base::IApplicationEventListener
+class InterstitialAdManager final : public Object, public Q7NPlatform::Base::IApplicationEventListener
 {
 public:
     using Zone = InterstitialAdZone;
@@ -24,7 +25,7 @@ public:
     /// Answers at once that nothing can be shown.
     void ShowInterstitial(Zone zone, bool isEnter, const CloseCallback& onClose = {});
     /// Goes past the gate, behind the screen lock.
-    Engine::Task<> ShowInterstitialWithCallback(Zone zone, bool isEnter, CloseCallback onClose = {});
+    Task<> ShowInterstitialWithCallback(Zone zone, bool isEnter, CloseCallback onClose = {});
 
     static inline int ShowCountOnThisSession = 0;
     static int ShowCountInLifetime();
@@ -40,7 +41,7 @@ private:
 };
 
 /// The shop's hint that a purchase ends the interstitials. It shows only while there are any.
-class NoAdsMessage final : public Engine::Component
+class NoAdsMessage final : public Component
 {
     DESCRIBE(NoAdsMessage, Component)
 

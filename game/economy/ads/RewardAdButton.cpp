@@ -4,8 +4,6 @@
 #include "game/Prelude.h"
 #include "game/ui/ToastMessageAnim.h"
 
-using namespace Engine;
-
 REGISTER(RewardAdButton)
 
 void RewardAdButton::ShowDisabledToast(Node& parent, float fontSize)

@@ -6,8 +6,6 @@
 #include "game/economy/lives/HeartPurchasePopup.h"
 #include "platform/ads/AdManager.h"
 
-using namespace Engine;
-
 bool RewardAdFailController::IsRewarded() { return LastRewardAdFailDate() == PlayerPrefsHelper::Today(); }
 void RewardAdFailController::SetRewardedToday() { LastRewardAdFailDate = PlayerPrefsHelper::Today(); }
 

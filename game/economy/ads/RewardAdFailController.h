@@ -14,7 +14,7 @@ public:
     void ResetFailCount() { rewardAdFailedCount = 0; }
     bool IsRewardAdDisabled() const { return rewardAdFailedCount > 1; }
 
-    static inline SavedValue<Engine::DateTime> LastRewardAdFailDate{"LastRewardAdFailDate", InCloud};
+    static inline SavedValue<DateTime> LastRewardAdFailDate{"LastRewardAdFailDate", InCloud};
     static bool IsRewarded(); // today
     static void SetRewardedToday();
 

@@ -4,8 +4,6 @@
 #include "game/rewards/RewardManager.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using namespace Engine;
-
 REGISTER(RewardAdFailPopup)
 REGISTER(RewardAdFailSorryPopup)
 

@@ -21,7 +21,7 @@ public:
 
 private:
     void Book();
-    Engine::Task<> OnClaimReward();
+    Task<> OnClaimReward();
 
     bool isBooked = false;
 };

@@ -16,7 +16,6 @@
 #include "platform/core/Platform.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using namespace Engine;
 using Optimization::QualitySettingHandler;
 using Q7NModule::Core::ScreenLock;
 

@@ -43,7 +43,7 @@ public:
 private:
     using Result = Vorteq::Promotion::VideoResult;
 
-    static Engine::Task<> DelayedCallback(Result result, std::string zone, Callback callbackOnSuccess, Callback callbackOnFailed);
+    static Task<> DelayedCallback(Result result, std::string zone, Callback callbackOnSuccess, Callback callbackOnFailed);
     static void OnSuccess(const Callback& onSuccessCallback);
     static void OnFailed(const std::string& zone, const Callback& onFailedCallback);
     static void HandleTesterLog();

@@ -4,8 +4,6 @@
 #include "game/lobby/event_tab/EventWidget.h"
 #include "game/lobby/event_tab/TabEvent.h"
 
-using namespace Engine;
-
 static const ListEntry hasTile(TabEvent::Widgets, 30, [] { return "DailyRewardEventWidget"; });
 
 /// Shows the calendar's picture or the eggs', whichever the player has.

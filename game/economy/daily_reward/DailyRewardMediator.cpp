@@ -16,7 +16,6 @@
 #include "platform/core/Profile.h"
 #include "platform/time/ServerTime.h"
 
-using namespace Engine;
 using Q7NModule::Utility::Q7NVersion;
 
 static const DataSyncTarget syncsTheDailyReward([](SyncDataContainer& container)

@@ -41,8 +41,8 @@ public:
     static void UpdateBadge(); // the events' tab has a dot while a reward waits
     static void SetReceivedToday();
 
-    static Engine::Task<bool> ShowPopupIfCan();
-    static Engine::Task<> ShowPopup();
+    static Task<bool> ShowPopupIfCan();
+    static Task<> ShowPopup();
 
     // ---- the calendar
 

@@ -15,30 +15,29 @@ class HeartStatusBarHandler;
 class ItemDestination;
 
 /// One day of the calendar.
-class DailyRewardItem final : public Engine::Component
+class DailyRewardItem final : public Component
 {
-    DESCRIBE(DailyRewardItem, Engine::Component, normalBg, todayBg, gainedRoot, boxRoot, shineRotate, gainedDrawerHolder, dayText,
+    DESCRIBE(DailyRewardItem, Component, normalBg, todayBg, gainedRoot, boxRoot, shineRotate, gainedDrawerHolder, dayText,
              normalTextMaterial, todayTextMaterial)
 
 public:
     void SetUp(int oneBasedDayCount);
 
 private:
-    Engine::Weak<Engine::Node> normalBg, todayBg, gainedRoot, boxRoot, shineRotate;
-    Engine::Weak<RewardDrawerHolder> gainedDrawerHolder;
-    Engine::Weak<Engine::Text> dayText;
+    Weak<Node> normalBg, todayBg, gainedRoot, boxRoot, shineRotate;
+    Weak<RewardDrawerHolder> gainedDrawerHolder;
+    Weak<Text> dayText;
     std::string normalTextMaterial, todayTextMaterial; // text styles
 };
 
 /// The day's rewards, which are booked already, come out of a present. A video gives them once more.
-class DailyRewardChest final : public Engine::Component
+class DailyRewardChest final : public Component
 {
-    DESCRIBE(DailyRewardChest, Engine::Component, animator, curtain, topImage, canvasGroup, buttonRoot, rewardDrawers,
-             rewardDoubleParticles, heartStatusBar, coinStatusBar, itemDestination, topImageNormal, topImageSpecial, OnClickClaim,
-             OnClickShowVideo, PlayOpenSound)
+    DESCRIBE(DailyRewardChest, Component, animator, curtain, topImage, canvasGroup, buttonRoot, rewardDrawers, rewardDoubleParticles,
+             heartStatusBar, coinStatusBar, itemDestination, topImageNormal, topImageSpecial, OnClickClaim, OnClickShowVideo, PlayOpenSound)
 
 public:
-    Engine::Task<> OpenChest(RewardInfos rewardInfos);
+    Task<> OpenChest(RewardInfos rewardInfos);
     void OnClickClaim() { clickedClaim = true; }
     void OnClickShowVideo();
     void PlayOpenSound();
@@ -46,19 +45,19 @@ public:
 private:
     void Initialize();
     void Draw();
-    Engine::Task<> ShowDouble();
-    Engine::Task<> FlyAndFade();
+    Task<> ShowDouble();
+    Task<> FlyAndFade();
 
-    Engine::Animator animator{"1", "2"};
-    Engine::Weak<Engine::Image> curtain, topImage;
-    Engine::Weak<Engine::Opacity> canvasGroup;
-    Engine::Weak<Engine::Node> buttonRoot;
-    std::vector<Engine::Weak<RewardDrawer>> rewardDrawers;
-    std::vector<Engine::Weak<Engine::Particles>> rewardDoubleParticles;
-    Engine::Weak<HeartStatusBarHandler> heartStatusBar;
-    Engine::Weak<CoinStatusBarHandler> coinStatusBar;
-    Engine::Weak<ItemDestination> itemDestination;
-    Engine::Ref<Engine::Sprite> topImageNormal, topImageSpecial;
+    Animator animator{"1", "2"};
+    Weak<Image> curtain, topImage;
+    Weak<Opacity> canvasGroup;
+    Weak<Node> buttonRoot;
+    std::vector<Weak<RewardDrawer>> rewardDrawers;
+    std::vector<Weak<Particles>> rewardDoubleParticles;
+    Weak<HeartStatusBarHandler> heartStatusBar;
+    Weak<CoinStatusBarHandler> coinStatusBar;
+    Weak<ItemDestination> itemDestination;
+    Ref<Sprite> topImageNormal, topImageSpecial;
     RewardInfos rewards;
     bool claimDouble = false, clickedClaim = false;
 };
@@ -81,13 +80,13 @@ public:
 private:
     void Redraw();
     bool TryGetReward();
-    Engine::Task<> ShowGainAnimation(RewardInfos rewardInfos);
+    Task<> ShowGainAnimation(RewardInfos rewardInfos);
 
-    std::vector<Engine::Weak<DailyRewardItem>> dailyRewardItems;
-    Engine::Weak<DailyRewardChest> dailyRewardChest;
-    Engine::Weak<Engine::Text> descriptionText, buttonText;
-    Engine::Weak<CountdownText> countdown; // writes the description
-    Engine::Weak<EventLockButton> lockButton;
-    Engine::Weak<Engine::Node> goClaimButton;
+    std::vector<Weak<DailyRewardItem>> dailyRewardItems;
+    Weak<DailyRewardChest> dailyRewardChest;
+    Weak<Text> descriptionText, buttonText;
+    Weak<CountdownText> countdown; // writes the description
+    Weak<EventLockButton> lockButton;
+    Weak<Node> goClaimButton;
     bool closeAfterGain = false, gainAnimating = false;
 };

@@ -10,11 +10,11 @@ class DailyRewardPush final : public Q7NModule::PushCenter::PushBase
 {
     Q7NModule::PushCenter::PushTiming PushTiming() const override { return Q7NModule::PushCenter::PushTiming::OnLoad; }
 
-    Engine::Generator<Q7NModule::PushCenter::PushInfo> GetPushInfos() override
+    Generator<Q7NModule::PushCenter::PushInfo> GetPushInfos() override
     {
         using enum PushMessageKey;
         if (!DailyRewardMediator::IsInitialized()) co_return;
-        const Engine::DateTime noon = Engine::DateTime::Today().AddDays(1).AddHours(12);
+        const DateTime noon = DateTime::Today().AddDays(1).AddHours(12);
         if (DailyRewardHelper::IsOpen() && !DailyRewardHelper::HasReceiveAllReward())
             co_yield PushInfoFactory::CreateAnyOf({DailyReward1, DailyReward2, DailyReward3}, noon);
         else if (DailySpinHelper::CanShowUI()) co_yield PushInfoFactory::CreateAnyOf({DailySpin1, DailySpin2, DailySpin3}, noon);

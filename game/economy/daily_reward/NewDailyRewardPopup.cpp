@@ -11,7 +11,6 @@
 #include "game/ui/EventLocks.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using namespace Engine;
 using Q7NModule::Core::ScreenMultiLock;
 
 REGISTER(DailyChocoEgg)

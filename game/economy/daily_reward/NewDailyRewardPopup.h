@@ -8,12 +8,12 @@
 class EventLockButton;
 
 /// A chocolate egg with a reward inside.
-class DailyChocoEgg final : public Engine::Component
+class DailyChocoEgg final : public Component
 {
-    DESCRIBE(DailyChocoEgg, Engine::Component, chocoEgg, rewardDrawer, animator, index, OnClickEgg)
+    DESCRIBE(DailyChocoEgg, Component, chocoEgg, rewardDrawer, animator, index, OnClickEgg)
 
 public:
-    Engine::Event<int> allocateRewardsAction; // a tap, with the egg's index
+    Event<int> allocateRewardsAction; // a tap, with the egg's index
 
     void SetUp(const RewardInfo& info, bool isPicked);
     void SetTodayReceiveReward(const RewardInfo& rewardInfo, bool isPicked); // open already
@@ -25,16 +25,16 @@ public:
     const RewardInfo& Reward() const { return rewardDrawer->GetRewardInfo(); }
 
 private:
-    Engine::Weak<Engine::Button> chocoEgg;
-    Engine::Weak<RewardDrawer> rewardDrawer;
-    Engine::Animator animator{"playIdle", "playIdle2", "play", "play2"};
+    Weak<Button> chocoEgg;
+    Weak<RewardDrawer> rewardDrawer;
+    Animator animator{"playIdle", "playIdle2", "play", "play2"};
     int index = 0;
     bool isReceive = false;
 };
 
-class DailyChocoHammer final : public Engine::Component
+class DailyChocoHammer final : public Component
 {
-    DESCRIBE(DailyChocoHammer, Engine::Component, OnSound)
+    DESCRIBE(DailyChocoHammer, Component, OnSound)
 
 public:
     void OnSound();
@@ -60,13 +60,13 @@ private:
     void SetCanQuit(bool value);
     void AllocateRewardsEggs(int index);
     void SaveTodayRewards();
-    Engine::Task<> ShowGainAnimation(RewardInfo rewardInfo, int index);
-    Engine::Task<> OpenEgg(int index);
+    Task<> ShowGainAnimation(RewardInfo rewardInfo, int index);
+    Task<> OpenEgg(int index);
 
-    std::vector<Engine::Weak<DailyChocoEgg>> dailyChocoEggs;
-    Engine::Weak<Engine::Node> dailyChocoHammer, quitButton, claimButton;
-    Engine::Weak<Engine::Text> statusDesc;
-    Engine::Weak<EventLockButton> lockButton;
-    Engine::Animator hero{"amazed", "cheering"};
+    std::vector<Weak<DailyChocoEgg>> dailyChocoEggs;
+    Weak<Node> dailyChocoHammer, quitButton, claimButton;
+    Weak<Text> statusDesc;
+    Weak<EventLockButton> lockButton;
+    Animator hero{"amazed", "cheering"};
     bool gainAnimating = false;
 };

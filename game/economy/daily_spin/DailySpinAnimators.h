@@ -4,13 +4,13 @@
 #include "game/rewards/RewardChests.h"
 
 /// An overlay that presents what a spin has won, which is booked already and pending under GainWhere::Common.
-class DailySpinAnimatorBase : public Engine::Component
+class DailySpinAnimatorBase : public Component
 {
-    DESCRIBE(DailySpinAnimatorBase, Engine::Component)
+    DESCRIBE(DailySpinAnimatorBase, Component)
 
 public:
     /// Ends when the player has claimed it and it has flown home.
-    virtual Engine::Task<> GainRewardAsync(DailySpinRewardInfo spinRewardInfo) = 0;
+    virtual Task<> GainRewardAsync(DailySpinRewardInfo spinRewardInfo) = 0;
 };
 
 /// The rewards pop up in a row.
@@ -19,18 +19,18 @@ class DailySpinGainAnimator final : public DailySpinAnimatorBase
     DESCRIBE(DailySpinGainAnimator, DailySpinAnimatorBase, curtain, shine, rewardDrawers, heartStatusBar, claimButton, OnClickClaim)
 
 public:
-    Engine::Task<> GainRewardAsync(DailySpinRewardInfo spinRewardInfo) override;
+    Task<> GainRewardAsync(DailySpinRewardInfo spinRewardInfo) override;
     void OnClickClaim();
 
 private:
     void Initialize();
-    Engine::Task<> Present(RewardInfos rewards);
-    Engine::Task<> FlyAndFade(RewardInfos rewards);
+    Task<> Present(RewardInfos rewards);
+    Task<> FlyAndFade(RewardInfos rewards);
 
-    Engine::Weak<Engine::Image> curtain;
-    Engine::Weak<Engine::Node> shine, claimButton;
-    std::vector<Engine::Weak<RewardDrawer>> rewardDrawers;
-    Engine::Weak<HeartStatusBarHandler> heartStatusBar;
+    Weak<Image> curtain;
+    Weak<Node> shine, claimButton;
+    std::vector<Weak<RewardDrawer>> rewardDrawers;
+    Weak<HeartStatusBarHandler> heartStatusBar;
     bool clickedClaim = false;
 };
 
@@ -40,9 +40,9 @@ class DailySpinJackpotAnimator final : public DailySpinAnimatorBase
     DESCRIBE(DailySpinJackpotAnimator, DailySpinAnimatorBase, box, chestAnimator)
 
 public:
-    Engine::Task<> GainRewardAsync(DailySpinRewardInfo spinRewardInfo) override;
+    Task<> GainRewardAsync(DailySpinRewardInfo spinRewardInfo) override;
 
 private:
-    Engine::Weak<BoxRewardAnimator> box;
-    Engine::Weak<EpisodeChest> chestAnimator;
+    Weak<BoxRewardAnimator> box;
+    Weak<EpisodeChest> chestAnimator;
 };

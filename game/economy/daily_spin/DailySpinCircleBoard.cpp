@@ -7,7 +7,6 @@
 #include "game/ui/buttons/ButtonTweener.h"
 #include "game/ui/EffectHandler.h"
 
-using namespace Engine;
 using Q7NPlatform::Diagnostics::Q7NResult, Q7NPlatform::Diagnostics::Q7NResultType;
 
 REGISTER(DailySpinRewardDrawer)

@@ -16,9 +16,9 @@ public:
         DESCRIBE_RECORD(DailySpinDrawInfo, drawType, countText, useScaleUpEffect, dynamicActiveObjects)
 
         DrawType drawType = DrawType::None;
-        Engine::Weak<Engine::Text> countText;
+        Weak<Text> countText;
         bool useScaleUpEffect = false;
-        std::vector<Engine::Weak<Engine::Node>> dynamicActiveObjects;
+        std::vector<Weak<Node>> dynamicActiveObjects;
     };
 
     DESCRIBE(DailySpinRewardDrawer, RewardDrawer, drawInfos)
@@ -37,14 +37,14 @@ private:
     void CustomInitialize(const RewardInfo& info, float effectDelay);
 
     std::vector<DailySpinDrawInfo> drawInfos;
-    Engine::AnimationSlot scaleUpTween;
+    AnimationSlot scaleUpTween;
 };
 DESCRIBE_ENUM(DailySpinRewardDrawer::DailySpinDrawInfo::DrawType, None, ManyBooster, Coin, Heart)
 
 /// A wheel of eight slots, with its title and buttons. At 45 i + 22.5 degrees the middle of slot i is under the pointer.
-class DailySpinCircleBoard final : public Engine::Component
+class DailySpinCircleBoard final : public Component
 {
-    DESCRIBE(DailySpinCircleBoard, Engine::Component, titleHolder, spinRoot, boardBg, drawers, changeTargetImages, changeTargetTexts,
+    DESCRIBE(DailySpinCircleBoard, Component, titleHolder, spinRoot, boardBg, drawers, changeTargetImages, changeTargetTexts,
              buttonTransforms)
 
 public:
@@ -52,13 +52,13 @@ public:
 
     void SetIdleRotate();
     void StopRotate();
-    Engine::Task<> Spin(int targetIndex);
+    Task<> Spin(int targetIndex);
 
     // Both are running already; the caller may add to them.
-    Engine::Sequence& AppearAsync(float duration);
-    Engine::Sequence& DisappearAsync(float duration) { return Change(1, 0, duration, Engine::EaseKind::InBack); }
-    Engine::Task<> AppearButtonsAsync() { return ScaleButtons(1, Engine::EaseKind::OutBack); }
-    Engine::Task<> DisappearButtonsAsync() { return ScaleButtons(0, Engine::EaseKind::OutQuad); }
+    Sequence& AppearAsync(float duration);
+    Sequence& DisappearAsync(float duration) { return Change(1, 0, duration, EaseKind::InBack); }
+    Task<> AppearButtonsAsync() { return ScaleButtons(1, EaseKind::OutBack); }
+    Task<> DisappearButtonsAsync() { return ScaleButtons(0, EaseKind::OutQuad); }
     void SetOriginValue();
 
 protected:
@@ -66,15 +66,15 @@ protected:
     void OnDisabled() override;
 
 private:
-    Engine::Sequence& Change(float from, float to, float duration, Engine::EaseKind ease);
-    Engine::Task<> ScaleButtons(float scale, Engine::EaseKind ease);
-    std::vector<Engine::Renderer*> ColorTargets() const;
+    Sequence& Change(float from, float to, float duration, EaseKind ease);
+    Task<> ScaleButtons(float scale, EaseKind ease);
+    std::vector<Renderer*> ColorTargets() const;
 
     static inline float lastBoardRotation = 0; // a wheel appears as the last one stopped
 
-    Engine::Weak<Engine::Node> titleHolder, spinRoot, boardBg;
-    std::vector<Engine::Weak<DailySpinRewardDrawer>> drawers;
-    std::vector<Engine::Weak<Engine::Image>> changeTargetImages;
-    std::vector<Engine::Weak<Engine::Text>> changeTargetTexts;
-    std::vector<Engine::Weak<Engine::Node>> buttonTransforms;
+    Weak<Node> titleHolder, spinRoot, boardBg;
+    std::vector<Weak<DailySpinRewardDrawer>> drawers;
+    std::vector<Weak<Image>> changeTargetImages;
+    std::vector<Weak<Text>> changeTargetTexts;
+    std::vector<Weak<Node>> buttonTransforms;
 };

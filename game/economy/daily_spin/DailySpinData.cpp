@@ -6,8 +6,6 @@
 #include "game/data/SavedValue.h"
 #include "game/Prelude.h"
 
-using namespace Engine;
-
 DailySpinDataContainer DailySpinDataContainer::Load()
 {
     DailySpinDataContainer data;

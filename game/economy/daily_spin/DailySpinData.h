@@ -2,6 +2,7 @@
 
 #include "engine/core/DateTime.h"
 #include "game/data/RewardInfo.h"
+#include "game/Prelude.h"
 
 /// One slot of the wheel.
 struct DailySpinRewardInfo
@@ -52,8 +53,8 @@ public:
     void Save(); // only what has changed
     bool IsDirty() const { return AsText() != savedText; }
 
-    Engine::DateTime LastSpinTime() const;
-    void SetLastSpinTime(Engine::DateTime value);
+    DateTime LastSpinTime() const;
+    void SetLastSpinTime(DateTime value);
 
     std::string lastSpinTime;
     bool haveEverUsedBonusSpin = false, usedTodayFreeSpin = false;

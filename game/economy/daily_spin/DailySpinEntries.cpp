@@ -10,7 +10,6 @@
 #include "game/lobby/side_bar/SideBarIcon.h"
 #include "game/Prelude.h"
 
-using namespace Engine;
 using Q7NModule::ResourceCacheSystem::SpriteCacheHelper;
 
 static const ListEntry hasIcon(SideBarController::Icons, 20, [] { return "DailySpinIcon"; });

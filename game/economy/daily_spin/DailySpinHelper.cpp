@@ -18,7 +18,6 @@
 #include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
 
-using namespace Engine;
 using Q7NModule::Utility::Q7NVersion;
 using Q7NPlatform::Store::Wallet;
 

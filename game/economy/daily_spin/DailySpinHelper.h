@@ -5,7 +5,7 @@
 #include "game/economy/daily_spin/DailySpinData.h"
 
 /// The rules of the wheel: one free spin a day, then some bonus spins for coins or a video.
-class DailySpinManager final : public Engine::Object
+class DailySpinManager final : public Object
 {
 public:
     enum class SpinStatus { CanUseNow, Lock, AlreadyUsedAllSpin, NoConnection, CanSpinButNotEnoughCoin };
@@ -50,7 +50,7 @@ public:
         DailySpinRewardInfo spinRewardInfo;
     };
 
-    [[clang::no_destroy]] static inline Engine::Event<> OnSpinAfter;
+    [[clang::no_destroy]] static inline Event<> OnSpinAfter;
 
     static DailySpinManager& Manager();
     static const DailySpinDataContainer& Data() { return Manager().Data; }
@@ -70,11 +70,11 @@ public:
     static SpinResult SpinAndGiveRewards(bool isAd);
     static void Save(); // and asks for an upload
 
-    static Engine::Task<> ShowPopupIfCan(); // once ever
+    static Task<> ShowPopupIfCan(); // once ever
     static void ResetTodayOnDebug(); // only for testers
 
 private:
     static std::optional<DailySpinRewardInfo> Draw(bool isAd);
 
-    [[clang::no_destroy]] static inline Engine::Ref<DailySpinManager> manager;
+    [[clang::no_destroy]] static inline Ref<DailySpinManager> manager;
 };

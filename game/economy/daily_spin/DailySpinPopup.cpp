@@ -15,7 +15,6 @@
 #include "game/ui/NoConnectionPopup.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using namespace Engine;
 using Const::ConstantTextKey;
 using Q7NModule::Core::ScreenMultiLock;
 using SpinStatus = DailySpinHelper::SpinStatus;

@@ -33,18 +33,18 @@ private:
     DailySpinCircleBoard& GetActiveBoard() const;
     void RotateLights();
 
-    Engine::Task<> Spin(DailySpinHelper::SpinResult result); // to what was drawn
-    Engine::Task<> TurnTo(int slot);
-    Engine::Task<> ChangeWheels();
+    Task<> Spin(DailySpinHelper::SpinResult result); // to what was drawn
+    Task<> TurnTo(int slot);
+    Task<> ChangeWheels();
 
-    Engine::Weak<DailySpinCircleBoard> freeSpinRoot, bonusSpinRoot;
-    Engine::Weak<DailySpinGainAnimator> gainAnimator;
-    Engine::Weak<DailySpinJackpotAnimator> jackpotAnimator;
-    Engine::Weak<EventLockButton> lockButton;
-    Engine::Weak<Engine::Text> freeStateText, bonusSpinButtonText, bonusStateText;
-    Engine::Weak<Engine::Node> goFreeSpinButton, videoSpinButton, spinButton, closeButton, boardMask, lightPivot, resetButton;
-    Engine::Weak<Engine::Image> boardFlare;
-    Engine::Weak<Engine::Particles> changeEffect;
-    Engine::AnimationSlot rotateShine;
+    Weak<DailySpinCircleBoard> freeSpinRoot, bonusSpinRoot;
+    Weak<DailySpinGainAnimator> gainAnimator;
+    Weak<DailySpinJackpotAnimator> jackpotAnimator;
+    Weak<EventLockButton> lockButton;
+    Weak<Text> freeStateText, bonusSpinButtonText, bonusStateText;
+    Weak<Node> goFreeSpinButton, videoSpinButton, spinButton, closeButton, boardMask, lightPivot, resetButton;
+    Weak<Image> boardFlare;
+    Weak<Particles> changeEffect;
+    AnimationSlot rotateShine;
     DailySpinHelper::SpinResult drawnForVideo;
 };

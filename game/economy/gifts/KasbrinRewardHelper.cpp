@@ -22,7 +22,6 @@
 #include "platform/store/MarrowbyInstance.h"
 #include "platform/store/Wallet.h"
 
-using namespace Engine;
 using Q7NPlatform::Kasbrin::GiftInbox, Q7NPlatform::Kasbrin::ItemInfo, Q7NPlatform::Kasbrin::ItemInfos, Q7NPlatform::Kasbrin::KasbrinHelper;
 using Q7NPlatform::Store::Goods, Q7NPlatform::Store::MarrowbyInstance, Q7NPlatform::Store::Wallet;
 

@@ -4,6 +4,7 @@
 #include "engine/core/OrderedList.h"
 #include "engine/core/OrderedMap.h"
 #include "game/data/RewardInfo.h"
+#include "game/Prelude.h"
 
 /// Gifts that have come from the server and that the player has not yet been shown.
 struct KasbrinRewardCache
@@ -12,7 +13,7 @@ struct KasbrinRewardCache
 
     static constexpr std::string_view KasbrinRewardCacheKey = "KasbrinRewardCache";
 
-    Engine::OrderedMap<std::string, int> rewardInfoDictionary;
+    OrderedMap<std::string, int> rewardInfoDictionary;
     std::string title, description;
 
     static KasbrinRewardCache Load();
@@ -28,9 +29,9 @@ public:
     /// By the gift's item id:
     ///     static const ListEntry fillsTheBank(KasbrinRewardHelper::Commands, "piggybank_coin", [](int amount) { … });
     /// The gift is gone once it returns, so it stores what it does.
-    static inline Engine::Handlers<void(int amount), std::string_view> Commands;
+    static inline Handlers<void(int amount), std::string_view> Commands;
 
-    static Engine::Task<> CheckKasbrinReward();
+    static Task<> CheckKasbrinReward();
 
     static RewardInfos CachedRewardList(); // those that somebody is there to keep
     static std::string Title();
@@ -38,10 +39,10 @@ public:
     static void ClaimRewards();
 
     /// Shows what is cached, if anything is, and lets it fly to the bars.
-    static Engine::Task<> ShowKasbrin();
+    static Task<> ShowKasbrin();
 
 private:
-    static Engine::Task<> Collect();
+    static Task<> Collect();
     static bool HandleGivenByKasbrin(KasbrinRewardCache& cache, const std::string& itemId, int amount);
     static bool GiveKasbrinReward(KasbrinRewardCache& cache, const std::string& itemId, int amount);
     static const Q7NPlatform::Store::ShopItem* TryConvertToShopItem(const std::string& itemId);

@@ -24,8 +24,8 @@ private:
     void SetDescription(const std::string& description);
     void SetLayout(int count);
 
-    Engine::Weak<Q7NModule::Utility::CenterGridLayoutGroup> gridLayout;
-    Engine::Weak<RewardDrawerHolder> rewardDrawerHolder;
-    Engine::Weak<Engine::Node> rewardRoot;
-    Engine::Weak<Engine::Text> titleText, descriptionText;
+    Weak<Q7NModule::Utility::CenterGridLayoutGroup> gridLayout;
+    Weak<RewardDrawerHolder> rewardDrawerHolder;
+    Weak<Node> rewardRoot;
+    Weak<Text> titleText, descriptionText;
 };

@@ -15,12 +15,12 @@ class ReceivedHeartDrawer : public Q7NModule::VQPool::Recycler
 public:
     void DrawReward(const ReceivedRewardInfo& info, std::function<void()> take);
     void OnClickGain() { take(); }
-    Engine::Node& HeartIcon() const { return *heartIcon; }
+    Node& HeartIcon() const { return *heartIcon; }
 
 private:
-    Engine::Weak<Engine::Node> heartIcon;
-    Engine::Weak<Engine::Text> senderName;
-    Engine::Weak<Custom::UserProfile::UserProfileIconView> look;
+    Weak<Node> heartIcon;
+    Weak<Text> senderName;
+    Weak<Custom::UserProfile::UserProfileIconView> look;
     std::function<void()> take;
 };
 
@@ -36,21 +36,21 @@ public:
     void HandleEscapeKey() override { OnClickClose(); }
     std::vector<Sample> Samples() const override;
 
-    Engine::Task<> OnClickRequest();
-    Engine::Task<> OnClickJoinTeam();
+    Task<> OnClickRequest();
+    Task<> OnClickJoinTeam();
 
 private:
     void Redraw();
-    Engine::Ptr<Engine::Node> MakeRow(int index);
-    Engine::Task<> TakeOutHeart(int index);
-    Engine::Task<> FlyHeart(int index);
-    Engine::Task<> HideOneAndMoveDrawers(int index);
-    Engine::Task<> CloseAfterFlights();
-    Engine::Task<> LeaveForTheLobby();
+    Ptr<Node> MakeRow(int index);
+    Task<> TakeOutHeart(int index);
+    Task<> FlyHeart(int index);
+    Task<> HideOneAndMoveDrawers(int index);
+    Task<> CloseAfterFlights();
+    Task<> LeaveForTheLobby();
 
-    Engine::Weak<Engine::Node> noTeamRoot, hasTeamRoot, noHeartRoot;
-    Engine::Weak<Q7NModule::UI::Extensions::TableView> table;
-    Engine::Weak<Engine::Text> heartCountText;
+    Weak<Node> noTeamRoot, hasTeamRoot, noHeartRoot;
+    Weak<Q7NModule::UI::Extensions::TableView> table;
+    Weak<Text> heartCountText;
     std::vector<ReceivedRewardInfo> lives;
     int flying = 0; // lives that the bar has not got yet
 };

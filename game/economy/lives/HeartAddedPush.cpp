@@ -7,7 +7,7 @@ namespace
 /// Tells a player who is away of his next life, and when he has all again.
 class HeartAddedPush final : public Q7NModule::PushCenter::PushBase
 {
-    Engine::Generator<Q7NModule::PushCenter::PushInfo> GetPushInfos() override
+    Generator<Q7NModule::PushCenter::PushInfo> GetPushInfos() override
     {
         using Lives = Q7NModule::HeartSystem::HeartSystemHelper;
         using enum PushMessageKey;

@@ -21,7 +21,6 @@
 #include "game/ui/MessageBoxAnim.h"
 #include "platform/store/Wallet.h"
 
-using namespace Engine;
 using Q7NPlatform::Store::Wallet;
 
 REGISTER(HeartPurchasePopup)

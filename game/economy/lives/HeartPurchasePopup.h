@@ -39,12 +39,12 @@ private:
     void RefreshRewardAdButton();
     static void GainHeart(int count, Q7NModule::HeartSystem::GainFrom gainFrom, Q7NModule::CommonLog::MarrowbyStatus status);
     void CloseWithGain(int count);
-    Engine::Task<> CloseOnBuyHeartBundle();
+    Task<> CloseOnBuyHeartBundle();
 
-    Engine::Weak<Engine::Button> purchaseButton;
-    Engine::Weak<Engine::Text> priceText, heartCountText;
-    Engine::Weak<CountdownText> countdown; // to the next life
-    Engine::Weak<Engine::Node> freeWays, videoButton, matesButton;
-    Engine::Weak<RewardAdButton> rewardAdButton;
-    Engine::Weak<BundleBannerHandler> bundleBanner;
+    Weak<Button> purchaseButton;
+    Weak<Text> priceText, heartCountText;
+    Weak<CountdownText> countdown; // to the next life
+    Weak<Node> freeWays, videoButton, matesButton;
+    Weak<RewardAdButton> rewardAdButton;
+    Weak<BundleBannerHandler> bundleBanner;
 };

@@ -16,7 +16,6 @@
 #include "game/ui/NoConnectionPopup.h"
 #include "platform/time/ServerTime.h"
 
-using namespace Engine;
 using Record = AnniversaryEventRecorder;
 
 static std::optional<Season> SeasonOf(const DatedRound* round)

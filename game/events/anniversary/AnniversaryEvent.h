@@ -26,7 +26,7 @@ public:
 
     /// From the next level on it counts. The first time in his life the player is shown the way.
     bool MayJoin() const;
-    Engine::Task<> CheckEventStart();
+    Task<> CheckEventStart();
     void OpenMainPopup() const override;
     void OpenStartPopup() const override { OpenScreen().Start(); } // with a lock
 
@@ -49,12 +49,12 @@ private:
     void Join(int round) const;
     void Complete(int round) const;
 
-    Engine::Task<bool> JoinIfCan(); // true when he has joined just now, and has seen what that brings
-    Engine::Task<> JoinAndOpen();
-    Engine::Task<> OpenScreen() const;
-    Engine::Task<> ShowScreen() const override { return OpenScreen(); }
-    Engine::Task<> SayGoodbye() override;
-    Engine::Ref<Custom::CollectingHook> MakeHook() const override;
+    Task<bool> JoinIfCan(); // true when he has joined just now, and has seen what that brings
+    Task<> JoinAndOpen();
+    Task<> OpenScreen() const;
+    Task<> ShowScreen() const override { return OpenScreen(); }
+    Task<> SayGoodbye() override;
+    Ref<Custom::CollectingHook> MakeHook() const override;
 
     mutable std::optional<Contents> contents;
 };

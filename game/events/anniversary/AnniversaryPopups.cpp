@@ -13,7 +13,6 @@
 #include "game/ui/tutorial/UITutorialPopup.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using namespace Engine;
 using Q7NModule::Core::ScreenMultiLock;
 
 /// How badges become presents, on one page.

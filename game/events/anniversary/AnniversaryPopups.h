@@ -9,7 +9,7 @@ class ChristmasSnowEffectHandler;
 class EventLockButton;
 
 /// One present in the row above the scene. Those ahead are locked, and rattle.
-class AnniversaryEventTabButton final : public Engine::Component
+class AnniversaryEventTabButton final : public Component
 {
     DESCRIBE(AnniversaryEventTabButton, Component, background, icon, separator, box, OnClick)
 
@@ -20,14 +20,14 @@ public:
     void Draw(BoxState state);
     void Place(float x, bool isSelected, bool hasSeparator, float duration);
     void ShakeLock();
-    Engine::Task<> Change(BoxState state);
+    Task<> Change(BoxState state);
     void OnClick() { WhenTapped(); }
 
     std::function<void()> WhenTapped;
 
 private:
-    Engine::Weak<Engine::Node> background, icon, separator;
-    Engine::Animator box{"00idle", "01idle", "02idle", "00", "01", "02"}; // locked, next, received, and how it gets there
+    Weak<Node> background, icon, separator;
+    Animator box{"00idle", "01idle", "02idle", "00", "01", "02"}; // locked, next, received, and how it gets there
 };
 
 /// The event's scene, to which each present adds something. Above it are the presents, below it the tickets for the next one. What the
@@ -56,22 +56,22 @@ private:
     void SetProgressView(int step);
     void SetWords(int step, bool isReached);
 
-    Engine::Task<> ShowNews();
-    Engine::Task<> GiveLesson();
-    Engine::Task<> ShowTicketProgress();
-    Engine::Task<> PlayMainObjectAnim();
-    Engine::Task<> UnlockNextTier();
-    Engine::Task<> PlayCompleteEventAnim();
+    Task<> ShowNews();
+    Task<> GiveLesson();
+    Task<> ShowTicketProgress();
+    Task<> PlayMainObjectAnim();
+    Task<> UnlockNextTier();
+    Task<> PlayCompleteEventAnim();
 
     std::string event, reachedKey = "POPUP_ANNIVERSARY_EVENT_MAIN_PROGRESS"; // of what is said of each present
-    Engine::Animator scene{"00idle", Engine::Stages("{:02}idle", 1, 5), Engine::Stages("{:02}", 1, 5)}, figure{"idle", "move"};
-    std::vector<Engine::Weak<Tab>> tabsButtons;
-    Engine::Weak<ProgressView> gauge;
-    Engine::Weak<ChestMark> box;
-    Engine::Weak<Engine::Text> words;
-    Engine::Weak<Engine::Node> over, playButton, continueButton, infoButton, feast, tabToContinueText;
-    Engine::Weak<EventLockButton> lockButton;
-    Engine::Weak<ChristmasSnowEffectHandler> snow; // only in winter
+    Animator scene{"00idle", Stages("{:02}idle", 1, 5), Stages("{:02}", 1, 5)}, figure{"idle", "move"};
+    std::vector<Weak<Tab>> tabsButtons;
+    Weak<ProgressView> gauge;
+    Weak<ChestMark> box;
+    Weak<Text> words;
+    Weak<Node> over, playButton, continueButton, infoButton, feast, tabToContinueText;
+    Weak<EventLockButton> lockButton;
+    Weak<ChristmasSnowEffectHandler> snow; // only in winter
     bool isBusy = false;
 };
 
@@ -90,7 +90,7 @@ public:
 
 private:
     std::string event;
-    Engine::Weak<RewardDrawerHolder> rewards;
+    Weak<RewardDrawerHolder> rewards;
 };
 
 /// Says goodbye.

@@ -6,8 +6,6 @@
 #include "game/play/InGameEvents.h"
 #include "game/ui/gauges/ProgressView.h"
 
-using namespace Engine;
-
 namespace
 {
 

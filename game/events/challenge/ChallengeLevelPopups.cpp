@@ -11,8 +11,6 @@
 #include "game/rewards/CustomHeartController.h"
 #include "game/ui/tutorial/UITutorialPopup.h"
 
-using namespace Engine;
-
 REGISTER(ChallengeLevelReadyPopup)
 REGISTER(ChallengeLevelClearPopup)
 REGISTER(ChallengeLevelFailPopup)

@@ -21,12 +21,12 @@ public:
     void OnClickPlay() { Close(ReadyResult::Play); }
 
 private:
-    Engine::Task<> ShowTutorial();
+    Task<> ShowTutorial();
 
-    Engine::Weak<BoosterHolder> boosterHolder;
-    Engine::Weak<RewardDrawerHolder> rewards;
-    Engine::Weak<Engine::Text> dare; // the fox's; a level of an unusual kind has its own
-    Engine::Weak<Engine::Node> message1Pos, message2Pos, rewardGo, boosterGo;
+    Weak<BoosterHolder> boosterHolder;
+    Weak<RewardDrawerHolder> rewards;
+    Weak<Text> dare; // the fox's; a level of an unusual kind has its own
+    Weak<Node> message1Pos, message2Pos, rewardGo, boosterGo;
 };
 
 /// The rewards were booked with the win, and fly in the lobby.
@@ -38,7 +38,7 @@ public:
     void OnWillEnter() override;
 
 private:
-    Engine::Weak<RewardDrawerHolder> rewards;
+    Weak<RewardDrawerHolder> rewards;
 };
 
 class ChallengeLevelFailPopup final : public Popup<>
@@ -60,5 +60,5 @@ public:
     std::vector<Sample> Samples() const override;
 
 private:
-    Engine::Weak<Engine::Text> loss;
+    Weak<Text> loss;
 };

@@ -3,6 +3,7 @@
 #include "engine/core/Describe.h"
 #include "foundation/records/MemoryRecorder.h"
 #include "game/events/challenge/ChallengeLevelManager.h"
+#include "game/Prelude.h"
 
 /// Tries the chances on a road of its own, with records that nobody keeps.
 struct ChallengeLevelTest
@@ -31,6 +32,6 @@ public:
         Q7NModule::Recorder::IRecorder& Recorder() const override { return *recorder; }
 
     private:
-        const Engine::Ref<Q7NModule::Recorder::MemoryRecorder> recorder = Engine::New<Q7NModule::Recorder::MemoryRecorder>();
+        const Ref<Q7NModule::Recorder::MemoryRecorder> recorder = New<Q7NModule::Recorder::MemoryRecorder>();
     };
 };

@@ -17,7 +17,6 @@
 #include "game/ui/MessageBoxAnim.h"
 #include "ui_framework/makers/CheatManager.h"
 
-using namespace Engine;
 using Q7NModule::Fennix::CheatManager;
 
 using namespace Custom;

@@ -3,8 +3,6 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/side_bar/SideBarController.h"
 
-using namespace Engine;
-
 /// The last one ends the season for this player.
 bool ChestEvent::ReceiveReward()
 {

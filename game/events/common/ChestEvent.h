@@ -20,13 +20,13 @@ public:
     bool SettleIfNothingIsOwed();
     void PayTheRest(); // of that season, without a screen; one that cannot be given stays owed
 
-    Engine::Task<> ShowDuePopups() override;
+    Task<> ShowDuePopups() override;
 
     /// For pictures of the screens: a season in which he has won so much and opened so many.
     void Pretend(int earned, int opened, int counted, bool isOver);
 
 protected:
-    virtual Engine::Task<> ShowScreen() const = 0;
-    virtual Engine::Task<> SayGoodbye() { return Engine::Task<>::Done(); } // after a season has been settled
+    virtual Task<> ShowScreen() const = 0;
+    virtual Task<> SayGoodbye() { return Task<>::Done(); } // after a season has been settled
     void PayFullSteps() final {}
 };

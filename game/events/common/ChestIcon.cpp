@@ -4,8 +4,6 @@
 #include "game/events/common/IconArrival.h"
 #include "game/lobby/side_bar/SideBarController.h"
 
-using namespace Engine;
-
 REGISTER(ChestIcon)
 
 void ChestIcon::Initialize()

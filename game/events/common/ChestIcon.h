@@ -15,25 +15,25 @@ class ChestIcon final : public EventIcon
 
 public:
     void Initialize() override;
-    Engine::Task<> RedrawAsync() override;
+    Task<> RedrawAsync() override;
 
-    static Engine::Ptr<ChestIcon> Of(const ChestEvent& event); // shown or not
+    static Ptr<ChestIcon> Of(const ChestEvent& event); // shown or not
 
     /// Ends at once when there is nothing new, or no room for the icon.
-    static Engine::Task<> ShowNewsOf(const ChestEvent& event);
+    static Task<> ShowNewsOf(const ChestEvent& event);
     static bool HasNewsOf(const ChestEvent& event) { return event.IsShown() && event.ShownCount() < event.EarnedCount(); }
 
 private:
     ChestEvent& Event() const { return SeasonEvent::Of<ChestEvent>(event); }
     void DrawWaiting(int shown);
     void Draw(int shown);
-    Engine::Task<> Gain(int from, int to, int arriving);
+    Task<> Gain(int from, int to, int arriving);
 
-    Engine::Weak<Engine::Node> open; // all that a locked one does not show
-    Engine::Weak<ProgressView> gauge;
-    Engine::Weak<Engine::Node> waiting; // "Open!", in place of the gauge while a chest is new; later the badge tells of it
-    Engine::Weak<CountBadge> badge;
-    Engine::Weak<IconArrival> arrival;
+    Weak<Node> open; // all that a locked one does not show
+    Weak<ProgressView> gauge;
+    Weak<Node> waiting; // "Open!", in place of the gauge while a chest is new; later the badge tells of it
+    Weak<CountBadge> badge;
+    Weak<IconArrival> arrival;
     /// The whole gauge takes a second to fill, and stops at a full chest, which is news. Else any part of it takes half of one, and it goes
     /// on with the next chest.
     bool isSteady = false;

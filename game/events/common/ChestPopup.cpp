@@ -9,7 +9,6 @@
 #include "game/ui/PageSpeedHandler.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using namespace Engine;
 using Q7NModule::Core::ScreenMultiLock;
 
 REGISTER(ChestPopup)

@@ -27,17 +27,17 @@ public:
     /// By its key, as templates name it.
     static Contest& Of(const std::string& key);
     /// Before the first scene.
-    static void Enter(Engine::Ref<Contest> contest);
+    static void Enter(Ref<Contest> contest);
 
     const int UnlockLevel; // so many must be cleared
-    Engine::Event<> Changed; // after each refresh
+    Event<> Changed; // after each refresh
 
     // ---- as it was when it was last told
 
     const std::optional<Season>& CurrentSeason() const; // the one to settle or to join; it is remembered over a start
-    const Engine::Ref<Group>& CurrentGroup() const { return group; } // null while he is in none
+    const Ref<Group>& CurrentGroup() const { return group; } // null while he is in none
     std::optional<MyData> Mine() const { return Q7NPlatform::Merrik::MerrikHelper::GetMyData(*this); }
-    Engine::Ptr<Row> MyRow() const;
+    Ptr<Row> MyRow() const;
     std::optional<int> MyRank() const; // until his group is told, as the phone remembers it: 0 when it does not know
     State GetState() const;
     bool IsUnlocked() const;
@@ -46,18 +46,18 @@ public:
     RewardInfos GetMyReceivableReward() const; // for his place as it is, if he has points enough for it
     bool HasSeenEnd() const { return CurrentSettlement().isSeen; } // and has his prize, but has not left yet
 
-    Engine::TimeSpan TimeUntil(Engine::DateTime Season::* moment) const; // on the trusted clock
-    virtual Engine::TimeSpan RemainTime() const { return TimeUntil(&Season::endTime); }
+    TimeSpan TimeUntil(DateTime Season::* moment) const; // on the trusted clock
+    virtual TimeSpan RemainTime() const { return TimeUntil(&Season::endTime); }
     virtual bool IsInSight() const = 0; // at the edge of the lobby
     virtual bool HasTile() const = 0; // among the events, locked or not
 
     // ---- what he does
 
     /// False when the service did not answer; then all stays as it was. Whoever asks meanwhile waits for the same answer.
-    Engine::Task<bool> Refresh();
-    Engine::Task<bool> Join(); // true also when he had joined before
-    Engine::Task<> CountLevel(); // that he has cleared
-    Engine::Task<> TellWhoHeIs(); // the group has his old name or team
+    Task<bool> Refresh();
+    Task<bool> Join(); // true also when he had joined before
+    Task<> CountLevel(); // that he has cleared
+    Task<> TellWhoHeIs(); // the group has his old name or team
 
     bool HasScored = false; // the group has heard of it, and the icon has not shown it yet
     int ShownRank = 0; // on the icon; 0 before it has shown one
@@ -65,21 +65,21 @@ public:
     // ---- from a screen, which waits, and says so when there is no answer
 
     static constexpr const char* NoAnswer = "Server is unstable... please try again later.";
-    virtual Engine::Task<> Open(); // looks how it stands, and shows that
-    Engine::Task<bool> JoinFromScreen();
+    virtual Task<> Open(); // looks how it stands, and shows that
+    Task<bool> JoinFromScreen();
 
     /// The others see him by his name. Who has none is asked for one.
-    static Engine::Task<bool> AskForName(); // true when he has one
+    static Task<bool> AskForName(); // true when he has one
 
     /// Books the prize of a season that is over. Without one the list is empty; nothing means that the service could not be asked, or
     /// refused. Whoever asks meanwhile gets the same answer.
-    Engine::Task<std::optional<RewardInfos>> Claim();
+    Task<std::optional<RewardInfos>> Claim();
     const std::string& Refusal() const { return refusal; } // of the last claim: what the service gave as its result, or nothing
     /// Takes leave of a season whose end he has seen, once its prize is on the disk. Until this has worked he can join no other.
-    Engine::Task<bool> Confirm();
+    Task<bool> Confirm();
 
     /// For a screen that waits: false when there is no answer so soon. It comes all the same, for the next look.
-    static Engine::Task<bool> InTime(Engine::Task<bool> request, double seconds);
+    static Task<bool> InTime(Task<bool> request, double seconds);
 
     std::string Key() const override { return key; }
     std::string Name() const override; // the player's, as all rankings show it
@@ -106,13 +106,13 @@ protected:
     virtual void OnConfirmed() = 0; // he is still in the group, for the last time
     virtual Q7NModule::Core::LockLook LeavingLook() const { return {false, "", true}; } // while the service is told that he goes
     virtual void TellNotJoined() const; // the service did not let him in, or gave no answer
-    virtual Engine::Task<> ShowState() = 0;
-    virtual Engine::Task<> ShowEnd(ContestResult result) = 0; // the prize is booked
-    virtual Engine::Task<> ShowRefusal(std::string reason) = 0; // it could not be: what the service gave as its result, or nothing
+    virtual Task<> ShowState() = 0;
+    virtual Task<> ShowEnd(ContestResult result) = 0; // the prize is booked
+    virtual Task<> ShowRefusal(std::string reason) = 0; // it could not be: what the service gave as its result, or nothing
 
     /// Pays for a season that is over, shows its end until he has seen it, and takes leave of it. Nothing when that has not worked yet:
     /// then he is still in it, and the next time it goes on from there.
-    Engine::Task<std::optional<ContestResult>> Settle();
+    Task<std::optional<ContestResult>> Settle();
 
 private:
     /// What he has had of the last group. It travels with his wallet, so that a prize is booked once in each save, whichever phone claims
@@ -127,13 +127,13 @@ private:
     static std::string SeasonKey(const std::string& key) { return fmt::format("MerrikRaceHelper_CachedRanking_{}", key); }
     Settlement CurrentSettlement() const;
 
-    Engine::Task<bool> Look();
-    Engine::Task<std::optional<RewardInfos>> Book();
-    Engine::Task<bool> TakeLeave();
+    Task<bool> Look();
+    Task<std::optional<RewardInfos>> Book();
+    Task<bool> TakeLeave();
     /// A prize or an end that fails for a fault of the program is reported by name.
-    template <class T> Engine::Task<T> Reported(Engine::Task<T> step, const char* where, const char* what) const;
+    template <class T> Task<T> Reported(Task<T> step, const char* where, const char* what) const;
     /// Counts what the group is being told, so that nobody looks at it before.
-    template <class T> Engine::Task<T> Tell(Engine::Task<T> request)
+    template <class T> Task<T> Tell(Task<T> request)
     {
         ++tellings;
         const T answer = co_await request;
@@ -145,9 +145,9 @@ private:
     SavedValue<Settlement> settled{"ContestSettlement_" + key, InCloud};
     mutable std::optional<Season> season;
     mutable std::string damagedSeason; // as it is stored
-    Engine::Ref<Group> group;
-    Engine::Task<bool> look = Engine::Task<bool>::Done(false);
-    Engine::Task<std::optional<RewardInfos>> claim = Engine::Task<std::optional<RewardInfos>>::Done(std::nullopt);
+    Ref<Group> group;
+    Task<bool> look = Task<bool>::Done(false);
+    Task<std::optional<RewardInfos>> claim = Task<std::optional<RewardInfos>>::Done(std::nullopt);
     std::string refusal;
     int tellings = 0;
     bool isTold = false;
@@ -158,10 +158,10 @@ DESCRIBE_ENUM(Contest::State, NotJoined, Progressing, Finished)
 /// How a group stands, or how it ended for the player.
 struct ContestResult
 {
-    Engine::Ref<Contest::Group> standings;
+    Ref<Contest::Group> standings;
     RewardInfos prize; // booked, or still to be claimed
 
-    Engine::Ptr<Contest::Row> Mine() const;
+    Ptr<Contest::Row> Mine() const;
     int Rank() const { return Mine() ? Mine()->Rank : 0; }
 
     /// For pictures: a group of these, each with fewer points than the one before.

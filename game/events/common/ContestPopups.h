@@ -23,21 +23,21 @@ public:
     static void PlaySound(std::string name);
 
 protected:
-    explicit ContestPrizePopup(Engine::Animator::Names openings = {"1st_open", "2nd_open", "3rd_open"}) : arrival(std::move(openings)) {}
+    explicit ContestPrizePopup(Animator::Names openings = {"1st_open", "2nd_open", "3rd_open"}) : arrival(std::move(openings)) {}
     virtual size_t Opening() const { return Place(); } // which of them
-    virtual Engine::Task<> Arrive();
+    virtual Task<> Arrive();
 
 private:
-    Engine::Task<> OpenChest();
-    Engine::Task<> SetDrawerToNormalSize(std::vector<Engine::Weak<RewardDrawer>>) override { return Engine::Task<>::Done(); }
+    Task<> OpenChest();
+    Task<> SetDrawerToNormalSize(std::vector<Weak<RewardDrawer>>) override { return Task<>::Done(); }
     size_t Place() const { return size_t(std::clamp(Param().Rank(), 1, int(chests.size())) - 1); }
 
     std::string sound, says; // when it opens, and a text with his place in it
-    Engine::Weak<Engine::Text> description;
-    Engine::Weak<Engine::Image> medal;
-    Engine::Animator arrival;
-    std::vector<Engine::Weak<Engine::Animation>> chests; // by place
-    Engine::Weak<Engine::Node> claimButton, rewardRoot;
+    Weak<Text> description;
+    Weak<Image> medal;
+    Animator arrival;
+    std::vector<Weak<Animation>> chests; // by place
+    Weak<Node> claimButton, rewardRoot;
 };
 
 }

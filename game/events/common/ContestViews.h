@@ -23,7 +23,7 @@ public:
     std::string EventName() const override { return titleKey; }
     bool CanShow() const override { return Contest::Of(contest).HasTile(); }
     int UnlockLevel() const override { return Contest::Of(contest).UnlockLevel; }
-    Engine::TimeSpan RemainTime() const override { return Contest::Of(contest).RemainTime(); }
+    TimeSpan RemainTime() const override { return Contest::Of(contest).RemainTime(); }
     void OpenWhenUnlock() override { Contest::Of(contest).Open().Start(); }
     void OpenWhenLock() override { Contest::Of(contest).Open().Start(); }
 
@@ -41,31 +41,31 @@ class ContestIcon : public TimedSideBarIcon
 
 public:
     /// For IconGainAnimations::Icons.
-    static Engine::Task<bool> ShowGain(Engine::Ref<IconGainAnimations> run, Engine::Ptr<ContestIcon> icon);
+    static Task<bool> ShowGain(Ref<IconGainAnimations> run, Ptr<ContestIcon> icon);
 
     bool CanShow() const override { return Ours().IsInSight(); }
     int UnlockLevel() const override { return Ours().UnlockLevel; }
-    Engine::TimeSpan RemainTimeUntilEnd() const override { return Ours().RemainTime(); }
-    Engine::Task<> RedrawAsync() override;
+    TimeSpan RemainTimeUntilEnd() const override { return Ours().RemainTime(); }
+    Task<> RedrawAsync() override;
     void OnClick();
 
 protected:
     void OnCreated() override;
     void OnDisabled() override { gain.Stop(true); }
-    virtual Engine::Task<> AnimateGain() = 0; // with a ShowPlace() in it
+    virtual Task<> AnimateGain() = 0; // with a ShowPlace() in it
 
     Contest& Ours() const { return Contest::Of(contest); }
     void ShowPlace();
 
-    Engine::AnimationSlot gain;
-    Engine::Task<> visit = Engine::Task<>::Done(); // what the last tap opened
+    AnimationSlot gain;
+    Task<> visit = Task<>::Done(); // what the last tap opened
 
 private:
     void WritePlace(int rank);
 
     std::string contest, sign; // before the place: "#"
-    Engine::Weak<Engine::Text> place; // with its ground, which goes with it
-    Engine::Weak<Engine::Node> timer, prize; // the one gives way to the other; prize may be missing
+    Weak<Text> place; // with its ground, which goes with it
+    Weak<Node> timer, prize; // the one gives way to the other; prize may be missing
 };
 
 enum class ScreenSide { Left, Middle, Right };
@@ -73,7 +73,7 @@ DESCRIBE_ENUM(ScreenSide, Left, Middle, Right)
 
 /// What a place wins, in a bubble that stands so far over it, or hangs under it where the look lets it point up. At a side of the screen
 /// it leans inwards. The look says also its colour, its seconds and how many columns it may have.
-void ShowPrizes(const RewardInfos& prizes, Engine::Node& place, float distance, ScreenSide side, RewardBubbleLook look);
+void ShowPrizes(const RewardInfos& prizes, Node& place, float distance, ScreenSide side, RewardBubbleLook look);
 
 /// The button through which a list of events leads into it. Each derives a class, since the list remembers its last click by that name.
 class ContestEventItem : public EventItem
@@ -93,7 +93,7 @@ protected:
 
 private:
     std::string contest;
-    Engine::Weak<Engine::Node> lockedObject;
+    Weak<Node> lockedObject;
 };
 
 }

@@ -6,8 +6,6 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/ui/EventLocks.h"
 
-using namespace Engine;
-
 REGISTER(EventStartPopup)
 REGISTER(EventEndPopup)
 REGISTER(LadderStepView)

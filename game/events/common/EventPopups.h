@@ -22,9 +22,9 @@ public:
 
 private:
     std::string event;
-    Engine::Weak<LadderGauge> gauge; // may be missing
-    Engine::Weak<Engine::Node> playButton;
-    Engine::Weak<EventLockButton> lockButton;
+    Weak<LadderGauge> gauge; // may be missing
+    Weak<Node> playButton;
+    Weak<EventLockButton> lockButton;
 };
 
 /// Tells that a season is over, or that all in it was reached, and settles it.
@@ -40,11 +40,11 @@ public:
 
 private:
     std::string event;
-    Engine::Weak<Engine::Node> over, complete; // the words for either
+    Weak<Node> over, complete; // the words for either
 };
 
 /// One step in the list of all. The parts of its template that say where it stands and how far it is are switched on and off.
-class LadderStepView : public Engine::Component
+class LadderStepView : public Component
 {
     DESCRIBE(LadderStepView, Component, number, reachedNumber, prize, first, last, butLast, reached, current, ahead)
 
@@ -52,11 +52,11 @@ public:
     void Draw(const LadderClimb& climb, int step);
 
 private:
-    Engine::Weak<Engine::Text> number, reachedNumber; // the second, which may be missing, has the colours of those behind the player
-    Engine::Weak<StepPrize> prize;
-    std::vector<Engine::Weak<Engine::Node>> first, last; // only at the lower end, and only at the upper one
-    std::vector<Engine::Weak<Engine::Node>> butLast; // never at the upper end, however far the player is
-    std::vector<Engine::Weak<Engine::Node>> reached, current, ahead; // behind the player, where he is, and beyond
+    Weak<Text> number, reachedNumber; // the second, which may be missing, has the colours of those behind the player
+    Weak<StepPrize> prize;
+    std::vector<Weak<Node>> first, last; // only at the lower end, and only at the upper one
+    std::vector<Weak<Node>> butLast; // never at the upper end, however far the player is
+    std::vector<Weak<Node>> reached, current, ahead; // behind the player, where he is, and beyond
 };
 
 /// The ladder of a season, from below upwards, with the player's place in it. Its steps are made of "ApplesStep".
@@ -73,7 +73,7 @@ public:
 
 private:
     std::string event;
-    Engine::Weak<LadderGauge> gauge;
-    Engine::Weak<Engine::ScrollView> scroll;
+    Weak<LadderGauge> gauge;
+    Weak<ScrollView> scroll;
     float roomBelow = 0, roomAbove = 0; // the first and the last step
 };

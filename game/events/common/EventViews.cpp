@@ -7,12 +7,12 @@ REGISTER(EventTile)
 REGISTER(EventIcon)
 
 /// "Finished" too when there is nothing left to earn, and for one that still owes something while the next is on.
-static const Engine::ListEntry countsToTheEndOfASeason(CountdownText::Ends, "Event", [](const std::string& name)
+static const ListEntry countsToTheEndOfASeason(CountdownText::Ends, "Event", [](const std::string& name)
 {
     const SeasonEvent& event = SeasonEvent::Of(name);
     const SeasonPhase phase = event.Phase();
     const bool isOver = event.IsComplete() || phase == SeasonPhase::Settled || phase == SeasonPhase::Owing;
-    return isOver ? Engine::TimeSpan() : event.Season.RemainTime();
+    return isOver ? TimeSpan() : event.Season.RemainTime();
 });
 
 void EventIcon::OnClick()

@@ -16,7 +16,7 @@ public:
     bool CanShow() const override { return SeasonEvent::Of(event).IsShown(); }
     int UnlockLevel() const override { return SeasonEvent::Of(event).UnlockLevel; }
     std::string EventName() const override { return titleKey; }
-    Engine::TimeSpan RemainTime() const override { return SeasonEvent::Of(event).Season.RemainTime(); }
+    TimeSpan RemainTime() const override { return SeasonEvent::Of(event).Season.RemainTime(); }
     void OpenWhenUnlock() override { SeasonEvent::Of(event).OpenMainPopup(); }
     void OpenWhenLock() override { SeasonEvent::Of(event).OpenStartPopup(); }
 
@@ -32,7 +32,7 @@ public:
     bool CanShow() const override { return !CanShowLockIcon() && SeasonEvent::Of(event).IsShown(); }
     bool CanShowLockIcon() const override { return SeasonEvent::Of(event).Phase() == SeasonPhase::Locked; }
     int UnlockLevel() const override { return SeasonEvent::Of(event).UnlockLevel; }
-    Engine::TimeSpan RemainTimeUntilEnd() const override { return SeasonEvent::Of(event).Season.RemainTime(); }
+    TimeSpan RemainTimeUntilEnd() const override { return SeasonEvent::Of(event).Season.RemainTime(); }
     void OnClick();
 
 protected:

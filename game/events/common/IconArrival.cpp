@@ -4,8 +4,6 @@
 #include "game/data/VibrationHelper.h"
 #include "game/ui/EffectHandler.h"
 
-using namespace Engine;
-
 REGISTER(IconArrival)
 
 Task<> IconArrival::JumpIn(int gained)

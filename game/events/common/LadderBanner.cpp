@@ -3,8 +3,6 @@
 #include "game/analytics/LogHelper.h"
 #include "game/events/common/LadderEvent.h"
 
-using namespace Engine;
-
 REGISTER(LadderBanner)
 
 void LadderBanner::Initialize()

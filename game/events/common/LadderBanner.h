@@ -10,11 +10,11 @@ class LadderBanner : public TopBannerBase
 
 public:
     void Initialize() override;
-    Engine::Task<> InitializeAsync() override;
+    Task<> InitializeAsync() override;
     void OnClick();
 
 private:
     std::string event;
-    Engine::Weak<LadderGauge> gauge;
-    Engine::Weak<Engine::Node> open, locked; // its two faces
+    Weak<LadderGauge> gauge;
+    Weak<Node> open, locked; // its two faces
 };

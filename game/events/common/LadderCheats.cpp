@@ -5,8 +5,6 @@
 
 #include <fmt/ranges.h>
 
-using namespace Engine;
-
 /// Of the season that is on, though the player may not have begun it.
 static std::string StatusOf(const LadderEvent& event)
 {

@@ -2,6 +2,7 @@
 
 #include "engine/core/OrderedList.h"
 #include "game/events/common/RewardLadder.h"
+#include "game/Prelude.h"
 
 /// A count that climbs a ladder of rewards, as gauges, lists and warnings see it. They know it by its name.
 class LadderClimb
@@ -23,7 +24,7 @@ protected:
     ~LadderClimb() = default;
 
 private:
-    using List = Engine::OrderedList<LadderClimb*()>;
+    using List = OrderedList<LadderClimb*()>;
 
     static inline List all;
     const std::string name;

@@ -3,8 +3,6 @@
 #include "game/levels/InterruptedLevel.h"
 #include "game/lobby/NextToPlay.h"
 
-using namespace Engine;
-
 LadderProgress LadderProgress::Under(const std::string& event, int season)
 {
     const auto number = [&](std::string_view what) { return KeptNumber::Under(fmt::format("{}{}_{}", event, what, season)); };

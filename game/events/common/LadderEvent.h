@@ -47,7 +47,7 @@ protected:
     virtual void OnEarned(int paidSteps) {} // by a won level, or a tester
     bool IsInLevel() const { return bool(hook); } // which counts
     virtual int MostEarned() const { return Ladder().TotalGoal(); } // what a level brings beyond it is not counted
-    virtual Engine::Ref<Custom::CollectingHook> MakeHook() const { return {}; } // for one level; an event that counts wins has none
+    virtual Ref<Custom::CollectingHook> MakeHook() const { return {}; } // for one level; an event that counts wins has none
     virtual void OnLevelWon(); // earns what the hook has counted; an event that counts wins earns them here
     /// That are not paid yet. A win does it, and the lobby when the goals have become lower since.
     virtual void PayFullSteps();
@@ -59,7 +59,7 @@ private:
     /// A season is on that the player has not begun. What he sees of it is its own, not what the last one has left.
     bool IsToCome() const { return Phase() == SeasonPhase::MayBegin || Phase() == SeasonPhase::Locked; }
 
-    Engine::Weak<Custom::CollectingHook> hook;
+    Weak<Custom::CollectingHook> hook;
     decltype(Custom::InGameEventController::Hooks)::Entry entersLevels;
     decltype(Custom::LevelRecords::Cleared)::Entry countsWins;
     static const EntryStep paysInTheLobby;

@@ -2,8 +2,6 @@
 
 #include "game/events/common/LadderClimb.h"
 
-using namespace Engine;
-
 REGISTER(LadderFailInfo)
 REGISTER(LadderGoalFailInfo)
 

@@ -18,7 +18,7 @@ protected:
     std::string event;
 
 private:
-    Engine::Weak<Engine::Text> count;
+    Weak<Text> count;
 };
 
 /// The rewards that this very level would have reached, with something left for the next.
@@ -31,5 +31,5 @@ public:
     void Redraw() override;
 
 private:
-    Engine::Weak<Engine::Text> goal;
+    Weak<Text> goal;
 };

@@ -12,8 +12,6 @@
 #include "game/rewards/HeartStatusBarHandler.h"
 #include "game/ui/EffectHandler.h"
 
-using namespace Engine;
-
 REGISTER(StepPrize)
 REGISTER(LadderGauge)
 

@@ -2,8 +2,6 @@
 
 #include "game/lobby/side_bar/SideBarController.h"
 
-using namespace Engine;
-
 REGISTER(LadderIcon)
 
 Task<> LadderIcon::RedrawAsync()

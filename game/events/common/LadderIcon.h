@@ -9,12 +9,12 @@ class LadderIcon final : public EventIcon
     DESCRIBE(LadderIcon, EventIcon, gauge, timer)
 
 public:
-    Engine::Task<> RedrawAsync() override;
+    Task<> RedrawAsync() override;
 
     /// All that are on the screen, one after another.
-    static Engine::Task<> FillAll();
+    static Task<> FillAll();
 
 private:
-    Engine::Weak<LadderGauge> gauge;
-    Engine::Weak<Engine::Node> timer;
+    Weak<LadderGauge> gauge;
+    Weak<Node> timer;
 };

@@ -2,8 +2,6 @@
 
 #include "game/Prelude.h"
 
-using namespace Engine;
-
 int Quest::GetProgress(QuestProgressType progressType) const
 {
     switch (progressType)

@@ -14,7 +14,7 @@ public:
 enum class QuestProgressType { Current, Previous };
 
 /// One thing to do so many times within a season. What is done, and how far it has been shown, are stored under the quest's own key.
-class Quest : public Engine::Object
+class Quest : public Object
 {
 public:
     explicit Quest(const std::string& key)
@@ -51,22 +51,21 @@ private:
 
 /// An event that draws some quests for each of its seasons, as soon as the player may take part. A season that is over goes on owing what
 /// can be claimed, and the next begins when nothing is owed any more.
-class QuestController : public Engine::Object
+class QuestController : public Object
 {
 public:
-    QuestController(const std::string& event, Seasons dates)
-        : QuestController(event, Engine::New<SeasonSet>(event, std::move(dates), Engine::DateTime()))
+    QuestController(const std::string& event, Seasons dates) : QuestController(event, New<SeasonSet>(event, std::move(dates), DateTime()))
     {}
 
     /// When progress was made or a quest was claimed.
-    Engine::Event<> OnQuestProgressAdvanced;
+    Event<> OnQuestProgressAdvanced;
 
     SavedValue<bool> IsPlayingNow; // quests were drawn
 
     bool IsActivated() const { return runs.IsActivated() && Season.LastBegun() >= 0; }
     bool CanProceedAnyQuest() const { return IsPlayingNow() && IsActivated() && !Season.Owing(); }
-    std::vector<Engine::Ref<Quest>> Assigned() const; // this season's, in their order
-    Engine::Ptr<Quest> AssignedAt(int order) const; // none when there are fewer
+    std::vector<Ref<Quest>> Assigned() const; // this season's, in their order
+    Ptr<Quest> AssignedAt(int order) const; // none when there are fewer
     int ClaimableQuestCount() const;
 
     /// At the start, at each entry into the lobby, and when something was claimed or exchanged.
@@ -78,7 +77,7 @@ public:
 
 protected:
     /// All from which an edition of the event draws.
-    virtual const std::vector<Engine::Ref<Quest>>& AllQuests() const = 0;
+    virtual const std::vector<Ref<Quest>>& AllQuests() const = 0;
     /// Their numbers in that list; those of the season before are there to be varied.
     virtual std::vector<int> DrawQuests(const std::vector<int>& previous) = 0;
     virtual void OnActivated() {} // a season has begun, though perhaps without quests
@@ -87,7 +86,7 @@ protected:
     virtual void Reset();
 
 private:
-    QuestController(const std::string& event, const Engine::Ref<SeasonSet>& run)
+    QuestController(const std::string& event, const Ref<SeasonSet>& run)
         : IsPlayingNow(event + "_IsPlayingNow", InCloud), Season(run->Season), runs(fmt::format("{0}.{0}SeasonSet", event), {run})
     {}
 

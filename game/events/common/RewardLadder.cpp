@@ -2,12 +2,13 @@
 
 #include "engine/resources/Resources.h"
 #include "foundation/utility/TimeTracker.h"
+#include "game/Prelude.h"
 
 RewardLadder RewardLadder::Read(std::string_view resource)
 {
     const auto tracker = Q7NModule::Utility::ANRLoggingTimeTracker::Get(std::string(resource));
     RewardLadder read;
-    Engine::FromJson(read, Engine::ParseJson(Engine::Resources::ReadText(resource)));
+    FromJson(read, ParseJson(Resources::ReadText(resource)));
     return read;
 }
 

@@ -4,8 +4,6 @@
 #include "game/ui/tutorial/UITutorialPopup.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using namespace Engine;
-
 Task<> PointAtRules(BasePopupHandler& screen, Node& button, std::string words, Vector2 wordsAt, std::function<void()> whenKnown,
                     bool allowedToTouchOtherPlace)
 {

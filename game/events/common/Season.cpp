@@ -1,7 +1,5 @@
 #include "game/events/common/Season.h"
 
-using namespace Engine;
-
 Seasons Seasons::Every(DateTime firstStart, TimeSpan period, TimeSpan length)
 {
     const int64_t last = (DateTime::MaxValue() - firstStart).Ticks() / period.Ticks() - 1;

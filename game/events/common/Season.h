@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/DateTime.h"
+#include "game/Prelude.h"
 
 #include <functional>
 
@@ -8,18 +9,18 @@
 struct Season
 {
     int index = -1;
-    Engine::DateTime start, end;
+    DateTime start, end;
 };
 
 /// The dates of an event: which season a moment lies in, and what season has a number. Both are computed, so any event can be asked for
 /// any time. Whether a season still holds its last moment is the event's own affair.
 struct Seasons
 {
-    std::function<std::optional<Season>(Engine::DateTime)> At;
+    std::function<std::optional<Season>(DateTime)> At;
     std::function<std::optional<Season>(int)> Of; // any number: it may come from the cloud
 
     /// From the first start on, one in each period: Every(first, TimeSpan::FromDays(7), TimeSpan::FromDays(4)) is four days a week.
-    static Seasons Every(Engine::DateTime firstStart, Engine::TimeSpan period, Engine::TimeSpan length);
+    static Seasons Every(DateTime firstStart, TimeSpan period, TimeSpan length);
 };
 
 /// How the player stands in a season. What the lobby shows of an event follows from it.

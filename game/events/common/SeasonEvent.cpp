@@ -9,8 +9,6 @@
 #include "game/rewards/RewardManager.h"
 #include "game/ui/PopupUtility.h"
 
-using namespace Engine;
-
 SeasonEvent::SeasonEvent(std::string name, std::string placeInLog, int unlockLevel, Seasons dates, std::optional<SeasonRecord::Kept> kept)
     : Name(std::move(name)), PlaceInLog(std::move(placeInLog)), UnlockLevel(unlockLevel),
       Season(Name, std::move(dates), kept ? *kept : SeasonRecord::Kept::Under(Name)), entry(all, 0, [this] { return this; }),

@@ -9,7 +9,7 @@
 /// An event in seasons, as everything around it sees it. Each is one object that lives as long as the program:
 ///
 ///     static AppleEvent apples;
-class SeasonEvent : public Engine::Object
+class SeasonEvent : public Object
 {
 public:
     /// The name is that of its stored values and its templates, and the place that of its payments in the economy log. So many levels must
@@ -35,10 +35,10 @@ public:
     void BeginInvited(); // the season may have begun already
     void InviteAgain() { uninvitedSeason = Season.LastBegun(); } // for testers
     /// At each entry into the lobby: "ApplesEndPopup" when a season is over or complete; else the two above when one may begin.
-    virtual Engine::Task<> ShowDuePopups();
+    virtual Task<> ShowDuePopups();
 
     /// When an event has paid, be it in seasons or not. Tests compare it with what the player owns.
-    static inline Engine::Event<const RewardInfos&> Paid;
+    static inline Event<const RewardInfos&> Paid;
 
     const std::string Name, PlaceInLog;
     const GainWhere Origin{Name}; // of what is still to be seen coming
@@ -56,13 +56,13 @@ protected:
 
 private:
     bool IsInvitationDue() const;
-    Engine::Task<> Invite() const;
+    Task<> Invite() const;
 
-    using List = Engine::OrderedList<SeasonEvent*()>;
-    static Engine::Ptr<SeasonEvent> Named(std::string_view name);
+    using List = OrderedList<SeasonEvent*()>;
+    static Ptr<SeasonEvent> Named(std::string_view name);
 
     /// The season that is on, or the next; for lists of dates.
-    std::optional<DatedRound> RoundAt(Engine::DateTime moment) const;
+    std::optional<DatedRound> RoundAt(DateTime moment) const;
 
     static inline List all;
     List::Entry entry;

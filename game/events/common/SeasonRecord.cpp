@@ -4,7 +4,6 @@
 #include "game/Prelude.h"
 #include "platform/time/ServerTime.h"
 
-using namespace Engine;
 using Q7NModule::TimeUtility::ServerTime, Q7NModule::TimeUtility::ServerTimeState;
 
 static DateTime Now() { return PlayerPrefsHelper::Now(); }

@@ -14,7 +14,7 @@
 ///
 /// A start with the phone's date ahead may begin a later season. That one counts as not begun while it lies in the future, and the record
 /// goes back to the present as soon as the server has told the time. Who keeps the number of a season elsewhere listens to WentBack.
-class SeasonRecord : public Engine::Object
+class SeasonRecord : public Object
 {
 public:
     /// Which was begun last, and which was settled; -1 for none.
@@ -27,7 +27,7 @@ public:
     SeasonRecord(const std::string& event, Seasons seasons) : SeasonRecord(event, std::move(seasons), Kept::Under(event)) {}
     SeasonRecord(const std::string& event, Seasons seasons, Kept kept);
 
-    Engine::Event<int> WentBack; // to this season, or to -1
+    Event<int> WentBack; // to this season, or to -1
 
     /// For tests: the others have no seasons.
     static inline std::optional<std::set<std::string>> OnlyEvents;
@@ -42,10 +42,10 @@ public:
 
     virtual SeasonPhase PhaseOf(const Season& season) const;
     SeasonPhase PhaseNow() const;
-    Engine::TimeSpan RemainTime() const; // of the current one; zero without
+    TimeSpan RemainTime() const; // of the current one; zero without
     /// Of the season with this number, or else of the current one. Where there is none, the earliest date there is.
-    Engine::DateTime StartOf(int season = -1) const { return Datum(season).start; }
-    Engine::DateTime EndOf(int season = -1) const { return Datum(season).end; }
+    DateTime StartOf(int season = -1) const { return Datum(season).start; }
+    DateTime EndOf(int season = -1) const { return Datum(season).end; }
 
     /// The number of the one after this, or of the first that begins within so many days; -1.
     virtual int NextIndex(int days) const;
@@ -90,7 +90,7 @@ public:
     bool Settle(int season = -1) override;
     void Reset(int season = 0) override;
 
-    Engine::Event<int> HasBegun, HasSettled, HasReset; // this season
+    Event<int> HasBegun, HasSettled, HasReset; // this season
 
 private:
     void MissDatum(int season) const override;

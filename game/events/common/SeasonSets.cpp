@@ -1,7 +1,5 @@
 #include "game/events/common/SeasonSets.h"
 
-using namespace Engine;
-
 bool SeasonSet::IsAvailable() const
 {
     const DateTime now = PlayerPrefsHelper::Now();

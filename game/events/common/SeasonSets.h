@@ -3,11 +3,11 @@
 #include "game/events/common/SeasonRecord.h"
 
 /// One run of an event, from a first day to a last, with a record of the seasons in it.
-class SeasonSet : public Engine::Object
+class SeasonSet : public Object
 {
 public:
     /// Its record is stored under the name, which is the run's own.
-    SeasonSet(const std::string& name, Seasons dates, Engine::DateTime firstStart, Engine::DateTime lastEnd = Engine::DateTime::MaxValue())
+    SeasonSet(const std::string& name, Seasons dates, DateTime firstStart, DateTime lastEnd = DateTime::MaxValue())
         : FirstStart(firstStart), LastEnd(lastEnd), Season(name, std::move(dates))
     {}
 
@@ -16,7 +16,7 @@ public:
     /// Up to the end of the season that is played. Throws when there is none at that time.
     int SeasonCount() const;
 
-    const Engine::DateTime FirstStart, LastEnd;
+    const DateTime FirstStart, LastEnd;
     StrictSeasonRecord Season;
 
 protected:
@@ -32,10 +32,10 @@ protected:
 class SeasonSets
 {
 public:
-    SeasonSets(const std::string& event, std::vector<Engine::Ref<SeasonSet>> sets);
+    SeasonSets(const std::string& event, std::vector<Ref<SeasonSet>> sets);
 
     int PlayingNumber() const; // from 1 on; 0: none
-    Engine::Ptr<SeasonSet> Playing() const;
+    Ptr<SeasonSet> Playing() const;
     bool IsActivated() const { return PlayingNumber() != 0; }
     bool IsExpired() const { return IsActivated() && PlayingNumber() != AvailableNumber(); }
     bool HasAvailableSeason() const;
@@ -47,6 +47,6 @@ public:
 private:
     int AvailableNumber() const;
 
-    const std::vector<Engine::Ref<SeasonSet>> sets;
+    const std::vector<Ref<SeasonSet>> sets;
     SavedValue<int> playingNumber;
 };

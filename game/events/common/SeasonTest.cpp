@@ -2,7 +2,6 @@
 
 #include "platform/time/ServerTime.h"
 
-using namespace Engine;
 using Q7NModule::TimeUtility::ClientTime;
 
 void GoToSeason(const SeasonEvent& event)

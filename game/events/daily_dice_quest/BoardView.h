@@ -80,7 +80,7 @@ class DiceBoardView final : public BoardGame::BoardGameView
     DESCRIBE(DiceBoardView, Component, tiles, marsh, pitch)
 
 public:
-    Engine::Event<> Arrived;
+    Event<> Arrived;
 
     void Initialize();
     void ShowToastMessageWhenClear() { marsh->ShowToastMessageWhenClear(); }

@@ -107,7 +107,7 @@ void DiceBoard::FillForToday()
     for (size_t i = 0; i < coinTiles.size(); ++i) coinTiles[i]->CoinCount = amounts[i];
 
     RewardInfos gifts{RewardInfo::Coin(100), DrawBooster()};
-    if (Engine::Random::Range(0, 2) == 1) std::swap(gifts[0], gifts[1]);
+    if (Random::Range(0, 2) == 1) std::swap(gifts[0], gifts[1]);
     const std::vector boxes = All<RandomRewardTile>();
     for (size_t i = 0; i < boxes.size(); ++i)
     {

@@ -63,9 +63,9 @@ auto DailyDiceQuestChestRewardPopup::Samples() const -> std::vector<Sample>
 
 void SpinningDie::OnCreated()
 {
-    const auto part = [] { return Engine::Random::Range(-1.f, 1.f); };
+    const auto part = [] { return Random::Range(-1.f, 1.f); };
     axis = {part(), part(), part() + 0.01f};
-    GetNode().Add<MeshRenderer>().SetMesh(Mesh::Named(Engine::Random::Range(0, 2) == 0 ? "SugarDie_R" : "SugarDie_B"));
+    GetNode().Add<MeshRenderer>().SetMesh(Mesh::Named(Random::Range(0, 2) == 0 ? "SugarDie_R" : "SugarDie_B"));
     GetNode().SetLocalRotation(Quaternion::AngleAxis(part() * 180, {part(), part(), 1}));
 }
 
@@ -105,8 +105,8 @@ Task<> DailyDiceQuestGainDicePopup::ShowDice()
     std::vector<Ref<Node>> dice;
     for (int i = 0; i < Param().count; ++i)
     {
-        const float angle = Engine::Random::Value() * 2 * Pi;
-        const float far = std::sqrt(Engine::Random::Value()) * spread; // anywhere in the circle alike
+        const float angle = Random::Value() * 2 * Pi;
+        const float far = std::sqrt(Random::Value()) * spread; // anywhere in the circle alike
         const Ref<Node> die = Node::Create("Die", space);
         die->SetLayer(Layers::Number("GainedDice"));
         // One close before the other: this scene's eye is so near that more would change their size.

@@ -7,7 +7,6 @@
 #include "game/levels/PlayerInfo.h"
 #include "platform/core/Profile.h"
 
-using namespace Engine;
 using Q7NModule::Utility::Q7NVersion;
 
 static DailyEvent magicShow;

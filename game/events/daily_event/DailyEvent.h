@@ -13,18 +13,18 @@ public:
     static constexpr int LevelCountPerWeek = 3; // and weekday: one week's levels are played on one day
     static constexpr int WeekCount = 10; // wands that make a treasure
     static constexpr int LevelWeeks = 5, SeasonCount = 4; // of levels that there are; then they begin anew
-    static Engine::DateTime EventStartDate() { return {2022, 10, 6}; }
+    static DateTime EventStartDate() { return {2022, 10, 6}; }
 
     DailyEvent();
     static DailyEvent& Instance() { return Of<DailyEvent>("DailyEvent"); }
 
     // ---- the calendar
     /// Stands still from the start of a level until the lobby, so that what is won after midnight counts for the day on which it began.
-    Engine::DateTime Today() const;
+    DateTime Today() const;
     Weekday DayOfWeek() const { return Weekday(Today().DayOfWeek()); }
-    void HoldDay(Engine::DateTime day); // unless one is held already
+    void HoldDay(DateTime day); // unless one is held already
     void LetTodayGo();
-    Engine::TimeSpan RemainTime() const; // until the next day with levels; until midnight while there are some today
+    TimeSpan RemainTime() const; // until the next day with levels; until midnight while there are some today
 
     SeasonPhase Phase() const override; // Settled once the day is won
     bool IsAvailableLevel() const; // he has cleared enough, whatever the day
@@ -35,7 +35,7 @@ public:
     /// How far the player is in the levels of a weekday.
     struct PlayingRecord
     {
-        Engine::DateTime lastPlayDate; // of any weekday's
+        DateTime lastPlayDate; // of any weekday's
         int weekIndex;
     };
     PlayingRecord PlayingOn(Weekday day) const { return {lastPlayDate(), WeekIndex(day)}; }
@@ -64,7 +64,7 @@ public:
     bool PayDayReward(); // one that is owed; it is still to be shown
     bool PayTreasure();
 
-    Engine::Task<> ShowDuePopups() override;
+    Task<> ShowDuePopups() override;
     void OpenMainPopup() const override;
     void OpenStartPopup() const override;
 
@@ -92,8 +92,8 @@ private:
                                                   {"DailyEventClear_Wednesday", OnPhone, 0, Within<0, 100000>},
                                                   {"DailyEventClear_Thursday", OnPhone, 0, Within<0, 100000>},
                                                   {"DailyEventClear_Friday", OnPhone, 0, Within<0, 100000>}}};
-    SavedValue<Engine::DateTime> lastPlayDate{"DailyEvent_LastPlayDate", OnPhone}, lastOpenDate{"DailyEvent_LastOpenDate", OnPhone};
-    SavedValue<Engine::DateTime> heldDay{"DailyEvent_DayOfLevel", OnPhone};
+    SavedValue<DateTime> lastPlayDate{"DailyEvent_LastPlayDate", OnPhone}, lastOpenDate{"DailyEvent_LastOpenDate", OnPhone};
+    SavedValue<DateTime> heldDay{"DailyEvent_DayOfLevel", OnPhone};
     SavedValue<int> season{"DailyEvent_SeasonIndex", OnPhone, 0, Within<0, 100000>};
     SavedValue<int> wands{"DailyEvent_MagicWand", InCloud, 0, Within<0, 1000>};
     SavedValue<int> owedDays{"DailyEvent_OwedDayRewards", InCloud, 0, Within<0, 100>};

@@ -5,8 +5,6 @@
 #include "game/Prelude.h"
 #include "platform/time/ServerTime.h"
 
-using namespace Engine;
-
 /// Their buttons, folded away behind one. Nobody else sees any of them.
 class DailyEventCheatObject final : public Component
 {

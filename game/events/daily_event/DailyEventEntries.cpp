@@ -20,8 +20,6 @@
 #include "game/ui/time/TextTimer.h"
 #include "game/ui/tutorial/UITutorialPopup.h"
 
-using namespace Engine;
-
 namespace
 {
 

@@ -15,7 +15,6 @@
 #include "game/ui/time/TextTimer.h"
 #include "platform/store/Wallet.h"
 
-using namespace Engine;
 using Q7NPlatform::Store::Wallet;
 using Lives = DailyEventLifeController;
 

@@ -56,14 +56,14 @@ private:
     bool IsAvailableReward() const;
     void RefreshUI();
 
-    Engine::Weak<Engine::Text> countText, price;
-    Engine::Weak<CountdownText> countdown;
-    Engine::Weak<ButtonColorChanger> buyButton;
-    Engine::Weak<Engine::Node> videoButton, guideText; // one of them
+    Weak<Text> countText, price;
+    Weak<CountdownText> countdown;
+    Weak<ButtonColorChanger> buyButton;
+    Weak<Node> videoButton, guideText; // one of them
 };
 
 /// How many magic cards the player has, or how long until the next. A tap offers some when he has none.
-class DailyEventLifeStatusBar final : public Engine::Component
+class DailyEventLifeStatusBar final : public Component
 {
     DESCRIBE(DailyEventLifeStatusBar, Component, countText, countdown, plusIcon, isInCorner, OnClick)
 
@@ -77,8 +77,8 @@ protected:
 private:
     void Refresh();
 
-    Engine::Weak<Engine::Text> countText;
-    Engine::Weak<CountdownText> countdown;
-    Engine::Weak<Engine::Node> plusIcon;
+    Weak<Text> countText;
+    Weak<CountdownText> countdown;
+    Weak<Node> plusIcon;
     bool isInCorner = false; // the lower left one: what it says needs room above it
 };

@@ -18,7 +18,6 @@
 #include "game/ui/time/TextTimer.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using namespace Engine;
 using Q7NModule::Core::ScreenMultiLock;
 
 REGISTER(LevelOfDay)

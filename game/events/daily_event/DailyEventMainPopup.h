@@ -10,22 +10,22 @@
 #include "ui_framework/widgets/ProgressiveUI.h"
 
 /// One level of the day: a card that gets its mark when the level is won.
-class LevelOfDay final : public Engine::Component
+class LevelOfDay final : public Component
 {
     DESCRIBE(LevelOfDay, Component, unclearGroup, clearGroup, checkTfm, flareEffect, rotateEffect)
 
 public:
     void SetImmediately(bool completed);
-    Engine::Task<> SetCompletedAsync();
+    Task<> SetCompletedAsync();
     void ShowRotate(bool isNext) { rotateEffect->SetActive(isNext); }
 
 private:
-    Engine::Weak<Engine::Opacity> unclearGroup, clearGroup;
-    Engine::Weak<Engine::Node> checkTfm, flareEffect, rotateEffect;
+    Weak<Opacity> unclearGroup, clearGroup;
+    Weak<Node> checkTfm, flareEffect, rotateEffect;
 };
 
 /// Shows what belongs to today: the magician's hat, or the day's place in the week. Its children are named after the days.
-class DailyEventHatChanger final : public Engine::Component
+class DailyEventHatChanger final : public Component
 {
     DESCRIBE(DailyEventHatChanger, Component, dims)
 
@@ -40,7 +40,7 @@ private:
 };
 
 /// The wand that flies to the others.
-class DailyEventMissionView final : public Engine::Component
+class DailyEventMissionView final : public Component
 {
     DESCRIBE(DailyEventMissionView, Component, shineTfm, flare)
 
@@ -48,7 +48,7 @@ public:
     void Shine(bool isOn);
 
 private:
-    Engine::Weak<Engine::Node> shineTfm, flare;
+    Weak<Node> shineTfm, flare;
 };
 
 struct JustWon
@@ -86,27 +86,27 @@ private:
     void DrawClocks();
     void ShowLevels(int clearCount, bool isOver);
     void OfferNext();
-    Engine::Task<> OnEnterAsync();
-    Engine::Task<> ShowWin();
-    Engine::Task<> ShowWonDay();
-    Engine::Task<> ShowEarnMissionAsync();
-    Engine::Task<> ClearAllProcess();
-    Engine::Task<> ChangeTodayBar(float value, float duration);
-    Engine::Task<> ChangeWands(int count, float duration);
-    Engine::Task<> Play();
+    Task<> OnEnterAsync();
+    Task<> ShowWin();
+    Task<> ShowWonDay();
+    Task<> ShowEarnMissionAsync();
+    Task<> ClearAllProcess();
+    Task<> ChangeTodayBar(float value, float duration);
+    Task<> ChangeWands(int count, float duration);
+    Task<> Play();
     void Say(std::string_view key, MessageBubble::Location location, float tailX);
 
-    Engine::Weak<Engine::Animation> characterAnimator;
-    std::vector<Engine::Weak<LevelOfDay>> levelsOfDay;
-    Engine::Weak<Q7NModule::ProgressiveUI::ProgressBar> todayBar, wandBar;
-    Engine::Weak<Engine::Node> todayReward; // the light around the wand that is near
-    Engine::Weak<Engine::Node> rewardChest, toastBubbleRoot, rewardTargetTfm, missionTarget, missionFlareEffect, fullScreenLightEffect;
-    Engine::Weak<Engine::Opacity> onGoing, clearToday; // one of them: the levels, or that all are won
-    Engine::Weak<Engine::Opacity> effectTitle; // of a new wand
-    Engine::Weak<Engine::Text> wandCount, clearAllText;
-    Engine::Weak<ButtonColorChanger> okButton;
+    Weak<Animation> characterAnimator;
+    std::vector<Weak<LevelOfDay>> levelsOfDay;
+    Weak<Q7NModule::ProgressiveUI::ProgressBar> todayBar, wandBar;
+    Weak<Node> todayReward; // the light around the wand that is near
+    Weak<Node> rewardChest, toastBubbleRoot, rewardTargetTfm, missionTarget, missionFlareEffect, fullScreenLightEffect;
+    Weak<Opacity> onGoing, clearToday; // one of them: the levels, or that all are won
+    Weak<Opacity> effectTitle; // of a new wand
+    Weak<Text> wandCount, clearAllText;
+    Weak<ButtonColorChanger> okButton;
 
     int shownWands = 0;
-    Engine::DateTime shownDay;
+    DateTime shownDay;
     bool hasWon = false, isAtRest = false;
 };

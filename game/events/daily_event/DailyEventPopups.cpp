@@ -13,7 +13,6 @@
 #include "platform/lives/HeartSystemHelper.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using namespace Engine;
 using enum Const::ConstantTextKey;
 
 REGISTER(DailyEventInfoPopup)

@@ -17,7 +17,7 @@ public:
     enum Type { Start, End };
 
     /// Once a day, for a player who has run out of lives: the show has its own.
-    static Engine::Task<> ShowEventStartPopupIfCan();
+    static Task<> ShowEventStartPopupIfCan();
     static void SkipToday(); // he has just been there
 
     void OnWillEnter() override;
@@ -26,9 +26,9 @@ public:
     void OnClickPlay() { Close(Param().value_or(End) == Start); }
 
 private:
-    Engine::Weak<Engine::Text> descriptionText, okButtonText;
-    Engine::Weak<EventLockButton> lockButton;
-    Engine::Weak<Engine::Node> okButton;
+    Weak<Text> descriptionText, okButtonText;
+    Weak<EventLockButton> lockButton;
+    Weak<Node> okButton;
 };
 
 class DailyEventReadyPopup final : public ReadyPopupBase
@@ -55,9 +55,9 @@ public:
     std::vector<Sample> Samples() const override;
 
 private:
-    Engine::Weak<Engine::Text> titleText;
-    std::vector<Engine::Weak<LevelOfDay>> levelsOfDay;
-    Engine::Weak<Engine::Node> nextButtonTfm;
+    Weak<Text> titleText;
+    std::vector<Weak<LevelOfDay>> levelsOfDay;
+    Weak<Node> nextButtonTfm;
 };
 
 class DailyEventTutorialPopup final : public SequentialTutorialPopup
@@ -78,8 +78,8 @@ class DailyEventGainItemPopup final : public Popup<DailyEventPrize, Nothing, Gai
 
 public:
     // What is owed becomes the player's as the popup opens; they do nothing when nothing is.
-    static Engine::Task<> ShowDayReward();
-    static Engine::Task<> ShowTreasure();
+    static Task<> ShowDayReward();
+    static Task<> ShowTreasure();
 
     void OnWillEnter() override;
     void OnDidEnter() override { ShowEffectAsync().Start(); }
@@ -88,10 +88,10 @@ public:
     void OnClickClaim();
 
 private:
-    Engine::Task<> ShowEffectAsync();
-    Engine::Task<> GainRewardsWithAnimation() override;
+    Task<> ShowEffectAsync();
+    Task<> GainRewardsWithAnimation() override;
 
-    std::vector<Engine::Weak<Engine::Node>> ofDay, ofTreasure;
-    Engine::Weak<Engine::Animation> treasureBoxAnimator;
-    Engine::Weak<Engine::Node> claimButtonTfm, rewardRoot;
+    std::vector<Weak<Node>> ofDay, ofTreasure;
+    Weak<Animation> treasureBoxAnimator;
+    Weak<Node> claimButtonTfm, rewardRoot;
 };

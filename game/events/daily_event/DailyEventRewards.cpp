@@ -1,7 +1,5 @@
 #include "game/events/daily_event/DailyEventRewards.h"
 
-using namespace Engine;
-
 // ---- by chance
 
 auto DailyEventRewards::WeekRewards() -> const Portions&

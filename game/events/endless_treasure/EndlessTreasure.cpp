@@ -15,7 +15,6 @@
 #include "platform/store/MarrowbyInstance.h"
 #include "platform/time/ServerTime.h"
 
-using namespace Engine;
 using Q7NModule::Core::CsvFileReader, Q7NModule::Core::CsvRow;
 using Q7NPlatform::Store::MarrowbyInstance;
 

@@ -26,7 +26,7 @@ public:
     Gift GetReward(int index) const;
     int CountOfNews() const; // free gifts that the player has not yet seen in reach, six at most
 
-    Engine::Event<int> OnReceive; // this one, before the next can be reached
+    Event<int> OnReceive; // this one, before the next can be reached
     bool TakeFreeGift(); // the next one; what was in it is still to be shown
     void OnBought(std::string_view shopItemId); // it may arrive when another gift is next
     RewardInfos ContentsOf(std::string_view shopItemId) const; // for a purchase that arrives without its seller
@@ -41,7 +41,7 @@ public:
 
     void OpenMainPopup() const override;
     void OpenStartPopup() const override { OpenMainPopup(); }
-    Engine::Task<> ShowDuePopups() override; // once in the player's life
+    Task<> ShowDuePopups() override; // once in the player's life
 
     /// So many had been received when the player last opened the trail.
     SavedValue<int> LastShownRewardIndex{"LastShownRewardIndex", OnPhone, -1};

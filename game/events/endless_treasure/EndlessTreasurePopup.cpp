@@ -22,7 +22,6 @@
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pools/Pool.h"
 
-using namespace Engine;
 using Q7NModule::Core::ScreenMultiLock;
 using Q7NModule::VQPool::Pool;
 using RegularEventInvoker::Worker;

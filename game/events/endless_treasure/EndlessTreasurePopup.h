@@ -8,7 +8,7 @@
 #include "game/ui/Popup.h"
 
 /// One gift on the trail: its contents or a closed box, and the button that takes or buys it.
-class EndlessTreasureItemView final : public Engine::Component
+class EndlessTreasureItemView final : public Component
 {
     DESCRIBE(EndlessTreasureItemView, Component, highlight, contents, box, button, buttonRoot, free, sold, price, check, checkParticle,
              lock, OnClickReceive, OnClickBox)
@@ -18,12 +18,12 @@ public:
     void EnableButton(bool isEnabled) { button->SetInteractable(isEnabled); }
     const EndlessTreasure::Gift& Gift() const { return gift; }
 
-    Engine::Task<> ShowReceived();
-    Engine::Tween& Disappear();
-    Engine::Tween& Appear();
-    void MoveInto(Engine::Node& slot);
+    Task<> ShowReceived();
+    Tween& Disappear();
+    Tween& Appear();
+    void MoveInto(Node& slot);
     void LightUp(); // it is the next
-    Engine::Task<> Unlock();
+    Task<> Unlock();
 
     void OnClickReceive();
     void OnClickBox();
@@ -31,15 +31,15 @@ public:
     std::function<void()> WhenClaimed;
 
 private:
-    Engine::Task<> LetLateTapsPass();
+    Task<> LetLateTapsPass();
     float PlaceScale() const;
 
-    Engine::Weak<Engine::Image> highlight;
-    Engine::Weak<RewardDrawerHolder> contents;
-    Engine::Weak<Engine::Node> box, buttonRoot, free, sold, check, checkParticle;
-    Engine::Weak<Engine::Button> button;
-    Engine::Weak<Engine::Text> price;
-    Engine::Animator lock{"lock", "unlock", "unlock_idle"};
+    Weak<Image> highlight;
+    Weak<RewardDrawerHolder> contents;
+    Weak<Node> box, buttonRoot, free, sold, check, checkParticle;
+    Weak<Button> button;
+    Weak<Text> price;
+    Animator lock{"lock", "unlock", "unlock_idle"};
 
     EndlessTreasure::Gift gift;
     int index = 0;
@@ -65,14 +65,14 @@ private:
     void CloseAtTheEnd();
     void Draw();
     void OnClaimed() { Receive().Start(); }
-    Engine::Task<> Receive();
-    Engine::Task<> GoOn();
-    Engine::Task<> MoveOn();
-    Engine::Task<> ShowHand();
+    Task<> Receive();
+    Task<> GoOn();
+    Task<> MoveOn();
+    Task<> ShowHand();
 
-    std::vector<Engine::Weak<Engine::Node>> itemRoots; // from the front to the back
-    std::vector<Engine::Weak<EndlessTreasureItemView>> itemViews; // the one in each place
-    Engine::Weak<Engine::Node> tutorialHand;
+    std::vector<Weak<Node>> itemRoots; // from the front to the back
+    std::vector<Weak<EndlessTreasureItemView>> itemViews; // the one in each place
+    Weak<Node> tutorialHand;
     int shown = 0; // so many gifts lie behind the one in front
     bool isMoving = false;
 };

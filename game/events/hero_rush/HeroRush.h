@@ -11,7 +11,7 @@ namespace Custom
 class HeroRush final : public Contest
 {
 public:
-    static const Engine::Ref<HeroRush>& Instance();
+    static const Ref<HeroRush>& Instance();
     HeroRush() : Contest("MerrikRush", 35) {}
 
     bool CanPlay() const; // so that his levels count, once he has joined
@@ -20,16 +20,16 @@ public:
     bool IsInSight() const override { return IsUnlocked() && IsTold() && Mine(); }
     bool HasTile() const override { return HasJoined() || IsJoinable(); }
 
-    Engine::Task<> ClearLevel();
-    Engine::Task<> OfferOnEntry();
-    Engine::Task<> FinishOnEntry();
-    Engine::Task<> Open() override;
-    Engine::Task<> ShowState() override; // as far as it is known
+    Task<> ClearLevel();
+    Task<> OfferOnEntry();
+    Task<> FinishOnEntry();
+    Task<> Open() override;
+    Task<> ShowState() override; // as far as it is known
 
     // ---- from its result
 
     using Contest::Settle; // claims the prize, and opens its chest
-    Engine::Task<> Finish(); // for who has none to claim
+    Task<> Finish(); // for who has none to claim
 
     static inline SavedValue<bool> KnowsTheRules{"HeroRushTutorialPlayed", InCloud};
 
@@ -42,11 +42,11 @@ private:
     std::string JoinSpeaker() const override { return "HeroRushJoinPopup.OnClickContinue"; }
     void OnConfirmed() override;
     void TellNotJoined() const override;
-    Engine::Task<> ShowEnd(ContestResult result) override;
-    Engine::Task<> ShowRefusal(std::string reason) override;
-    Engine::Task<> Offer();
-    Engine::Task<> ShowResult();
-    Engine::Task<> ShowResultOrWhatFollows();
+    Task<> ShowEnd(ContestResult result) override;
+    Task<> ShowRefusal(std::string reason) override;
+    Task<> Offer();
+    Task<> ShowResult();
+    Task<> ShowResultOrWhatFollows();
 
     bool hasJustDeclined = false;
 };

@@ -12,13 +12,13 @@ class HeroRushIcon final : public ContestIcon
 
 public:
     /// After a first joining the finger points at the icon, which leads on.
-    static Engine::Task<> ShowTheWay();
+    static Task<> ShowTheWay();
 
 protected:
-    Engine::Task<> AnimateGain() override;
+    Task<> AnimateGain() override;
 
 private:
-    Engine::Weak<Engine::Node> figure;
+    Weak<Node> figure;
 };
 
 }

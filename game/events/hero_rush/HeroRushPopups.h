@@ -21,49 +21,49 @@ public:
     std::vector<Sample> Samples() const override;
 
 private:
-    Engine::Task<> Join();
+    Task<> Join();
 
     bool wasAskedForName = false;
 };
 
 /// The chest of one of the first places, and who holds it now. A tap shows what it holds.
-class HeroRushRewardChestView final : public Engine::Component
+class HeroRushRewardChestView final : public Component
 {
-    DESCRIBE(HeroRushRewardChestView, Engine::Component, rank, holder, score, plate, ownPlate, ShowRewardBubble)
+    DESCRIBE(HeroRushRewardChestView, Component, rank, holder, score, plate, ownPlate, ShowRewardBubble)
 
 public:
-    void SetData(Engine::Ptr<const Contest::Row> row); // null while nobody holds it
+    void SetData(Ptr<const Contest::Row> row); // null while nobody holds it
     void ShowRewardBubble();
 
 private:
     int rank = 1;
     ScreenSide side = ScreenSide::Middle; // its holder's
-    Engine::Weak<Engine::Text> holder, score;
-    Engine::Weak<Engine::Node> plate, ownPlate;
+    Weak<Text> holder, score;
+    Weak<Node> plate, ownPlate;
 };
 
 /// The chests, and below them the whole group, which it follows. A tap on a rival leads to his team. Who has no group at hand shows none:
 /// then it asks for the player's.
-class HeroRushStandings final : public Engine::Component
+class HeroRushStandings final : public Component
 {
-    DESCRIBE(HeroRushStandings, Engine::Component, chests, list, teamBubble, loading, disconnected)
+    DESCRIBE(HeroRushStandings, Component, chests, list, teamBubble, loading, disconnected)
 
 public:
-    void Show(Engine::Ref<Contest::Group> shown);
+    void Show(Ref<Contest::Group> shown);
 
 protected:
     void OnCreated() override;
 
 private:
-    Engine::Task<> Load();
+    Task<> Load();
     void Fill(RankedRow& row, int index);
     void OnScrolled();
 
-    std::vector<Engine::Weak<HeroRushRewardChestView>> chests;
-    Engine::Weak<RankedList> list;
-    Engine::Weak<HoverBubble> teamBubble;
-    Engine::Weak<Engine::Node> loading, disconnected;
-    Engine::Ref<Contest::Group> group;
+    std::vector<Weak<HeroRushRewardChestView>> chests;
+    Weak<RankedList> list;
+    Weak<HoverBubble> teamBubble;
+    Weak<Node> loading, disconnected;
+    Ref<Contest::Group> group;
     float lastTick = 0;
 };
 
@@ -77,11 +77,11 @@ public:
     bool HandleClickOutside() const override { return true; }
     std::vector<Sample> Samples() const override;
     void OnClickInfo();
-    Engine::Task<> AddBadge(); // a level more, for testers
+    Task<> AddBadge(); // a level more, for testers
 
 private:
-    Engine::Weak<HeroRushStandings> standings;
-    Engine::Weak<Engine::Node> infoButton;
+    Weak<HeroRushStandings> standings;
+    Weak<Node> infoButton;
 };
 
 /// When it is over: with the prize that he can claim. The back key leaves all for the next time.
@@ -91,13 +91,13 @@ class HeroRushResultPopup final : public Popup<ContestResult>
 
 public:
     void OnWillEnter() override;
-    Engine::Task<> OnClickClaim();
+    Task<> OnClickClaim();
     void OnClickClose() override;
     std::vector<Sample> Samples() const override;
 
 private:
-    Engine::Weak<HeroRushStandings> standings;
-    Engine::Weak<Engine::Node> claimButton, closeButton, smallCloseButton;
+    Weak<HeroRushStandings> standings;
+    Weak<Node> claimButton, closeButton, smallCloseButton;
 };
 
 class HeroRushGainItemPopup final : public ContestPrizePopup

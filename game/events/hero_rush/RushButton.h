@@ -6,9 +6,9 @@ namespace Custom
 {
 
 /// Leads into the rush from any screen, which sets what it opens. It hides while there is none.
-class RushButton final : public Engine::Component
+class RushButton final : public Component
 {
-    DESCRIBE(RushButton, Engine::Component, trophyHolder, timerHolder, greenLabel, greenLabelText, OnClickButton)
+    DESCRIBE(RushButton, Component, trophyHolder, timerHolder, greenLabel, greenLabelText, OnClickButton)
 
 public:
     enum class State { None = -1, Joinable, InProgress, Finished, Claim };
@@ -25,10 +25,10 @@ private:
     void Refresh();
     void Draw();
 
-    Engine::Weak<Engine::Text> greenLabelText;
-    Engine::Weak<RushTrophyHolder> trophyHolder;
-    Engine::Weak<RushTimerHolder> timerHolder;
-    Engine::Weak<Engine::Node> greenLabel;
+    Weak<Text> greenLabelText;
+    Weak<RushTrophyHolder> trophyHolder;
+    Weak<RushTimerHolder> timerHolder;
+    Weak<Node> greenLabel;
     State state = State::None;
 };
 

@@ -9,57 +9,57 @@ namespace Custom
 {
 
 /// The standings, with the player's trophy and what it wins. At the end its buttons change by themselves.
-class RushPopupCore final : public Engine::Component
+class RushPopupCore final : public Component
 {
-    DESCRIBE(RushPopupCore, Engine::Component, root, claimButton, closeButton, smallCloseButton, continueButton, noRewardRoot,
-             hasRewardRoot, soloTrophyHolder, trophyHolder, rewardHolder, timerHolder, OnClickClaim, OnClickClose)
+    DESCRIBE(RushPopupCore, Component, root, claimButton, closeButton, smallCloseButton, continueButton, noRewardRoot, hasRewardRoot,
+             soloTrophyHolder, trophyHolder, rewardHolder, timerHolder, OnClickClaim, OnClickClose)
 
 public:
     /// What was booked, an empty list for a place without a prize. Nothing when the service refused.
     std::function<void(std::optional<RewardInfos>)> OnClickClaimButton;
     std::function<void()> OnClickCloseButton;
 
-    Engine::Task<> Init();
+    Task<> Init();
     bool IsNeedClaim() const { return timerHolder->IsEnd() && rewardHolder->HasReward(); }
-    Engine::Task<> OnClickClaim();
+    Task<> OnClickClaim();
     void OnClickClose();
 
 private:
     void SetMainButtons();
 
-    Engine::Weak<HeroRushStandings> root;
-    Engine::Weak<Engine::Node> claimButton, closeButton, smallCloseButton, continueButton, noRewardRoot, hasRewardRoot;
-    Engine::Weak<RushTrophyHolder> soloTrophyHolder, trophyHolder;
-    Engine::Weak<RushRewardHolder> rewardHolder;
-    Engine::Weak<RushTimerHolder> timerHolder;
+    Weak<HeroRushStandings> root;
+    Weak<Node> claimButton, closeButton, smallCloseButton, continueButton, noRewardRoot, hasRewardRoot;
+    Weak<RushTrophyHolder> soloTrophyHolder, trophyHolder;
+    Weak<RushRewardHolder> rewardHolder;
+    Weak<RushTimerHolder> timerHolder;
 };
 
-class RushJoinPopupCore final : public Engine::Component
+class RushJoinPopupCore final : public Component
 {
-    DESCRIBE(RushJoinPopupCore, Engine::Component, OnClickContinue, OnClickClose)
+    DESCRIBE(RushJoinPopupCore, Component, OnClickContinue, OnClickClose)
 
 public:
     std::function<void()> OnClickContinueButton, OnClickCloseButton;
     std::function<void(bool hasJoined)> OnReceiveJoinResult;
 
-    Engine::Task<> OnClickContinue();
+    Task<> OnClickContinue();
     void OnClickClose();
 };
 
 /// After the claim. A tap takes leave of the rush.
-class RushGainRewardPopupCore final : public Engine::Component
+class RushGainRewardPopupCore final : public Component
 {
-    DESCRIBE(RushGainRewardPopupCore, Engine::Component, trophyHolder, rewardHolder, OnClick)
+    DESCRIBE(RushGainRewardPopupCore, Component, trophyHolder, rewardHolder, OnClick)
 
 public:
     std::function<void(std::optional<RewardInfos>)> OnClickTap; // nothing when the service did not hear of it
 
     void Setup(RewardInfos claimed);
-    Engine::Task<> OnClick();
+    Task<> OnClick();
 
 private:
-    Engine::Weak<RushTrophyHolder> trophyHolder;
-    Engine::Weak<RushRewardHolder> rewardHolder;
+    Weak<RushTrophyHolder> trophyHolder;
+    Weak<RushRewardHolder> rewardHolder;
     RewardInfos prize;
 };
 

@@ -24,7 +24,6 @@
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/makers/FennixManager.h"
 
-using namespace Engine;
 using Q7NModule::Core::ScreenMultiLock;
 
 // ---- what it enters

@@ -11,8 +11,6 @@
 #include "game/ui/EventLocks.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using namespace Engine;
-
 REGISTER(MarshmallowCupStartPopup)
 REGISTER(MarshmallowCupFinishPopup)
 REGISTER(MarshmallowCupTutorialPopup)

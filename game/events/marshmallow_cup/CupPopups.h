@@ -19,9 +19,9 @@ public:
     bool HandleClickOutside() const override { return true; }
 
 private:
-    Engine::Weak<Engine::Node> goJoinButton;
-    Engine::Weak<EventLockButton> lockButton;
-    Engine::Weak<Engine::Text> description;
+    Weak<Node> goJoinButton;
+    Weak<EventLockButton> lockButton;
+    Weak<Text> description;
 };
 
 class MarshmallowCupFinishPopup final : public Popup<>
@@ -33,7 +33,7 @@ public:
     std::vector<Sample> Samples() const override;
 
 private:
-    Engine::Weak<Engine::Node> ClearedObject, TimeoverObject; // the words for either end
+    Weak<Node> ClearedObject, TimeoverObject; // the words for either end
 };
 
 class MarshmallowCupTutorialPopup final : public SequentialTutorialPopup
@@ -68,12 +68,12 @@ public:
     void OnClickQuit() { Close(false); }
 
 private:
-    Engine::Task<> UpdatePopupInfoAfterEnterAnimation();
-    Engine::Task<> PlayTrophyAnim();
+    Task<> UpdatePopupInfoAfterEnterAnimation();
+    Task<> PlayTrophyAnim();
     void UpdateButtonVisibility(bool visible);
 
-    Engine::Weak<TitleHolder> titleHolder;
-    Engine::Weak<Engine::Node> quitButton, nextButton, shineObject;
-    Engine::Weak<Engine::Animation> trophyAnimator;
+    Weak<TitleHolder> titleHolder;
+    Weak<Node> quitButton, nextButton, shineObject;
+    Weak<Animation> trophyAnimator;
     PopupBadge badge;
 };

@@ -2,16 +2,17 @@
 
 #include "engine/core/DateTime.h"
 #include "game/events/common/RewardLadder.h"
+#include "game/Prelude.h"
 
 // What is kept of a player's cup, on his phones and in the cloud.
 
 /// Kept with the phone's zone: "2026-12-26T14:36:38.5+09:00".
 struct ZonedMoment
 {
-    Engine::DateTime time; // universal
+    DateTime time; // universal
 };
-Engine::Json WriteOwnJson(const ZonedMoment& moment);
-void ReadOwnJson(ZonedMoment& moment, const Engine::Json& json);
+Json WriteOwnJson(const ZonedMoment& moment);
+void ReadOwnJson(ZonedMoment& moment, const Json& json);
 
 struct MarshmallowCupUserData
 {

@@ -21,7 +21,6 @@
 #include "game/ui/tutorial/Step.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using namespace Engine;
 using Q7NModule::Core::ScreenMultiLock;
 
 static const ListEntry countsToItsEnd(CountdownText::Ends, MarshmallowCup::Name, [](const std::string&) { return Cup().RemainTime(); });

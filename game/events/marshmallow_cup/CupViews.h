@@ -10,19 +10,19 @@ class MarshmallowCupProgressView final : public LadderGauge
     DESCRIBE(MarshmallowCupProgressView, LadderGauge, jumping, rewardTargetTfm, chestTargetTfm)
 
 public:
-    Engine::Task<> Fill() override;
+    Task<> Fill() override;
 
 protected:
-    Engine::Task<> ShowReached(int step) override;
-    Engine::Task<> FlyIn(int count) override;
+    Task<> ShowReached(int step) override;
+    Task<> FlyIn(int count) override;
 
 private:
-    Engine::Task<> ShowRewardJumpAsync(int step);
-    Engine::Task<> ShowRewardAnim();
+    Task<> ShowRewardJumpAsync(int step);
+    Task<> ShowRewardAnim();
     RewardInfos Gained(bool isChest) const;
 
-    Engine::Weak<StepPrize> jumping;
-    Engine::Weak<Engine::Node> rewardTargetTfm, chestTargetTfm; // where it lands
+    Weak<StepPrize> jumping;
+    Weak<Node> rewardTargetTfm, chestTargetTfm; // where it lands
     std::vector<int> gained; // the steps that the trophies have reached this time
 };
 
@@ -35,9 +35,9 @@ public:
     static constexpr const char* TriggerKey = "MarshmallowCupBannerView"; // for the lesson that points at it
 
     void Initialize() override;
-    Engine::Task<> InitializeAsync() override { return ProgressView->Fill(); }
+    Task<> InitializeAsync() override { return ProgressView->Fill(); }
     void OnClick();
 
 private:
-    Engine::Weak<LadderGauge> ProgressView;
+    Weak<LadderGauge> ProgressView;
 };

@@ -12,8 +12,6 @@
 #include "game/Prelude.h"
 #include "game/rewards/RewardManager.h"
 
-using namespace Engine;
-
 using UserData = MarshmallowCupUserData;
 using UserStageData = MarshmallowCupUserStageData;
 

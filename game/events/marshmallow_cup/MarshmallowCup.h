@@ -7,7 +7,7 @@
 
 /// Who has cleared the whole map plays its levels again for a fortnight. Yellow pieces are trophies, and they buy one prize after another,
 /// each in the frame that wins it. Another cup comes when the map has grown.
-class MarshmallowCup final : public Engine::Object, public LadderClimb
+class MarshmallowCup final : public Object, public LadderClimb
 {
 public:
     static constexpr int SeasonDurationDay = 14, MarshmallowCupMinMove = 20, DecreaseTurnCount = 2;
@@ -23,7 +23,7 @@ public:
     bool CanStart() const;
     bool HasQualification() const; // a cup runs,
     bool NowPlaying() const; // and it has the map
-    Engine::TimeSpan RemainTime() const; // below zero once it is over
+    TimeSpan RemainTime() const; // below zero once it is over
     bool IsReceivedAllRewards() const;
     bool NeedFinish() const;
     int ClearedCount() const; // counts from zero again when the levels do
@@ -49,9 +49,9 @@ public:
     void Explain() const override;
 
     // ---- in the lobby
-    Engine::Task<> ShowPopup(); // what is due
+    Task<> ShowPopup(); // what is due
     void OnClickIcon(); // gives the map to the cup, or back
-    static Engine::Task<> ToHomeTab();
+    static Task<> ToHomeTab();
 
     void Refresh(); // at the start, and when the cloud has brought another cup
     void AddTrophyByCheat(int addedTrophy);
@@ -64,10 +64,10 @@ private:
     void Change(const std::function<void(MarshmallowCupUserData&)>& change);
     void TellStanding() const;
 
-    Engine::Task<> StartEventAsync();
-    Engine::Task<> ShowMarshCupStartAnim();
-    Engine::Task<> ShowTutorial();
-    Engine::Task<> FinishEventAsync();
+    Task<> StartEventAsync();
+    Task<> ShowMarshCupStartAnim();
+    Task<> ShowTutorial();
+    Task<> FinishEventAsync();
 
     SavedValue<std::optional<MarshmallowCupUserData>> userData;
     SavedValue<std::optional<MarshmallowCupUserStageData>> userStageData;

@@ -12,7 +12,7 @@ class Race final : public Contest
 {
 public:
     static constexpr const char* RaceKeyString = "zaffle3-race";
-    static const Engine::Ref<Race>& Instance();
+    static const Ref<Race>& Instance();
     Race() : Contest(RaceKeyString, 25) {}
 
     static constexpr int MinutesOfLives = 60; // for joining
@@ -22,9 +22,9 @@ public:
     bool CanJoin() const; // may he race at all?
     bool IsInSight() const override;
     bool HasTile() const override;
-    Engine::TimeSpan RemainTime() const override; // until he can join no more or, once he has, until the end
+    TimeSpan RemainTime() const override; // until he can join no more or, once he has, until the end
 
-    Engine::Task<> ShowOnEntry();
+    Task<> ShowOnEntry();
 
     std::map<std::string, int> SeenScores; // where each balloon was when he last looked, by the racer's id, since two may have one name
     void RememberScores();
@@ -43,12 +43,12 @@ private:
     void OnJoined() override;
     void OnConfirmed() override;
     Q7NModule::Core::LockLook LeavingLook() const override;
-    Engine::Task<> ShowState() override;
-    Engine::Task<> ShowEnd(ContestResult result) override;
-    Engine::Task<> ShowRefusal(std::string reason) override;
-    Engine::Task<> Offer(bool isAgain = false);
-    Engine::Task<> Welcome(bool hasLives = true);
-    Engine::Task<> Finish();
+    Task<> ShowState() override;
+    Task<> ShowEnd(ContestResult result) override;
+    Task<> ShowRefusal(std::string reason) override;
+    Task<> Offer(bool isAgain = false);
+    Task<> Welcome(bool hasLives = true);
+    Task<> Finish();
 
     int goal = 15;
     bool hasTakenPrize = false; // of the race whose end he sees

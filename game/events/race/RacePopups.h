@@ -24,13 +24,13 @@ public:
     void OnClickJoin();
 
 private:
-    Engine::Task<> Load();
-    Engine::Task<> Join();
+    Task<> Load();
+    Task<> Join();
 
-    Engine::Weak<Engine::Text> description;
-    Engine::Weak<Engine::Node> timer, closedButton;
-    Engine::Weak<EventStartRewardButton> joinButton;
-    Engine::Weak<EventLockButton> lockButton;
+    Weak<Text> description;
+    Weak<Node> timer, closedButton;
+    Weak<EventStartRewardButton> joinButton;
+    Weak<EventLockButton> lockButton;
 };
 
 /// After a race: a winner may begin the next at once, and the popup answers true when he has.
@@ -47,19 +47,19 @@ public:
     void OnClickGetReward(); // a tap on the medal: how the race ended
 
 private:
-    Engine::Task<> Start();
+    Task<> Start();
 
-    Engine::Weak<Engine::Text> description, place;
-    Engine::Weak<Engine::Image> medal;
-    Engine::Weak<Engine::Node> winner, others; // what is seen by whom
-    Engine::Weak<Engine::Node> startButton, closeButton;
+    Weak<Text> description, place;
+    Weak<Image> medal;
+    Weak<Node> winner, others; // what is seen by whom
+    Weak<Node> startButton, closeButton;
 };
 
 /// One racer's way from the meadow to the island: his balloon, his name, what his place would win, and his flag once he has arrived.
-class RaceLine final : public Engine::Component
+class RaceLine final : public Component
 {
-    DESCRIBE(RaceLine, Engine::Component, playerName, ownPlate, balloon, flight, count, progressRoot, textRoot, medal, flag, flagBadge,
-             gift, side, OnClickPrize)
+    DESCRIBE(RaceLine, Component, playerName, ownPlate, balloon, flight, count, progressRoot, textRoot, medal, flag, flagBadge, gift, side,
+             OnClickPrize)
 
 public:
     /// The balloon rises from where the player last saw it. Who was not there yet has his score at once.
@@ -76,16 +76,16 @@ private:
     void RaiseFlag(int rank);
     void ShowArrived(int rank);
 
-    Engine::Weak<Engine::Text> playerName, count;
-    Engine::Weak<Engine::Node> ownPlate, balloon, flag;
-    Engine::Weak<Engine::Node> gift; // on his name, for a place that has a prize and no medal
-    Engine::Weak<Engine::Node> progressRoot, textRoot; // which hold the medal: the one turns over, and the other back
-    Engine::Animator flight{"idle", "up"};
-    Engine::Weak<Engine::Image> medal, flagBadge;
+    Weak<Text> playerName, count;
+    Weak<Node> ownPlate, balloon, flag;
+    Weak<Node> gift; // on his name, for a place that has a prize and no medal
+    Weak<Node> progressRoot, textRoot; // which hold the medal: the one turns over, and the other back
+    Animator flight{"idle", "up"};
+    Weak<Image> medal, flagBadge;
     ScreenSide side = ScreenSide::Middle;
     RewardInfos prizes;
-    Engine::AnimationSlot rise;
-    [[clang::no_destroy]] static inline Engine::Weak<Engine::Node> toldOf; // whose prizes were shown last
+    AnimationSlot rise;
+    [[clang::no_destroy]] static inline Weak<Node> toldOf; // whose prizes were shown last
 };
 
 /// The five balloons on their way up to an island with a chest. After the race the island comes near, if the player has won something, and
@@ -101,19 +101,19 @@ public:
     bool HandleClickOutside() const override { return true; }
     std::vector<Sample> Samples() const override;
     void OnClickInfo();
-    Engine::Task<> CheatClearLevel(); // a level more, for testers
+    Task<> CheatClearLevel(); // a level more, for testers
 
 private:
     void SetData(const Contest::Group& group);
-    Engine::Task<> ShowEndingWithReward();
-    Engine::Task<> ShowJustEnding();
+    Task<> ShowEndingWithReward();
+    Task<> ShowJustEnding();
 
-    Engine::Weak<Engine::Text> description;
-    Engine::Weak<Engine::Image> topMedalImage;
-    Engine::Weak<Engine::Node> timer, topSafeArea, topBg, playingArea, island, flagRoot, tapToOpen, playButton, over;
-    std::vector<Engine::Weak<RaceLine>> lines; // the player's own is the first
-    Engine::Animator box{"01", "02", "03"};
-    Engine::AnimationSlot approach;
+    Weak<Text> description;
+    Weak<Image> topMedalImage;
+    Weak<Node> timer, topSafeArea, topBg, playingArea, island, flagRoot, tapToOpen, playButton, over;
+    std::vector<Weak<RaceLine>> lines; // the player's own is the first
+    Animator box{"01", "02", "03"};
+    AnimationSlot approach;
 };
 
 class BalloonRaceRewardPopup final : public ContestPrizePopup
@@ -124,7 +124,7 @@ public:
     std::vector<Sample> Samples() const override;
 
 private:
-    Engine::Task<> Arrive() override;
+    Task<> Arrive() override;
 };
 
 class BalloonRaceTutorialPopup final : public SequentialTutorialPopup

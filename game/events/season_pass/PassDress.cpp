@@ -1,8 +1,6 @@
 #include "game/events/season_pass/PassEvent.h"
 #include "game/ui/effects/BackgroundEffects.h"
 
-using namespace Engine;
-
 namespace
 {
 

@@ -21,7 +21,6 @@
 #include <numeric>
 #include <sstream>
 
-using namespace Engine;
 using Custom::PlayerInfo;
 
 // ---- the calendar

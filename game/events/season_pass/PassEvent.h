@@ -46,14 +46,14 @@ public:
     static Look LookOf(int season);
     /// "SeasonPass@Halloween" is how a text is worded in that look, where it has words of its own. In templates a <PassDress> sees to it.
     std::string KeyOf(std::string_view text) const;
-    std::string Dress(int season) const override { return Engine::NameOf(LookOf(season)); }
+    std::string Dress(int season) const override { return NameOf(LookOf(season)); }
     /// The first key brings it into the lobby.
     bool IsInLobby() const { return Phase() == SeasonPhase::Running && Keys() > 0 && !IsComplete(); }
     bool IsComplete() const override;
 
-    Engine::Event<int> OnUnlock; // the keys that he has seen lead just to this door
-    Engine::Event<int, RewardType> OnClaim; // he has taken what was behind this one
-    Engine::Event<> OnPurchase; // the pass opens the golden doors to him
+    Event<int> OnUnlock; // the keys that he has seen lead just to this door
+    Event<int, RewardType> OnClaim; // he has taken what was behind this one
+    Event<> OnPurchase; // the pass opens the golden doors to him
 
     // ---- keys
     const RewardLadder& Ladder() const;
@@ -90,7 +90,7 @@ public:
     void BringOldSeason();
     /// Pays all that is still to be taken of a season that is over.
     void Settle();
-    Engine::Task<> ShowDuePopups() override; // once a season is over, the way down with what is still behind its doors
+    Task<> ShowDuePopups() override; // once a season is over, the way down with what is still behind its doors
     void OpenStartPopup() const override; // how it goes
     void OpenMainPopup() const override; // whoever comes before he is invited gets his lesson then
     bool HasNewsBelow() const; // the first door, or the golden ones, have opened

@@ -8,8 +8,6 @@
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/ui/PopupUtility.h"
 
-using namespace Engine;
-
 REGISTER(PassIcon)
 
 static const ListEntry hasPassIcon(SideBarController::Icons, 52, [] { return "SeasonPassIcon"; });

@@ -16,21 +16,21 @@ class PassIcon final : public EventIcon
 public:
     bool CanShow() const override { return PassEvent::Instance().IsInLobby(); }
     bool CanShowLockIcon() const override { return false; }
-    Engine::Task<> RedrawAsync() override;
+    Task<> RedrawAsync() override;
 
     bool HasNews() const;
-    Engine::Task<> ShowNews();
+    Task<> ShowNews();
 
 private:
-    Engine::Task<> MoveNews();
-    Engine::Task<> Fill(const IconProgress& progress, float duration);
+    Task<> MoveNews();
+    Task<> Fill(const IconProgress& progress, float duration);
     void ShowBadge(bool hasOpened);
 
-    Engine::Weak<ProgressView> gauge;
-    Engine::Weak<Q7NModule::ProgressiveUI::ProgressBar> bar; // in the gauge
-    Engine::Weak<CountBadge> badge;
-    Engine::Animator badgeMotion{"appear"};
-    Engine::Weak<IconArrival> arrival; // of the keys
-    Engine::Weak<Engine::Node> openSign;
+    Weak<ProgressView> gauge;
+    Weak<Q7NModule::ProgressiveUI::ProgressBar> bar; // in the gauge
+    Weak<CountBadge> badge;
+    Animator badgeMotion{"appear"};
+    Weak<IconArrival> arrival; // of the keys
+    Weak<Node> openSign;
     bool isMoving = false;
 };

@@ -10,8 +10,6 @@
 #include "game/flow/level_popups/fail_info/FailInfo.h"
 #include "game/levels/CurrentGameData.h"
 
-using namespace Engine;
-
 namespace
 {
 

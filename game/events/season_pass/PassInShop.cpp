@@ -3,8 +3,6 @@
 #include "game/events/season_pass/SeasonPassBuyPopup.h"
 #include "game/events/season_pass/SeasonPassMainPopup.h"
 
-using namespace Engine;
-
 namespace
 {
 

@@ -3,7 +3,6 @@
 #include "game/levels/PlayerInfo.h"
 #include "platform/time/ServerTime.h"
 
-using namespace Engine;
 using Custom::PlayerInfo;
 using Q7NModule::TimeUtility::ClientTime;
 

@@ -37,7 +37,7 @@ void SeasonPassBuyPopup::OnClickBuy()
     const PassEvent& pass = PassEvent::Instance();
     if (pass.HasPass() || pass.IsTooLateForPass()) return Close();
     if (pass.GoldenGifts() != offered) return ShowGoods(); // he sees first that it brings less now
-    const auto close = [self = Engine::Weak<SeasonPassBuyPopup>(this)]
+    const auto close = [self = Weak<SeasonPassBuyPopup>(this)]
     {
         if (self) self->Close();
     };

@@ -27,9 +27,9 @@ private:
     void ShowGoods();
 
     RewardInfos offered;
-    Engine::Weak<RewardDrawerHolder> goods;
-    Engine::Weak<Engine::Text> price;
-    Engine::Weak<Engine::Node> moreMovesBadge;
+    Weak<RewardDrawerHolder> goods;
+    Weak<Text> price;
+    Weak<Node> moreMovesBadge;
 };
 
 /// Gives thanks for the pass, before its doors open; also for the moves, if it brings any.
@@ -42,5 +42,5 @@ public:
     std::vector<Sample> Samples() const override { return {false, true}; }
 
 private:
-    Engine::Weak<Engine::Node> rewardMovesGo;
+    Weak<Node> rewardMovesGo;
 };

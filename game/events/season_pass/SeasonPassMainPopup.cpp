@@ -18,7 +18,6 @@
 #include "platform/store/MarrowbyInstance.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using namespace Engine;
 using Q7NModule::Core::ScreenMultiLock;
 using RegularEventInvoker::Worker;
 using Door = PassEvent::Door;

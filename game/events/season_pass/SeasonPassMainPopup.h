@@ -10,7 +10,7 @@
 class StepPrize;
 
 /// A door on the way down, and what is behind it. The parts of its template that say how it stands are switched on and off.
-class PassDoorView final : public Engine::Component
+class PassDoorView final : public Component
 {
     DESCRIBE(PassDoorView, Component, number, prize, contents, gained, plain, golden, ahead, needsPass, ready, taken, buttons, flare, lock,
              dens, OnClickTake, OnClickPass, OnClickGift)
@@ -24,21 +24,21 @@ public:
     void OnClickGift(); // tells what is in it, or how to get there
 
 private:
-    using Parts = std::vector<Engine::Weak<Engine::Node>>;
+    using Parts = std::vector<Weak<Node>>;
     bool DrawGifts();
     void Show(PassEvent::Door state);
     void Appear(PassEvent::Door state);
     void TickOff();
 
-    Engine::Weak<Engine::Text> number; // the treasure has none
-    Engine::Weak<StepPrize> prize;
-    Engine::Weak<RewardDrawerHolder> contents; // of the treasure's chest, beside it
-    Engine::Weak<Engine::Node> gained; // where the gifts rise
+    Weak<Text> number; // the treasure has none
+    Weak<StepPrize> prize;
+    Weak<RewardDrawerHolder> contents; // of the treasure's chest, beside it
+    Weak<Node> gained; // where the gifts rise
     Parts plain, golden, ahead, needsPass, ready, taken;
     Parts buttons; // pop up when the player can do something new
-    Engine::Weak<Engine::Node> flare; // bursts behind them
-    Engine::Weak<Engine::Node> lock; // the treasure's, which a new pass takes off
-    std::vector<Engine::Weak<Engine::Image>> dens; // beside it, where a wide window shows more of the hill
+    Weak<Node> flare; // bursts behind them
+    Weak<Node> lock; // the treasure's, which a new pass takes off
+    std::vector<Weak<Image>> dens; // beside it, where a wide window shows more of the hill
 
     int door = 0;
     float prizeScale = 1; // the treasure is larger
@@ -56,7 +56,7 @@ class SeasonPassMainPopup final : public Popup<>
 
 public:
     /// From any other screen: sells the pass, and shows its buyer the doors that it opens.
-    static Engine::Task<> Sell();
+    static Task<> Sell();
 
     void OnWillEnter() override;
     void OnDidEnter() override { ShowNews().Start(); }
@@ -67,7 +67,7 @@ public:
     void OnClickBuy();
     void OnClickClaimAll();
     void OnClickUnclaimed(); // leads to the first gift that is out of view above
-    void TellOf(const Engine::Node& gift, const std::string& key);
+    void TellOf(const Node& gift, const std::string& key);
     void OnTaken(); // a single gift; after the season, the last one closes the way down
     void OpenTreasure(); // once it is taken: shows the chest at the bottom with all that is in it
 
@@ -81,36 +81,36 @@ private:
     void DrawHead();
     void FoldHead(); // while he scrolls down
     void LookAtTheDate(); // the season can end while he is here
-    Engine::Task<> ClaimAll();
-    Engine::Task<> CloseOnceAllIsSeen();
+    Task<> ClaimAll();
+    Task<> CloseOnceAllIsSeen();
     void TurnToNextDoor();
-    Engine::Vector2 ShareAt(int door) const;
-    Engine::Task<> ScrollTo(int door, float duration);
-    Engine::Task<> GoTo(int door, float duration);
-    Engine::Task<> ShowNews();
-    Engine::Task<> UseKeys();
-    Engine::Task<> ShowPurchase();
-    Engine::Task<> OpenGoldenDoors();
-    Engine::Task<> GiveLesson();
+    Vector2 ShareAt(int door) const;
+    Task<> ScrollTo(int door, float duration);
+    Task<> GoTo(int door, float duration);
+    Task<> ShowNews();
+    Task<> UseKeys();
+    Task<> ShowPurchase();
+    Task<> OpenGoldenDoors();
+    Task<> GiveLesson();
     PassEvent::Door StateOf(int door) const { return PassEvent::Instance().StateOf(door, shownKeys, showsPass); }
 
-    Engine::Weak<Engine::ScrollView> scroll;
-    Engine::Animator head{"folding"};
-    Engine::Weak<Engine::Node> lift, offer, bought; // the last two say whether the pass is still to be had
-    Engine::Animator lockAnimation{"on"}; // a padlock that a new pass opens
-    Engine::Animator chargedArea{"on"}; // the light in which it opens the golden doors
-    Engine::Weak<ProgressView> gauge;
-    Engine::Weak<Engine::Node> gaugeGlow; // while the lesson speaks of it
-    Engine::Weak<Engine::Text> nextDoor; // its number, at the end of the gauge
-    Engine::Weak<Engine::Node> doorFlare; // as it changes
-    std::vector<Engine::Weak<Engine::Node>> whileOn, onceOver; // the parts of the head for the season, and for after its end
-    Engine::Weak<Engine::Text> price, unclaimedCount;
-    Engine::Weak<Engine::Node> claimAll, unclaimed; // the button for several gifts, and the badge for those out of view
-    Engine::Weak<Engine::Image> dusk; // in front of which many gifts rise
-    Engine::Weak<BoxRewardAnimator> treasure;
+    Weak<ScrollView> scroll;
+    Animator head{"folding"};
+    Weak<Node> lift, offer, bought; // the last two say whether the pass is still to be had
+    Animator lockAnimation{"on"}; // a padlock that a new pass opens
+    Animator chargedArea{"on"}; // the light in which it opens the golden doors
+    Weak<ProgressView> gauge;
+    Weak<Node> gaugeGlow; // while the lesson speaks of it
+    Weak<Text> nextDoor; // its number, at the end of the gauge
+    Weak<Node> doorFlare; // as it changes
+    std::vector<Weak<Node>> whileOn, onceOver; // the parts of the head for the season, and for after its end
+    Weak<Text> price, unclaimedCount;
+    Weak<Node> claimAll, unclaimed; // the button for several gifts, and the badge for those out of view
+    Weak<Image> dusk; // in front of which many gifts rise
+    Weak<BoxRewardAnimator> treasure;
     float roomAbove = 0, roomBelow = 0; // the first door and the treasure
 
-    std::vector<Engine::Weak<PassDoorView>> doors;
+    std::vector<Weak<PassDoorView>> doors;
     int shownKeys = 0; // what the screen has shown so far
     bool showsPass = false, isBusy = false, isClosing = false;
 };

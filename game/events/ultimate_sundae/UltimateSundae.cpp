@@ -18,8 +18,6 @@
 #include "game/notifications/GamePushes.h"
 #include "game/ui/time/TextTimer.h"
 
-using namespace Engine;
-
 /// Each week from Thursday to Sunday. After three weeks in the summer of 2023 there was a pause of two. A season ends at the midnight at
 /// which it closes, and not on Monday at 17:00 as announced, for countdowns and reminders go by it.
 static Seasons ThursdayToSunday()

@@ -18,19 +18,19 @@ public:
     int LevelsFor(int scoops) const; // from the player's next one on
     bool CanCollect() const; // with this level; a full sundae takes no more, so nothing is lost with it
     void BeginIfDue();
-    Engine::TimeSpan TimeLeft() const; // to its end, or to the next season
+    TimeSpan TimeLeft() const; // to its end, or to the next season
 
     void OpenMainPopup() const override { OpenStartPopup(); }
     void OpenStartPopup() const override;
-    Engine::Task<> ShowDuePopups() override;
-    Engine::Task<> OfferCountedChest(); // that the player has seen fill, and did not open
-    Engine::Task<> IntroduceSeason();
+    Task<> ShowDuePopups() override;
+    Task<> OfferCountedChest(); // that the player has seen fill, and did not open
+    Task<> IntroduceSeason();
 
 private:
     void MarkAsIntroduced() const;
     void OnLevelWon() override;
     LadderProgress ProgressOf(int season) const override;
-    Engine::Task<> ShowScreen() const override;
+    Task<> ShowScreen() const override;
 };
 
 inline UltimateSundae& Sundae() { return UltimateSundae::Instance(); }

@@ -10,8 +10,6 @@
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/Prelude.h"
 
-using namespace Engine;
-
 namespace
 {
 

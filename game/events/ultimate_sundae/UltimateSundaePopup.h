@@ -24,15 +24,15 @@ public:
 private:
     void DrawWords();
     void PlaceChests();
-    Engine::Task<> CountUp();
-    Engine::Task<> AddToSundae(int step);
+    Task<> CountUp();
+    Task<> AddToSundae(int step);
 
-    Engine::Weak<Engine::Animation> chick;
-    Engine::Animator glass{"00idle", Engine::Stages("{:02}idle", 1, 3), Engine::Stages("{:02}", 1, 3)};
-    Engine::Weak<Q7NModule::ProgressiveUI::ProgressBar> gauge;
-    std::vector<Engine::Weak<ChestMark>> chests;
-    Engine::Weak<Engine::Node> remaining, complete, playButton;
-    Engine::Weak<Engine::Text> remainingText, description, playText;
-    Engine::Weak<EventLockButton> lockButton;
+    Weak<Animation> chick;
+    Animator glass{"00idle", Stages("{:02}idle", 1, 3), Stages("{:02}", 1, 3)};
+    Weak<Q7NModule::ProgressiveUI::ProgressBar> gauge;
+    std::vector<Weak<ChestMark>> chests;
+    Weak<Node> remaining, complete, playButton;
+    Weak<Text> remainingText, description, playText;
+    Weak<EventLockButton> lockButton;
     int stage = 0; // of the sundae
 };

@@ -16,7 +16,6 @@
 #include "game/lobby/NextToPlay.h"
 #include "game/lobby/side_bar/SideBarController.h"
 
-using namespace Engine;
 using namespace Custom;
 
 // ---- the seasons

@@ -28,11 +28,11 @@ public:
     void TellStanding() const; // to the boosters and the board's help
 
     // ---- what is seen of it. The popup is one for all
-    Engine::Task<> ShowDuePopups() override { return Engine::Task<>::Done(); }
+    Task<> ShowDuePopups() override { return Task<>::Done(); }
     void OpenMainPopup() const override;
     void OpenStartPopup() const override { OpenMainPopup(); }
     void OnShownAnim(); // the icon, all that there is
-    Engine::Task<> ShowNews();
+    Task<> ShowNews();
     void KeepLobbyForNewMaster() const; // whom the player has earned with his last win
 
     static constexpr auto Pages = Within<0, MaxWinStreakCount>;

@@ -15,8 +15,6 @@
 #include "game/ui/EffectHandler.h"
 #include "game/ui/EventLocks.h"
 
-using namespace Engine;
-
 static constexpr int AllPages = VizudAzere::MaxWinStreakCount;
 
 /// It leads the tiles of its size, and is there whatever the date.

@@ -15,19 +15,19 @@ class VizudAzereIcon final : public EventIcon
 
 public:
     Order GetOrder() const override { return {CanShowLockIcon() ? Order::Last : Order::VizudAzere}; }
-    Engine::Task<> RedrawAsync() override;
-    Engine::Task<> Anim();
+    Task<> RedrawAsync() override;
+    Task<> Anim();
 
 private:
     void ShowBook(bool isOpen);
-    Engine::Task<> AnimCollect();
-    Engine::Task<> AnimScaleUpDown();
+    Task<> AnimCollect();
+    Task<> AnimScaleUpDown();
 
-    Engine::Weak<GaugeWithText> gauge;
-    Engine::Weak<Engine::Node> closedBook, openBook, fullBar; // the last two for a master
-    Engine::Weak<Engine::Text> fullBarText;
-    Engine::Weak<Engine::Node> page; // that flies in
-    Engine::Vector3 start; // from here
+    Weak<GaugeWithText> gauge;
+    Weak<Node> closedBook, openBook, fullBar; // the last two for a master
+    Weak<Text> fullBarText;
+    Weak<Node> page; // that flies in
+    Vector3 start; // from here
     bool isAnim = false;
 };
 
@@ -47,12 +47,12 @@ public:
     std::vector<Sample> Samples() const override;
 
 private:
-    Engine::Weak<GaugeWithText> gauge;
-    Engine::Weak<Engine::Text> description;
-    std::vector<Engine::Weak<Engine::Node>> collecting, master; // what is there only before, and only as a master
-    std::vector<Engine::Weak<Engine::Node>> pages; // one spell for each
-    Engine::Weak<Engine::Node> okButton;
-    Engine::Weak<EventLockButton> lockButton;
+    Weak<GaugeWithText> gauge;
+    Weak<Text> description;
+    std::vector<Weak<Node>> collecting, master; // what is there only before, and only as a master
+    std::vector<Weak<Node>> pages; // one spell for each
+    Weak<Node> okButton;
+    Weak<EventLockButton> lockButton;
 };
 
 class VizudAzereTutorialPopup final : public SequentialTutorialPopup
@@ -63,5 +63,5 @@ public:
     void OnWillEnter() override;
 
 private:
-    Engine::Weak<Engine::Text> description1;
+    Weak<Text> description1;
 };

@@ -10,7 +10,6 @@
 #include "game/ui/fitting/SimpleSafeArea.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using namespace Engine;
 using Q7NModule::Core::ScreenMultiLock;
 
 REGISTER(WinStreakBadge)

@@ -22,7 +22,6 @@
 #include "match3/play/PlayGameController.h"
 #include "platform/store/Wallet.h"
 
-using namespace Engine;
 using namespace Custom;
 
 static const CountToday declinedOffers("TODAY_WIN_STREAK_PROTECTED_POPUP_SHOWN_COUNT");

@@ -8,7 +8,7 @@
 /// What a streak puts onto the next board.
 struct WinStreakRewardData
 {
-    std::vector<Engine::Ref<Gildrake::Entity>> boosterEntities; // in the order in which they are placed
+    std::vector<Ref<Gildrake::Entity>> boosterEntities; // in the order in which they are placed
     int moveCount = 0;
 };
 
@@ -39,12 +39,12 @@ public:
     static void OnFailLevel();
 
     /// Comes before a loss: who has the best boosters to lose may buy a shield.
-    static Engine::Task<> TryProtectOnFailLevel();
+    static Task<> TryProtectOnFailLevel();
     static void AddShield();
 
     static void SetCurrentWinStreakForce(int value); // by a gift or a tester; it is shown without a fuss
 
-    static inline Engine::DateTime LastEarnDate; // when the streak last grew, since the program started
+    static inline DateTime LastEarnDate; // when the streak last grew, since the program started
 
     /// Whether it was open to the player when he was last about to begin a level.
     static inline bool RetroActive = false;
@@ -59,7 +59,7 @@ public:
     static bool CanShowPopup();
 
     /// Once, when it becomes open to the player. True when he wants to play.
-    static Engine::Task<bool> ShowPopupForceIfCan();
+    static Task<bool> ShowPopupForceIfCan();
 
     /// Shields that he has now, and all that he has ever bought.
     static inline SavedValue<int> WinStreakProtectCount{"WIN_STREAK_PROTECT_COUNT", InCloud, 0, Within<0, INT_MAX - 1>};

@@ -15,8 +15,6 @@
 #include "game/Prelude.h"
 #include "platform/store/MarrowbyInstance.h"
 
-using namespace Engine;
-
 REGISTER(WinStreakPopup)
 REGISTER(BuyWinStreakProtectPopup)
 REGISTER(CongratWinStreakPopup)

@@ -19,9 +19,9 @@ protected:
     void OnDisabled() override;
 
 private:
-    Engine::Weak<EventLockButton> lockButton;
-    Engine::Weak<Engine::Node> goPlayButton, flag; // the flag marks where the player is
-    std::vector<Engine::Weak<Engine::Node>> flagRoots, shines; // a place for each tier, from the start on, and what shines from the first
+    Weak<EventLockButton> lockButton;
+    Weak<Node> goPlayButton, flag; // the flag marks where the player is
+    std::vector<Weak<Node>> flagRoots, shines; // a place for each tier, from the start on, and what shines from the first
 };
 
 /// Offers a shield to somebody who is about to lose a long streak. True when he has bought it; the store gives it to him.
@@ -36,11 +36,11 @@ public:
     std::vector<Sample> Samples() const override;
 
 private:
-    Engine::Task<> OnBuyAfter();
+    Task<> OnBuyAfter();
 
-    Engine::Weak<class WinStreakBadge> badge;
-    Engine::Weak<RewardDrawerHolder> contents; // what else is in the offer
-    Engine::Weak<Engine::Text> priceText;
+    Weak<class WinStreakBadge> badge;
+    Weak<RewardDrawerHolder> contents; // what else is in the offer
+    Weak<Text> priceText;
 };
 
 /// Celebrates a round number. The gifts are the player's since he won.
@@ -53,5 +53,5 @@ public:
     std::vector<Sample> Samples() const override;
 
 private:
-    Engine::Weak<class WinStreakBadge> badge;
+    Weak<class WinStreakBadge> badge;
 };

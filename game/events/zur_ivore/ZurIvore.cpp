@@ -15,7 +15,6 @@
 #include "game/rules/definition/CustomColorIndex.h"
 #include "ui_framework/makers/FennixManager.h"
 
-using namespace Engine;
 using Q7NModule::Fennix::FennixManager, Q7NModule::Fennix::PanelTab;
 
 namespace

@@ -5,8 +5,6 @@
 #include "game/Prelude.h"
 #include "game/ui/time/TextTimer.h"
 
-using namespace Engine;
-
 /// The flight as a row in a list of events.
 class ZurIvoreEventItem final : public EventItem
 {

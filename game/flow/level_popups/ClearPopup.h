@@ -24,11 +24,11 @@ class ClearPopup : public Popup<Custom::GameEndResult, std::optional<ClearPopupR
 
 public:
     /// Shows it, and leads to the lobby; the first levels follow each other directly.
-    static Engine::Task<Custom::WayOn> ShowClearPopup(Custom::GameEndResult result, Engine::Cancellation::Token whileInLevel);
+    static Task<Custom::WayOn> ShowClearPopup(Custom::GameEndResult result, Cancellation::Token whileInLevel);
 
     /// What else there is to celebrate, once the star has landed. The buttons come after it.
-    static inline Engine::OrderedList<Engine::Task<>()> Celebrations;
-    static inline Engine::OrderedList<bool()> HasCelebration; // whether one is due: nothing can be touched before it
+    static inline OrderedList<Task<>()> Celebrations;
+    static inline OrderedList<bool()> HasCelebration; // whether one is due: nothing can be touched before it
 
     void OnWillEnter() override;
     void HandleEscapeKey() override;
@@ -44,19 +44,19 @@ protected:
 private:
     void ShowCheer();
     void UpdatePopupInfo();
-    Engine::Task<> UpdatePopupInfoAfterEnterAnimation();
-    Engine::Task<> UpdateStars();
+    Task<> UpdatePopupInfoAfterEnterAnimation();
+    Task<> UpdateStars();
     void OnStarLanded();
     void UpdateButtonVisibility(bool visible);
     void UpdateBanner();
     void QuitPopup(bool goToNextLevel);
 
-    Engine::Weak<TitleHolder> titleHolder;
-    Engine::Weak<Engine::Text> nextButtonText, ribbonText;
-    Engine::Weak<Engine::Node> quitButton, nextButton, panel, starRect, shineRect, celebration, fireworks;
-    std::vector<Engine::Weak<Engine::Node>> greatWins; // the figures of a hard level, a narrow win and a streak
-    Engine::Weak<CoinShower> coins;
-    Engine::Weak<BannerStrip> bundleBanners;
+    Weak<TitleHolder> titleHolder;
+    Weak<Text> nextButtonText, ribbonText;
+    Weak<Node> quitButton, nextButton, panel, starRect, shineRect, celebration, fireworks;
+    std::vector<Weak<Node>> greatWins; // the figures of a hard level, a narrow win and a streak
+    Weak<CoinShower> coins;
+    Weak<BannerStrip> bundleBanners;
 
     ClearPopupResult clearPopupResult;
     PopupBadge badge;

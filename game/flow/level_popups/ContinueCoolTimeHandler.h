@@ -11,10 +11,10 @@ public:
     void OnClickDeactivated();
 
 protected:
-    Engine::TimeSpan GetRemainTime() override;
+    TimeSpan GetRemainTime() override;
     std::string GetTimerText() override;
 
 private:
-    Engine::Weak<Engine::Node> toastMessageParent;
+    Weak<Node> toastMessageParent;
     float toastMessageSize = 25;
 };

@@ -4,19 +4,19 @@
 #include "game/flow/level_popups/ContinueManager.h"
 
 /// Writes an offer to go on: its price, its moves, and a sentence whose key the template gives. Each of them may be left out.
-class ContinueInfoDrawer : public Engine::Component
+class ContinueInfoDrawer : public Component
 {
-    DESCRIBE(ContinueInfoDrawer, Engine::Component, coinCount, moveCount, desc)
+    DESCRIBE(ContinueInfoDrawer, Component, coinCount, moveCount, desc)
 
 public:
     /// Moves that were raised for earlier failures fly in from the effect's root, when there is one.
-    void DrawData(const Custom::ContinueInfo& info, Engine::Ptr<Engine::Node> effectRoot);
+    void DrawData(const Custom::ContinueInfo& info, Ptr<Node> effectRoot);
     void SetSentence(std::string key) { descKey = std::move(key); } // from the next drawing on, in place of the template's
 
 private:
-    Engine::Task<> DrawDataWithAnimation(int addMove, Engine::Node& effectStart);
+    Task<> DrawDataWithAnimation(int addMove, Node& effectStart);
     void ShowMoves(int moves) { moveCount->SetText(fmt::format("+{0}", moves)); }
 
-    Engine::Weak<Engine::Text> coinCount, moveCount, desc;
+    Weak<Text> coinCount, moveCount, desc;
     std::string descKey;
 };

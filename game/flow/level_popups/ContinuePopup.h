@@ -20,11 +20,11 @@ class ContinuePopup final : public Popup<Custom::ContinueManager::ContinueParame
 
 public:
     /// A level that is played for lives of another kind names the template of the bar that shows them, beside the coins.
-    static inline Engine::OrderedList<std::optional<std::string>()> LifeBars;
+    static inline OrderedList<std::optional<std::string>()> LifeBars;
 
     /// What is sold beside this offer and brings moves of its own, by its id in the shop: its buyer goes on with the level once he has seen
     /// what else he has bought.
-    static inline Engine::Handlers<Engine::Task<>(Engine::Cancellation::Token whileOffered), std::string_view> BringsMoves;
+    static inline Handlers<Task<>(Cancellation::Token whileOffered), std::string_view> BringsMoves;
 
     using CloseParam = Custom::ContinueManager::CloseParam;
 
@@ -45,7 +45,7 @@ private:
     int Price() const override { return continueReward.Cost; }
     void PlayOnForCoins(int price) override;
     void LogCoins(int price);
-    Engine::Task<> PlayOnTicket();
+    Task<> PlayOnTicket();
     void OnVideoWatched();
     static void SendLog(std::string_view postfix, int coinCount);
     static void SendIapContinueLog() { SendLog("iap", 0); }
@@ -53,30 +53,30 @@ private:
 
     // ---- what is bought meanwhile: ContinuePopupPurchases.cpp
     void OnShopItemStatusChanged(std::string shopItemId) override;
-    Engine::Task<> WaitUntilBackFromBuying();
-    Engine::Task<> GoOnWithMovesOf(std::string shopItemId);
-    Engine::Task<> ShowAnimaAndConvertPlayButton();
+    Task<> WaitUntilBackFromBuying();
+    Task<> GoOnWithMovesOf(std::string shopItemId);
+    Task<> ShowAnimaAndConvertPlayButton();
 
     // ---- giving up: ContinuePopupWarnings.cpp
-    void PrepareWarning(Engine::Sequence& entry) override;
+    void PrepareWarning(Sequence& entry) override;
     bool WarnAgain(int earlierClicks) override;
     bool ShowMoreLines();
-    Engine::Task<> WarnOfBadge(bool isLastWord);
+    Task<> WarnOfBadge(bool isLastWord);
     void GiveUp() override;
 
-    Engine::Weak<Engine::Node> panel, warningNonVideoRoot, warningVideoRoot, marshIcon, failInfoBubble;
-    Engine::Weak<Engine::Node> continueVideoCoolTimeHandler, effectRoot;
-    std::vector<Engine::Weak<ContinueInfoDrawer>> continueInfoDrawers; // by the offer's RewardDrawIndex
-    Engine::Weak<ContinueInfoDrawer> continueVideoDrawer, warningInfoDrawer;
-    Engine::Weak<FailInfoSelector> failInfoHolder, failInfoHolderAdditional;
-    std::vector<Engine::Weak<Engine::Node>> playOnButtonsOrigin, playOnButtonsWithTicket; // in pairs
-    Engine::Weak<RewardAdButton> firstRewardButton, warningRewardButton;
-    Engine::Weak<MissionsHolder> missionsHolder; // how little is missing
-    Engine::Weak<Engine::Node> lifeStatusBar; // the place of one
+    Weak<Node> panel, warningNonVideoRoot, warningVideoRoot, marshIcon, failInfoBubble;
+    Weak<Node> continueVideoCoolTimeHandler, effectRoot;
+    std::vector<Weak<ContinueInfoDrawer>> continueInfoDrawers; // by the offer's RewardDrawIndex
+    Weak<ContinueInfoDrawer> continueVideoDrawer, warningInfoDrawer;
+    Weak<FailInfoSelector> failInfoHolder, failInfoHolderAdditional;
+    std::vector<Weak<Node>> playOnButtonsOrigin, playOnButtonsWithTicket; // in pairs
+    Weak<RewardAdButton> firstRewardButton, warningRewardButton;
+    Weak<MissionsHolder> missionsHolder; // how little is missing
+    Weak<Node> lifeStatusBar; // the place of one
 
     Custom::ContinueInfo continueReward;
     bool hadTicketWhenEnterPopup = false;
     PopupBadge badge;
     bool badgeHasToWarn = false;
-    Engine::Weak<RewardAdButton> currentRewardButton;
+    Weak<RewardAdButton> currentRewardButton;
 };

@@ -10,7 +10,6 @@
 #include "platform/store/Wallet.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using namespace Engine;
 using Q7NPlatform::Store::Wallet;
 
 REGISTER(ContinuePopupBase)

@@ -29,7 +29,7 @@ protected:
     // ---- what each answers for itself
     virtual int Price() const = 0;
     virtual void PlayOnForCoins(int price) = 0; // they are taken
-    virtual void PrepareWarning(Engine::Sequence& entry) = 0; // that slides in; it may add to the entry
+    virtual void PrepareWarning(Sequence& entry) = 0; // that slides in; it may add to the entry
     virtual bool WarnAgain(int earlierClicks) { return false; } // whether there was more to say
     virtual void GiveUp() = 0; // closes
 
@@ -41,13 +41,13 @@ protected:
 
 private:
     void UpdateBanner();
-    Engine::Task<> ActivateWarning();
-    Engine::Task<> QuitPopupAsync();
+    Task<> ActivateWarning();
+    Task<> QuitPopupAsync();
 
-    Engine::Weak<Engine::Text> titleText;
-    Engine::Weak<Engine::Node> rewardRoot, warningRoot, minimizeText, tapToReturnText, coinBar, curtain;
-    Engine::Weak<BannerStrip> bundleBanners;
-    Engine::AnimationSlot curtainMotion;
+    Weak<Text> titleText;
+    Weak<Node> rewardRoot, warningRoot, minimizeText, tapToReturnText, coinBar, curtain;
+    Weak<BannerStrip> bundleBanners;
+    AnimationSlot curtainMotion;
     int quitClickCount = 0;
     bool minimized = false;
     bool checkPopup = false; // he has bought the last offer, and is not asked again

@@ -15,5 +15,5 @@ public:
     std::vector<Sample> Samples() const override { return {225}; }
 
 private:
-    Engine::Weak<Engine::Text> countText, descText;
+    Weak<Text> countText, descText;
 };

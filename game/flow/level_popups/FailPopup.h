@@ -9,13 +9,13 @@ class MissionsHolder;
 class TitleHolder;
 
 /// Shows what a lost level still lacked. True when the player wants to try again.
-class FailPopup : public Popup<Engine::Ref<Custom::PlayPageParam>, bool>
+class FailPopup : public Popup<Ref<Custom::PlayPageParam>, bool>
 {
     DESCRIBE(FailPopup, BasePopupHandler, titleHolder, missionsHolder, wordsText, lost, OnClickPlay, OnClickQuit)
 
 public:
     /// Shows it, and the popup that comes before such a level if the player tries again.
-    static Engine::Task<Custom::WayOn> ShowFailPopup(Custom::GameEndResult gameEndResult, Engine::Cancellation::Token whileInLevel);
+    static Task<Custom::WayOn> ShowFailPopup(Custom::GameEndResult gameEndResult, Cancellation::Token whileInLevel);
 
     void OnWillEnter() override;
     void OnDidLeave() override;
@@ -29,9 +29,9 @@ private:
     void UpdatePopup(int currentLevelIndex);
     void Try(std::string_view place, const std::function<void()>& step) const;
 
-    Engine::Weak<TitleHolder> titleHolder;
-    Engine::Weak<MissionsHolder> missionsHolder;
-    Engine::Weak<Engine::Text> wordsText;
-    Engine::Weak<Engine::Image> lost;
+    Weak<TitleHolder> titleHolder;
+    Weak<MissionsHolder> missionsHolder;
+    Weak<Text> wordsText;
+    Weak<Image> lost;
     PopupBadge badge;
 };

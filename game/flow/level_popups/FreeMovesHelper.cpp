@@ -11,12 +11,12 @@ static constexpr std::string_view freeMovesId = "free_moves";
 static SavedValue<bool> areReserved{"FREE_MOVES_RESERVED", InCloud};
 
 static void ReserveFreeMoves() { areReserved = true; }
-static const Engine::ListEntry takesThemBack(RewardManager::CountHandlers, freeMovesId, [](int, std::string_view) { ReserveFreeMoves(); });
+static const ListEntry takesThemBack(RewardManager::CountHandlers, freeMovesId, [](int, std::string_view) { ReserveFreeMoves(); });
 
 bool AdviceLimit::IsOpen() const
 {
     return RewardAdHelper::IsPossibleToShowVideo() && NoThanksCount < 2 &&
-           PlayerPrefsHelper::Now() - LastShownTime >= Engine::TimeSpan::FromMinutes(30);
+           PlayerPrefsHelper::Now() - LastShownTime >= TimeSpan::FromMinutes(30);
 }
 
 void AdviceLimit::OnAfterVideo() { LastShownTime = PlayerPrefsHelper::Now(); }

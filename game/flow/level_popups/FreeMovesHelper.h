@@ -1,12 +1,13 @@
 #pragma once
 
 #include "engine/core/DateTime.h"
+#include "game/Prelude.h"
 
 /// How often help for a video is offered: no more after two refusals, and not for half an hour after a video. A restart forgets both.
 struct AdviceLimit
 {
     int NoThanksCount = 0;
-    Engine::DateTime LastShownTime;
+    DateTime LastShownTime;
 
     bool IsOpen() const;
     void OnAfterVideo();

@@ -3,8 +3,6 @@
 #include "engine/scene/Template.h"
 #include "game/Prelude.h"
 
-using namespace Engine;
-
 REGISTER(HangingBadge)
 
 void PopupBadge::HangIn(Node& popup)

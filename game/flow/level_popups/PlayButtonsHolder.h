@@ -12,18 +12,18 @@ struct PlayButtonResult
 };
 
 /// The buttons of a ready popup that start its level: a plain one and, after some failures, one that earns help with a video first.
-class PlayButtonsHolder : public Engine::Component
+class PlayButtonsHolder : public Component
 {
-    DESCRIBE(PlayButtonsHolder, Engine::Component, playButtons, videoFreeBoosterButton, videoAddMovesButton, normalRoot, videoRoot)
+    DESCRIBE(PlayButtonsHolder, Component, playButtons, videoFreeBoosterButton, videoAddMovesButton, normalRoot, videoRoot)
 
 public:
-    static Engine::DateTime LastShownVideoTime();
+    static DateTime LastShownVideoTime();
 
     void InitPlayButtons(int levelIndex, Custom::LevelPlayMode kind, std::function<void()> onClickOnDisable, bool showVideoRoot = false);
     /// Grey buttons can still be pressed, and call onClickOnDisable.
     void SetButtonActivation(bool setActive);
     /// Closes its popup with the player's choice. But in the lobby it starts the level itself, and the loading screen takes the popup away.
-    Engine::Task<> QuitPopup(bool goToLevel);
+    Task<> QuitPopup(bool goToLevel);
 
 private:
     std::string Zone() const;
@@ -36,9 +36,9 @@ private:
     void PlayAfterVideo(std::function<void()> grant);
     void OnShowVideo();
 
-    std::vector<Engine::Weak<ButtonColorChanger>> playButtons;
-    Engine::Weak<ButtonColorChanger> videoFreeBoosterButton, videoAddMovesButton;
-    Engine::Weak<Engine::Node> normalRoot, videoRoot;
+    std::vector<Weak<ButtonColorChanger>> playButtons;
+    Weak<ButtonColorChanger> videoFreeBoosterButton, videoAddMovesButton;
+    Weak<Node> normalRoot, videoRoot;
 
     int levelIndex = 0;
     bool shownVideo = false;

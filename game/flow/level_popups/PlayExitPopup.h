@@ -19,7 +19,7 @@ public:
 private:
     void QuitPopup(bool quitGame);
 
-    Engine::Weak<Engine::Node> failInfoRoot, notLoseRoot, dailyEventRoot;
+    Weak<Node> failInfoRoot, notLoseRoot, dailyEventRoot;
     PopupBadge badge;
     bool hasWarned = false;
 };

@@ -17,14 +17,14 @@ public:
     void ShowZoduvTutorial(); // for developers: how the chosen companion is introduced
 
 protected:
-    Engine::Task<> UpdatePopup() override;
+    Task<> UpdatePopup() override;
     /// A lesson that is due and cannot be given now is given up, and its boosters are handed over.
     bool CanShowTutorial() override;
     void SetTutorialCanvas() override;
-    Engine::Task<> ShowTutorial() override;
+    Task<> ShowTutorial() override;
     bool IsShowingAnyTutorial() const override;
 
 private:
-    Engine::Weak<Engine::Node> boosterTutorialRoot, tutorialMaskRoot;
-    Engine::Lift aboveTutorial;
+    Weak<Node> boosterTutorialRoot, tutorialMaskRoot;
+    Lift aboveTutorial;
 };

@@ -20,7 +20,7 @@ class ReadyPopupBase : public Popup<int, PlayButtonResult>, public Q7NModule::Th
              toastMessageRoot, bundleBanners, goals, goalsAlone)
 
 public:
-    Engine::Task<> OnWillEnterAsync() override;
+    Task<> OnWillEnterAsync() override;
     void OnDidEnter() override;
     void OnWillLeave() override;
     void OnDidLeave() override;
@@ -39,7 +39,7 @@ protected:
     int LevelIndex() const { return Param(); }
     virtual std::string TitleText() const;
     virtual bool DrawsEyeToBoosters() const; // who has lost the level may want them
-    virtual Engine::Task<> UpdatePopup(); // while it is hidden
+    virtual Task<> UpdatePopup(); // while it is hidden
     virtual void OnSelectCharacter();
     void SetBoosterInitialize();
     void OnClickPlayWithInvalidCharacter();
@@ -47,29 +47,29 @@ protected:
     // A lesson takes the place of the offers, and keeps the popup open.
     virtual bool CanShowTutorial() { return false; }
     virtual void SetTutorialCanvas() {}
-    virtual Engine::Task<> ShowTutorial() { return Engine::Task<>::Done(); }
+    virtual Task<> ShowTutorial() { return Task<>::Done(); }
     virtual bool IsShowingAnyTutorial() const { return false; }
 
     void OnEnabled() override;
     void OnDisabled() override;
 
-    Engine::Weak<PlayButtonsHolder> playButtonsHolder;
-    Engine::Weak<CharacterBoosterSelector> characterBoosterSelector;
+    Weak<PlayButtonsHolder> playButtonsHolder;
+    Weak<CharacterBoosterSelector> characterBoosterSelector;
 
 private:
     void DrawBoosters(); // those with a time are chosen by themselves
     void ShowGoals();
     void SetPlayButton();
-    Engine::Task<> ShowBundleAsync();
-    Engine::Task<> AppearBannersIfCan();
+    Task<> ShowBundleAsync();
+    Task<> AppearBannersIfCan();
 
-    Engine::Weak<Engine::Node> popupBgRect, toastMessageRoot;
-    Engine::Weak<BoosterHolder> boosterHolder;
-    Engine::Weak<LevelGoals> goals, goalsAlone; // above the boosters, or in their place
-    Engine::Weak<TitleHolder> titleHolder;
-    Engine::Weak<BannerStrip> bundleBanners;
+    Weak<Node> popupBgRect, toastMessageRoot;
+    Weak<BoosterHolder> boosterHolder;
+    Weak<LevelGoals> goals, goalsAlone; // above the boosters, or in their place
+    Weak<TitleHolder> titleHolder;
+    Weak<BannerStrip> bundleBanners;
 
-    Engine::Weak<ToastMessageAnim> toastMessage;
+    Weak<ToastMessageAnim> toastMessage;
     PopupBadge badge;
     bool isFilled = false;
 };

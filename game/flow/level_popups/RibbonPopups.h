@@ -20,7 +20,7 @@ public:
     bool CanEscape() const override { return false; }
 
 private:
-    Engine::Task<> CloseWithDelay();
+    Task<> CloseWithDelay();
 };
 
 /// Says why the level is over.
@@ -35,11 +35,11 @@ public:
     std::vector<Sample> Samples() const override { return {}; }
 
 private:
-    Engine::Weak<Engine::Text> reasonText;
+    Weak<Text> reasonText;
 };
 
 /// Lists what is still to be done in a running level. A tap sends it away early.
-class ReadyRibbonPopup : public Popup<Engine::Weak<Gildrake::IGameController>, Nothing, RibbonPopup>
+class ReadyRibbonPopup : public Popup<Weak<Gildrake::IGameController>, Nothing, RibbonPopup>
 {
     DESCRIBE(ReadyRibbonPopup, RibbonPopup, missionsHolder, OnClickSkip)
 
@@ -50,5 +50,5 @@ public:
     std::vector<Sample> Samples() const override { return {}; }
 
 private:
-    Engine::Weak<MissionsHolder> missionsHolder;
+    Weak<MissionsHolder> missionsHolder;
 };

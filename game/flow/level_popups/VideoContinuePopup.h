@@ -29,16 +29,16 @@ private:
     void RedrawBeforeAnimate(bool changeDescImmediately);
     std::string GetDescription() const;
     void SetRewardExposed();
-    Engine::Task<> AnimateCheck();
+    Task<> AnimateCheck();
     void OnRewardAdSuccess();
 
     // One for each video.
-    std::vector<Engine::Weak<Engine::Image>> checkIcons;
-    std::vector<Engine::Weak<Engine::Node>> moveBadges, shineRotates;
+    std::vector<Weak<Image>> checkIcons;
+    std::vector<Weak<Node>> moveBadges, shineRotates;
 
-    Engine::Weak<Engine::Node> showVideoRoot, showNonVideoRoot;
-    Engine::Weak<Engine::Text> desc;
-    Engine::Weak<Engine::Opacity> descCanvasGroup;
-    Engine::Weak<RewardAdButton> rewardAdButton;
+    Weak<Node> showVideoRoot, showNonVideoRoot;
+    Weak<Text> desc;
+    Weak<Opacity> descCanvasGroup;
+    Weak<RewardAdButton> rewardAdButton;
     std::string chanceInfoZone;
 };

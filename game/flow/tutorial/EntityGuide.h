@@ -18,7 +18,7 @@ struct EntityGuideController
     static void ResetAllRecords();
 
     /// At the start of a level: each guide that is due and whose blocker is on the board, one after the other.
-    static Engine::Task<> ShowTutorialIfCan(Gildrake::IPlayGameController& playGameController);
+    static Task<> ShowTutorialIfCan(Gildrake::IPlayGameController& playGameController);
 };
 
 class ChocolateBasketGuidePopup : public Popup<>

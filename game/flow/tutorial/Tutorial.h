@@ -3,6 +3,7 @@
 #include "engine/core/Vector.h"
 #include "game/data/BoosterType.h"
 #include "game/flow/tutorial/TutorialData.h"
+#include "game/Prelude.h"
 
 /// Something that a step of a lesson lights up.
 struct MaskInfo
@@ -26,7 +27,7 @@ struct TutorialAnimInfo
     TutorialInfoData::TutoAnimType animType{};
     std::optional<TutorialCell> cell;
     BoosterType boosterType = BoosterType::NONE;
-    Engine::Vector3 animRootPos;
+    Vector3 animRootPos;
 };
 
 /// One step.
@@ -56,7 +57,7 @@ struct TutorialInfo
 };
 
 /// The lesson of one level.
-struct Tutorial : Engine::Object
+struct Tutorial : Object
 {
     using Type = TutorialData::Type;
 

@@ -21,12 +21,12 @@ public:
 
     static void LoadTutorials();
     static void LoadTutorials(const std::string& postfix);
-    static Engine::Ref<Engine::TextAsset> LoadTutorialAsset(const std::string& fileName, bool useLocalForce);
+    static Ref<TextAsset> LoadTutorialAsset(const std::string& fileName, bool useLocalForce);
     static void CacheTutorialIfNeed();
     static void ClearCache(); // in test builds
-    static const std::vector<Engine::Ref<Tutorial>>& GetTutorialList();
-    static Engine::Ref<Tutorial> GetTutorial(int levelIndex, Tutorial::Type type);
-    static Engine::Ref<Tutorial> GetTutorialOnEditor(const std::string& postfix, int levelIndex, Tutorial::Type type);
+    static const std::vector<Ref<Tutorial>>& GetTutorialList();
+    static Ref<Tutorial> GetTutorial(int levelIndex, Tutorial::Type type);
+    static Ref<Tutorial> GetTutorialOnEditor(const std::string& postfix, int levelIndex, Tutorial::Type type);
     static int GetTutorialId(const Tutorial& tutorial); // -1 for one that is not in the list
     static std::string GetDescriptionKey(std::string_view dataset, int levelIndex, int stepIndex, Tutorial::Type type);
 
@@ -46,15 +46,15 @@ public:
 
     // ---- pictures of the visible board in which a mask's cells are painted; empty without a board
 
-    static Engine::Task<> CacheBoardMaskAsync(int levelIndex);
-    static Engine::Ref<Engine::Sprite> GetTutorialBoardMask(int levelIndex, int stepIndex, const MaskInfo& boardMaskInfo);
-    static Engine::Ref<Engine::Texture> CreateGameMask(const MaskInfo& boardMaskInfo);
+    static Task<> CacheBoardMaskAsync(int levelIndex);
+    static Ref<Sprite> GetTutorialBoardMask(int levelIndex, int stepIndex, const MaskInfo& boardMaskInfo);
+    static Ref<Texture> CreateGameMask(const MaskInfo& boardMaskInfo);
     static void ReleaseBoardMaskCache(); // a picture is freed with its last user
 
 private:
-    static Engine::Ref<Tutorial> FindCached(int levelIndex, Tutorial::Type type);
+    static Ref<Tutorial> FindCached(int levelIndex, Tutorial::Type type);
 
     [[clang::no_destroy]] static inline std::string cachedPostfix;
-    [[clang::no_destroy]] static inline std::vector<Engine::Ref<Tutorial>> cachedTutorials;
-    [[clang::no_destroy]] static inline std::map<std::pair<int, int>, Engine::Ref<Engine::Sprite>> BoardMaskSprites; // by level and step
+    [[clang::no_destroy]] static inline std::vector<Ref<Tutorial>> cachedTutorials;
+    [[clang::no_destroy]] static inline std::map<std::pair<int, int>, Ref<Sprite>> BoardMaskSprites; // by level and step
 };

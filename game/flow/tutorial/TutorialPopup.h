@@ -14,7 +14,7 @@ struct TutorialPopupParameter
 {
     int levelIndex = 0;
     Tutorial::Type type = Tutorial::Type::PLAY;
-    Engine::Weak<Gildrake::IPlayGameController> controller;
+    Weak<Gildrake::IPlayGameController> controller;
 };
 
 /// Gives a lesson on top of the running board. Each step darkens all but what it is about, says something, points, and waits for the
@@ -62,54 +62,54 @@ protected:
 
 private:
     // ---- the steps
-    Engine::Task<> StartTutorial();
+    Task<> StartTutorial();
     void UpdateTutorialInfos(const TutorialInfo& info);
-    Engine::Task<> CoWaitForPlayerInput(TutorialInfo::TutorialTrigger trigger, Engine::Cancellation::Token token);
-    Engine::Task<bool> CoWaitForBoardReady(Engine::Cancellation::Token token); // false when the level has ended instead
-    Engine::Task<> QuitTutorial();
+    Task<> CoWaitForPlayerInput(TutorialInfo::TutorialTrigger trigger, Cancellation::Token token);
+    Task<bool> CoWaitForBoardReady(Cancellation::Token token); // false when the level has ended instead
+    Task<> QuitTutorial();
     void ResetAll(bool playAnim);
     void UnlockCascade();
 
     // ---- the ways on
     bool CanClickContinue(const TutorialInfo& info) const;
     bool CanBeFinished(const TutorialInfo& info) const;
-    Engine::Task<> OfferSkipWhenStuck(Engine::Cancellation::Token token);
+    Task<> OfferSkipWhenStuck(Cancellation::Token token);
 
     // ---- what is seen
     void UpdateDescription(const TutorialInfo& info);
     void PlayIntro();
-    Engine::Task<> FadeOutDescription();
+    Task<> FadeOutDescription();
     void ReleaseCharacter();
-    Engine::Task<> PlayAnimation(TutorialAnimInfo info, Engine::Cancellation::Token token);
+    Task<> PlayAnimation(TutorialAnimInfo info, Cancellation::Token token);
     void StopAnimation();
     void ResetAllMasks();
     void UpdateMasks(const std::vector<MaskInfo>& maskInfos);
     void UpdateBoardMask(const MaskInfo& mask);
     void UpdateBoosterMask(const MaskInfo& mask);
-    Engine::Task<> ToggleMaskBackground(bool active, bool playAnim);
+    Task<> ToggleMaskBackground(bool active, bool playAnim);
 
-    [[clang::no_destroy]] static inline Engine::Weak<TutorialPopup> shown;
+    [[clang::no_destroy]] static inline Weak<TutorialPopup> shown;
 
-    Engine::Weak<Engine::Opacity> descriptionRoot, characterIcon, tapToContinueButton;
-    Engine::Weak<Engine::Node> textBox, skipButton, missionMask, characterMask;
-    Engine::Weak<Engine::Text> descriptionText;
-    Engine::Animator animator{"Idle",          "StopAnimation", "HandMoveUp",  "HandMoveDown", "HandMoveLeft",
-                              "HandMoveRight", "HandClick",     "ArrowMoveUp", "ArrowMoveDown"};
-    Engine::Weak<Engine::Image> maskBackground;
-    Engine::Weak<Engine::Canvas> maskCanvas;
+    Weak<Opacity> descriptionRoot, characterIcon, tapToContinueButton;
+    Weak<Node> textBox, skipButton, missionMask, characterMask;
+    Weak<Text> descriptionText;
+    Animator animator{"Idle",          "StopAnimation", "HandMoveUp",  "HandMoveDown", "HandMoveLeft",
+                      "HandMoveRight", "HandClick",     "ArrowMoveUp", "ArrowMoveDown"};
+    Weak<Image> maskBackground;
+    Weak<Engine::Canvas> maskCanvas;
     float descAnimDuration = 0.5f, maskBgFadeInDuration = 0.3f, maskBgFadeOutDuration = 0.2f;
 
     // As the template has them.
-    Engine::Color maskBgInitColor;
-    Engine::SortingLayer orgCanvasSortingLayerName{};
+    Color maskBgInitColor;
+    SortingLayer orgCanvasSortingLayerName{};
     int orgCanvasSortingOrder = 0, orgPopupSortingOrder = 0;
-    Engine::Vector3 characterPlace;
+    Vector3 characterPlace;
 
-    Engine::Ref<Tutorial> tutorial;
+    Ref<Tutorial> tutorial;
     int currentTutoInfoIndex = -1;
-    Engine::Cancellation step, waiting; // the second ends first: when the player has done his part
-    Engine::AnimationSlot descriptionMotion, maskFade;
-    std::vector<Engine::Weak<Engine::Node>> boardMasks;
-    Engine::Weak<Gildrake::IPlayGameController> lockedController;
+    Cancellation step, waiting; // the second ends first: when the player has done his part
+    AnimationSlot descriptionMotion, maskFade;
+    std::vector<Weak<Node>> boardMasks;
+    Weak<Gildrake::IPlayGameController> lockedController;
     bool canPlay = false, isWaitingPlayerInput = false, hideCharacter = false, isQuitting = false;
 };

@@ -1,7 +1,5 @@
 #include "game/lobby/banners/TopBannerController.h"
 
-using namespace Engine;
-
 REGISTER(TopBannerBase)
 REGISTER(TopBannerController)
 

@@ -4,13 +4,13 @@
 #include "game/lobby/LobbyParts.h"
 
 /// What a running event shows at the top of the home tab, in a room of 440 by 130.
-class TopBannerBase : public Engine::Component
+class TopBannerBase : public Component
 {
     DESCRIBE(TopBannerBase, Component, Priority)
 
 public:
     virtual void Initialize() = 0; // shows or hides its node
-    virtual Engine::Task<> InitializeAsync() = 0; // while it is shown: what takes time
+    virtual Task<> InitializeAsync() = 0; // while it is shown: what takes time
 
     bool IsActivated() const { return GetNode().IsActiveSelf(); }
     bool IsForceDisabled() const { return isForceDisabled; }
@@ -23,7 +23,7 @@ private:
 };
 
 /// The strip of the home tab. It shows one banner, or is hidden itself.
-class TopBannerController : public Engine::Component
+class TopBannerController : public Component
 {
     DESCRIBE(TopBannerController, Component)
 
@@ -34,10 +34,10 @@ public:
     static inline LobbyParts Banners;
 
     void Initialize();
-    Engine::Task<> InitializeAsync();
+    Task<> InitializeAsync();
     std::vector<TopBannerBase*> GetActivatedBanners() const;
     void SetActive(bool active) { GetNode().SetActive(active); }
-    template <class T> Engine::Ptr<T> GetBanner() const { return GetNode().GetBelow<T>(true); } // shown or not
+    template <class T> Ptr<T> GetBanner() const { return GetNode().GetBelow<T>(true); } // shown or not
 
 protected:
     void OnCreated() override;
@@ -46,5 +46,5 @@ private:
     void ActiveBannerByPriority();
     void SetObjectByActivatedBannerCount() { SetActive(!GetActivatedBanners().empty()); }
 
-    std::vector<Engine::Weak<TopBannerBase>> banners;
+    std::vector<Weak<TopBannerBase>> banners;
 };

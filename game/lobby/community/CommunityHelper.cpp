@@ -11,8 +11,6 @@
 #include "platform/lives/HeartSystemHelper.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using namespace Engine;
-
 namespace Community
 {
 

@@ -13,19 +13,19 @@ class CommunityHelper
 {
 public:
     /// Whether a feature that has something to play each day has no more of it today. Without one, nobody is invited by force.
-    static inline Engine::OrderedList<bool()> NothingLeftToday;
+    static inline OrderedList<bool()> NothingLeftToday;
 
     static inline SavedValue<bool> GivenRewardByClickFaceBook{"GivenRewardByClickFaceBook", InCloud};
     static inline SavedValue<bool> GivenRewardByClickInstagram{"GivenRewardByClickInstagram", InCloud};
 
-    static Engine::Task<> OnClickCommunityButtonAsync() { return ShowCommunityPopupAsync(false); }
+    static Task<> OnClickCommunityButtonAsync() { return ShowCommunityPopupAsync(false); }
     /// Once, for a player who has run out of lives and has nothing else to play today.
-    static Engine::Task<> ShowPopupForceIfCan();
+    static Task<> ShowPopupForceIfCan();
     static bool NeedShowPopupForce();
     static void UpdateAlert(); // marked until the popup has been seen
 
 private:
-    static Engine::Task<> ShowCommunityPopupAsync(bool isForced);
+    static Task<> ShowCommunityPopupAsync(bool isForced);
     static void SendLogOnClosePopup(LeaveParam leaveParam, bool isForced);
 };
 

@@ -4,8 +4,6 @@
 #include "game/lobby/OutsideLinks.h"
 #include "game/Prelude.h"
 
-using namespace Engine;
-
 namespace Community
 {
 

@@ -29,9 +29,9 @@ protected:
     void OnFocus(bool hasFocus) override { didFocusOutFromBtnFacebook |= !hasFocus; }
 
 private:
-    Engine::Task<> OpenFacebook();
+    Task<> OpenFacebook();
 
-    Engine::Weak<Engine::Node> facebookRewardGo, instagramRewardGo;
+    Weak<Node> facebookRewardGo, instagramRewardGo;
     bool didFocusOutFromBtnFacebook = false; // since the last click
 };
 

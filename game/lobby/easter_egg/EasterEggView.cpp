@@ -10,7 +10,6 @@
 #include "platform/store/Wallet.h"
 #include "ui_framework/pools/Pool.h"
 
-using namespace Engine;
 using Q7NModule::VQPool::Pool;
 
 namespace EasterEgg

@@ -4,14 +4,15 @@
 #include "engine/core/Task.h"
 #include "engine/interface/Button.h"
 #include "engine/scene/Node.h"
+#include "game/Prelude.h"
 
 namespace EasterEgg
 {
 
-inline bool GetRandomBool() { return Engine::Random::Range(0, 2) == 1; }
+inline bool GetRandomBool() { return Random::Range(0, 2) == 1; }
 
 /// Over everything else. What it shows goes by itself.
-class EasterEggView : public Engine::Component
+class EasterEggView : public Component
 {
     DESCRIBE(EasterEggView, Component, leftPoints, rightPoints, marshPoints, bigPlane, smallPlane, miniMarsh)
 
@@ -20,13 +21,13 @@ public:
     void ShowMarshMallow();
 
 private:
-    std::vector<Engine::Weak<Engine::Node>> leftPoints, rightPoints, marshPoints;
+    std::vector<Weak<Node>> leftPoints, rightPoints, marshPoints;
     // Templates. The big plane looks to the right, the small one to the left.
     std::string bigPlane = "AirplaneBig", smallPlane = "AirplaneSmall", miniMarsh = "MiniMarsh";
 };
 
 /// Gives a tester who catches it a few coins.
-class EasterEggCoinGetterObject : public Engine::Component
+class EasterEggCoinGetterObject : public Component
 {
     DESCRIBE(EasterEggCoinGetterObject, Component, button)
 
@@ -37,9 +38,9 @@ protected:
     void OnCreated() override;
 
 private:
-    Engine::Task<> GiveCoins();
+    Task<> GiveCoins();
 
-    Engine::Weak<Engine::Button> button;
+    Weak<Button> button;
 };
 
 }

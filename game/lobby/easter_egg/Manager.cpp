@@ -13,8 +13,6 @@
 #include "game/Prelude.h"
 #include "platform/analytics/sdk/FirebaseInitializer.h"
 
-using namespace Engine;
-
 namespace EasterEgg
 {
 

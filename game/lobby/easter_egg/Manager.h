@@ -2,6 +2,7 @@
 
 #include "engine/core/Describe.h"
 #include "engine/core/Task.h"
+#include "game/Prelude.h"
 
 /// A surprise for testers: planes and marshmallows that cross the screen now and then.
 namespace EasterEgg
@@ -24,27 +25,27 @@ struct RemoteData
     int planeCount = 0, marshCount = 0;
 };
 
-class IInitializer : public Engine::Object
+class IInitializer : public Object
 {
 public:
     virtual EasterEgg::LocalData LocalData() const = 0;
-    virtual Engine::Task<std::optional<RemoteData>> GetRemoteData() = 0;
+    virtual Task<std::optional<RemoteData>> GetRemoteData() = 0;
 };
 
 class CustomInitializer final : public IInitializer
 {
 public:
     EasterEgg::LocalData LocalData() const override { return {.checkSecond = 60, .coolDown = 1800, .probability = 0.01f}; }
-    Engine::Task<std::optional<RemoteData>> GetRemoteData() override;
+    Task<std::optional<RemoteData>> GetRemoteData() override;
 };
 
 /// It is retired: nobody calls its tick or asks for its remote data.
-class Manager : public Engine::Object
+class Manager : public Object
 {
 public:
     static constexpr bool IsObsolete = true;
 
-    void Initialize(Engine::Ref<IInitializer>) {}
+    void Initialize(Ref<IInitializer>) {}
 
     void DoEverySecond();
     void OnGetRemoteData(const RemoteData& remoteData);
@@ -57,7 +58,7 @@ private:
     EasterEggView& ActiveView();
     void ShowOnce(int count, void (Manager::*show)());
 
-    Engine::Weak<EasterEggView> activeView;
+    Weak<EasterEggView> activeView;
     int elapseSeconds = 0;
     bool needCoolDown = false, checkCoolDown = false; // after a show; for ten seconds after a look at the time
 };

@@ -41,19 +41,19 @@ public:
     EntryStep(std::string name, Places places, Body body, std::source_location where = std::source_location::current())
     {
         const auto makeTask = [name, body = LevelPageEnterTask::WithResult(std::move(body))]
-        { return Engine::New<LevelPageEnterTask>(name, body); };
+        { return New<LevelPageEnterTask>(name, body); };
         if (places.First.Number) first.emplace(First, places.First.Number, makeTask, where);
         if (places.FromLevel.Number) fromLevel.emplace(FromLevel, places.FromLevel.Number, makeTask, where);
         if (places.InPlace.Number) inPlace.emplace(InPlace, places.InPlace.Number, makeTask, where);
         if (!first && !fromLevel && !inPlace) throw std::logic_error("the entry step " + name + " would never run");
     }
 
-    using List = Engine::OrderedList<Engine::Ref<LevelPageEnterTask>()>;
+    using List = OrderedList<Ref<LevelPageEnterTask>()>;
     static inline List First, FromLevel, InPlace;
 
     /// The notices after an update, which share one step. That of a new episode, when it was shown, awaits
     /// LevelPageEnterTask::AnimateLevelSceneUI().
-    static inline Engine::OrderedList<Engine::Task<>()> UpdateNotices;
+    static inline OrderedList<Task<>()> UpdateNotices;
 
 private:
     std::optional<List::Entry> first, fromLevel, inPlace;

@@ -2,8 +2,6 @@
 #include "game/rewards/EventStartRewardPopup.h"
 #include "game/rewards/RewardManager.h"
 
-using namespace Engine;
-
 Task<> LevelPageEnterTask::ShowStartReward(std::string title, GainWhere where, int heartRewardMin)
 {
     const RewardInfos rewards{RewardInfo::HeartInfinite(heartRewardMin)};

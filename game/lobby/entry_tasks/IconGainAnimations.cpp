@@ -4,8 +4,6 @@
 #include "engine/core/Patience.h"
 #include "game/lobby/Lobby.h"
 
-using namespace Engine;
-
 Task<bool> IconGainAnimations::Run()
 {
     const auto run = New<IconGainAnimations>();

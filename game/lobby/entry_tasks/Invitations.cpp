@@ -8,8 +8,6 @@
 #include "game/rewards/GainItemAnimatePopup.h"
 #include "game/ui/PopupUtility.h"
 
-using namespace Engine;
-
 /// The first step that was sent away after the last that had its turn. When there is none, all have had theirs.
 static SavedValue<std::string> waits{"LOBBY_INVITATION_WAITS", OnPhone};
 

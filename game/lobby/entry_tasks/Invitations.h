@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Cancellation.h"
+#include "game/Prelude.h"
 
 /// Keeps an entry into the lobby short. What can as well come another time, an invitation, an offer or a lesson, asks for its turn before
 /// it opens by itself:
@@ -19,7 +20,7 @@ public:
 private:
     friend class LevelPageEnterTask;
     static void Begin(bool isFromLevel);
-    static Engine::Task<> SeeWhatElseOpens(Engine::Cancellation::Token entry);
+    static Task<> SeeWhatElseOpens(Cancellation::Token entry);
 
     static inline bool hasOpened = false, isBackFromLevel = false;
     static inline std::string turn; // the step that comes before all others in this entry

@@ -17,8 +17,6 @@
 #include "game/ui/PopupUtility.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using namespace Engine;
-
 /// What the icons open. Behind the last level it does not say again that more are coming.
 static Task<> OpenNextToPlay()
 {
@@ -32,7 +30,7 @@ static Task<> OpenNextToPlay()
 
 static Ref<LevelPageEnterTask> ReadyPopupTask() { return New<LevelPageEnterTask>("ShowReadyPopup", OpenNextToPlay); }
 
-Engine::Task<LevelPageEnterTask::Result> LevelPageEnterTask::Run(Cancellation::Token token)
+Task<LevelPageEnterTask::Result> LevelPageEnterTask::Run(Cancellation::Token token)
 {
     if (!Task) co_return Result::Error;
     constexpr double toSeeWhatWasBought = 1;

@@ -13,12 +13,12 @@ class TabHome;
 
 /// One step of an entry into the lobby, and the queue that runs them while the player's touches are held off. Features enter their steps
 /// as an EntryStep; a step that runs may change the rest of the queue.
-class LevelPageEnterTask : public Engine::Object
+class LevelPageEnterTask : public Object
 {
 public:
     enum class Result { None, Success, Error, StopTasks, DidNotShow };
     using Body = std::function<Engine::Task<Result>()>;
-    struct Queue : Engine::Object, std::list<Engine::Ref<LevelPageEnterTask>>
+    struct Queue : Object, std::list<Ref<LevelPageEnterTask>>
     {};
 
     /// A body that gives no Result has succeeded when it ends.
@@ -35,30 +35,29 @@ public:
     std::string ErrorMessage;
 
     /// Ends when the body has and no popup is open, or at once when the token is cancelled.
-    Engine::Task<Result> Run(Engine::Cancellation::Token token);
+    Engine::Task<Result> Run(Cancellation::Token token);
 
     // ---- the queue
 
-    [[clang::no_destroy]] static inline Engine::Ref<Queue> CurrentTasks = Engine::New<Queue>(); // with the one that runs
-    [[clang::no_destroy]] static inline Engine::Weak<LevelPageEnterTask> CurrentRunningTask;
+    [[clang::no_destroy]] static inline Ref<Queue> CurrentTasks = New<Queue>(); // with the one that runs
+    [[clang::no_destroy]] static inline Weak<LevelPageEnterTask> CurrentRunningTask;
 
     // Of the entry for which it was last filled.
-    [[clang::no_destroy]] static inline Engine::Weak<::LevelEpisodeView> LevelEpisodeView;
-    [[clang::no_destroy]] static inline Engine::Weak<::TabHome> TabHome;
+    [[clang::no_destroy]] static inline Weak<::LevelEpisodeView> LevelEpisodeView;
+    [[clang::no_destroy]] static inline Weak<::TabHome> TabHome;
     static inline std::optional<LevelPageParameters> Param;
 
-    static void SetEnterTasksFromPlayScene(const LevelPageParameters& param, Engine::Ptr<::LevelEpisodeView> view,
-                                           Engine::Ptr<::TabHome> home);
-    static void SetFirstEnterTasks(Engine::Ptr<::LevelEpisodeView> view, Engine::Ptr<::TabHome> home);
-    static void SetJustRedrawTasks(Engine::Ptr<::LevelEpisodeView> view, Engine::Ptr<::TabHome> home);
+    static void SetEnterTasksFromPlayScene(const LevelPageParameters& param, Ptr<::LevelEpisodeView> view, Ptr<::TabHome> home);
+    static void SetFirstEnterTasks(Ptr<::LevelEpisodeView> view, Ptr<::TabHome> home);
+    static void SetJustRedrawTasks(Ptr<::LevelEpisodeView> view, Ptr<::TabHome> home);
 
     /// Until none is left, one says stop, the token is cancelled or the player is on his way to another page.
-    static Engine::Task<> ProcessAllTasks(Engine::Cancellation::Token token);
-    static void HandleAllPopupAndScreenLock(Engine::Ptr<LevelPageEnterTask> task, Result result);
+    static Engine::Task<> ProcessAllTasks(Cancellation::Token token);
+    static void HandleAllPopupAndScreenLock(Ptr<LevelPageEnterTask> task, Result result);
 
     /// Nothing is added when one of its name is queued. Without the other one it goes last or first.
-    static void AddTaskAfter(std::string_view previousTask, Engine::Ref<LevelPageEnterTask> task, bool defaultLast);
-    static void AddTaskBefore(std::string_view nextTask, Engine::Ref<LevelPageEnterTask> task, bool defaultLast);
+    static void AddTaskAfter(std::string_view previousTask, Ref<LevelPageEnterTask> task, bool defaultLast);
+    static void AddTaskBefore(std::string_view nextTask, Ref<LevelPageEnterTask> task, bool defaultLast);
     static bool RemoveTask(std::string_view name); // not the one that runs
 
     // ---- what steps of features call
@@ -75,8 +74,8 @@ private:
         co_await task.OrThrow();
         co_return Result::Success;
     }
-    static void AddTask(std::string_view anchor, bool isAfter, Engine::Ref<LevelPageEnterTask> task, bool defaultLast);
-    static void Fill(const Engine::OrderedList<Engine::Ref<LevelPageEnterTask>()>& steps, std::optional<LevelPageParameters> param,
-                     Engine::Ptr<::LevelEpisodeView> view, Engine::Ptr<::TabHome> home);
+    static void AddTask(std::string_view anchor, bool isAfter, Ref<LevelPageEnterTask> task, bool defaultLast);
+    static void Fill(const OrderedList<Ref<LevelPageEnterTask>()>& steps, std::optional<LevelPageParameters> param,
+                     Ptr<::LevelEpisodeView> view, Ptr<::TabHome> home);
 };
 DESCRIBE_ENUM(LevelPageEnterTask::Result, None, Success, Error, StopTasks, DidNotShow)

@@ -14,8 +14,6 @@
 #include "platform/account/TalvorHelper.h"
 #include "platform/cloud_save/LustraneHelper.h"
 
-using namespace Engine;
-
 // ---- waits
 
 static const EntryStep waitsForThePage("WaitForLoading", {.FromLevel = EntryPhase::Arrival + 10},

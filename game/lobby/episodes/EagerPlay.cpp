@@ -7,8 +7,6 @@
 #include "game/lobby/Lobby.h"
 #include "game/rewards/GainItemAnimatePopup.h"
 
-using namespace Engine;
-
 REGISTER(EagerPlay)
 
 void EagerPlay::OnUpdate()

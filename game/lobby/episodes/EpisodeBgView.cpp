@@ -9,8 +9,6 @@
 #include "game/lobby/NextToPlay.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using namespace Engine;
-
 REGISTER(ValentineFlowerEffectHandler)
 REGISTER(EpisodeBgView)
 

@@ -5,25 +5,25 @@
 #include "game/ui/effects/BackgroundEffects.h"
 
 /// Lets petals fall on a screen, when it is told to.
-class ValentineFlowerEffectHandler : public Engine::Component
+class ValentineFlowerEffectHandler : public Component
 {
     DESCRIBE(ValentineFlowerEffectHandler, Component, effectRoot, goEffectPrefab)
 
 public:
-    void SetFlowerEffect(Engine::SortingLayer sortingLayerName, int sortingOrder); // in place of those that there are
+    void SetFlowerEffect(SortingLayer sortingLayerName, int sortingOrder); // in place of those that there are
     void Stop();
 
 protected:
     void OnDestroyed() override { Stop(); }
 
 private:
-    Engine::Weak<Engine::Node> effectRoot; // by default its own node
-    Engine::Ref<Engine::Template> goEffectPrefab; // by default the usual petals
-    Engine::Weak<Engine::Node> goEffect;
+    Weak<Node> effectRoot; // by default its own node
+    Ref<Template> goEffectPrefab; // by default the usual petals
+    Weak<Node> goEffect;
 };
 
 /// The place behind the lobby: the episode's, the season's or the cup's.
-class EpisodeBgView : public Engine::Component
+class EpisodeBgView : public Component
 {
     DESCRIBE(EpisodeBgView, Component, bgImage, animationBgImage, animator, marshCupBgParent, effectHandler, valentineFlowerEffectHandler,
              butterflies)
@@ -34,22 +34,22 @@ public:
     void SetPrevThemeBG();
     void IterateBg(); // through all places in turn, for a look at them
 
-    Engine::Task<> AnimateEpisodeChange();
-    Engine::Task<> ShowMarshmallowCupStart();
+    Task<> AnimateEpisodeChange();
+    Task<> ShowMarshmallowCupStart();
 
 private:
-    Engine::Task<> AnimateThemeChange();
-    Engine::Task<> Change();
+    Task<> AnimateThemeChange();
+    Task<> Change();
     void ShowCurrent();
     void SetMarshCupBG();
     void SetMarshCupAnimator();
     void SetEffectByBg();
 
-    Engine::Weak<Engine::Image> bgImage, animationBgImage; // at rest; coming in
-    Engine::Animator animator{"idle", "change", "hide"};
-    Engine::Weak<Engine::Node> marshCupBgParent;
-    Engine::Weak<Engine::Animation> marshCupAnimator;
-    Engine::Weak<ChristmasSnowEffectHandler> effectHandler;
-    Engine::Weak<ValentineFlowerEffectHandler> valentineFlowerEffectHandler;
-    std::vector<Engine::Weak<Engine::Node>> butterflies; // none in the snow
+    Weak<Image> bgImage, animationBgImage; // at rest; coming in
+    Animator animator{"idle", "change", "hide"};
+    Weak<Node> marshCupBgParent;
+    Weak<Animation> marshCupAnimator;
+    Weak<ChristmasSnowEffectHandler> effectHandler;
+    Weak<ValentineFlowerEffectHandler> valentineFlowerEffectHandler;
+    std::vector<Weak<Node>> butterflies; // none in the snow
 };

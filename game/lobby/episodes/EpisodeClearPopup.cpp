@@ -10,8 +10,6 @@
 #include "game/rewards/RewardManager.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using namespace Engine;
-
 REGISTER(EpisodeClearPopup)
 
 void EpisodeClearPopup::OnWillEnter()

@@ -6,7 +6,7 @@
 
 struct ClearedEpisode
 {
-    Engine::Weak<EpisodeChest> chestPrefab; // the lobby's; a copy of it jumps into the popup, and it is left hidden
+    Weak<EpisodeChest> chestPrefab; // the lobby's; a copy of it jumps into the popup, and it is left hidden
     int levelIndex = 0;
 };
 
@@ -24,11 +24,11 @@ public:
     std::vector<Sample> Samples() const override;
 
 private:
-    Engine::Task<> OpenChest(RewardInfos rewardInfos);
-    Engine::Task<> BringChest(RewardInfos rewardInfos);
-    Engine::Task<> AnimateClaim();
+    Task<> OpenChest(RewardInfos rewardInfos);
+    Task<> BringChest(RewardInfos rewardInfos);
+    Task<> AnimateClaim();
 
-    Engine::Weak<Engine::Image> curtain;
-    Engine::Weak<Engine::Node> titleImage, claimButton, chestRoot;
-    Engine::Weak<EpisodeChest> chest;
+    Weak<Image> curtain;
+    Weak<Node> titleImage, claimButton, chestRoot;
+    Weak<EpisodeChest> chest;
 };

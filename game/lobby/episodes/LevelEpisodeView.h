@@ -8,7 +8,7 @@ class EpisodeBgView;
 class LuckyStarIcon;
 
 /// The middle of the home tab: the episode's place, its gauge of stars with the chest, and the button that plays what comes next.
-class LevelEpisodeView : public Engine::Component
+class LevelEpisodeView : public Component
 {
     DESCRIBE(LevelEpisodeView, Component, playButton, playButtonText, episodeNameText, luckyStarIcon, iconRoot, episodeBgView, OnClickPlay,
              AnimateEpisodeCheat, AnimateButtonCheat, AnimateStarCheat, GainEpisodeChestCheat, IterateBgCheat)
@@ -26,12 +26,12 @@ public:
     // ---- the steps of an entry
 
     /// Coins, star, chest and milestone. True when the player has asked for the next level meanwhile.
-    Engine::Task<bool> AnimateGainEpisodeReward();
+    Task<bool> AnimateGainEpisodeReward();
     /// The chest and the milestone of the highest cleared level, as far as they have not been paid.
-    Engine::Task<> PayUnpaidRewards();
+    Task<> PayUnpaidRewards();
     /// The way into the next episode's place.
-    Engine::Task<> AnimateEpisodeUI();
-    Engine::Task<> ShowMarshmallowCupStart();
+    Task<> AnimateEpisodeUI();
+    Task<> ShowMarshmallowCupStart();
 
     // ---- for testers; they do nothing for others
     void AnimateEpisodeCheat();
@@ -48,15 +48,15 @@ private:
     void SetPlayButtonByCurrentStatus();
     static void SetThemeByCurrentStatus();
     void ShowProgress(int starsToCome = 0);
-    Engine::Task<> FillGauge();
-    Engine::Task<> AnimateGainStar();
-    Engine::Task<> OpenEpisodeChest();
+    Task<> FillGauge();
+    Task<> AnimateGainStar();
+    Task<> OpenEpisodeChest();
 
-    Engine::Weak<Engine::Button> playButton;
-    Engine::Weak<Engine::Text> playButtonText, episodeNameText;
-    Engine::Weak<LuckyStarIcon> luckyStarIcon;
-    Engine::Weak<Engine::Node> iconRoot;
-    Engine::Weak<EpisodeBgView> episodeBgView;
+    Weak<Button> playButton;
+    Weak<Text> playButtonText, episodeNameText;
+    Weak<LuckyStarIcon> luckyStarIcon;
+    Weak<Node> iconRoot;
+    Weak<EpisodeBgView> episodeBgView;
 
     LevelEpisodeData::CurrentEpisodeInfo currentEpisodeInfo;
     bool gainsStar = false, changesBg = false;

@@ -2,8 +2,6 @@
 
 #include "engine/input/Input.h"
 
-using namespace Engine;
-
 REGISTER(LevelScrollRect)
 
 static bool IsPinch() { return Input::Touches().size() >= 2; }

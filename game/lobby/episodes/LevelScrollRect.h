@@ -1,14 +1,15 @@
 #pragma once
 
 #include "engine/interface/ScrollView.h"
+#include "game/Prelude.h"
 
 /// A map of levels that a pinch does not scroll.
-class LevelScrollRect : public Engine::ScrollView
+class LevelScrollRect : public ScrollView
 {
-    DESCRIBE(LevelScrollRect, Engine::ScrollView)
+    DESCRIBE(LevelScrollRect, ScrollView)
 
 public:
-    void OnBeginDrag(Engine::PointerEvent& event) override;
-    void OnDrag(Engine::PointerEvent& event) override;
-    void OnEndDrag(Engine::PointerEvent& event) override;
+    void OnBeginDrag(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnEndDrag(PointerEvent& event) override;
 };

@@ -7,8 +7,6 @@
 #include "game/rewards/RewardChests.h"
 #include "game/ui/EffectHandler.h"
 
-using namespace Engine;
-
 REGISTER(LuckyStarPopup)
 REGISTER(LuckyStarIcon)
 

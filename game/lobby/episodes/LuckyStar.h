@@ -18,8 +18,8 @@ public:
     bool HandleClickOutside() const override { return true; }
 
 private:
-    Engine::Animator animator{"moveidle"};
-    Engine::Weak<GaugeWithText> gaugeWithText;
+    Animator animator{"moveidle"};
+    Weak<GaugeWithText> gaugeWithText;
 };
 
 /// The same in small, for the lobby's side bar. The episode view tells it the numbers and borrows its chest.
@@ -33,8 +33,8 @@ public:
     void Initialize() override { RedrawAsync().Start(); }
 
     void UpdateProgress(int current, int max) { gaugeWithText->UpdateGauge(current, max, true).Start(); }
-    Engine::Task<> UpdateProgressAsync(int current, int max) { return gaugeWithText->UpdateGauge(current, max); }
-    Engine::Ptr<EpisodeChest> GetChest() const;
+    Task<> UpdateProgressAsync(int current, int max) { return gaugeWithText->UpdateGauge(current, max); }
+    Ptr<EpisodeChest> GetChest() const;
     void SetActiveChest(bool activate);
     void OnGainStar();
     void OnClick();
@@ -43,7 +43,7 @@ protected:
     void OnDisabled() override { pulse.Stop(); }
 
 private:
-    Engine::Weak<GaugeWithText> gaugeWithText;
-    Engine::Weak<EpisodeChest> episodeChest;
-    Engine::AnimationSlot pulse;
+    Weak<GaugeWithText> gaugeWithText;
+    Weak<EpisodeChest> episodeChest;
+    AnimationSlot pulse;
 };

@@ -6,8 +6,6 @@
 #include "game/levels/LevelEpisodeData.h"
 #include "game/Prelude.h"
 
-using namespace Engine;
-
 REGISTER(NewEpisodePopup)
 
 void NewEpisodePopup::OnWillEnter()

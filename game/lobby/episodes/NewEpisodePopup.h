@@ -14,10 +14,10 @@ public:
     bool AutoSetSortingOrder() const override { return false; }
 
 private:
-    Engine::Task<> PlaySfxAsync();
+    Task<> PlaySfxAsync();
 
-    Engine::Weak<Engine::Text> episodeName, episodeNumber;
-    Engine::Weak<Engine::Image> episodeImage;
-    Engine::Weak<Engine::Node> claimButton;
+    Weak<Text> episodeName, episodeNumber;
+    Weak<Image> episodeImage;
+    Weak<Node> claimButton;
     int soundDelay = 400; // milliseconds
 };

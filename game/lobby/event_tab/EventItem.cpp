@@ -7,8 +7,6 @@
 #include "game/Prelude.h"
 #include "game/ui/themes/GlobalFontMaterialData.h"
 
-using namespace Engine;
-
 REGISTER(EventItem)
 
 void EventItem::OnCreated()

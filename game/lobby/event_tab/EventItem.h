@@ -6,7 +6,7 @@
 #include "game/data/PlayerPrefsHelper.h"
 
 /// The button through which an event is entered, with its timer or the reason why it is shut.
-class EventItem : public Engine::Component
+class EventItem : public Component
 {
     DESCRIBE(EventItem, Component, openButton, message, lockedMessage, timerGo, openButtonImage, openButtonText)
 
@@ -21,8 +21,8 @@ public:
     virtual void Redraw();
     virtual void OnClickOpen();
 
-    Engine::DateTime LastClickTime() const;
-    void SetLastClickTime(Engine::DateTime value);
+    DateTime LastClickTime() const;
+    void SetLastClickTime(DateTime value);
     bool DidClickToday() const { return LastClickTime().Date() == PlayerPrefsHelper::Today(); }
 
     int DrawOrder(); // the higher, the earlier; it is kept for a tenth of a second
@@ -33,15 +33,15 @@ protected:
     void OnDisabled() override;
     virtual int CalculateDrawOrder();
     void SetButtonEnable();
-    Engine::Task<> ClearCachedDrawOrder();
+    Task<> ClearCachedDrawOrder();
 
-    Engine::Weak<Engine::Button> openButton;
-    Engine::Weak<Engine::Text> message, lockedMessage, openButtonText;
-    Engine::Weak<Engine::Node> timerGo;
-    Engine::Weak<Engine::Image> openButtonImage;
+    Weak<Button> openButton;
+    Weak<Text> message, lockedMessage, openButtonText;
+    Weak<Node> timerGo;
+    Weak<Image> openButtonImage;
 
 private:
-    std::string ClickTimeKey() const { return Engine::ShortName(typeid(*this)) + "_LAST_CLICK_TIME"; }
+    std::string ClickTimeKey() const { return ShortName(typeid(*this)) + "_LAST_CLICK_TIME"; }
 
     std::optional<int> cachedDrawOrder;
 };

@@ -4,8 +4,6 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/ui/EventLocks.h"
 
-using namespace Engine;
-
 REGISTER(EventWidget)
 REGISTER(TimedPlayableEventWidget)
 REGISTER(DailyRewardableEventWidget)

@@ -3,6 +3,7 @@
 #include "engine/core/DateTime.h"
 #include "engine/interface/Button.h"
 #include "engine/text/Text.h"
+#include "game/Prelude.h"
 
 class EventLockButton;
 
@@ -15,7 +16,7 @@ public:
 
 /// A feature's tile in the event tab. Its template builds on "EventTile", "TallEventTile" or "DailyEventTile", and is entered in
 /// TabEvent::Widgets. Who overrides one of the steps calls this class's first.
-class EventWidget : public Engine::Component
+class EventWidget : public Component
 {
 public:
     enum class Size { OneByOne, TwoByOne }; // one row or two
@@ -40,19 +41,19 @@ public:
     virtual void OnDidUnload();
 
     Size WidgetSize() const { return size; }
-    void SetPos(Engine::Vector2 pos) { GetNode().SetAnchoredPosition({pos.x, pos.y, 0}); } // of its upper left corner
+    void SetPos(Vector2 pos) { GetNode().SetAnchoredPosition({pos.x, pos.y, 0}); } // of its upper left corner
     void OnClickOpen();
 
 protected:
-    Engine::Ptr<IEventWidgetsRefresh> Listener() const { return listener; } // while the tab is loaded
+    Ptr<IEventWidgetsRefresh> Listener() const { return listener; } // while the tab is loaded
 
     Size size = Size::OneByOne;
-    Engine::Weak<Engine::Text> titleText;
-    Engine::Weak<Engine::Button> openButton, bgButton;
-    Engine::Weak<EventLockButton> lockButton;
+    Weak<Text> titleText;
+    Weak<Button> openButton, bgButton;
+    Weak<EventLockButton> lockButton;
 
 private:
-    Engine::Weak<IEventWidgetsRefresh> listener;
+    Weak<IEventWidgetsRefresh> listener;
 };
 DESCRIBE_ENUM(EventWidget::Size, OneByOne, TwoByOne)
 
@@ -61,7 +62,7 @@ class TimedPlayableEventWidget : public EventWidget
     DESCRIBE(TimedPlayableEventWidget, EventWidget)
 
 public:
-    virtual Engine::TimeSpan RemainTime() const = 0;
+    virtual TimeSpan RemainTime() const = 0;
     int OrderWhenAvailable() const override;
 };
 
@@ -72,16 +73,16 @@ class DailyRewardableEventWidget : public TimedPlayableEventWidget
 
 public:
     bool DidFinishToday() const override = 0;
-    virtual Engine::Task<> ShowUnlockPopupAsync() = 0;
+    virtual Task<> ShowUnlockPopupAsync() = 0;
 
     bool CanShow() const override { return true; }
     void OpenWhenUnlock() override { OpenWhenUnlockAsync().Start(); }
     void SetView() override;
 
 protected:
-    Engine::Weak<Engine::Button> timerButton;
+    Weak<Button> timerButton;
 
 private:
-    Engine::Task<> OpenWhenUnlockAsync();
+    Task<> OpenWhenUnlockAsync();
     void OnFinishToday();
 };

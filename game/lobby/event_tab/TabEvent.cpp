@@ -3,8 +3,6 @@
 #include "game/analytics/NamedFailure.h"
 #include "game/data/RegularEventInvoker.h"
 
-using namespace Engine;
-
 REGISTER(TabEvent)
 
 void TabEvent::OnEnabled() { RegularEventInvoker::Worker::DoEveryHour.Add(*this, &TabEvent::DoEveryHour); }

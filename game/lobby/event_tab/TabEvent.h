@@ -46,11 +46,11 @@ private:
     void SetPosWidgets(const std::vector<EventWidget*>& widgets);
     void ShowFriends();
 
-    Engine::Weak<Engine::ScrollView> scrollRect;
-    Engine::Weak<Engine::Node> emptyView;
-    Engine::Weak<Engine::Node> friends; // below the tiles, while these leave a place as high as their node
+    Weak<ScrollView> scrollRect;
+    Weak<Node> emptyView;
+    Weak<Node> friends; // below the tiles, while these leave a place as high as their node
     float spacingX = 0, spacingY = 0, oneByOneWidth = 0, oneByOneHeight = 0;
-    Engine::Weak<IEventTabHeader> whatsNewWidget;
-    std::vector<Engine::Weak<EventWidget>> totalEventWidgets;
+    Weak<IEventTabHeader> whatsNewWidget;
+    std::vector<Weak<EventWidget>> totalEventWidgets;
     bool hasParts = false;
 };

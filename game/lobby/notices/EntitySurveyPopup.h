@@ -8,14 +8,14 @@ class EntitySurveyPopup : public Popup<>
     DESCRIBE(EntitySurveyPopup, BasePopupHandler, selectRoots, CloseWithResult)
 
 public:
-    static Engine::Task<> ShowIfCan();
+    static Task<> ShowIfCan();
 
     void OnWillLeave() override;
     void CloseWithResult(int result); // the answers count from 1; less is none
 
 private:
-    Engine::Task<> CloseWithDelay();
+    Task<> CloseWithDelay();
 
-    std::vector<Engine::Weak<Engine::Node>> selectRoots; // the mark of each answer
+    std::vector<Weak<Node>> selectRoots; // the mark of each answer
     int surveyResult = 0;
 };

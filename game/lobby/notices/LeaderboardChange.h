@@ -13,7 +13,7 @@ public:
     using Version = Q7NModule::Utility::Version;
 
     static void OnAppUpdated(const Version& prevVersion, const Version& currentVersion);
-    static Engine::Task<> ShowUpdatePopupIfCan();
+    static Task<> ShowUpdatePopupIfCan();
 
 private:
     static inline bool showPopup = false;

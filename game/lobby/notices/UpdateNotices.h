@@ -14,7 +14,7 @@ public:
     static inline bool TriggeredToShow = false;
 
     static void OnAppUpdated(const Version& prevVersion, const Version& currentVersion);
-    static Engine::Task<bool> ShowUpdatePopupIfCan();
+    static Task<bool> ShowUpdatePopupIfCan();
 
     /// How many levels the player knows of; -1 before his first visit to the lobby.
     static int LastMaxLevel();
@@ -26,7 +26,7 @@ public:
 private:
     static int NewLevelCount(); // 0 when it is not known
 
-    Engine::Weak<Engine::Text> stageCountText;
+    Weak<Text> stageCountText;
 };
 
 /// Tells those who played long before there were episodes of them, once. True when it was confirmed.
@@ -40,7 +40,7 @@ public:
     static inline bool TriggeredToShow = false;
 
     static void OnAppUpdated(const Version& prevVersion, const Version& currentVersion);
-    static Engine::Task<bool> ShowUpdatePopupIfCan();
+    static Task<bool> ShowUpdatePopupIfCan();
 
     bool CanEscape() const override { return false; }
     void OnClickOk() { Close(true); }

@@ -13,11 +13,11 @@ namespace WhatsNew
 REGISTER(WhatsNewPopup, {"UnitTestable", "InitList"}, {"UnitTestable", "SetUpdateListText"}, {"UnitTestable", "SetPopupSize"})
 REGISTER(WhatsNewWidget)
 
-static const Engine::ListEntry hasLetter(TabEvent::Header, 10, [] { return "WhatsNewWidget"; });
-static const Engine::ListEntry callsForAReader(Lobby::AfterSetup, Lobby::Setup::Views, []
-{ BadgeMediator::UpdateBadge(WhatsNewHelper::CanShow(), BadgeMediator::BadgeType::EventRoot); });
+static const ListEntry hasLetter(TabEvent::Header, 10, [] { return "WhatsNewWidget"; });
+static const ListEntry callsForAReader(Lobby::AfterSetup, Lobby::Setup::Views,
+                                       [] { BadgeMediator::UpdateBadge(WhatsNewHelper::CanShow(), BadgeMediator::BadgeType::EventRoot); });
 
-static ValueAt<bool> HasSeen() { return ValueAt<bool>("WhatsNew_HasSeenInCurrentVersion_" + Engine::Phone::Get().AppVersion()); }
+static ValueAt<bool> HasSeen() { return ValueAt<bool>("WhatsNew_HasSeenInCurrentVersion_" + Phone::Get().AppVersion()); }
 
 bool WhatsNewHelper::HasSeenInCurrentVersion() { return HasSeen()(); }
 void WhatsNewHelper::SetHasSeenInCurrentVersion(bool value) { HasSeen() = value; }
@@ -59,7 +59,7 @@ void WhatsNewPopup::SetUpdateListText()
 
 void WhatsNewPopup::SetPopupSize()
 {
-    Engine::Node& list = descriptionText->GetNode();
+    Node& list = descriptionText->GetNode();
     const float width = list.Size().x, height = descriptionText->PreferredSize(width).y;
     list.SetSize({width, height});
     popupBackgroundRectTransform->SetSize(
@@ -69,7 +69,7 @@ void WhatsNewPopup::SetPopupSize()
 void WhatsNewWidget::OnScroll(float contentPosY)
 {
     if (contentPosY >= maskingValue) unclipped = {};
-    else if (!unclipped) unclipped = Engine::Lift(*letterImage, Engine::SortingLayer::Default, 1, false);
+    else if (!unclipped) unclipped = Lift(*letterImage, SortingLayer::Default, 1, false);
 }
 
 void WhatsNewWidget::OnClick() { ShowPopup(); }

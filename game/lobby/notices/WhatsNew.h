@@ -43,16 +43,16 @@ private:
     void SetUpdateListText();
     void SetPopupSize();
 
-    Engine::Weak<Engine::Node> popupBackgroundRectTransform;
-    Engine::Weak<Engine::Text> descriptionText;
+    Weak<Node> popupBackgroundRectTransform;
+    Weak<Text> descriptionText;
     float popupBackgroundHeightWhenDescriptionTextHeightIsZero = 0;
     std::vector<WhatsNewPopupDesc> descInfoList;
 };
 
 /// The letter above the event tiles.
-class WhatsNewWidget : public Engine::Component, public IEventTabHeader
+class WhatsNewWidget : public Component, public IEventTabHeader
 {
-    DESCRIBE(WhatsNewWidget, Engine::Component, letterImage, alertBadgeImage, maskingValue, OnClick)
+    DESCRIBE(WhatsNewWidget, Component, letterImage, alertBadgeImage, maskingValue, OnClick)
 
 public:
     float Height() const override { return GetNode().Size().y; }
@@ -66,10 +66,10 @@ protected:
     void OnStarted() override { OnScroll(GetNode().Parent()->AnchoredPosition().y); }
 
 private:
-    Engine::Weak<Engine::Node> letterImage; // with its badge
-    Engine::Weak<Engine::Node> alertBadgeImage;
+    Weak<Node> letterImage; // with its badge
+    Weak<Node> alertBadgeImage;
     float maskingValue = 0;
-    Engine::Lift unclipped;
+    Lift unclipped;
 };
 
 }

@@ -28,11 +28,11 @@ public:
 private:
     void OnInputFieldChanged(const std::string& value);
     void ShowError(const char* key);
-    Engine::Task<> Store(std::string name);
+    Task<> Store(std::string name);
 
-    Engine::Weak<Engine::Control> okButton;
-    Engine::Weak<Engine::InputField> inputField;
-    Engine::Weak<Engine::Text> errorMessage, nameOnBiscuit;
-    Engine::Weak<Engine::Node> closeButton, initMessage, warningMessage;
+    Weak<Control> okButton;
+    Weak<InputField> inputField;
+    Weak<Text> errorMessage, nameOnBiscuit;
+    Weak<Node> closeButton, initMessage, warningMessage;
     InputNameParam param;
 };

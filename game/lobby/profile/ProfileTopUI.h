@@ -8,23 +8,23 @@ namespace Custom::UserProfile
 {
 
 /// The player's own look in the lobby's top bar. It opens his profile.
-class ProfileTopUI : public Engine::Component
+class ProfileTopUI : public Component
 {
-    DESCRIBE(ProfileTopUI, Engine::Component, iconView)
+    DESCRIBE(ProfileTopUI, Component, iconView)
 
 public:
     /// Of the one that is shown, for the lesson that points at it.
-    [[clang::no_destroy]] static inline Engine::Weak<Engine::Node> IconObject;
+    [[clang::no_destroy]] static inline Weak<Node> IconObject;
 
     /// Not before the server's record is known: a first look drawn now would take the place of the one that he has there.
-    Engine::Task<> SetUserProfile();
+    Task<> SetUserProfile();
 
 protected:
     void OnEnabled() override;
     void OnDisabled() override;
 
 private:
-    Engine::Weak<UserProfileIconView> iconView;
+    Weak<UserProfileIconView> iconView;
 };
 
 }

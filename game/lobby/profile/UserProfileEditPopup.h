@@ -19,7 +19,7 @@ class UserProfileSelectItem : public Q7NModule::VQPool::Recycler
 
 public:
     using IconCallback = std::function<void(const UserProfileResourceInfo&)>;
-    using LockedCallback = std::function<void(int unlockLevel, Engine::Vector3 position)>;
+    using LockedCallback = std::function<void(int unlockLevel, Vector3 position)>;
 
     void SetInfo(const UserProfileResourceInfo& info, int selectedId, IconCallback onIcon, LockedCallback onLocked);
     void SetFramed(const UserProfileInfo& look); // the picture that a frame is shown around
@@ -28,8 +28,8 @@ public:
     void OnClickLocked();
 
 private:
-    Engine::Weak<Engine::Image> resourceImage, framedImage;
-    Engine::Weak<Engine::Node> checkObject, lockedObject, unlockedObject;
+    Weak<Image> resourceImage, framedImage;
+    Weak<Node> checkObject, lockedObject, unlockedObject;
 
     UserProfileResourceInfo resourceInfo;
     IconCallback onClickIcon;
@@ -56,18 +56,18 @@ private:
     using TableView = Q7NModule::UI::Extensions::TableView;
 
     void LendCells(TableView& table, TabType tab);
-    Engine::Ptr<Engine::Node> GetTabItem(TableView& table, TabType tab, int index);
+    Ptr<Node> GetTabItem(TableView& table, TabType tab, int index);
     void OnChange(TableView& table, TabType tab, int id);
-    void OnClickLockedIcon(int unlockLevel, Engine::Vector3 position);
+    void OnClickLockedIcon(int unlockLevel, Vector3 position);
     void RefreshSaveButton();
     void SetTabType(TabType tabType);
     int& SelectedId(TabType tab) { return tab == TabType::Icon ? selected.IconId : selected.FrameId; }
 
-    Engine::Weak<UserProfileIconView> preview;
-    Engine::Weak<Engine::Text> userNameText;
-    Engine::Weak<Engine::Node> messageParent, photoOn, photoOff, frameOn, frameOff;
-    Engine::Weak<ButtonColorChanger> saveButton;
-    Engine::Weak<TableView> photoTableView, frameTableView;
+    Weak<UserProfileIconView> preview;
+    Weak<Text> userNameText;
+    Weak<Node> messageParent, photoOn, photoOff, frameOn, frameOff;
+    Weak<ButtonColorChanger> saveButton;
+    Weak<TableView> photoTableView, frameTableView;
 
     UserProfileInfo selected;
 };

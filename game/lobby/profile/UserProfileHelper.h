@@ -4,6 +4,7 @@
 #include "engine/core/Task.h"
 #include "foundation/utility/Version.h"
 #include "game/lobby/profile/UserProfileInfo.h"
+#include "game/Prelude.h"
 
 namespace Q7NPlatform::CommonDB
 {
@@ -26,7 +27,7 @@ public:
 
     static constexpr const char *UserProfileIconKey = "UserProfileIcon", *UserProfileFrameKey = "UserProfileFrame";
 
-    [[clang::no_destroy]] static inline Engine::Event<UserProfileInfo> OnChangeUserProfile;
+    [[clang::no_destroy]] static inline Event<UserProfileInfo> OnChangeUserProfile;
 
     /// The first time he is given some frame, and no picture.
     static UserProfileInfo GetUserProfileInfo();
@@ -34,17 +35,17 @@ public:
     /// Another player's, from the record that came with him, if one did.
     static UserProfileInfo GetUserProfileInfo(Q7NPlatform::CommonDB::CommonDBData* common);
 
-    static Engine::Task<> ClickUserProfileIcon(); // who has no name yet gives one first
+    static Task<> ClickUserProfileIcon(); // who has no name yet gives one first
     /// The profile of somebody in a team; the player himself may be in none.
     static void ShowProfile(const Q7NPlatform::Band::TeamMember& member, const Q7NPlatform::Band::Team& team);
 
     /// Those who update from before there were pictures are shown the button, once.
     static void OnAppUpdated(const Version& prevVersion, const Version& currentVersion);
-    static Engine::Task<> CheckShowTutorial();
+    static Task<> CheckShowTutorial();
 
 private:
     static void InitUserProfile();
-    static Engine::Task<> UpdateCommonDB();
+    static Task<> UpdateCommonDB();
 
     static inline bool isNeedTutorial = false;
 };

@@ -3,23 +3,24 @@
 #include "engine/core/Event.h"
 #include "engine/drawing/Image.h"
 #include "game/lobby/profile/UserProfileInfo.h"
+#include "game/Prelude.h"
 
 namespace Custom::UserProfile
 {
 
 /// A player's picture in his frame, wherever he is shown: the template "UserProfileIconView".
-class UserProfileIconView : public Engine::Component
+class UserProfileIconView : public Component
 {
-    DESCRIBE(UserProfileIconView, Engine::Component, frameImage, iconImage, OnClickIcon)
+    DESCRIBE(UserProfileIconView, Component, frameImage, iconImage, OnClickIcon)
 
 public:
-    Engine::Event<> OnClick;
+    Event<> OnClick;
 
     void SetIcon(const std::optional<UserProfileInfo>& profileInfo); // what is not known is hidden
     void OnClickIcon() { OnClick(); }
 
 private:
-    Engine::Weak<Engine::Image> frameImage, iconImage;
+    Weak<Image> frameImage, iconImage;
 };
 
 }

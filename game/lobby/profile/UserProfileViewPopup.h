@@ -26,7 +26,7 @@ class UserProfileViewPopup : public Popup<PopupParam>
              teamButton, editButton, teamBubble, OnClickEdit, OnClickTeam)
 
 public:
-    static inline Engine::OrderedList<void(const std::string& teamId)> TeamChosen; // shows it, where this popup was
+    static inline OrderedList<void(const std::string& teamId)> TeamChosen; // shows it, where this popup was
 
     void OnWillEnter() override;
     std::vector<Sample> Samples() const override;
@@ -40,16 +40,16 @@ protected:
 
 private:
     bool IsOwn() const { return Param().UserName == Q7NPlatform::Band::Band::MyUserName(); }
-    Engine::Task<> ShowTeam();
+    Task<> ShowTeam();
     void SetTeamInfo(const std::string& teamName, int badgeIndex);
     void OnChangeUserProfile(UserProfileInfo userProfileInfo);
 
-    Engine::Weak<UserProfileIconView> iconView;
-    Engine::Weak<Engine::Text> userNameText, teamNameText, levelCountText, helpCountText;
-    Engine::Weak<Engine::Image> teamBadgeImage;
-    Engine::Weak<Engine::Control> teamButton; // leads nowhere without a team
-    Engine::Weak<Engine::Node> editButton;
-    Engine::Weak<HoverBubble> teamBubble;
+    Weak<UserProfileIconView> iconView;
+    Weak<Text> userNameText, teamNameText, levelCountText, helpCountText;
+    Weak<Image> teamBadgeImage;
+    Weak<Control> teamButton; // leads nowhere without a team
+    Weak<Node> editButton;
+    Weak<HoverBubble> teamBubble;
 };
 
 }

@@ -1,15 +1,16 @@
 #pragma once
 
 #include "engine/text/Text.h"
+#include "game/Prelude.h"
 #include "platform/band/Records.h"
 
 namespace Custom
 {
 
 /// Says who leads a team, or helps to: the template "JobPositionTag". Nobody else has one.
-class JobPositionTag : public Engine::Component
+class JobPositionTag : public Component
 {
-    DESCRIBE(JobPositionTag, Engine::Component, label, leaderBadge)
+    DESCRIBE(JobPositionTag, Component, label, leaderBadge)
 
 public:
     void Initialize(Q7NPlatform::Band::MemberRank rank)
@@ -21,8 +22,8 @@ public:
     }
 
 private:
-    Engine::Weak<Engine::Text> label;
-    Engine::Weak<Engine::Node> leaderBadge;
+    Weak<Text> label;
+    Weak<Node> leaderBadge;
 };
 
 }

@@ -15,9 +15,9 @@ namespace Custom
 ///       …
 ///     list->Fill = [this](RankedRow& row, int index) { dynamic_cast<ChestRow&>(row).SetData(members.at(size_t(index))); };
 ///     list->Show({.count = int(members.size()), .own = own, .dividedAt = firstWithoutStars});
-class RankedList : public Engine::Component
+class RankedList : public Component
 {
-    DESCRIBE(RankedList, Engine::Component, table, ownRow, divider, rowName, stopsAtFoot)
+    DESCRIBE(RankedList, Component, table, ownRow, divider, rowName, stopsAtFoot)
 
 public:
     struct Order
@@ -30,7 +30,7 @@ public:
     };
 
     std::function<void(RankedRow& row, int index)> Fill; // the player's own also when it lies over the edge
-    Engine::Event<> Scrolled;
+    Event<> Scrolled;
 
     void Show(const Order& order);
     void Clear() { table->ClearAllCells(); }
@@ -41,20 +41,20 @@ private:
     void Prepare();
     bool HasDivider() const { return divider && shown.dividedAt >= 0; }
     int CellOf(int index) const { return index + (HasDivider() && index >= shown.dividedAt ? 1 : 0); }
-    Engine::Ptr<Engine::Node> MakeCell(int cell);
-    void Release(Engine::Node& cell);
+    Ptr<Node> MakeCell(int cell);
+    void Release(Node& cell);
     void FillRow(RankedRow& row, int index);
     void ShowOwnRow();
 
-    Engine::Weak<Q7NModule::UI::Extensions::TableView> table;
-    Engine::Weak<RankedRow> ownRow;
-    Engine::Weak<Engine::Node> divider;
+    Weak<Q7NModule::UI::Extensions::TableView> table;
+    Weak<RankedRow> ownRow;
+    Weak<Node> divider;
     std::string rowName; // the template of the rows
     bool stopsAtFoot = false; // his own stays whole there, and leaves over the upper edge for good
 
     Order shown;
     bool isPrepared = false;
-    Engine::Vector2 restingSize, restingPlace; // of the table, when no row lies below it
+    Vector2 restingSize, restingPlace; // of the table, when no row lies below it
 };
 
 }

@@ -23,7 +23,7 @@ class RankedRow : public Q7NModule::VQPool::Recycler
     DESCRIBE(RankedRow, Q7NModule::VQPool::Recycler, dynamicResourceChanger, rank, medal, look, playerName, role, hasMedals, OnClickRow)
 
 public:
-    static constexpr Engine::Vector2 Size{672, 112};
+    static constexpr Vector2 Size{672, 112};
 
     struct Holder
     {
@@ -47,14 +47,14 @@ protected:
     void OnCreated() override;
     void PlaceName(bool hasSecondLine); // in the row's middle, or above that line
 
-    Engine::Weak<UserProfile::UserProfileIconView> look;
-    Engine::Weak<Engine::Text> playerName;
+    Weak<UserProfile::UserProfileIconView> look;
+    Weak<Text> playerName;
 
 private:
     DynamicResourceChanger dynamicResourceChanger;
-    Engine::Weak<Engine::Node> medal;
-    Engine::Weak<Engine::Text> rank;
-    Engine::Weak<JobPositionTag> role; // only in lists of members
+    Weak<Node> medal;
+    Weak<Text> rank;
+    Weak<JobPositionTag> role; // only in lists of members
     bool hasMedals = true; // else the first three have numbers like all others
 };
 

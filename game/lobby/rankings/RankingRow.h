@@ -18,14 +18,14 @@ public:
     void SetOwnWithoutRank(); // the player, who is in no list,
     void SetOwnTeamWithoutRank(); // and his team
 
-    Engine::Vector3 BadgePosition() const { return teamBadge->GetNode().Position(); }
+    Vector3 BadgePosition() const { return teamBadge->GetNode().Position(); }
 
 private:
     /// The second line is a player's team or a team's members. Who is in no team has no badge.
     void Show(const Holder& holder, const std::string& second, std::optional<int> badge, int points);
 
-    Engine::Weak<Engine::Image> crest, teamBadge;
-    Engine::Weak<Engine::Text> teamName, count;
+    Weak<Image> crest, teamBadge;
+    Weak<Text> teamName, count;
 };
 
 }

@@ -6,8 +6,6 @@
 #include "game/lobby/Lobby.h"
 #include "game/lobby/settings/AccountHelper.h"
 
-using namespace Engine;
-
 REGISTER(HavingFunPopup)
 REGISTER(RateUsPopup)
 REGISTER(SendUsFeedbackPopup)

@@ -16,7 +16,7 @@
 
 using Q7NPlatform::Diagnostics::ErrorReason;
 
-static const Engine::AtStart wipesTheStore(Engine::StartStage::BeforeSplash, AccountHelper::CheckAccountDeletion, -1001);
+static const AtStart wipesTheStore(StartStage::BeforeSplash, AccountHelper::CheckAccountDeletion, -1001);
 
 void AccountHelper::ShowHelpshift()
 {
@@ -32,7 +32,7 @@ void AccountHelper::ShowStoreRating()
     Q7NPlatform::Store::Marrowby::OpenStore(std::nullopt, true);
 }
 
-Engine::Task<> AccountHelper::ShowDeleteAccountPopup()
+Task<> AccountHelper::ShowDeleteAccountPopup()
 {
     using Q7NModule::VQConsent::AccountDeletionHelper;
     if (!Director::IsNetworkOK()) co_return PopupUtility::Show<NoConnectionPopup>();
@@ -45,14 +45,14 @@ Engine::Task<> AccountHelper::ShowDeleteAccountPopup()
     }
     if (!outcome.isOk) co_return co_await AccountDeletionHelper::ShowFailPopup(outcome);
     co_await AccountDeletionHelper::ShowCompleteAndQuitPopup();
-    Engine::Program::Quit();
+    Program::Quit();
 }
 
-Engine::Task<ErrorReason> AccountHelper::ProcessDeleteAccount() { return DataSyncMediator::DeleteAccount(); }
+Task<ErrorReason> AccountHelper::ProcessDeleteAccount() { return DataSyncMediator::DeleteAccount(); }
 
 void AccountHelper::CheckAccountDeletion()
 {
-    Engine::Store& store = Engine::Store::Main();
+    Store& store = Store::Main();
     if (store.GetInt(DataSyncMediator::DeletedAccountKey, 0) == 0) return;
     Vorteq::Alarm::AllUnregister(); // while it is known which the phone has
     store.DeleteAll();

@@ -10,6 +10,6 @@ void ExitPopup::Answer(bool quitGame) { Close(quitGame); }
 
 void ApplicationQuitHelper::QuitApplication()
 {
-    if (Define::IsAndroid()) Engine::AndroidSystem::Get().moveTaskToBack(true);
-    else Engine::Program::Quit();
+    if (Define::IsAndroid()) AndroidSystem::Get().moveTaskToBack(true);
+    else Program::Quit();
 }

@@ -22,7 +22,7 @@ public:
 
     void OnClickLogin();
     void OnClickLogout();
-    Engine::Task<> OnClickChangeName();
+    Task<> OnClickChangeName();
     void OnClickRateUs();
     void OnClickSupport();
     void OnClickDeleteAccount();
@@ -45,10 +45,10 @@ private:
     void InitializeDebugButtons();
     void AbandonToast();
 
-    Engine::Weak<Engine::Node> notificationButtonRoot, vibrateButtonRoot, reportButton, talvorIdCenterPos, loginBridgeIcon, debugRoot,
-        useTestLevelData, characterBoosterDropdown;
-    Engine::Weak<Engine::Node> changeConsentButton, consentCurtain;
-    Engine::Weak<Engine::Node> loginFacebookButton, logoutButton, changeNameButton;
-    Engine::Weak<Engine::Text> talvorIdText, userIdText, versionText;
-    Engine::Weak<ToastMessageAnim> toastMessage;
+    Weak<Node> notificationButtonRoot, vibrateButtonRoot, reportButton, talvorIdCenterPos, loginBridgeIcon, debugRoot, useTestLevelData,
+        characterBoosterDropdown;
+    Weak<Node> changeConsentButton, consentCurtain;
+    Weak<Node> loginFacebookButton, logoutButton, changeNameButton;
+    Weak<Text> talvorIdText, userIdText, versionText;
+    Weak<ToastMessageAnim> toastMessage;
 };

@@ -8,8 +8,6 @@
 #include "game/ui/tutorial/UITutorialPopup.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using namespace Engine;
-
 REGISTER(SideBarController)
 
 void SideBarController::OnCreated()

@@ -5,14 +5,14 @@
 #include "game/lobby/side_bar/SideBarIcon.h"
 
 /// The two columns of icons at the edges of the lobby. Its static operations do nothing while there is no lobby.
-class SideBarController : public Engine::Component
+class SideBarController : public Component
 {
 public:
     struct CountLimitInfo
     {
         DESCRIBE_RECORD(CountLimitInfo, targetType, layoutGroup)
         SideBarIcon::Type targetType = SideBarIcon::Type::None;
-        Engine::Weak<Engine::LineLayout> layoutGroup;
+        Weak<LineLayout> layoutGroup;
 
         void SetSize(bool isCompact) const;
     };
@@ -25,27 +25,26 @@ public:
     ///     static const ListEntry hasIcon(SideBarController::Icons, 20, [] { return "DailySpinIcon"; });
     /// The place only decides between icons of the same SideBarIcon::Order.
     static inline LobbyParts Icons;
-    [[clang::no_destroy]] static inline Engine::Weak<SideBarController> Controller;
+    [[clang::no_destroy]] static inline Weak<SideBarController> Controller;
 
     static void Initialize();
     static void RedrawAll() { RedrawAllAsync().Start(); }
-    static Engine::Task<> RedrawAllAsync();
+    static Task<> RedrawAllAsync();
 
     /// Shown or not.
-    template <class T> static Engine::Ptr<T> GetIcon()
+    template <class T> static Ptr<T> GetIcon()
     {
         if (!Controller) return nullptr;
-        for (const Engine::Weak<SideBarIcon>& icon : Controller->SideBarIcons())
+        for (const Weak<SideBarIcon>& icon : Controller->SideBarIcons())
             if (T* const found = dynamic_cast<T*>(icon.Get())) return found;
         return nullptr;
     }
 
     /// Leads the player to a new icon: the finger points at it until he taps it, which sends the trigger. False when there is none to point
     /// at; its column may be full.
-    static Engine::Task<bool> PointAt(std::function<Engine::Ptr<SideBarIcon>()> find, std::string triggerKey,
-                                      bool allowedToTouchOtherPlace = true);
+    static Task<bool> PointAt(std::function<Ptr<SideBarIcon>()> find, std::string triggerKey, bool allowedToTouchOtherPlace = true);
 
-    const std::vector<Engine::Weak<SideBarIcon>>& SideBarIcons();
+    const std::vector<Weak<SideBarIcon>>& SideBarIcons();
     void ArrangeIcons();
     void OnDidEnterTask();
 
@@ -59,5 +58,5 @@ private:
     void SetIconsSize();
 
     std::vector<CountLimitInfo> countLimitInfos;
-    std::vector<Engine::Weak<SideBarIcon>> sideBarIcons;
+    std::vector<Weak<SideBarIcon>> sideBarIcons;
 };

@@ -5,8 +5,6 @@
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/ui/EventLocks.h"
 
-using namespace Engine;
-
 REGISTER(SideBarIcon)
 REGISTER(AlwaysOpenedSideBarIcon)
 REGISTER(TimedSideBarIcon)

@@ -3,11 +3,12 @@
 #include "engine/core/DateTime.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
+#include "game/Prelude.h"
 
 class EventLockBanner;
 
 /// A feature's icon at the edge of the lobby. Its template builds on "SideBarIcon" and is entered in SideBarController::Icons.
-class SideBarIcon : public Engine::Component
+class SideBarIcon : public Component
 {
 public:
     enum class Type { None, Left, Right };
@@ -34,7 +35,7 @@ public:
 
     virtual void Initialize() { GetNode().SetActive(false); } // at each entry into the lobby
     /// An icon that has more to draw awaits this one too, which shows or hides it a frame later.
-    virtual Engine::Task<> RedrawAsync();
+    virtual Task<> RedrawAsync();
     virtual void OnDidEnterTask() {} // near the end of the first entry
 
     bool disableForced = false; // its column had no room for it
@@ -42,7 +43,7 @@ public:
 private:
     Type iconType = Type::Left;
     int activePriority = 0;
-    Engine::Weak<EventLockBanner> lockBanner;
+    Weak<EventLockBanner> lockBanner;
 };
 DESCRIBE_ENUM(SideBarIcon::Type, None, Left, Right)
 
@@ -62,6 +63,6 @@ class TimedSideBarIcon : public SideBarIcon
     DESCRIBE(TimedSideBarIcon, SideBarIcon)
 
 public:
-    virtual Engine::TimeSpan RemainTimeUntilEnd() const = 0;
+    virtual TimeSpan RemainTimeUntilEnd() const = 0;
     Order GetOrder() const override;
 };

@@ -2,8 +2,6 @@
 
 #include "game/lobby/story/ShowStoryPopup.h"
 
-using namespace Engine;
-
 HeroStoryDrawInfo HeroStoryDrawInfo::Create(int episodeNumber, std::string episodeName, std::string storyPopupName)
 {
     constexpr int LevelsPerEpisode = 20;

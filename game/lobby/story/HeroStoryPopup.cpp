@@ -3,7 +3,7 @@
 #include "game/ui/PopupUtility.h"
 #include "ui_framework/widgets/TabSwiper.h"
 
-static const Engine::ListEntry hasBook(SideBarController::Icons, 94, [] { return "HeroStoryIcon"; });
+static const ListEntry hasBook(SideBarController::Icons, 94, [] { return "HeroStoryIcon"; });
 
 /// Holds the story's one tab.
 class TabSwiperHeroStory final : public Q7NModule::TabSwiper
@@ -29,7 +29,7 @@ public:
     void OnDidLeave() override { tabSwiper->UnInitialize(); }
 
 private:
-    Engine::Weak<Q7NModule::TabSwiper> tabSwiper;
+    Weak<Q7NModule::TabSwiper> tabSwiper;
 };
 REGISTER(HeroStoryPopup)
 

@@ -6,8 +6,6 @@
 #include "game/ui/PopupUtility.h"
 #include "game/ui/ToastMessageAnim.h"
 
-using namespace Engine;
-
 REGISTER(HeroStoryTabItem)
 REGISTER(HeroStoryTabLastItem)
 

@@ -4,6 +4,7 @@
 #include "engine/drawing/Image.h"
 #include "engine/text/Text.h"
 #include "game/lobby/story/HeroStoryData.h"
+#include "game/Prelude.h"
 #include "ui_framework/pools/Recycler.h"
 
 class ToastMessageAnim;
@@ -38,13 +39,13 @@ private:
     void LoadImages(int oneBasedIndex, bool isLock);
     void AbandonToastMessage();
 
-    Engine::Weak<Engine::Image> illust;
-    Engine::Weak<Engine::Text> episodeName, episodeNumber;
-    Engine::Weak<Engine::Node> playButton, lockButton, lockerRoot, lockIcon;
+    Weak<Image> illust;
+    Weak<Text> episodeName, episodeNumber;
+    Weak<Node> playButton, lockButton, lockerRoot, lockIcon;
 
     const HeroStoryDrawInfo* myDrawInfo = nullptr; // the table's, which stays
-    Engine::Weak<ToastMessageAnim> toastMessage;
-    Engine::AnimationSlot shake;
+    Weak<ToastMessageAnim> toastMessage;
+    AnimationSlot shake;
 };
 
 /// After the last episode: there is more to come.
@@ -56,5 +57,5 @@ public:
     void Initialize(int zeroBasedIndex) override;
 
 private:
-    Engine::Weak<Engine::Text> episodeNumber;
+    Weak<Text> episodeNumber;
 };

@@ -7,8 +7,6 @@
 #include "game/ui/animations/AnimationAwaiter.h"
 #include "game/ui/PopupUtility.h"
 
-using namespace Engine;
-
 REGISTER(CharacterDialogAnimator)
 REGISTER(ShowStoryPopup)
 

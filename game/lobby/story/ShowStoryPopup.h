@@ -17,18 +17,18 @@ struct StoryDialogData
 };
 
 /// One who speaks, and his box.
-class CharacterDialogAnimator : public Engine::Component
+class CharacterDialogAnimator : public Component
 {
     DESCRIBE(CharacterDialogAnimator, Component, textBox, characterIcon, dialogText, isReverseX, descAnimDuration)
 
 public:
     void Reset(); // out of sight
-    Engine::Sequence& AnimateDialog(std::string dialogueContent);
+    Sequence& AnimateDialog(std::string dialogueContent);
 
 private:
-    Engine::Weak<Engine::Node> textBox;
-    Engine::Weak<Engine::Opacity> characterIcon;
-    Engine::Weak<Engine::Text> dialogText;
+    Weak<Node> textBox;
+    Weak<Opacity> characterIcon;
+    Weak<Text> dialogText;
     bool isReverseX = false; // the box opens to the left
     float descAnimDuration = 0.5f;
 };
@@ -48,16 +48,16 @@ public:
     void OnClickSkip();
 
 private:
-    Engine::Task<> ShowAnimation();
+    Task<> ShowAnimation();
 
-    Engine::Weak<Engine::Canvas> sortingGroup; // the scene's
-    Engine::Weak<AnimationAwaiter> animationAwaiter;
-    Engine::Weak<Engine::Opacity> dialogRoot, skipButtonRoot;
-    std::vector<Engine::Weak<CharacterDialogAnimator>> dialogAnimators;
-    Engine::Weak<Engine::Node> continueButtonRoot;
+    Weak<Engine::Canvas> sortingGroup; // the scene's
+    Weak<AnimationAwaiter> animationAwaiter;
+    Weak<Opacity> dialogRoot, skipButtonRoot;
+    std::vector<Weak<CharacterDialogAnimator>> dialogAnimators;
+    Weak<Node> continueButtonRoot;
 
-    Engine::Cancellation skipToken;
-    Engine::AnimationSlot dialogue;
+    Cancellation skipToken;
+    AnimationSlot dialogue;
     bool isAnimateEnd = false, isAnimateKilled = false;
 };
 
@@ -65,5 +65,5 @@ private:
 struct StoryController
 {
     static bool CanShow() { return false; }
-    static Engine::Task<> ShowStoryPopupIfCan();
+    static Task<> ShowStoryPopupIfCan();
 };

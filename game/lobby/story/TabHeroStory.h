@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/Tween.h"
+#include "game/Prelude.h"
 #include "ui_framework/widgets/TableView.h"
 #include "ui_framework/widgets/TabSwiper.h"
 
@@ -21,12 +22,12 @@ public:
 
 private:
     static int TableViewOnGetTotalCellItemCount();
-    Engine::Ptr<Engine::Node> TableViewOnGetCellItem(int index);
+    Ptr<Node> TableViewOnGetCellItem(int index);
     void MoveToCurrent();
     void UpdateButtonActivation();
     void HideButtons();
 
-    Engine::Weak<Q7NModule::UI::Extensions::TableView> tableView;
-    Engine::Weak<Engine::Node> topButton, bottomButton;
-    Engine::AnimationSlot inactiveTopBottomAction;
+    Weak<Q7NModule::UI::Extensions::TableView> tableView;
+    Weak<Node> topButton, bottomButton;
+    AnimationSlot inactiveTopBottomAction;
 };

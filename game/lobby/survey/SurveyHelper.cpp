@@ -15,8 +15,6 @@
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/PopupUtility.h"
 
-using namespace Engine;
-
 static const ListEntry beginsTheSeason(Director::WithPlatform, Director::Late::Survey, SurveyHelper::Initialize);
 static const EntryStep asksForTheSurvey("SurveyPopup", {.First = EntryPhase::Invitations + 60, .FromLevel = EntryPhase::Invitations + 60},
                                         SurveyHelper::OnEnterLevelPage);

@@ -12,7 +12,7 @@ public:
     static constexpr int MinClearedLevel = 50, RewardCoins = 300;
 
     static inline const Dated Week{"Survey"};
-    static Engine::TimeSpan GetRemainTime();
+    static TimeSpan GetRemainTime();
 
     static inline SavedValue<bool> IsComplete{"IS_SURVEY_COMPLETED", InCloud}; // the form was opened
     static inline SavedValue<bool> IsRewarded{"HAVE_EVER_GET_SURVEY_REWARD", InCloud};
@@ -22,12 +22,12 @@ public:
     static void Initialize();
     static void ResetSurvey();
 
-    static Engine::Task<> OnEnterLevelPage(); // asks once
-    static Engine::Task<bool> ShowSurveyPopup(); // as often as the player likes; true when it was shown
+    static Task<> OnEnterLevelPage(); // asks once
+    static Task<bool> ShowSurveyPopup(); // as often as the player likes; true when it was shown
     static void OnClickSurveyLink();
 
 private:
-    static Engine::Task<bool> TryGivePrevReward(); // to one whose game ended while he was at the form
-    static Engine::Task<> ShowPopupInternal();
+    static Task<bool> TryGivePrevReward(); // to one whose game ended while he was at the form
+    static Task<> ShowPopupInternal();
     static void GiveReward();
 };

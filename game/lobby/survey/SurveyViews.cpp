@@ -5,10 +5,9 @@
 REGISTER(SurveyPopup)
 REGISTER(SurveyIcon)
 
-static const Engine::ListEntry countsToTheEnd(CountdownText::Ends, "Survey",
-                                              [](const std::string&) { return SurveyHelper::GetRemainTime(); });
+static const ListEntry countsToTheEnd(CountdownText::Ends, "Survey", [](const std::string&) { return SurveyHelper::GetRemainTime(); });
 
-static const Engine::ListEntry hasSurveyIcon(SideBarController::Icons, 85, [] { return "SurveyIcon"; });
+static const ListEntry hasSurveyIcon(SideBarController::Icons, 85, [] { return "SurveyIcon"; });
 
 void SurveyPopup::OnClickJoin()
 {

@@ -30,6 +30,6 @@ class SurveyIcon : public TimedSideBarIcon
 
 public:
     bool CanShow() const override { return SurveyHelper::CanShowSurvey(); }
-    Engine::TimeSpan RemainTimeUntilEnd() const override { return SurveyHelper::GetRemainTime(); }
+    TimeSpan RemainTimeUntilEnd() const override { return SurveyHelper::GetRemainTime(); }
     void OnClick() { SurveyHelper::ShowSurveyPopup().Start(); }
 };

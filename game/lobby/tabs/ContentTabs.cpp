@@ -4,8 +4,6 @@
 #include "foundation/utility/TimeTracker.h"
 #include "game/analytics/NamedFailure.h"
 
-using namespace Engine;
-
 REGISTER(ContentTab)
 REGISTER(TabShop)
 REGISTER(TabLeaderBoard)

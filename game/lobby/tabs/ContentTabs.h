@@ -21,7 +21,7 @@ class ContentTab : public Q7NModule::Tab
     DESCRIBE(ContentTab, Q7NModule::Tab, contentParent, emptyView)
 
 public:
-    static inline Engine::Handlers<std::string(), int> Contents;
+    static inline Handlers<std::string(), int> Contents;
 
 protected:
     /// True when the content has become ready in this call.
@@ -29,8 +29,8 @@ protected:
     void Tell(void (ITabContent::*operation)()); // once it is ready
 
 private:
-    Engine::Weak<Engine::Node> contentParent, emptyView;
-    Engine::Weak<ITabContent> content;
+    Weak<Node> contentParent, emptyView;
+    Weak<ITabContent> content;
     bool isInitialized = false;
 };
 
@@ -60,7 +60,7 @@ class TabTeam : public ContentTab
 
 public:
     /// A frame after each lobby has set its tabs up, whether this one is ever shown or not.
-    static inline Engine::OrderedList<void()> ServiceStart;
+    static inline OrderedList<void()> ServiceStart;
 
     Q7NModule::TabType GetTabType() const override { return CustomTabType::Team; }
     void Initialize(Q7NModule::TabSwiper& parent) override;
@@ -68,5 +68,5 @@ public:
     void RequestHeart() { Tell(&ITabContent::RequestHeart); }
 
 private:
-    Engine::Task<> InitializeInternalAsync();
+    Task<> InitializeInternalAsync();
 };

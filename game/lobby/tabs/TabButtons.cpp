@@ -4,8 +4,6 @@
 #include "game/data/VibrationHelper.h"
 #include "game/ui/tutorial/Step.h"
 
-using namespace Engine;
-
 REGISTER(CustomTabButton)
 REGISTER(TabButtonShop)
 REGISTER(TabButtonLeaderBoard)

@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/interface/Layout.h"
 #include "game/lobby/TabTypes.h"
+#include "game/Prelude.h"
 
 /// A button of the lobby's tab bar. That of the shown tab is the widest, and has a look of its own.
 class CustomTabButton : public Q7NModule::TabButton
@@ -18,7 +19,7 @@ public:
     void Initialize(int index, Q7NModule::TabSwiper& parent) override;
     void OnClickTab() override;
     void ToggleTabButton(int activeButtonIndex, bool playAnim) override;
-    Engine::Vector3 GetIconPosition() const { return commonRoot->Position(); }
+    Vector3 GetIconPosition() const { return commonRoot->Position(); }
 
     // The bar's layout does both.
     void UpdateButtonWidth(int, bool) override {}
@@ -31,10 +32,10 @@ protected:
 private:
     void SetWidth(float width);
 
-    Engine::Weak<Engine::Node> selectedRoot, commonRoot, bgSelect, bgUnSelect;
-    Engine::Weak<Engine::LayoutSize> layoutElement;
-    Engine::Weak<Q7NModule::TabSwiper> swiper;
-    Engine::AnimationSlot widening;
+    Weak<Node> selectedRoot, commonRoot, bgSelect, bgUnSelect;
+    Weak<LayoutSize> layoutElement;
+    Weak<Q7NModule::TabSwiper> swiper;
+    AnimationSlot widening;
 };
 
 class TabButtonShop : public CustomTabButton
@@ -68,7 +69,7 @@ class TabButtonTeam : public CustomTabButton
 
 public:
     /// The one that is shown, for the lesson that points at it.
-    [[clang::no_destroy]] static inline Engine::Weak<TabButtonTeam> TutorialIcon;
+    [[clang::no_destroy]] static inline Weak<TabButtonTeam> TutorialIcon;
 
     Q7NModule::TabType GetTabType() const override { return CustomTabType::Team; }
     void OnClickTab() override;

@@ -4,7 +4,6 @@
 #include "foundation/utility/TimeTracker.h"
 #include "game/lobby/side_bar/SideBarController.h"
 
-using namespace Engine;
 using Q7NModule::Utility::ANRLoggingTimeTracker;
 
 REGISTER(TabHome)

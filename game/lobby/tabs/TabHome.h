@@ -10,9 +10,9 @@ class TabHome : public Q7NModule::Tab
 
 public:
     /// That of the tab that was loaded last. The static operations only warn without one.
-    [[clang::no_destroy]] static inline Engine::Weak<::TopBannerController> TopBannerController;
+    [[clang::no_destroy]] static inline Weak<::TopBannerController> TopBannerController;
     static void RefreshTopBanner();
-    static Engine::Task<> AsyncRefreshTopBanner();
+    static Task<> AsyncRefreshTopBanner();
     static void SetActiveTopBanner(bool active);
 
     Q7NModule::TabType GetTabType() const override { return CustomTabType::Home; }
@@ -20,10 +20,10 @@ public:
     void Refresh() override { RefreshTopBanner(); }
 
     void InitializeBanner();
-    Engine::Task<> TaskQueueOnEnterTab() { return topBannerController->InitializeAsync(); }
+    Task<> TaskQueueOnEnterTab() { return topBannerController->InitializeAsync(); }
 
 private:
-    Engine::Task<> InitializeBannerNextFrame();
+    Task<> InitializeBannerNextFrame();
 
-    Engine::Weak<::TopBannerController> topBannerController;
+    Weak<::TopBannerController> topBannerController;
 };

@@ -1,7 +1,5 @@
 #include "game/lobby/tabs/TabShower.h"
 
-using namespace Engine;
-
 REGISTER(TabShower)
 
 Q7NModule::TabSwiper& TabShower::TabSwiper()

@@ -1,10 +1,11 @@
 #pragma once
 
 #include "engine/drawing/Image.h"
+#include "game/Prelude.h"
 #include "ui_framework/widgets/TabSwiper.h"
 
 /// The dots below a swiper: one for each tab, that of the shown one bright.
-class TabShower : public Engine::Component
+class TabShower : public Component
 {
     DESCRIBE(TabShower, Component, tabSwiper, tabIcons)
 
@@ -20,6 +21,6 @@ protected:
 private:
     void OnDidGoToTab(const Q7NModule::TabInfo& info) { Refresh(info.index); }
 
-    Engine::Weak<Q7NModule::TabSwiper> tabSwiper;
-    std::vector<Engine::Weak<Engine::Image>> tabIcons;
+    Weak<Q7NModule::TabSwiper> tabSwiper;
+    std::vector<Weak<Image>> tabIcons;
 };

@@ -3,8 +3,6 @@
 #include "engine/drawing/Canvas.h"
 #include "game/data/CheatData.h"
 
-using namespace Engine;
-
 REGISTER(TabSwiperMainScene)
 
 void TabSwiperMainScene::OnBeginDrag(PointerEvent& event)

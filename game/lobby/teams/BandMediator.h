@@ -15,10 +15,10 @@ struct BandMediator
     static bool CanRequestHeart() { return HeartBox::CanAddHeart(); }
     static std::string GetTeamTypeText(const Q7NPlatform::Band::Team& team);
 
-    static Engine::Task<bool> TryChangeName(); // once; whether he has another name now
+    static Task<bool> TryChangeName(); // once; whether he has another name now
 
-    static Engine::Task<> ShowTutorialIfCan(); // points at the tab, once it is open
-    static Engine::Task<> ShowApologizeIfNeed();
+    static Task<> ShowTutorialIfCan(); // points at the tab, once it is open
+    static Task<> ShowApologizeIfNeed();
 
     static bool ReceiveHeart(const std::string& sender); // false when the box is full
     static void GiveHeartForce(const std::string& sender, int count);

@@ -22,5 +22,5 @@ public:
     std::vector<Sample> Samples() const override;
 
 private:
-    Engine::Weak<Engine::Text> greenText, redText, message, title;
+    Weak<Text> greenText, redText, message, title;
 };

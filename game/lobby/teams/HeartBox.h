@@ -2,12 +2,13 @@
 
 #include "engine/core/DateTime.h"
 #include "game/data/RewardInfo.h"
+#include "game/Prelude.h"
 
 /// A life that waits in the box.
 struct ReceivedRewardInfo
 {
     std::string sender;
-    Engine::DateTime receiveTime;
+    DateTime receiveTime;
     RewardInfo rewardInfo = RewardInfo::HeartCount(1);
     DESCRIBE_RECORD(ReceivedRewardInfo, sender, receiveTime, rewardInfo)
     bool operator==(const ReceivedRewardInfo&) const = default;

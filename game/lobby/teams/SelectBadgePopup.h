@@ -15,8 +15,8 @@ public:
     void OnClickBadge() { choose(index); }
 
 private:
-    Engine::Weak<Engine::Image> badge;
-    Engine::Weak<Engine::Node> mark;
+    Weak<Image> badge;
+    Weak<Node> mark;
     int index = 0;
     std::function<void(int)> choose;
 };
@@ -27,7 +27,7 @@ class SelectBadgePopup : public Popup<int, std::optional<int>>
     DESCRIBE(SelectBadgePopup, BasePopupHandler, tableView, worn)
 
 public:
-    static constexpr Engine::Vector2 BadgeSize{102.3f, 105.6f};
+    static constexpr Vector2 BadgeSize{102.3f, 105.6f};
 
     void OnWillEnter() override;
     void OnDidLeave() override { tableView->ClearAllCells(); }
@@ -35,6 +35,6 @@ public:
     std::vector<Sample> Samples() const override { return {0, 17}; }
 
 private:
-    Engine::Weak<Q7NModule::UI::Extensions::TableView> tableView;
-    Engine::Weak<Engine::Image> worn;
+    Weak<Q7NModule::UI::Extensions::TableView> tableView;
+    Weak<Image> worn;
 };

@@ -2,12 +2,13 @@
 
 #include "engine/drawing/Image.h"
 #include "engine/interface/InputField.h"
+#include "game/Prelude.h"
 #include "platform/band/Records.h"
 
 /// What can be chosen of a team, for a new one and for the player's own: the template "TeamForm". Nothing of it is sent from here.
-class TeamEditHolder : public Engine::Component
+class TeamEditHolder : public Component
 {
-    DESCRIBE(TeamEditHolder, Engine::Component, teamName, teamDesc, nameTextLength, descTextLength, teamType, requiredLevelText, badgeFlag,
+    DESCRIBE(TeamEditHolder, Component, teamName, teamDesc, nameTextLength, descTextLength, teamType, requiredLevelText, badgeFlag,
              OnChangedTeamName, OnChangedDescription, OnClickBadgeBrowse, OnClickTeamType, OnClickRequiredLevel)
 
 public:
@@ -24,15 +25,15 @@ public:
 
     void OnChangedTeamName(const std::string& words);
     void OnChangedDescription(const std::string& words);
-    Engine::Task<> OnClickBadgeBrowse();
+    Task<> OnClickBadgeBrowse();
     void OnClickTeamType();
     void OnClickRequiredLevel(int steps);
 
 private:
     void Show();
 
-    Engine::Weak<Engine::InputField> teamName, teamDesc;
-    Engine::Weak<Engine::Text> nameTextLength, descTextLength, teamType, requiredLevelText;
-    Engine::Weak<Engine::Image> badgeFlag;
+    Weak<InputField> teamName, teamDesc;
+    Weak<Text> nameTextLength, descTextLength, teamType, requiredLevelText;
+    Weak<Image> badgeFlag;
     Q7NPlatform::Band::Team teamData;
 };

@@ -10,8 +10,8 @@ class TeamEditPopup : public Popup<Nothing, bool>
 
 public:
     void OnWillEnter() override;
-    Engine::Task<> OnClickSave();
+    Task<> OnClickSave();
 
 private:
-    Engine::Weak<TeamEditHolder> teamEditHolder;
+    Weak<TeamEditHolder> teamEditHolder;
 };

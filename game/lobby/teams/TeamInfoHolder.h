@@ -2,14 +2,15 @@
 
 #include "engine/drawing/Image.h"
 #include "engine/text/Text.h"
+#include "game/Prelude.h"
 #include "platform/band/Records.h"
 
 class ToastMessageAnim;
 
 /// Shows a team: the badge, the name, and whatever else its template has a place for.
-class TeamInfoHolder : public Engine::Component
+class TeamInfoHolder : public Component
 {
-    DESCRIBE(TeamInfoHolder, Engine::Component, badgeImage, teamNameText, memberCountText, descriptionText, teamScoreText, reqLevelText,
+    DESCRIBE(TeamInfoHolder, Component, badgeImage, teamNameText, memberCountText, descriptionText, teamScoreText, reqLevelText,
              teamTypeText, teamIdText, toastMessageRoot, OnClickTeamId, OnClickInfo)
 
 public:
@@ -23,8 +24,8 @@ protected:
 private:
     void AbandonToast();
 
-    Engine::Weak<Engine::Image> badgeImage;
-    Engine::Weak<Engine::Text> teamNameText, memberCountText, descriptionText, teamScoreText, reqLevelText, teamTypeText, teamIdText;
-    Engine::Weak<Engine::Node> toastMessageRoot;
-    Engine::Weak<ToastMessageAnim> toastMessage;
+    Weak<Image> badgeImage;
+    Weak<Text> teamNameText, memberCountText, descriptionText, teamScoreText, reqLevelText, teamTypeText, teamIdText;
+    Weak<Node> toastMessageRoot;
+    Weak<ToastMessageAnim> toastMessage;
 };

@@ -24,20 +24,20 @@ class TeamInfoPopup : public Popup<TeamInfoParam, JoinType>
 
 public:
     /// Without an answer the player hears so, and nothing opens.
-    static Engine::Task<JoinType> OpenPopup(std::string teamId, std::string whereOpen);
+    static Task<JoinType> OpenPopup(std::string teamId, std::string whereOpen);
 
     void OnWillEnter() override;
     void OnWillLeave() override;
     std::vector<Sample> Samples() const override;
 
-    Engine::Task<> OnClickJoin();
-    Engine::Task<> OnClickEdit();
-    Engine::Task<> OnClickLeave();
+    Task<> OnClickJoin();
+    Task<> OnClickEdit();
+    Task<> OnClickLeave();
 
     // ---- in the bubble over a member
-    Engine::Task<> OnClickKick();
-    Engine::Task<> OnClickMakeCoLeader();
-    Engine::Task<> OnClickDemoteCoLeader();
+    Task<> OnClickKick();
+    Task<> OnClickMakeCoLeader();
+    Task<> OnClickDemoteCoLeader();
     void OnClickViewProfile();
 
 private:
@@ -48,15 +48,15 @@ private:
     Q7NPlatform::Band::MemberRank MyRank(const Q7NPlatform::Band::Team& known) const; // if this team is his
     void UpdatePopup();
     void UpdateTeamInfo();
-    void OnClickTeamMember(const Member& member, const Engine::Node& row);
-    Engine::Task<bool> IsSure(const char* action, Member member);
-    Engine::Task<> ChangeMember(Engine::Task<Result> request);
+    void OnClickTeamMember(const Member& member, const Node& row);
+    Task<bool> IsSure(const char* action, Member member);
+    Task<> ChangeMember(Task<Result> request);
 
-    Engine::Weak<TeamInfoHolder> teamInfoHolder;
-    Engine::Weak<Custom::RankedList> members;
-    Engine::Weak<Engine::Node> notMemberBtnGroup, memberBtnGroup, editBtn, pending, join, kick, makeCoLeader, demoteCoLeader;
-    Engine::Weak<Engine::Control> joinBtn;
-    Engine::Weak<HoverBubble> bubble;
+    Weak<TeamInfoHolder> teamInfoHolder;
+    Weak<Custom::RankedList> members;
+    Weak<Node> notMemberBtnGroup, memberBtnGroup, editBtn, pending, join, kick, makeCoLeader, demoteCoLeader;
+    Weak<Control> joinBtn;
+    Weak<HoverBubble> bubble;
 
     Q7NPlatform::Band::Team team;
     std::vector<Member> rows; // the highest level first

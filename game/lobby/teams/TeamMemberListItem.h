@@ -15,6 +15,6 @@ protected:
     void OnDisabled() override;
 
 private:
-    Engine::Weak<Engine::Text> level, helpCount;
+    Weak<Text> level, helpCount;
     bool isMine = false;
 };

@@ -8,7 +8,7 @@
 static void TellOfRequest(const std::string& notice, Q7NPlatform::Band::DBErrorCode error)
 {
     if (!notice.empty()) MessageBoxAnim::ShowText(notice, 1000, 1);
-    Q7NLogger::Log("TeamRequest: {}", Engine::NameOf(error));
+    Q7NLogger::Log("TeamRequest: {}", NameOf(error));
 }
 
 void TeamRequest::Say(DBErrorCode error)
@@ -19,7 +19,7 @@ void TeamRequest::Say(DBErrorCode error)
 void TeamRequest::SayOnTap(DBErrorCode error)
 {
     const bool isForTesters = Define::IsTesting() && error != DBErrorCode::TransactionFail;
-    TellOfRequest(isForTesters ? Engine::NameOf(error) : TeamTexts::NetworkIsUnstable(), error);
+    TellOfRequest(isForTesters ? NameOf(error) : TeamTexts::NetworkIsUnstable(), error);
 }
 
 std::string TeamRequest::NoticeFor(DBErrorCode error)
@@ -38,7 +38,7 @@ std::string TeamRequest::NoticeFor(DBErrorCode error)
     case DBErrorCode::AlreadySendHeart: return TeamTexts::AlreadyHelped();
     default: break;
     }
-    if (Define::IsTesting()) return Engine::NameOf(error);
+    if (Define::IsTesting()) return NameOf(error);
     using enum DBErrorCode; // no tap goes without an answer
     const bool isOutOfReach = error == NotInitialized || error == NoInternetConnection || error == ServerError || error == UnknownError;
     return isOutOfReach ? TeamTexts::NetworkIsUnstable() : "";

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/Prelude.h"
 #include "platform/band/TeamDBController.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
@@ -12,7 +13,7 @@ struct TeamRequest
     using LockLook = Q7NModule::Core::LockLook;
     using DBErrorCode = Q7NPlatform::Band::DBErrorCode;
 
-    template <class T> static Engine::Task<T> Ask(Engine::Task<T> request, LockLook look = "Loading...")
+    template <class T> static Task<T> Ask(Task<T> request, LockLook look = "Loading...")
     {
         T result = co_await Hold(std::move(request), look);
         Say(result.error);
@@ -20,14 +21,14 @@ struct TeamRequest
     }
 
     /// Whose failure is the asker's to tell.
-    template <class T> static Engine::Task<T> Hold(Engine::Task<T> request, LockLook look = "Loading...")
+    template <class T> static Task<T> Hold(Task<T> request, LockLook look = "Loading...")
     {
         const Q7NModule::Core::ScreenMultiLock lock(look);
         co_return co_await request;
     }
 
     /// For what the player has tapped to look at: there every failure is told.
-    template <class T> static Engine::Task<T> AskOnTap(Engine::Task<T> request, LockLook look)
+    template <class T> static Task<T> AskOnTap(Task<T> request, LockLook look)
     {
         T result = co_await Hold(std::move(request), look);
         if (result.HasError()) SayOnTap(result.error);

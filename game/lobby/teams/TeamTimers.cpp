@@ -19,7 +19,7 @@ struct SerializedTimer
 
 }
 
-std::string TeamTimerType::Words(Engine::TimeSpan left, TimerFormat format)
+std::string TeamTimerType::Words(TimeSpan left, TimerFormat format)
 {
     using Unit = Utility::TimerManager;
     const int days = left.Days(), hours = left.Hours(), minutes = left.Minutes();
@@ -39,7 +39,7 @@ std::string TeamTimerType::Words(Engine::TimeSpan left, TimerFormat format)
     return Localized("TIMER_DAYS_AND", days, isRough ? fmt::format("{:02}{}", hours, Unit::HourUnit()) : clock);
 }
 
-bool TimerDatasource::GetTimer(int key, Engine::DateTime& start, Engine::DateTime& end)
+bool TimerDatasource::GetTimer(int key, DateTime& start, DateTime& end)
 {
     SerializedTimer timer;
     try
@@ -51,18 +51,18 @@ bool TimerDatasource::GetTimer(int key, Engine::DateTime& start, Engine::DateTim
         LogHelper::SendVerboseLog(fmt::format("LocalTImerManager.LoadTimer : {}", failure.what()));
         timer = {};
     }
-    const auto read = [](const std::string& text) { return Engine::DateTime::ParseExact(text, PlayerPrefsHelper::SavedDateFormat); };
+    const auto read = [](const std::string& text) { return DateTime::ParseExact(text, PlayerPrefsHelper::SavedDateFormat); };
     const auto storedStart = read(timer.startTimeString), storedEnd = read(timer.destTimeString);
-    start = end = Engine::DateTime();
+    start = end = DateTime();
     if (!storedStart || !storedEnd) return false;
     end = *storedEnd;
     return true;
 }
 
 /// Only the end counts. What is stored as the start tells who reads the store when it was written, in local time.
-void TimerDatasource::SaveTimer(int key, Engine::DateTime, Engine::DateTime end)
+void TimerDatasource::SaveTimer(int key, DateTime, DateTime end)
 {
-    const auto text = [](Engine::DateTime moment) { return moment.ToString(PlayerPrefsHelper::SavedDateFormat); };
+    const auto text = [](DateTime moment) { return moment.ToString(PlayerPrefsHelper::SavedDateFormat); };
     ValueAt<SerializedTimer>(GetTimerKey(key)) = {text(PlayerPrefsHelper::Now()), text(end)};
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/Prelude.h"
 #include "platform/time/TimerManager.h"
 
 /// How the time that is left is written, from a day on and below.
@@ -13,7 +14,7 @@ enum class TimerFormat {
 
 struct TeamTimerType
 {
-    static std::string Words(Engine::TimeSpan left, TimerFormat format = TimerFormat::Default);
+    static std::string Words(TimeSpan left, TimerFormat format = TimerFormat::Default);
 
     static constexpr int RequestHeartMinutes = 240;
     static inline const Q7NModule::TimeUtility::TimerType TeamRequestHeartCooltime{6, "TeamRequestHeartCooltime"};
@@ -25,7 +26,7 @@ class TimerDatasource : public Q7NModule::TimeUtility::ITimerDataSource
 public:
     static std::string GetTimerKey(int timerType) { return fmt::format("TIMER_KEY_{}", timerType); }
 
-    bool GetTimer(int key, Engine::DateTime& start, Engine::DateTime& end) override;
-    void SaveTimer(int key, Engine::DateTime start, Engine::DateTime end) override;
+    bool GetTimer(int key, DateTime& start, DateTime& end) override;
+    void SaveTimer(int key, DateTime start, DateTime end) override;
     void ClearTimer(int key) override;
 };

@@ -28,7 +28,7 @@ void WelcomeBackDrawer::DrawCountText(const RewardInfo& info)
 
 std::vector<WelcomeBackPopup::Sample> WelcomeBackPopup::Samples() const
 {
-    return {Sample(WelcomeBackHelper::GetRewardInfos(Engine::TimeSpan::FromDays(15)))};
+    return {Sample(WelcomeBackHelper::GetRewardInfos(TimeSpan::FromDays(15)))};
 }
 
 void WelcomeBackPopup::OnWillEnter()

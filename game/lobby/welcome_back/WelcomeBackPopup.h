@@ -36,5 +36,5 @@ public:
     std::vector<Sample> Samples() const override;
 
 private:
-    std::vector<Engine::Weak<WelcomeBackDrawer>> rewardDrawers;
+    std::vector<Weak<WelcomeBackDrawer>> rewardDrawers;
 };

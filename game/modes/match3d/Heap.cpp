@@ -22,7 +22,7 @@ constexpr float far = 10000; // as rays go
 
 Quaternion AnyRotation() // each as likely as the next
 {
-    const float part = Engine::Random::Value(), a = 2 * Pi * Engine::Random::Value(), b = 2 * Pi * Engine::Random::Value();
+    const float part = Random::Value(), a = 2 * Pi * Random::Value(), b = 2 * Pi * Random::Value();
     const float p = std::sqrt(1 - part), q = std::sqrt(part);
     return {p * std::sin(a), p * std::cos(a), q * std::sin(b), q * std::cos(b)};
 }
@@ -126,7 +126,7 @@ void Heap::Stack()
     const Rect area = GetNode().LocalRect();
     std::vector<HeapObject*> order;
     for (const Ref<HeapObject>& object : objects) order.push_back(object.Get());
-    for (size_t i = order.size(); i > 1; --i) std::swap(order[i - 1], order[size_t(Engine::Random::Range(0, int(i)))]);
+    for (size_t i = order.size(); i > 1; --i) std::swap(order[i - 1], order[size_t(Random::Range(0, int(i)))]);
 
     struct Place
     {
@@ -228,8 +228,8 @@ void Heap::DropMore(HeapObject& object)
     float top = Depth();
     for (const Ref<HeapObject>& other : objects)
         if (other.Get() != &object && other->isInHeap) top = std::min(top, other->GetNode().LocalPosition().z - other->Radius());
-    object.GetNode().SetLocalPosition({Engine::Random::Range(area.x + radius, area.Right() - radius),
-                                       Engine::Random::Range(area.y + radius, area.Top() - radius), top - radius});
+    object.GetNode().SetLocalPosition(
+        {Random::Range(area.x + radius, area.Right() - radius), Random::Range(area.y + radius, area.Top() - radius), top - radius});
     object.Body().SetHeld(false);
 }
 

@@ -41,15 +41,15 @@ public:
     // ---- the way from the lobby
     void OnProgramStart();
     void OnEnterLevelPage(); // begins the weekend, and ends the last one
-    Engine::Task<> ShowDuePopups() override { return Engine::Task<>::Done(); } // it has a step of its own
-    Engine::Task<> OfferOnce();
+    Task<> ShowDuePopups() override { return Task<>::Done(); } // it has a step of its own
+    Task<> OfferOnce();
     void OpenMainPopup() const override;
     void OpenStartPopup() const override;
 
     SavedValue<bool> CheckedTutorial{"Match3DEvent_CheckedTutorial", InCloud}; // has seen the road's lesson
 
 private:
-    Engine::Task<> Invite();
+    Task<> Invite();
     void PayChests(); // that were reached
     void GoBackTo(int season);
 

@@ -189,7 +189,7 @@ Task<> PlayView::Match(Tray::Items three)
         const float duration = parameters.matchSecondMoveDuration;
         return side == 0 ? ScaleTo(node, node.Scale() * parameters.matchScale, duration) : MoveTo(node, middle, duration);
     }).OrThrow();
-    SimpleSound::Play(Engine::Random::Range(0, 2) == 0 ? "match_object" : "match_object2");
+    SimpleSound::Play(Random::Range(0, 2) == 0 ? "match_object" : "match_object2");
     for (const Ref<HeapObject>& sweet : sweets) sweet->GetNode().SetActive(false);
     Flash(middle);
 }

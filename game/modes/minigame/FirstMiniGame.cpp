@@ -6,8 +6,6 @@
 #include "game/modes/minigame/MiniGameController.h"
 #include "game/modes/minigame/MiniGames.h"
 
-using namespace Engine;
-
 namespace
 {
 

@@ -17,8 +17,8 @@ struct MiniGameTraits
     PageType Page;
     std::string_view Name; // with which its popups begin
     std::string_view LevelSet, Music;
-    Engine::Ref<Engine::Sprite> (*Background)();
-    Engine::Ref<Custom::CustomGameInitializer> (*Rules)();
+    Ref<Sprite> (*Background)();
+    Ref<Custom::CustomGameInitializer> (*Rules)();
     double Seconds; // for each part of its board
     bool HasRealClock; // which waits only for the question whether to leave; else for all popups, and while the board moves on
     bool ShowsLostTrials; // to a maker, as to a player; else he is back in the editor at once
@@ -44,8 +44,8 @@ public:
     virtual bool NeedShowTutorial() const = 0;
     virtual void OnShownTutorial() = 0;
 
-    Engine::Task<> Offer(); // with its ready popup
-    void Play(Engine::Ref<Custom::PlayPageParam> level);
+    Task<> Offer(); // with its ready popup
+    void Play(Ref<Custom::PlayPageParam> level);
 
     // ---- how it ends: each is booked, and reported
     void Win(); // with the reward
@@ -79,6 +79,6 @@ protected:
     void ReportEnd(bool isWin) const;
 
 private:
-    Engine::Ref<Custom::PlayPageParam> MakeParam() const;
+    Ref<Custom::PlayPageParam> MakeParam() const;
     std::string EventName(std::string_view event) const; // in the logs
 };

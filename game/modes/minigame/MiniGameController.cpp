@@ -133,7 +133,7 @@ void MiniGameController::PassTime(double seconds)
 
 void MiniGameController::PassRealTime()
 {
-    const double now = Engine::Monotonic::Seconds();
+    const double now = Monotonic::Seconds();
     PassTime(now - std::exchange(countedUntil, now).value_or(now));
 }
 

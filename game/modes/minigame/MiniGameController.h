@@ -36,12 +36,12 @@ class MiniGameController final : public Gildrake::PlayGameController
 public:
     static constexpr int MoveCount = 99999;
 
-    MiniGameController(Gildrake::IGameInitializer& rules, Engine::Ptr<Gildrake::IPlayGameView> view, double seconds);
+    MiniGameController(Gildrake::IGameInitializer& rules, Ptr<Gildrake::IPlayGameView> view, double seconds);
 
     void StartGame() override;
     void OnChangeAllowedMove(int newAllowedMove) override;
-    Engine::Task<> SendDestroyEntity(Gildrake::Tile& tile, Gildrake::Entity& destroyedEntity, bool ignoreMission, bool ignoreEffect,
-                                     Gildrake::HitType hitType) override;
+    Task<> SendDestroyEntity(Gildrake::Tile& tile, Gildrake::Entity& destroyedEntity, bool ignoreMission, bool ignoreEffect,
+                             Gildrake::HitType hitType) override;
 
     // ---- the clock
     double SecondsLeft() const { return secondsLeft; }
@@ -51,9 +51,9 @@ public:
     void SetPaused(bool value);
     void AddSeconds(double seconds) { secondsLeft += seconds; } // for testers
 
-    Engine::Event<int> OnElapseSecond; // so many whole ones are left
-    Engine::Event<double, bool> OnPause; // with what is left; true when it stands
-    Engine::Event<> OnEndTimer; // all are over
+    Event<int> OnElapseSecond; // so many whole ones are left
+    Event<double, bool> OnPause; // with what is left; true when it stands
+    Event<> OnEndTimer; // all are over
 
     bool IsMoving() const; // from the player's swap until all has fallen and been looked after
 
@@ -63,7 +63,7 @@ public:
     bool GoToNextPart();
 
 protected:
-    Engine::Ref<PlayGameController> Copy() const override { return Engine::New<MiniGameController>(*this); }
+    Ref<PlayGameController> Copy() const override { return New<MiniGameController>(*this); }
     void OnLoadCompleted() override;
 
 private:

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/Prelude.h"
 #include "match3/matching/MatchConditions.h"
 #include "match3/matching/ShuffleRule.h"
 
@@ -8,10 +9,7 @@ template <class Shape> class NonSpecial final : public Shape
 {
 public:
     NonSpecial() : Shape(false) {}
-    Engine::Ref<Gildrake::Entity> MakeEntity(Gildrake::IPlayGameController&, const Gildrake::MatchInteraction&) const override
-    {
-        return {};
-    }
+    Ref<Gildrake::Entity> MakeEntity(Gildrake::IPlayGameController&, const Gildrake::MatchInteraction&) const override { return {}; }
 };
 
 using NonSpecialFiveStraightMatchCondition = NonSpecial<Gildrake::FiveStraightMatchCondition>;

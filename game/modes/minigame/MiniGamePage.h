@@ -27,21 +27,21 @@ public:
     void AddTenSeconds();
     void GoToEditor(); // as from a game that was begun there: nothing is booked
 
-    Engine::Ptr<MiniGameController> Controller() const { return Board().As<MiniGameController>(); }
+    Ptr<MiniGameController> Controller() const { return Board().As<MiniGameController>(); }
     MiniGameView& GameView() const { return dynamic_cast<MiniGameView&>(BoardView()); }
 
 protected:
-    Engine::Ref<Gildrake::PlayGameController> CreateController() override;
+    Ref<Gildrake::PlayGameController> CreateController() override;
     void StartLevel() override { BeginWithLesson(WhileInLevel()).Start(); }
-    Engine::Task<bool> ShowEnd(Custom::GameEndResult result, Engine::Cancellation::Token token) override;
-    Engine::Task<bool> AskToLeave() override;
+    Task<bool> ShowEnd(Custom::GameEndResult result, Cancellation::Token token) override;
+    Task<bool> AskToLeave() override;
     void OnUpdate() override;
 
 private:
     MiniGame& Game() const;
-    Engine::Task<> BeginWithLesson(Engine::Cancellation::Token token);
+    Task<> BeginWithLesson(Cancellation::Token token);
     void PassTime();
-    Engine::Task<> EndTime(Engine::Cancellation::Token token);
+    Task<> EndTime(Cancellation::Token token);
     bool IsInTestersHands() const; // and a game is on
 
     int questions = 0; // whether to leave, that are open

@@ -5,8 +5,6 @@
 #include "game/modes/minigame/MiniGameController.h"
 #include "game/modes/minigame/MiniGameView.h"
 
-using namespace Engine;
-
 REGISTER(MiniGamePathFinder)
 
 using namespace Gildrake;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/Tween.h"
+#include "game/Prelude.h"
 #include "match3/model/IPlayGameController.h"
 
 #include <deque>
@@ -10,9 +11,9 @@ class MiniGameView;
 
 /// Walks over the first game's board along its empty cells: in at the left edge, and then always to the one farthest to the right that
 /// it can reach. It looks for a way once a second, and changes nothing.
-class MiniGamePathFinder final : public Engine::Component
+class MiniGamePathFinder final : public Component
 {
-    DESCRIBE(MiniGamePathFinder, Engine::Component)
+    DESCRIBE(MiniGamePathFinder, Component)
 
 public:
     bool IsInitialized() const { return bool(view); }
@@ -30,11 +31,11 @@ private:
     bool TrySetFirstPos(const Gildrake::IPlayGameController& board);
     void FindRecursive(Gildrake::Tile& currentTile);
 
-    Engine::Weak<MiniGameView> view;
-    Engine::Weak<Gildrake::Tile> current; // where it stands
+    Weak<MiniGameView> view;
+    Weak<Gildrake::Tile> current; // where it stands
     double timer = 0; // since it last looked
-    std::deque<Engine::Vector3> legs; // still to walk
-    Engine::AnimationSlot leg;
+    std::deque<Vector3> legs; // still to walk
+    AnimationSlot leg;
 
     // ---- of one search
     std::vector<Gildrake::Tile*> cachedPath, path; // to the cell that it looks at, and to the best one so far

@@ -11,7 +11,7 @@
 enum class MiniGameChoice { None, Play, Skip, Close };
 
 /// The invitation to a level. The second game shows already what is to be collected there.
-class MiniGameReadyPopup : public Popup<Engine::Ref<Custom::PlayPageParam>, MiniGameChoice>
+class MiniGameReadyPopup : public Popup<Ref<Custom::PlayPageParam>, MiniGameChoice>
 {
     DESCRIBE(MiniGameReadyPopup, BasePopupHandler, firstGoal, secondGoal, OnClickPlay, OnClickSkip)
 
@@ -23,11 +23,11 @@ public:
     std::vector<Sample> Samples() const override;
 
 private:
-    std::vector<Engine::Weak<Engine::Node>> firstGoal, secondGoal;
+    std::vector<Weak<Node>> firstGoal, secondGoal;
 };
 
 /// Says once what the game is about, while its clock stands. What is to be seen with it lies above the dark.
-class MiniGameTutorialPopup : public Popup<std::vector<Engine::Weak<Engine::Node>>>
+class MiniGameTutorialPopup : public Popup<std::vector<Weak<Node>>>
 {
     DESCRIBE(MiniGameTutorialPopup, BasePopupHandler, firstGoal, secondGoal)
 
@@ -36,8 +36,8 @@ public:
     void OnDidLeave() override { lifted.clear(); }
 
 private:
-    std::vector<Engine::Weak<Engine::Node>> firstGoal, secondGoal; // where this level's pieces are pictured
-    std::vector<Engine::Lift> lifted;
+    std::vector<Weak<Node>> firstGoal, secondGoal; // where this level's pieces are pictured
+    std::vector<Lift> lifted;
 };
 
 /// Whether the player gives the game up, and with it the coins. True when he does.
@@ -51,7 +51,7 @@ public:
     void OnClickQuit() { Close(true); }
 
 private:
-    Engine::Weak<Engine::Text> coinCountText;
+    Weak<Text> coinCountText;
 };
 
 /// True when he tries again; the back key goes on to the map, as its other buttons do.
@@ -66,7 +66,7 @@ public:
     void OnClickQuit() { Close(false); }
 
 private:
-    std::vector<Engine::Weak<Engine::Node>> missing; // where a goal that was not reached is pictured
+    std::vector<Weak<Node>> missing; // where a goal that was not reached is pictured
 };
 
 /// The coins are booked already; here they are seen to fly into the player's bar. Then it leads to the map, and goes with the page.
@@ -82,12 +82,12 @@ public:
     void OnClickClaim();
 
 private:
-    Engine::Task<> ClaimAndGoOn();
-    Engine::Task<> ShowCoinsComeHome();
+    Task<> ClaimAndGoOn();
+    Task<> ShowCoinsComeHome();
 
-    Engine::Weak<CoinStatusBarHandler> coinBar;
-    Engine::Weak<Engine::Opacity> coinBarAlpha, claimButtonAlpha;
-    Engine::Weak<Engine::Text> coinCount;
-    Engine::Weak<Engine::Node> rewardRoot;
+    Weak<CoinStatusBarHandler> coinBar;
+    Weak<Opacity> coinBarAlpha, claimButtonAlpha;
+    Weak<Text> coinCount;
+    Weak<Node> rewardRoot;
     bool clickedClaim = false;
 };

@@ -9,8 +9,6 @@
 #include "game/views/pieces/CustomEntityView.h"
 #include "match3/view/ViewFactory.h"
 
-using namespace Engine;
-
 Ref<Sprite> PictureOf(const Gildrake::Mission& goal, const Gildrake::IGameController& game)
 {
     const Ptr<Gildrake::View::EntityView> icon = Gildrake::View::ViewFactory::CreateEntityView(

@@ -3,7 +3,6 @@
 #include "game/flow/tutorial/TutorialPopup.h"
 
 using namespace Gildrake;
-using Engine::Node;
 
 void MiniGameTouchHandler::Update(IPlayGameController& controller, Custom::PlayGameView&, Ptr<Ability>)
 {

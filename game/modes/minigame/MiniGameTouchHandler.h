@@ -8,13 +8,12 @@ class MiniGameTouchHandler : public Custom::TouchHandler
 public:
     MiniGameTouchHandler() : TouchHandler(nullptr, 0) {}
 
-    Engine::Event<> OnPlayerInput;
-    Engine::Event<Gildrake::Tile&> OnOneTileInput;
-    Engine::Event<Gildrake::Tile&, Gildrake::Tile&> OnTwoTileInput;
+    Event<> OnPlayerInput;
+    Event<Gildrake::Tile&> OnOneTileInput;
+    Event<Gildrake::Tile&, Gildrake::Tile&> OnTwoTileInput;
 
-    void Update(Gildrake::IPlayGameController& controller, Custom::PlayGameView& view,
-                Engine::Ptr<Gildrake::Ability> selectedAbility) override;
-    void HandleTouchData(const std::vector<const Engine::Node*>& objects, Gildrake::IPlayGameController& controller);
+    void Update(Gildrake::IPlayGameController& controller, Custom::PlayGameView& view, Ptr<Gildrake::Ability> selectedAbility) override;
+    void HandleTouchData(const std::vector<const Node*>& objects, Gildrake::IPlayGameController& controller);
 
 private:
     void SelectTile(Gildrake::Tile& tile);

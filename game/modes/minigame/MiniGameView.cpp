@@ -14,8 +14,6 @@
 #include "match3/view/MissionView.h"
 #include "match3/view/ViewFactory.h"
 
-using namespace Engine;
-
 REGISTER(MiniGameScenery)
 REGISTER(MiniGameView)
 

@@ -9,21 +9,21 @@
 class MiniGameController;
 
 /// What a goal's pieces look like.
-Engine::Ref<Engine::Sprite> PictureOf(const Gildrake::Mission& goal, const Gildrake::IGameController& game);
+Ref<Sprite> PictureOf(const Gildrake::Mission& goal, const Gildrake::IGameController& game);
 
 /// What stands around a mini game's board, and tells how it goes.
-class MiniGameScenery : public Engine::Component
+class MiniGameScenery : public Component
 {
-    DESCRIBE(MiniGameScenery, Engine::Component)
+    DESCRIBE(MiniGameScenery, Component)
 
 public:
     virtual void Begin(const MiniGameController& game) {}
     virtual void OnGoalCounted(const Gildrake::Mission& goal, bool isLast) {} // a piece of it has arrived
     virtual void OnTime(double share) {} // of the time that is left
     virtual void OnHurry(bool isOn) {} // the last ten seconds begin, or end
-    virtual Engine::Task<> LeavePart() { return Engine::Task<>::Done(); } // before the board moves on
+    virtual Task<> LeavePart() { return Task<>::Done(); } // before the board moves on
     virtual void OnGameEnd(bool isWin) {}
-    virtual Engine::Task<> End(bool isWin) { return Engine::Task<>::Done(); } // before the popup
+    virtual Task<> End(bool isWin) { return Task<>::Done(); } // before the popup
 };
 
 /// The board of a mini game, its clock and its scenery.
@@ -39,11 +39,11 @@ public:
     void Initialize(Gildrake::IPlayGameController& controller, Custom::IGameListener& gameListener) override;
     void OnLoadCompleted() override;
     void OnCreateMission(Gildrake::Mission& mission) override;
-    Engine::Task<> OnSwap(Gildrake::Tile& from, Gildrake::Tile& to, Gildrake::SwapReason reason) override;
+    Task<> OnSwap(Gildrake::Tile& from, Gildrake::Tile& to, Gildrake::SwapReason reason) override;
     void OnInitialPushedState();
     void OnGameEnd(bool isWin, int score, bool isForced) override;
     void ClearAll() override;
-    Engine::Task<> OnShuffle(std::vector<Gildrake::ShuffleHistory> histories, Gildrake::ShuffleReason reason) override;
+    Task<> OnShuffle(std::vector<Gildrake::ShuffleHistory> histories, Gildrake::ShuffleReason reason) override;
     void OnCombo(int combo) override {}
 
     // The first game's; the second stands still among its bottles.
@@ -57,20 +57,19 @@ public:
 
     void ShowTime();
     void BringGoals(); // into sight, where they stay for further attempts
-    Engine::Task<> ShowEnd(bool isWin) { return scenery->End(isWin); }
-    const std::vector<Engine::Weak<Engine::Node>>& LessonNodes() const { return lessonNodes; }
+    Task<> ShowEnd(bool isWin) { return scenery->End(isWin); }
+    const std::vector<Weak<Node>>& LessonNodes() const { return lessonNodes; }
 
 protected:
     double BlastMergeSeconds() const override { return 1.1; }
     void LogAbilityFailure(const Gildrake::Ability& ability, const std::vector<Gildrake::Tile*>& targetTiles,
                            const std::exception& failure) const override;
-    void OnUpdateCamera(Engine::Ptr<Gildrake::CameraGlobalSetting> cameraSetting) override;
-    Engine::Task<> MoveCamera(Gildrake::BoardArea boardArea, bool withAnimation) override;
-    Engine::Ptr<Gildrake::View::MissionView> CreateMissionView(Gildrake::Mission& mission) override;
-    Engine::Task<> AnimateAchievedMission(Gildrake::Mission& mission, Engine::Ptr<Gildrake::Tile> tile,
-                                          Engine::Ptr<Gildrake::Entity> removedEntity) override;
+    void OnUpdateCamera(Ptr<Gildrake::CameraGlobalSetting> cameraSetting) override;
+    Task<> MoveCamera(Gildrake::BoardArea boardArea, bool withAnimation) override;
+    Ptr<Gildrake::View::MissionView> CreateMissionView(Gildrake::Mission& mission) override;
+    Task<> AnimateAchievedMission(Gildrake::Mission& mission, Ptr<Gildrake::Tile> tile, Ptr<Gildrake::Entity> removedEntity) override;
     void CountArrival(Gildrake::View::MissionView& counter, Gildrake::Mission& mission, const Gildrake::Entity& removedEntity) override;
-    Engine::Ptr<Gildrake::View::EntityView> CreateEntityViewForCollect(Gildrake::Entity& entity) override;
+    Ptr<Gildrake::View::EntityView> CreateEntityViewForCollect(Gildrake::Entity& entity) override;
 
 private:
     MiniGameController& Game() const;
@@ -79,13 +78,13 @@ private:
     void Shake(float strength, float seconds, int vibrato);
     void Throb(bool isOn); // the second game's clock, in the last seconds while they pass
 
-    Engine::Weak<MiniGameScenery> scenery;
-    Engine::AnimationSlot shake;
-    Engine::Animator clock{"calm", "hurry"};
-    Engine::Weak<Engine::Text> timeText;
-    Engine::Weak<Engine::Image> timeBar;
-    Engine::Weak<Engine::Node> warning;
-    std::vector<Engine::Weak<Engine::Node>> lessonNodes;
+    Weak<MiniGameScenery> scenery;
+    AnimationSlot shake;
+    Animator clock{"calm", "hurry"};
+    Weak<Text> timeText;
+    Weak<Image> timeBar;
+    Weak<Node> warning;
+    std::vector<Weak<Node>> lessonNodes;
 
     bool isInitialized = false, isThrobbing = false, areGoalsInSight = false;
     int moves = 0;

@@ -29,7 +29,7 @@ public:
                     .LevelSet = "004_MINIGAME2",
                     .Music = "minigame_bgm2",
                     .Background = LevelEpisodeData::GetMinigame2Bg,
-                    .Rules = [] { return Engine::New<Custom::CustomGameInitializer>(); },
+                    .Rules = [] { return New<Custom::CustomGameInitializer>(); },
                     .Seconds = 60.5,
                     .HasRealClock = true,
                     .ShowsLostTrials = false})
@@ -92,7 +92,7 @@ private:
     {
         MiniGame2UserData counts = Read();
         change(counts);
-        UserData = Engine::WriteJson(Engine::ToJson(counts));
+        UserData = WriteJson(ToJson(counts));
     }
     Counts GetCounts() const override
     {

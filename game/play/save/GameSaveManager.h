@@ -7,13 +7,13 @@ namespace GameSave
 
 /// Keeps the level that is played in the player's store, so that it goes on at the next start if the program ends in the middle of it.
 /// Each level has a manager of its own. A capture is written at once: it shares its frame's transaction with what paid for it.
-class GameSaveManager : public Engine::Object
+class GameSaveManager : public Object
 {
 public:
     static constexpr std::string_view SaveKey = "GameSave";
 
     // ---- in a level
-    static Engine::Ptr<GameSaveManager> Current();
+    static Ptr<GameSaveManager> Current();
     static bool CanSave(const Gildrake::IPlayGameController& playGameController);
     void Serialize(Gildrake::IPlayGameController& controller); // one that fails leaves the save before it
     // These tell the log whether this level would go on.

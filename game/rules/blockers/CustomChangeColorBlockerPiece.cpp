@@ -22,7 +22,7 @@ void CustomChangeColorBlockerPiece::OnCreateInGame(IPlayGameController& controll
 
 void CustomChangeColorBlockerPiece::InitColor(IPlayGameController& controller)
 {
-    if (Color() == ColorIndex::RANDOM) SetColor(ColorIndices[size_t(Engine::Random::Range(0, ColorCount))]);
+    if (Color() == ColorIndex::RANDOM) SetColor(ColorIndices[size_t(Random::Range(0, ColorCount))]);
 }
 
 bool CustomChangeColorBlockerPiece::OnChangeTurn(IPlayGameController& controller)

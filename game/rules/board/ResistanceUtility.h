@@ -32,7 +32,7 @@ struct ResistanceUtility
                                          const Tile& hitTile, const Tile& resistanceTile);
 
     /// Shows that a hit was stopped. The effects install it.
-    [[clang::no_destroy]] static inline std::function<void(Engine::Vector3 position)> CreateBlockerEffect = [](Engine::Vector3) {};
+    [[clang::no_destroy]] static inline std::function<void(Vector3 position)> CreateBlockerEffect = [](Vector3) {};
 };
 
 }

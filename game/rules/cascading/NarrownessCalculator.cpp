@@ -40,7 +40,7 @@ const CustomNarrownessSetting* NarrownessCalculateSetting::FindCustomSetting(std
 {
     if (DynamicThemeHelper::CurrentTheme() == DynamicThemeHelper::Theme::DailyEvent) return nullptr;
     for (const CustomNarrownessSetting& setting : customNarrownessSettings)
-        if (setting.levelIndex == levelIndex && Engine::IsSameWord(NameOf(setting.dataSet), dataset)) return &setting;
+        if (setting.levelIndex == levelIndex && IsSameWord(NameOf(setting.dataSet), dataset)) return &setting;
     return nullptr;
 }
 

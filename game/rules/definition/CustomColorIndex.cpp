@@ -22,7 +22,7 @@ std::string CustomColorIndex::ColorIndexToString(ColorIndex colorIndex)
     return colorIndex.ToString();
 }
 
-std::string CustomColorIndex::ColorIndexToWord(ColorIndex colorIndex) { return Engine::InSmallLetters(ColorIndexToString(colorIndex)); }
+std::string CustomColorIndex::ColorIndexToWord(ColorIndex colorIndex) { return InSmallLetters(ColorIndexToString(colorIndex)); }
 
 char CustomColorIndex::ColorIndexToChar(ColorIndex colorIndex, char defaultValue)
 {

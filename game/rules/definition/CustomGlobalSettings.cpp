@@ -18,7 +18,7 @@ namespace Custom
 
 BoosterGlobalSettingIndex CustomCharacterBoosterIndex::GetRandomIndex()
 {
-    return BoosterGlobalSettingIndex(Engine::Random::Range(0, MaxIndex + 1));
+    return BoosterGlobalSettingIndex(Random::Range(0, MaxIndex + 1));
 }
 
 CustomBoosterGlobalSetting::CustomBoosterGlobalSetting(IGameInitializer& initializer, BoosterGlobalSettingIndex index,

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/Prelude.h"
 #include "platform/leaderboard/VudazadazHelper.h"
 
 namespace Custom
@@ -17,7 +18,7 @@ public:
     /// For who has given no name yet: "User" and six digits, made once.
     static std::string TempMyName();
 
-    [[clang::no_destroy]] static inline Engine::Event<> Changed; // his name, his team or what it is like
+    [[clang::no_destroy]] static inline Event<> Changed; // his name, his team or what it is like
 
     /// Sends how far he has come. Without a network the next cleared level does it.
     static void UpdateData();

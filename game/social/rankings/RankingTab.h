@@ -9,11 +9,11 @@ namespace Custom
 {
 
 /// The lobby's rankings: players, teams and friends, of the world or of the player's country. His own row stays in sight.
-class RankingTab : public Engine::Component, public ITabContent
+class RankingTab : public Component, public ITabContent
 {
-    DESCRIBE(RankingTab, Engine::Component, list, bubble, teamBubble, topButton, bottomButton, loading, disconnected, friendless,
-             friendlessText, groupsOn, groupsOff, regions, regionsOn, regionLabels, ShowPlayers, ShowTeams, ShowFriends, ShowWorld,
-             ShowCountry, ShowHallOfFame, OnClickTop, OnClickBottom)
+    DESCRIBE(RankingTab, Component, list, bubble, teamBubble, topButton, bottomButton, loading, disconnected, friendless, friendlessText,
+             groupsOn, groupsOff, regions, regionsOn, regionLabels, ShowPlayers, ShowTeams, ShowFriends, ShowWorld, ShowCountry,
+             ShowHallOfFame, OnClickTop, OnClickBottom)
 
 public:
     enum class Group { Players, Teams, Friends };
@@ -44,8 +44,8 @@ private:
     using RowData = Q7NPlatform::Vudazadaz::VudazadazItemData;
 
     void Choose(Group chosen, SubGroup chosenPart);
-    Engine::Task<> Load(Engine::Cancellation::Token token);
-    Engine::Task<Engine::Ref<Ranking>> Fetch() const;
+    Task<> Load(Cancellation::Token token);
+    Task<Ref<Ranking>> Fetch() const;
     bool TakesARequest() const;
 
     int Count() const { return ranking ? std::min(int(ranking->Datas.size()), RankedRow::LastPlace) : 0; }
@@ -53,21 +53,21 @@ private:
     void ShowRows();
     void Fill(RankedRow& row, int index);
     void OnScrolled();
-    static Engine::Task<> ShowProfile(Engine::Ref<Q7NPlatform::Vudazadaz::VudazadazPlayerItemData> player);
-    void OnTapped(Engine::Ref<RowData> data, const Engine::Node& row);
+    static Task<> ShowProfile(Ref<Q7NPlatform::Vudazadaz::VudazadazPlayerItemData> player);
+    void OnTapped(Ref<RowData> data, const Node& row);
 
-    Engine::Weak<RankedList> list;
-    Engine::Weak<HoverBubble> bubble, teamBubble;
-    Engine::Weak<Engine::Node> topButton, bottomButton, loading, disconnected, friendless, regions;
-    Engine::Weak<Engine::Text> friendlessText;
-    std::vector<Engine::Weak<Engine::Node>> groupsOn, groupsOff, regionsOn; // what their buttons show when they are chosen, and when not
-    std::vector<Engine::Weak<Engine::Text>> regionLabels;
+    Weak<RankedList> list;
+    Weak<HoverBubble> bubble, teamBubble;
+    Weak<Node> topButton, bottomButton, loading, disconnected, friendless, regions;
+    Weak<Text> friendlessText;
+    std::vector<Weak<Node>> groupsOn, groupsOff, regionsOn; // what their buttons show when they are chosen, and when not
+    std::vector<Weak<Text>> regionLabels;
 
     Group group = Group::Players;
     SubGroup subGroup = SubGroup::Global;
     bool isLookedAt = false;
-    Engine::Ref<Ranking> ranking;
-    Engine::Cancellation loads;
+    Ref<Ranking> ranking;
+    Cancellation loads;
 };
 DESCRIBE_ENUM(RankingTab::Group, Players, Teams, Friends)
 DESCRIBE_ENUM(RankingTab::SubGroup, Global, Local, HallOfFame)

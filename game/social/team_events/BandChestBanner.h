@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/drawing/Image.h"
 #include "engine/text/Text.h"
+#include "game/Prelude.h"
 #include "game/social/team_events/BandChestManager.h"
 
 class CountdownText;
@@ -11,16 +12,15 @@ namespace Custom
 {
 
 /// The way to the team's chest, with the time that is left or what waits there. Stars that the player has won leap into it.
-class BandChestBanner final : public Engine::Component
+class BandChestBanner final : public Component
 {
-    DESCRIBE(BandChestBanner, Engine::Component, timerLabelRoot, stateLabelRoot, clearLabelText, timer, icon, gain, gainCountText,
-             OnClickButton)
+    DESCRIBE(BandChestBanner, Component, timerLabelRoot, stateLabelRoot, clearLabelText, timer, icon, gain, gainCountText, OnClickButton)
 
 public:
     void Redraw(const BandChestManager::BandChestState& state); // it hides while there is no event
-    Engine::Task<> GainWithAnimation(int howMany);
+    Task<> GainWithAnimation(int howMany);
     void OnClickButton() { Open().Start(); }
-    static Engine::Task<> Open(); // the chest, or for who has no team what it is
+    static Task<> Open(); // the chest, or for who has no team what it is
 
 protected:
     void OnCreated() override { gain->SetActive(false); }
@@ -28,9 +28,9 @@ protected:
 private:
     void UpdateLabel();
 
-    Engine::Weak<Engine::Node> timerLabelRoot, stateLabelRoot, icon, gain;
-    Engine::Weak<Engine::Text> clearLabelText, gainCountText;
-    Engine::Weak<CountdownText> timer;
+    Weak<Node> timerLabelRoot, stateLabelRoot, icon, gain;
+    Weak<Text> clearLabelText, gainCountText;
+    Weak<CountdownText> timer;
 };
 
 }

@@ -19,7 +19,7 @@ struct BandChestHolder
 };
 
 /// The time that is left: whole days, then the clock.
-void CountDownToChest(CountdownText& timer, Engine::DateTime end);
+void CountDownToChest(CountdownText& timer, DateTime end);
 
 /// The chest of the player's team, the stars that open it, and who has brought how many.
 class BandChestPopup final : public Popup<>
@@ -38,20 +38,20 @@ public:
 private:
     using BandChestProgress = BandChestManager::BandChestProgress;
 
-    Engine::Task<> UpdateBandChestProgress();
+    Task<> UpdateBandChestProgress();
     void RefreshUIs(const BandChestProgress& progress);
     void SetButton(const BandChestProgress& progress);
     std::string Message(const BandChestProgress& progress) const;
     static std::vector<TeamEventRewards::Reward> Claimable();
-    Engine::Task<> ClaimOrContinue();
+    Task<> ClaimOrContinue();
 
-    Engine::Weak<Engine::Text> messageText, chestLevelText, teamNameLabel, btnLabel;
-    Engine::Weak<Engine::Image> chest, badgeImage;
-    Engine::Weak<GaugeWithText> gauge;
-    Engine::Weak<RankedList> members;
-    Engine::Weak<CountdownText> timer;
-    Engine::Weak<HoverBubble> chestLevelInfoBubble, viewProfileBubble;
-    Engine::Weak<Engine::Node> btn, alertNode, contents, loadingLabel, loadFailUI;
+    Weak<Text> messageText, chestLevelText, teamNameLabel, btnLabel;
+    Weak<Image> chest, badgeImage;
+    Weak<GaugeWithText> gauge;
+    Weak<RankedList> members;
+    Weak<CountdownText> timer;
+    Weak<HoverBubble> chestLevelInfoBubble, viewProfileBubble;
+    Weak<Node> btn, alertNode, contents, loadingLabel, loadFailUI;
     bool isOver = false; // when the service was asked: only then it knows his place
 };
 
@@ -67,10 +67,10 @@ public:
     void OnClickClaim();
 
 private:
-    Engine::Task<> OpenRewards();
+    Task<> OpenRewards();
 
-    std::vector<Engine::Weak<Engine::Animation>> chests; // by tier
-    Engine::Weak<Engine::Node> rewardRoot, openButton, claimButton;
+    std::vector<Weak<Animation>> chests; // by tier
+    Weak<Node> rewardRoot, openButton, claimButton;
 };
 
 /// For who has no team yet. Answers true when he wants to join one.

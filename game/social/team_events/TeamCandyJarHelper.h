@@ -21,14 +21,11 @@ struct TeamCandyJarHelper
     static bool IsStartedEvent() { return !TeamCandyJarManager::LastStartedEventId().empty(); }
     static bool CanJoin();
     static bool NowPlaying();
-    static Engine::DateTime EndTime() { return Manager().State().ChestEndTime; }
-    static Engine::TimeSpan RemainTime();
-    static Engine::TimeSpan ShownTime()
-    {
-        return IsCompleteEvent() || IsNeedEndEvent() ? Engine::TimeSpan() : RemainTime();
-    } // none once he has all
+    static DateTime EndTime() { return Manager().State().ChestEndTime; }
+    static TimeSpan RemainTime();
+    static TimeSpan ShownTime() { return IsCompleteEvent() || IsNeedEndEvent() ? TimeSpan() : RemainTime(); } // none once he has all
     static bool IsCompleteEvent() { return Manager().Progress().DidAchieveAllTheGoals(); }
-    static bool IsTimeOver() { return Manager().State().HasData() && RemainTime() < Engine::TimeSpan(); }
+    static bool IsTimeOver() { return Manager().State().HasData() && RemainTime() < TimeSpan(); }
     static bool HasNotTakenReward() { return Manager().HasNotTakenReward(); }
     static bool IsNeedEndEvent(); // he is to take what is his, and leave
     static bool EndsByItself(); // he has neither joined nor brought anything, and its time is over
@@ -40,20 +37,20 @@ struct TeamCandyJarHelper
     // ---- what happens
 
     static int CandiesFor(int clearedLevelIndex); // by the level's difficulty
-    static Engine::Task<> AddCandy(int clearedLevelIndex);
-    static Engine::Task<> AddCandyByCheat(int candyCount);
-    static Engine::Task<> RefreshEventInfo();
+    static Task<> AddCandy(int clearedLevelIndex);
+    static Task<> AddCandyByCheat(int candyCount);
+    static Task<> RefreshEventInfo();
     static bool StartTeamCandyJar(bool withStartReward); // he joins; false when the reward for it cannot be given
 
     static bool IsNeedIconAnim() { return Manager().AddedCandyCount() > 0; }
-    static Engine::Task<> ShowAddCandyToIcon();
-    static Engine::Task<> ShowPopupProcess(); // when he comes from a level
-    static Engine::Task<> ShowEndPopupProcess(); // when the game begins
+    static Task<> ShowAddCandyToIcon();
+    static Task<> ShowPopupProcess(); // when he comes from a level
+    static Task<> ShowEndPopupProcess(); // when the game begins
     static void OnClickIcon();
-    static Engine::Task<TeamCandyJarManager::DBResult<>> CompleteEvent();
+    static Task<TeamCandyJarManager::DBResult<>> CompleteEvent();
 
 private:
-    static Engine::Task<> ShowStartPopup(bool isShowStartButton);
+    static Task<> ShowStartPopup(bool isShowStartButton);
 };
 
 }

@@ -18,9 +18,9 @@ public:
     bool CanShow() const override { return TeamCandyJarHelper::CanShowIcon(); }
     bool CanShowLockIcon() const override { return TeamCandyJarHelper::CanShowLock(); }
     int UnlockLevel() const override { return TeamCandyJarHelper::UnlockLevel; }
-    Engine::TimeSpan RemainTimeUntilEnd() const override { return TeamCandyJarHelper::ShownTime(); }
-    Engine::Task<> RedrawAsync() override;
-    Engine::Task<> ShowAddCandyAnim();
+    TimeSpan RemainTimeUntilEnd() const override { return TeamCandyJarHelper::ShownTime(); }
+    Task<> RedrawAsync() override;
+    Task<> ShowAddCandyAnim();
     void OnClick();
 
 protected:
@@ -30,11 +30,11 @@ protected:
 private:
     void DoEverySecond();
 
-    Engine::Weak<Engine::Node> jar, candy;
-    Engine::Weak<Engine::Text> addedCandyCountText;
-    Engine::Weak<CountBadge> badge;
-    Engine::AnimationSlot falling;
-    Engine::Task<> leaving = Engine::Task<>::Done();
+    Weak<Node> jar, candy;
+    Weak<Text> addedCandyCountText;
+    Weak<CountBadge> badge;
+    AnimationSlot falling;
+    Task<> leaving = Task<>::Done();
 };
 
 }

@@ -10,7 +10,7 @@ namespace Custom
 {
 
 /// The event in which a team fills its candy jars, as the service has last told it, and the player's part in it.
-class TeamCandyJarManager : public Engine::Object
+class TeamCandyJarManager : public Object
 {
 public:
     using BandChestState = Q7NPlatform::BandChest::BandChestState;
@@ -54,23 +54,23 @@ public:
 
     // ---- with the service
 
-    Engine::Task<> RefreshInfo();
-    Engine::Task<DBResult<BandChestProgress>> GetEventProgress();
-    Engine::Task<> UpdatePoint(int addedPoint); // they are kept until the service has them
-    Engine::Task<> SendPoint(int point); // for testers: once, but any number
-    Engine::Task<TeamEventRewards::Answer> ReceiveReward(TeamEventRewards::Reward reward);
-    Engine::Task<DBResult<>> CompleteEvent(); // after it the player is done with the event, whatever the service says
+    Task<> RefreshInfo();
+    Task<DBResult<BandChestProgress>> GetEventProgress();
+    Task<> UpdatePoint(int addedPoint); // they are kept until the service has them
+    Task<> SendPoint(int point); // for testers: once, but any number
+    Task<TeamEventRewards::Answer> ReceiveReward(TeamEventRewards::Reward reward);
+    Task<DBResult<>> CompleteEvent(); // after it the player is done with the event, whatever the service says
 
 private:
     static constexpr const char* untilHeHasATeam = "/team"; // behind the event's id
 
-    Engine::Task<> GetEventState();
-    Engine::Task<> DropNotTakenReward();
+    Task<> GetEventState();
+    Task<> DropNotTakenReward();
     bool CanUpdatePoint() const;
     bool IsDue(const UpdatePointRequest& request) const;
     void AddPointAtLocal(int addedPoint);
-    Engine::Task<bool> CheckCachedRequest(); // false when the service has not taken them
-    Engine::Task<bool> SendSavedPoints();
+    Task<bool> CheckCachedRequest(); // false when the service has not taken them
+    Task<bool> SendSavedPoints();
     void ClearLocalData(const std::string& eventId);
 
     BandChestState state;
@@ -78,7 +78,7 @@ private:
     std::string progressEventId; // whose it is
     int onTheirWay = 0; // of his saved points, until the service has answered
     bool hasNoPart = false;
-    Engine::Task<bool> sending = Engine::Task<bool>::Done(true);
+    Task<bool> sending = Task<bool>::Done(true);
 };
 
 }

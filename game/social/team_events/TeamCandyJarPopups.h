@@ -24,9 +24,9 @@ public:
     void OnClickPlay();
 
 private:
-    Engine::Weak<EventStartRewardButton> startButton;
-    Engine::Weak<Engine::Node> playButton;
-    Engine::Weak<EventLockButton> lockButton;
+    Weak<EventStartRewardButton> startButton;
+    Weak<Node> playButton;
+    Weak<EventLockButton> lockButton;
     bool canShowStartButton = false;
 };
 
@@ -56,20 +56,20 @@ public:
     void CompleteEvent();
 
 private:
-    Engine::Task<> Load();
+    Task<> Load();
     void RefreshUI();
-    Engine::Task<> ShowProgress();
-    Engine::Task<> TakeLeave();
+    Task<> ShowProgress();
+    Task<> TakeLeave();
 
-    Engine::Weak<TeamCandyJarProgress> progressUI;
-    Engine::Weak<RankedList> memberList;
-    Engine::Weak<Engine::Image> teamBadge;
-    Engine::Weak<Engine::Text> teamName, teamCandyCount, descText;
-    Engine::Weak<Engine::Node> loadingUi, contentsUI, continueButton;
-    Engine::Weak<HoverBubble> viewProfileBubble;
+    Weak<TeamCandyJarProgress> progressUI;
+    Weak<RankedList> memberList;
+    Weak<Image> teamBadge;
+    Weak<Text> teamName, teamCandyCount, descText;
+    Weak<Node> loadingUi, contentsUI, continueButton;
+    Weak<HoverBubble> viewProfileBubble;
 
     Q7NPlatform::Band::Team teamData;
-    Engine::Task<> showing = Engine::Task<>::Done(), leaving = Engine::Task<>::Done();
+    Task<> showing = Task<>::Done(), leaving = Task<>::Done();
 };
 
 DESCRIBE_ENUM(TeamCandyJarMainPopup::EventDescState, JoinedEventNormally, CompletedEventNormally, FinishedEventNormally,
@@ -79,7 +79,7 @@ struct TeamCandyJarReward
 {
     TeamEventRewards::Reward reward = {};
     int jar = 0; // for what a jar holds: which it is,
-    Engine::Vector3 from = {}; // and where it stands
+    Vector3 from = {}; // and where it stands
 };
 
 /// Shows a reward: a jar jumps in and opens, or the player is told his place. The service is asked when he claims it. Answers true once it
@@ -98,19 +98,19 @@ public:
 
 private:
     bool IsOfTeam() const { return std::holds_alternative<Q7NPlatform::BandChest::PublicReward>(Param().reward); }
-    Engine::Task<> PlayPublicReward();
-    Engine::Task<> PlayPrivateReward();
+    Task<> PlayPublicReward();
+    Task<> PlayPrivateReward();
     void OnFinishEffect();
-    Engine::Task<> ReceiveReward();
+    Task<> ReceiveReward();
     bool HasCoinsAmongTheRest() const override { return true; }
-    Engine::Task<> GainRewardsWithAnimation() override;
+    Task<> GainRewardsWithAnimation() override;
 
-    Engine::Weak<Engine::Node> publicRewardTitle, privateRewardTitle, rewardRoot;
-    Engine::Weak<Engine::Button> claimButton;
-    Engine::Weak<Engine::Text> privateDescText;
-    Engine::Weak<Engine::Image> medal;
-    std::vector<Engine::Weak<Engine::Animation>> jars;
-    std::vector<Engine::Weak<Engine::Node>> candyJarDestParent; // where they stand: for up to two prizes, up to four, and more
+    Weak<Node> publicRewardTitle, privateRewardTitle, rewardRoot;
+    Weak<Button> claimButton;
+    Weak<Text> privateDescText;
+    Weak<Image> medal;
+    std::vector<Weak<Animation>> jars;
+    std::vector<Weak<Node>> candyJarDestParent; // where they stand: for up to two prizes, up to four, and more
 };
 
 }

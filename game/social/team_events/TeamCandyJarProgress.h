@@ -9,34 +9,34 @@ namespace Custom
 {
 
 /// A jar above the bar, with the candies that fill it. A tap shows what it holds.
-class TeamCandyJarRewardItem final : public Engine::Component
+class TeamCandyJarRewardItem final : public Component
 {
-    DESCRIBE(TeamCandyJarRewardItem, Engine::Component, jar, goal, OnClickCandyJar)
+    DESCRIBE(TeamCandyJarRewardItem, Component, jar, goal, OnClickCandyJar)
 
 public:
     RewardInfos Prizes;
     std::function<void()> WhenTapped;
 
     void SetCandyJar(const Q7NPlatform::BandChest::PublicReward& reward);
-    Engine::Task<> PlayOpenAnim();
+    Task<> PlayOpenAnim();
     void OnClickCandyJar() { WhenTapped(); }
-    Engine::Vector3 Place() const { return jar->GetNode().Position(); }
+    Vector3 Place() const { return jar->GetNode().Position(); }
 
 private:
-    Engine::Animator jar{"Idle", "On", "Rewarded"};
-    Engine::Weak<Engine::Text> goal;
+    Animator jar{"Idle", "On", "Rewarded"};
+    Weak<Text> goal;
 };
 
 /// How far the team has filled its jars. The bar runs from what the player has seen to what there is, and stops at each jar that is full
 /// for him to take what is in it.
-class TeamCandyJarProgress final : public Engine::Component
+class TeamCandyJarProgress final : public Component
 {
-    DESCRIBE(TeamCandyJarProgress, Engine::Component, progressBar, jars)
+    DESCRIBE(TeamCandyJarProgress, Component, progressBar, jars)
 
 public:
     void SetInitialProgress();
-    Engine::Task<bool> ShowGaugeProgress(); // false when he has not got what a jar holds
-    Engine::Task<bool> TakeTheRest(); // without the bar
+    Task<bool> ShowGaugeProgress(); // false when he has not got what a jar holds
+    Task<bool> TakeTheRest(); // without the bar
 
 private:
     using PublicReward = Q7NPlatform::BandChest::PublicReward;
@@ -45,11 +45,11 @@ private:
     static int GetGaugeStartPoint();
     void SetRewardJar();
     void OnClickCandyJar(TeamCandyJarRewardItem& jar, int prizeCount);
-    Engine::Task<> FillGauge(int targetPoint);
-    Engine::Task<bool> GetReward(PublicReward reward);
+    Task<> FillGauge(int targetPoint);
+    Task<bool> GetReward(PublicReward reward);
 
-    Engine::Weak<Q7NModule::ProgressiveUI::ProgressBar> progressBar;
-    std::vector<Engine::Weak<TeamCandyJarRewardItem>> jars; // by their goals
+    Weak<Q7NModule::ProgressiveUI::ProgressBar> progressBar;
+    std::vector<Weak<TeamCandyJarRewardItem>> jars; // by their goals
 };
 
 }

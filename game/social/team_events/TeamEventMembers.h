@@ -19,14 +19,14 @@ public:
                  const Q7NPlatform::BandChest::BandChestProgress& progress, const Q7NPlatform::Band::Team& team);
 
 private:
-    Engine::Weak<Engine::Text> points;
-    Engine::Weak<RewardDrawer> prize;
+    Weak<Text> points;
+    Weak<RewardDrawer> prize;
     bool ranksAll = false; // also who has brought nothing
 };
 
 /// Fills a list with the members by what they have brought; those who have brought nothing stand below its line. A tap on one who is
 /// still in the team offers his profile in the bubble. The player's own row stays in sight, or else the list where he has scrolled to.
 void ShowTeamEventMembers(RankedList& list, const Q7NPlatform::BandChest::BandChestProgress& progress, const Q7NPlatform::Band::Team& team,
-                          Engine::Weak<HoverBubble> profileBubble, bool keepsOwnInSight);
+                          Weak<HoverBubble> profileBubble, bool keepsOwnInSight);
 
 }

@@ -23,7 +23,7 @@ struct TeamEventRewards
 
     /// Without an answer, or with an error, he has not got it, and it is still to claim. The place is that in the economy log, if it is to
     /// stand there.
-    static Engine::Task<Answer> Claim(std::string eventId, Progress progress, Reward reward, std::string where = {});
+    static Task<Answer> Claim(std::string eventId, Progress progress, Reward reward, std::string where = {});
     static bool IsHis(const Answer& answer) { return answer && !answer->HasError(); }
 
     /// Pays what is shown as taken and was not paid.

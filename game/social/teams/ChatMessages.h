@@ -21,12 +21,12 @@ public:
     std::function<void(const ChatMessage& message, bool isYes)> WhenAnswered; // a request, by the player
 
     /// "14:05", or how many days ago.
-    static std::string TimeStamp(Engine::DateTime sent);
+    static std::string TimeStamp(DateTime sent);
 
 protected:
     void Answer(bool isYes) { WhenAnswered(message, isYes); }
 
-    Engine::Weak<Engine::Text> userName, sendTime;
+    Weak<Text> userName, sendTime;
 
 private:
     ChatMessage message;
@@ -42,8 +42,8 @@ public:
     float HeightFor(const std::string& text) const;
 
 private:
-    Engine::Weak<Engine::Text> words;
-    Engine::Weak<Custom::UserProfile::UserProfileIconView> look; // of others
+    Weak<Text> words;
+    Weak<Custom::UserProfile::UserProfileIconView> look; // of others
 };
 
 class TeamChatSystem : public ChatMessageElement
@@ -54,7 +54,7 @@ public:
     void SetData(const ChatMessage& shown) override;
 
 private:
-    Engine::Weak<Engine::Text> title;
+    Weak<Text> title;
 };
 
 /// Somebody asks for lives. The player's own request has no button.
@@ -70,8 +70,8 @@ public:
 
 private:
     DynamicResourceChanger dynamicResourceChanger;
-    Engine::Weak<Engine::Node> sendBtn, sendBtnDisabled;
-    Engine::Weak<GaugeWithText> gauge;
+    Weak<Node> sendBtn, sendBtnDisabled;
+    Weak<GaugeWithText> gauge;
 };
 
 /// Somebody wants to join. Only those who lead the team see it.

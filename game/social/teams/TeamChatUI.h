@@ -21,10 +21,10 @@ public:
 
     void UpdateChat();
     /// True when the mates have been asked.
-    Engine::Task<bool> RequestHeartAsync();
+    Task<bool> RequestHeartAsync();
 
     void OnChatTyping(const std::string& text);
-    Engine::Task<> OnChatFinished(std::string text);
+    Task<> OnChatFinished(std::string text);
     void OnClickSend() { OnChatFinished(chatInputField->Value()).Start(); }
     void OnClickDisabledAskLives();
     void OnClickRefreshChatButton();
@@ -39,18 +39,18 @@ private:
 
     std::vector<ChatMessage> DisplayableChats() const;
     float HeightOf(const ChatMessage& message);
-    Engine::Ptr<Engine::Node> MakeRow(const ChatMessage& message);
-    Engine::Task<> Answer(ChatMessage request, bool isYes);
+    Ptr<Node> MakeRow(const ChatMessage& message);
+    Task<> Answer(ChatMessage request, bool isYes);
     void UpdateRequestHeartButton();
-    Engine::Task<> CheckRefreshButtonActive();
+    Task<> CheckRefreshButtonActive();
 
-    Engine::Weak<TeamInfoHolder> teamInfoHolder;
-    Engine::Weak<Q7NModule::UI::Extensions::TableView> tableView;
-    Engine::Weak<Engine::InputField> chatInputField;
-    Engine::Weak<Engine::Node> requestHeartBtn, requestHeartDisabledBtn, refreshChatButton, bottomToastMessageRoot;
-    Engine::Weak<CountdownText> disabledTimer;
-    Engine::Weak<TeamChatNormal> chatNormal; // unseen, to measure with
-    Engine::Weak<MessageBoxAnim> notice;
+    Weak<TeamInfoHolder> teamInfoHolder;
+    Weak<Q7NModule::UI::Extensions::TableView> tableView;
+    Weak<InputField> chatInputField;
+    Weak<Node> requestHeartBtn, requestHeartDisabledBtn, refreshChatButton, bottomToastMessageRoot;
+    Weak<CountdownText> disabledTimer;
+    Weak<TeamChatNormal> chatNormal; // unseen, to measure with
+    Weak<MessageBoxAnim> notice;
 
     std::vector<ChatMessage> chatMsgs; // oldest first
     std::map<std::string, float> heights; // of what was said, by message

@@ -10,9 +10,9 @@ class TeamCreateUI : public TeamUIBase
     DESCRIBE(TeamCreateUI, TeamUIBase, teamEditHolder, createButtonTM, isInPopup, OnClickCreate)
 
 public:
-    Engine::Event<const Q7NPlatform::Band::Team&> Founded;
+    Event<const Q7NPlatform::Band::Team&> Founded;
 
-    Engine::Task<> OnClickCreate();
+    Task<> OnClickCreate();
     void Redraw() override;
 
 protected:
@@ -20,8 +20,8 @@ protected:
     void OnEnabled() override { Redraw(); }
 
 private:
-    Engine::Weak<TeamEditHolder> teamEditHolder;
-    Engine::Weak<Engine::Text> createButtonTM;
+    Weak<TeamEditHolder> teamEditHolder;
+    Weak<Text> createButtonTM;
     bool isInPopup = false; // there the words are looked at before he is asked for his name, and more strictly
 };
 
@@ -38,5 +38,5 @@ public:
     std::vector<Sample> Samples() const override;
 
 private:
-    Engine::Weak<TeamCreateUI> form;
+    Weak<TeamCreateUI> form;
 };

@@ -14,15 +14,15 @@ class TeamListItem : public Q7NModule::VQPool::Recycler
              OnClickJoin)
 
 public:
-    static constexpr Engine::Vector2 Size{672, 136};
+    static constexpr Vector2 Size{672, 136};
 
     void SetData(const Q7NPlatform::Band::Team& team, std::function<void(const std::string& teamId)> whenTapped);
     void OnClickJoin() { tapped(teamId); }
 
 private:
-    Engine::Weak<Engine::Text> memberCount, teamName, teamWords;
-    Engine::Weak<Engine::Image> teamBadge;
-    Engine::Weak<Engine::Node> closed, pendingBtnRoot, viewBtnRoot;
+    Weak<Text> memberCount, teamName, teamWords;
+    Weak<Image> teamBadge;
+    Weak<Node> closed, pendingBtnRoot, viewBtnRoot;
     std::string teamId;
     std::function<void(const std::string&)> tapped;
 };
@@ -44,21 +44,21 @@ protected:
     void OnEnabled() override { LoadRecommended().Start(); }
     void OnDisabled() override;
 
-    Engine::Task<> LoadRecommended();
+    Task<> LoadRecommended();
     /// Of several questions the newest counts, whichever answer comes first. This is cancelled with the next one.
-    Engine::Cancellation::Token BeginQuestion();
+    Cancellation::Token BeginQuestion();
     virtual void Show(const Found& found, const char* whenNone);
     virtual const char* Zone() const { return "ByTeams"; }
     virtual bool OpensPendingTeams() const { return false; } // else it only says that the team has not answered
     bool IsEmpty() const { return teams.empty(); }
 
 private:
-    Engine::Task<> OnClickTeamButton(std::string teamId);
+    Task<> OnClickTeamButton(std::string teamId);
 
-    Engine::Weak<Q7NModule::UI::Extensions::TableView> tableView;
-    Engine::Weak<Engine::Node> loading;
+    Weak<Q7NModule::UI::Extensions::TableView> tableView;
+    Weak<Node> loading;
     std::vector<Q7NPlatform::Band::Team> teams;
-    Engine::Cancellation questions;
+    Cancellation questions;
 };
 
 /// The same, until the player looks for a name. What he has found stays until he goes to another view. It says when there is none.
@@ -71,7 +71,7 @@ public:
     {
         if (IsEmpty()) TeamListUI::Redraw();
     }
-    Engine::Task<> OnClickSearch();
+    Task<> OnClickSearch();
     void OnClickCreateTeam();
 
 protected:
@@ -80,7 +80,7 @@ protected:
     bool OpensPendingTeams() const override { return true; }
 
 private:
-    Engine::Weak<Engine::InputField> searchText;
-    Engine::Weak<Engine::Node> suggestion;
-    Engine::Weak<Engine::Text> suggestionText;
+    Weak<InputField> searchText;
+    Weak<Node> suggestion;
+    Weak<Text> suggestionText;
 };

@@ -16,22 +16,22 @@ protected:
     void OnEnabled() override;
 
 private:
-    Engine::Weak<TeamInfoHolder> teamInfoHolder;
+    Weak<TeamInfoHolder> teamInfoHolder;
 };
 
 /// A box with an arrow, for a few words. It can be made as wide as they need.
-class MessageBox : public Engine::Component
+class MessageBox : public Component
 {
-    DESCRIBE(MessageBox, Engine::Component, SetBoxWidth)
+    DESCRIBE(MessageBox, Component, SetBoxWidth)
 
 public:
     void SetBoxWidth(float width) { GetNode().SetSize({width, GetNode().Size().y}); }
 };
 
 /// The lobby's tab of the teams: locked, without a connection, for a player without a team, or his team's chat.
-class TeamTabView : public Engine::Component, public ITabContent
+class TeamTabView : public Component, public ITabContent
 {
-    DESCRIBE(TeamTabView, Engine::Component, loadingUi, noConnection, lockUI, unLockText, unLockUI, soloGO, groupGO, tabs, views, chatUI,
+    DESCRIBE(TeamTabView, Component, loadingUi, noConnection, lockUI, unLockText, unLockUI, soloGO, groupGO, tabs, views, chatUI,
              OnClickTab, Refresh)
 
 public:
@@ -47,19 +47,19 @@ protected:
     void OnQuit() override;
 
 private:
-    Engine::Task<> TryConnectSocket();
-    Engine::Task<> UpdateMyInfo();
-    Engine::Task<> AskForLives();
+    Task<> TryConnectSocket();
+    Task<> UpdateMyInfo();
+    Task<> AskForLives();
     void RedrawUIActivation();
     void OnChangeDBConnection(bool isConnected);
-    void Show(const Engine::Weak<Engine::Node>& state); // locked, open, or without a connection
+    void Show(const Weak<Node>& state); // locked, open, or without a connection
     void SwitchViews();
     TeamUIBase& Current() const { return *views.at(size_t(currentTabIndex)); }
 
-    Engine::Weak<Engine::Node> loadingUi, noConnection, lockUI, unLockUI, soloGO, groupGO;
-    Engine::Weak<Engine::Text> unLockText;
-    std::vector<Engine::Weak<Engine::Node>> tabs; // their buttons, each with an On and an Off
-    std::vector<Engine::Weak<TeamUIBase>> views;
-    Engine::Weak<TeamChatUI> chatUI;
+    Weak<Node> loadingUi, noConnection, lockUI, unLockUI, soloGO, groupGO;
+    Weak<Text> unLockText;
+    std::vector<Weak<Node>> tabs; // their buttons, each with an On and an Off
+    std::vector<Weak<TeamUIBase>> views;
+    Weak<TeamChatUI> chatUI;
     TabIndex currentTabIndex = TabIndex::Search;
 };

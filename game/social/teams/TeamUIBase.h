@@ -2,11 +2,12 @@
 
 #include "engine/core/Words.h"
 #include "engine/scene/Node.h"
+#include "game/Prelude.h"
 
 /// One of the views between which the team's tab changes.
-class TeamUIBase : public Engine::Component
+class TeamUIBase : public Component
 {
-    DESCRIBE(TeamUIBase, Engine::Component)
+    DESCRIBE(TeamUIBase, Component)
 
 public:
     void Activate() { GetNode().SetActive(true); } // it fills itself as it is enabled
@@ -18,6 +19,6 @@ protected:
     static bool IsTooShort(std::string_view name)
     {
         const auto isEmoji = [](char first) { return (unsigned char)first >= 0xF0; };
-        return Engine::CountCharacters(name) + std::ranges::count_if(name, isEmoji) < 3;
+        return CountCharacters(name) + std::ranges::count_if(name, isEmoji) < 3;
     }
 };

@@ -5,8 +5,6 @@
 #include "engine/core/Patience.h"
 #include "engine/scene/Node.h"
 
-using namespace Engine;
-
 REGISTER(AnimationAwaiter)
 
 float AnimationAwaiter::LengthOfAllStates() const

@@ -2,14 +2,15 @@
 
 #include "engine/core/Task.h"
 #include "engine/scene/Component.h"
+#include "game/Prelude.h"
 
 /// Beside an Animation whose last event calls OnAnimateEnd: lets code wait for that, but not for ever.
-class AnimationAwaiter : public Engine::Component
+class AnimationAwaiter : public Component
 {
     DESCRIBE(AnimationAwaiter, Component, maxTimeSecond, OnAnimateEnd)
 
 public:
-    Engine::Task<> WaitForAnimationEnd(Engine::Cancellation::Token token = {});
+    Task<> WaitForAnimationEnd(Cancellation::Token token = {});
     void OnAnimateEnd() { isAnimateEnd = true; }
 
 private:

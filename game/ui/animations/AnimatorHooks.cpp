@@ -2,8 +2,6 @@
 
 #include "game/data/SimpleSound.h"
 
-using namespace Engine;
-
 REGISTER(AnimatorSound)
 REGISTER(AnimationEventInvoker)
 

@@ -2,9 +2,10 @@
 
 #include "engine/scene/Binding.h"
 #include "engine/scene/Component.h"
+#include "game/Prelude.h"
 
 /// Lets an animation make a sound: <event at="0.2" call="PlaySound(boing3)"/>
-class AnimatorSound : public Engine::Component
+class AnimatorSound : public Component
 {
     DESCRIBE(AnimatorSound, Component, PlaySound)
 
@@ -14,7 +15,7 @@ public:
 
 /// Lets an animation that many templates share call what each of them names:
 ///     <AnimationEventInvoker onInvoke="OnOpened"><additionalCallbacks key="lid" callback="OnLidOff, Burst"/></AnimationEventInvoker>
-class AnimationEventInvoker : public Engine::Component
+class AnimationEventInvoker : public Component
 {
     DESCRIBE(AnimationEventInvoker, Component, onInvoke, additionalCallbacks, InvokeEvent, InvokeAdditionalEvent)
 
@@ -23,17 +24,17 @@ public:
     {
         DESCRIBE_RECORD(CallbackData, key, callback)
         std::string key;
-        std::vector<Engine::Binding> callback;
+        std::vector<Binding> callback;
     };
 
     void InvokeEvent() { Invoke(onInvoke); }
     void InvokeAdditionalEvent(const std::string& key); // of every entry that has it
 
 private:
-    void Invoke(const std::vector<Engine::Binding>& calls);
+    void Invoke(const std::vector<Binding>& calls);
 
-    std::vector<Engine::Binding> onInvoke;
+    std::vector<Binding> onInvoke;
     std::vector<CallbackData> additionalCallbacks;
 };
 
-std::string CheckValue(const std::vector<AnimationEventInvoker::CallbackData>& entries, const Engine::Object& owner);
+std::string CheckValue(const std::vector<AnimationEventInvoker::CallbackData>& entries, const Object& owner);

@@ -3,8 +3,6 @@
 #include "engine/drawing/Canvas.h"
 #include "engine/drawing/Fades.h"
 
-using namespace Engine;
-
 REGISTER(CustomScaleAnimation)
 REGISTER(CustomSlideAnimation)
 

@@ -5,8 +5,6 @@
 #include "game/Prelude.h"
 #include "ui_framework/pools/Pool.h"
 
-using namespace Engine;
-
 REGISTER(FadeOut)
 
 Task<> FadeOut::Show()

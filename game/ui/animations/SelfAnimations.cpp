@@ -3,8 +3,6 @@
 #include "engine/core/Clock.h"
 #include "engine/drawing/Fades.h"
 
-using namespace Engine;
-
 REGISTER(Clicking)
 REGISTER(Embossing)
 REGISTER(Flickering)

@@ -3,11 +3,12 @@
 #include "engine/animation/Tween.h"
 #include "engine/drawing/Image.h"
 #include "engine/drawing/Opacity.h"
+#include "game/Prelude.h"
 
 // Put one of these on a node, and it moves by itself while it is active.
 
 /// A pointing finger: its image fades in and taps again and again.
-class Clicking : public Engine::Component
+class Clicking : public Component
 {
     DESCRIBE(Clicking, Component, delay)
 
@@ -18,18 +19,18 @@ protected:
 
 private:
     float delay = 0.5f; // between two taps
-    Engine::Vector3 originScale{1, 1, 1};
-    Engine::Weak<Engine::Image> image;
-    Engine::AnimationSlot sequence;
+    Vector3 originScale{1, 1, 1};
+    Weak<Image> image;
+    AnimationSlot sequence;
 };
 
 /// Swells twice, rests, and begins again.
-class Embossing : public Engine::Component
+class Embossing : public Component
 {
     DESCRIBE(Embossing, Component, count, duration, delay, interval)
 
 public:
-    Engine::Task<> ShowEffectAsync();
+    Task<> ShowEffectAsync();
 
 protected:
     void OnEnabled() override { ShowEffectAsync().Start(); }
@@ -38,27 +39,27 @@ protected:
 private:
     int count = -1; // for ever
     float duration = 1, delay = 0, interval = 0; // of one swell, before the first, after each pair
-    Engine::AnimationSlot sequence;
+    AnimationSlot sequence;
 };
 
 /// Fades the Opacity beside it out and in.
-class Flickering : public Engine::Component
+class Flickering : public Component
 {
     DESCRIBE(Flickering, Component, duration)
 
 protected:
-    void OnCreated() override { canvasGroup = GetNode().Get<Engine::Opacity>(); }
+    void OnCreated() override { canvasGroup = GetNode().Get<Opacity>(); }
     void OnEnabled() override;
     void OnDisabled() override { sequence.Stop(); }
 
 private:
     float duration = 1;
-    Engine::Weak<Engine::Opacity> canvasGroup;
-    Engine::AnimationSlot sequence;
+    Weak<Opacity> canvasGroup;
+    AnimationSlot sequence;
 };
 
 /// Breathes.
-class InfiniteScaler : public Engine::Component
+class InfiniteScaler : public Component
 {
     DESCRIBE(InfiniteScaler, Component)
 
@@ -67,11 +68,11 @@ protected:
     void OnDisabled() override { tween.Stop(); }
 
 private:
-    Engine::AnimationSlot tween;
+    AnimationSlot tween;
 };
 
 /// Pops up from nothing each time it appears.
-class ScaleOnActivate : public Engine::Component
+class ScaleOnActivate : public Component
 {
     DESCRIBE(ScaleOnActivate, Component, duration, ease)
 
@@ -80,13 +81,13 @@ protected:
     void OnEnabled() override;
 
 private:
-    Engine::Vector3 orgScale;
+    Vector3 orgScale;
     float duration = 0.25f;
-    Engine::Ease ease{Engine::EaseKind::OutBack};
+    Ease ease{EaseKind::OutBack};
 };
 
 /// Turns, in degrees a second.
-class ShineRotate : public Engine::Component
+class ShineRotate : public Component
 {
     DESCRIBE(ShineRotate, Component, xSpeed, ySpeed, zSpeed)
 

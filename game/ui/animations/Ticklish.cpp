@@ -5,8 +5,6 @@
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 
-using namespace Engine;
-
 REGISTER(Ticklish)
 
 Task<> Ticklish::BeGlad()

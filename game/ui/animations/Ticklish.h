@@ -1,9 +1,10 @@
 #pragma once
 
 #include "engine/scene/Node.h"
+#include "game/Prelude.h"
 
 /// Below a figure (template Ticklish): he is glad for a moment when he is touched.
-class Ticklish : public Engine::Component
+class Ticklish : public Component
 {
     DESCRIBE(Ticklish, Component, glad, usual, voice, OnClickFigure)
 
@@ -11,7 +12,7 @@ public:
     void OnClickFigure() { BeGlad().Start(); }
 
 private:
-    Engine::Task<> BeGlad();
+    Task<> BeGlad();
 
     std::string glad, usual, voice; // two of his moods, and a sound
     int touches = 0;

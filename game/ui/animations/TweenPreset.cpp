@@ -1,7 +1,5 @@
 #include "game/ui/animations/TweenPreset.h"
 
-using namespace Engine;
-
 Sequence& TweenPreset::MoveBadge(Node& badgeTr, Vector3 goalPosition)
 {
     return Sequence::Make()

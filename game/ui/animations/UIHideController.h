@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/TweenAnimation.h"
+#include "game/Prelude.h"
 
 class IHideControl
 {
@@ -27,12 +28,12 @@ private:
 };
 
 /// Hides its node by the TweenAnimation beside it.
-class UIHideComponent : public Engine::Component, public IHideControl
+class UIHideComponent : public Component, public IHideControl
 {
     DESCRIBE(UIHideComponent, Component)
 
 public:
-    Engine::Ptr<Engine::TweenAnimation> TweenAnimator();
+    Ptr<TweenAnimation> TweenAnimator();
     void Hide() override;
     void Restore() override;
 
@@ -41,5 +42,5 @@ protected:
     void OnDestroyed() override { UIHideController::Unsubscribe(*this); }
 
 private:
-    Engine::Weak<Engine::TweenAnimation> tweenAnimator;
+    Weak<TweenAnimation> tweenAnimator;
 };

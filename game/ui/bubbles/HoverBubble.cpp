@@ -4,8 +4,6 @@
 #include "game/Prelude.h"
 #include "game/ui/UIBlocker.h"
 
-using namespace Engine;
-
 REGISTER(HoverBubble)
 
 void HoverBubble::Show(Vector3 at, std::function<void()> call)

@@ -3,17 +3,18 @@
 #include "engine/animation/Tween.h"
 #include "engine/drawing/Canvas.h"
 #include "engine/drawing/Opacity.h"
+#include "game/Prelude.h"
 
 /// A small bubble that pops up over a list or a popup, with its foot where something was touched. It closes after two seconds, or at a
 /// touch elsewhere. The template "HoverBubble" has one button; "HoverBubbleFrame" is empty, for a text or for several buttons.
 ///     bubble->Show(row.Position(), [teamId] { … });
-class HoverBubble : public Engine::Component
+class HoverBubble : public Component
 {
-    DESCRIBE(HoverBubble, Engine::Component, canvas, opacity, darkens, OnClickBubble)
+    DESCRIBE(HoverBubble, Component, canvas, opacity, darkens, OnClickBubble)
 
 public:
-    void Show(Engine::Vector3 at, std::function<void()> whenTapped = {});
-    void Show(std::function<void()> whenTapped = {}) { Show(Engine::Vector3(), std::move(whenTapped)); }
+    void Show(Vector3 at, std::function<void()> whenTapped = {});
+    void Show(std::function<void()> whenTapped = {}) { Show(Vector3(), std::move(whenTapped)); }
     void Hide();
     void OnClickBubble();
 
@@ -23,9 +24,9 @@ protected:
 private:
     static constexpr float PopSeconds = 0.2f, StaySeconds = 2;
 
-    Engine::Weak<Engine::Canvas> canvas;
-    Engine::Weak<Engine::Opacity> opacity;
+    Weak<Engine::Canvas> canvas;
+    Weak<Opacity> opacity;
     bool darkens = false; // the screen behind it
     std::function<void()> whenTapped;
-    Engine::AnimationSlot punch, fade, stay;
+    AnimationSlot punch, fade, stay;
 };

@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/drawing/Opacity.h"
 #include "engine/text/Text.h"
+#include "game/Prelude.h"
 
 namespace MessageBubble
 {
@@ -12,34 +13,34 @@ enum class TailLocation : int { Below, Above, HideTail };
 enum class BubbleLength : int { Tiny, Short, Long, Full };
 
 /// A box with a short text and a tail, which pops in and out. MessageBubbleHelper shows it.
-class MessageBubble : public Engine::Component
+class MessageBubble : public Component
 {
-    DESCRIBE(MessageBubble, Engine::Component, messageBoxTfm, messageText, bubbleTailTop, bubbleTailBottom)
+    DESCRIBE(MessageBubble, Component, messageBoxTfm, messageText, bubbleTailTop, bubbleTailBottom)
 
 public:
     static constexpr float ShowDur = 0.25f, HideDur = 0.1f;
     static constexpr float TinyBoxWidth = 360, ShortBoxWidth = 420, LongBoxWidth = 520, FullBoxWidth = 650;
 
-    virtual Engine::Task<> ShowAsync(std::string message, Location location, float tailX, TailLocation tailLocation,
-                                     BubbleLength bubbleLength, float height, float fontSize);
-    virtual Engine::Task<> ShowAsyncWithoutSetting() { return PopTo(1, ShowDur); }
-    virtual Engine::Task<> HideAsync() { return PopTo(0, HideDur); }
+    virtual Task<> ShowAsync(std::string message, Location location, float tailX, TailLocation tailLocation, BubbleLength bubbleLength,
+                             float height, float fontSize);
+    virtual Task<> ShowAsyncWithoutSetting() { return PopTo(1, ShowDur); }
+    virtual Task<> HideAsync() { return PopTo(0, HideDur); }
 
     void SetDefault(); // out of sight
     void SetMessage(std::string message) { messageText->SetText(std::move(message)); }
 
 protected:
     void OnCreated() override;
-    Engine::Task<> Fade(float alpha, float duration);
+    Task<> Fade(float alpha, float duration);
 
 private:
     static float WidthOf(BubbleLength bubbleLength);
-    Engine::Task<> PopTo(float share, float duration);
+    Task<> PopTo(float share, float duration);
 
-    Engine::Weak<Engine::Node> messageBoxTfm, bubbleTailTop, bubbleTailBottom;
-    Engine::Weak<Engine::Text> messageText;
-    Engine::Weak<Engine::Opacity> canvasGroup;
-    Engine::AnimationSlot scaling, fading;
+    Weak<Node> messageBoxTfm, bubbleTailTop, bubbleTailBottom;
+    Weak<Text> messageText;
+    Weak<Opacity> canvasGroup;
+    AnimationSlot scaling, fading;
 };
 
 }

@@ -15,22 +15,21 @@ public:
 
     static bool IsShowing() { return isShowing; }
 
-    static Engine::Task<> ShowAsync(std::string message, Location location, float tailX, TailLocation tailLocation,
-                                    BubbleLength bubbleLength, Engine::Ptr<Engine::Node> parent, Engine::Vector3 localPosition,
-                                    Engine::Task<> waitFor = NextPress(), bool lockScreen = true, float fontSize = DefaultFontSize,
-                                    float bodyHeight = DefaultBodyHeight);
+    static Task<> ShowAsync(std::string message, Location location, float tailX, TailLocation tailLocation, BubbleLength bubbleLength,
+                            Ptr<Node> parent, Vector3 localPosition, Task<> waitFor = NextPress(), bool lockScreen = true,
+                            float fontSize = DefaultFontSize, float bodyHeight = DefaultBodyHeight);
     /// Above the parent, with its tail towards it.
-    static Engine::Task<> ShowAsync(std::string message, BubbleLength bubbleLength, Engine::Ptr<Engine::Node> parent);
+    static Task<> ShowAsync(std::string message, BubbleLength bubbleLength, Ptr<Node> parent);
     /// A bubble that the caller owns and has laid out.
-    static Engine::Task<> ShowAsyncWithoutSetting(MessageBubble& instance, Engine::Task<> waitFor = NextPress(), bool lockScreen = true);
-    static Engine::Task<> HideAsync();
+    static Task<> ShowAsyncWithoutSetting(MessageBubble& instance, Task<> waitFor = NextPress(), bool lockScreen = true);
+    static Task<> HideAsync();
 
 private:
     class Showing;
-    static Engine::Task<> NextPress();
+    static Task<> NextPress();
 
     static inline bool isShowing = false;
-    static inline Engine::Weak<MessageBubble> current;
+    static inline Weak<MessageBubble> current;
 };
 
 }

@@ -4,8 +4,6 @@
 #include "game/ui/PopupUtility.h"
 #include "game/ui/themes/GlobalFontMaterialData.h"
 
-using namespace Engine;
-
 REGISTER(ButtonColorChanger)
 
 void ButtonColorChanger::Init()

@@ -2,9 +2,10 @@
 
 #include "engine/interface/Button.h"
 #include "engine/text/Text.h"
+#include "game/Prelude.h"
 
 /// Turns a button grey, and back to the look that its template gave it.
-class ButtonColorChanger : public Engine::Component
+class ButtonColorChanger : public Component
 {
     DESCRIBE(ButtonColorChanger, Component, button, buttonImage, texts)
 
@@ -16,18 +17,18 @@ public:
 private:
     struct Lettering
     {
-        Engine::Color color, outlineColor, shadowColor;
+        Color color, outlineColor, shadowColor;
         float outline;
-        Engine::Vector2 shadow;
+        Vector2 shadow;
     };
 
-    void ShowOn(Engine::Text& text, bool isOn) const;
+    void ShowOn(Text& text, bool isOn) const;
 
-    Engine::Weak<Engine::Button> button;
-    Engine::Weak<Engine::Image> buttonImage;
-    std::vector<Engine::Weak<Engine::Text>> texts;
+    Weak<Button> button;
+    Weak<Image> buttonImage;
+    std::vector<Weak<Text>> texts;
 
     bool isInitialized = false;
-    Engine::Ref<Engine::Sprite> enabledSprite;
+    Ref<Sprite> enabledSprite;
     std::optional<Lettering> enabledMaterial; // of the first text
 };

@@ -3,8 +3,6 @@
 #include "game/data/VibrationHelper.h"
 #include "game/ui/tutorial/ILesson.h"
 
-using namespace Engine;
-
 REGISTER(ButtonScaleTransition)
 
 void ButtonScaleTransition::OnCreated()

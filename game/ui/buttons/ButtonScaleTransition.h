@@ -2,13 +2,10 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/interface/Button.h"
+#include "game/Prelude.h"
 
 /// Beside a button, in place of its own change of size: shrinks it in a moment while it is held, and lets the hand feel a click.
-class ButtonScaleTransition : public Engine::Component,
-                              public Engine::IPointerDown,
-                              public Engine::IPointerUp,
-                              public Engine::IPointerHover,
-                              public Engine::IPointerClick
+class ButtonScaleTransition : public Component, public IPointerDown, public IPointerUp, public IPointerHover, public IPointerClick
 {
     DESCRIBE(ButtonScaleTransition, Component, onDownScale, tweenDuration, lockScale, isBlockedByTutorial, overrideTargetTransform)
 
@@ -18,11 +15,11 @@ public:
     void ButtonDown();
     void ButtonUp();
 
-    void OnPointerDown(Engine::PointerEvent&) override;
-    void OnPointerUp(Engine::PointerEvent&) override { OnPointerExit(); }
+    void OnPointerDown(PointerEvent&) override;
+    void OnPointerUp(PointerEvent&) override { OnPointerExit(); }
     void OnPointerEnter() override {}
     void OnPointerExit() override;
-    void OnPointerClick(Engine::PointerEvent&) override;
+    void OnPointerClick(PointerEvent&) override;
 
 protected:
     void OnCreated() override;
@@ -30,17 +27,17 @@ protected:
     void OnDisabled() override;
 
 private:
-    void StartScaleTween(Engine::Vector3 tweenStartingScale, Engine::Vector3 tweenTargetScale);
+    void StartScaleTween(Vector3 tweenStartingScale, Vector3 tweenTargetScale);
 
-    Engine::Vector3 onDownScale{0.94f, 0.94f, 0.94f}; // factors
+    Vector3 onDownScale{0.94f, 0.94f, 0.94f}; // factors
     float tweenDuration = 0.05f;
     bool lockScale = true; // else it rests at the size that it has when it is pressed
     bool isBlockedByTutorial = true;
-    Engine::Weak<Engine::Node> overrideTargetTransform;
+    Weak<Node> overrideTargetTransform;
 
-    Engine::Vector3 onUpScale;
-    Engine::Weak<Engine::Button> button;
-    Engine::Weak<Engine::Node> targetTransform;
-    Engine::AnimationSlot scaleTweenRoutine;
+    Vector3 onUpScale;
+    Weak<Button> button;
+    Weak<Node> targetTransform;
+    AnimationSlot scaleTweenRoutine;
     bool isDown = false; // a mouse leaves it also when it has only passed over
 };

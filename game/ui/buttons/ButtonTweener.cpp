@@ -3,8 +3,6 @@
 #include "engine/interface/Button.h"
 #include "game/data/VibrationHelper.h"
 
-using namespace Engine;
-
 REGISTER(ButtonTweener)
 
 void ButtonTweener::OnCreated()

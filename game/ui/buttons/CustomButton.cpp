@@ -1,7 +1,5 @@
 #include "game/ui/buttons/CustomButton.h"
 
-using namespace Engine;
-
 REGISTER(CustomButton)
 
 void CustomButton::OnStateChanged()

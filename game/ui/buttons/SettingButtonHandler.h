@@ -1,9 +1,10 @@
 #pragma once
 
 #include "engine/scene/Node.h"
+#include "game/Prelude.h"
 
 /// A button that switches one of the player's settings, and shows how it stands.
-class SettingButtonHandler : public Engine::Component
+class SettingButtonHandler : public Component
 {
     DESCRIBE(SettingButtonHandler, Component, settingType, bgmSubType, bgOn, bgOff, iconOn, iconOff, OnClickSettingButton)
 
@@ -25,7 +26,7 @@ private:
 
     SettingType settingType = SettingType::BGM;
     BgmSubType bgmSubType = BgmSubType::NONE;
-    Engine::Weak<Engine::Node> bgOn, bgOff, iconOn, iconOff;
+    Weak<Node> bgOn, bgOff, iconOn, iconOff;
 };
 
 DESCRIBE_ENUM(SettingButtonHandler::SettingType, BGM, SFX, NOTIF, SETTING, HAPTIC, HINT)

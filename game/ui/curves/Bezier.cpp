@@ -1,7 +1,5 @@
 #include "game/ui/curves/Bezier.h"
 
-using namespace Engine;
-
 REGISTER(Line)
 REGISTER(BezierCurve)
 

@@ -1,11 +1,12 @@
 #pragma once
 
 #include "engine/scene/Node.h"
+#include "game/Prelude.h"
 
 /// The curves' formulas; t goes from 0 to 1.
 struct Bezier
 {
-    using Point = Engine::Vector3;
+    using Point = Vector3;
 
     static Point GetPoint(Point p0, Point p1, Point p2, float t);
     static Point GetFirstDerivative(Point p0, Point p1, Point p2, float t);
@@ -14,25 +15,25 @@ struct Bezier
 };
 
 /// Two points in its node.
-class Line : public Engine::Component
+class Line : public Component
 {
     DESCRIBE(Line, Component, p0, p1)
 
 public:
-    Engine::Vector3 p0, p1;
+    Vector3 p0, p1;
 };
 
 /// One curve of four points in its node. It answers in the world.
-class BezierCurve : public Engine::Component
+class BezierCurve : public Component
 {
     DESCRIBE(BezierCurve, Component, points, Reset)
 
 public:
     BezierCurve() { Reset(); }
-    Engine::Vector3 GetPoint(float t) const;
-    Engine::Vector3 GetVelocity(float t) const;
-    Engine::Vector3 GetDirection(float t) const { return GetVelocity(t).Normalized(); }
+    Vector3 GetPoint(float t) const;
+    Vector3 GetVelocity(float t) const;
+    Vector3 GetDirection(float t) const { return GetVelocity(t).Normalized(); }
     void Reset() { points = {{1, 0}, {2, 0}, {3, 0}, {4, 0}}; }
 
-    std::vector<Engine::Vector3> points;
+    std::vector<Vector3> points;
 };

@@ -2,8 +2,6 @@
 
 #include "game/ui/curves/Bezier.h"
 
-using namespace Engine;
-
 REGISTER(BezierSpline)
 
 void BezierSpline::SetLoop(bool value)

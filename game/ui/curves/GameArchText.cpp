@@ -4,8 +4,6 @@
 
 #include <fmt/ranges.h>
 
-using namespace Engine;
-
 REGISTER(GameArchText)
 
 void GameArchText::Turn(TextCharacter& character, size_t index, Vector2 pivot, float angle) const

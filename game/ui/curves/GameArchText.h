@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/Prelude.h"
 #include "ui_framework/widgets/TextEffects.h"
 
 /// The arch of the game's titles: steeper than the framework's.
@@ -11,5 +12,5 @@ public:
     GameArchText() { maxAngle = 30; }
 
 protected:
-    void Turn(Engine::TextCharacter& character, size_t index, Engine::Vector2 pivot, float angle) const override;
+    void Turn(TextCharacter& character, size_t index, Vector2 pivot, float angle) const override;
 };

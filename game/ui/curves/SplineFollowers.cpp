@@ -2,8 +2,6 @@
 
 #include "engine/core/Clock.h"
 
-using namespace Engine;
-
 REGISTER(SplineWalker)
 REGISTER(SplineDecorator)
 

@@ -6,7 +6,7 @@ enum class SplineWalkerMode { Once, Loop, PingPong };
 DESCRIBE_ENUM(SplineWalkerMode, Once, Loop, PingPong)
 
 /// Moves its node along a spline. What looks forward is turned so that its right side leads.
-class SplineWalker : public Engine::Component
+class SplineWalker : public Component
 {
     DESCRIBE(SplineWalker, Component, spline, duration, lookForward, mode)
 
@@ -19,7 +19,7 @@ protected:
 private:
     void Advance(float by);
 
-    Engine::Weak<BezierSpline> spline;
+    Weak<BezierSpline> spline;
     float duration = 1; // of one pass
     bool lookForward = false;
     SplineWalkerMode mode = SplineWalkerMode::Once;
@@ -28,7 +28,7 @@ private:
 };
 
 /// Lays copies of its items along a spline at equal distances, as its own children.
-class SplineDecorator : public Engine::Component
+class SplineDecorator : public Component
 {
     DESCRIBE(SplineDecorator, Component, spline, frequency, lookForward, items, offset, Build, Clear)
 
@@ -37,9 +37,9 @@ public:
     void Clear();
 
 private:
-    Engine::Weak<BezierSpline> spline;
+    Weak<BezierSpline> spline;
     int frequency = 0; // how often the items are repeated
     bool lookForward = false;
-    std::vector<Engine::Weak<Engine::Node>> items;
-    Engine::Vector3 offset;
+    std::vector<Weak<Node>> items;
+    Vector3 offset;
 };

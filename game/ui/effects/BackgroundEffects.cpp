@@ -2,8 +2,6 @@
 
 #include "game/Prelude.h"
 
-using namespace Engine;
-
 REGISTER(BGParticleEffect)
 REGISTER(BGFlowerEffect)
 REGISTER(BGSnowEffect)

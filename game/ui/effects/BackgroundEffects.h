@@ -2,17 +2,18 @@
 
 #include "engine/drawing/Particles.h"
 #include "engine/scene/Template.h"
+#include "game/Prelude.h"
 
 /// Something that drifts down over a whole screen.
-class BGParticleEffect : public Engine::Component
+class BGParticleEffect : public Component
 {
     DESCRIBE(BGParticleEffect, Component, particles)
 
 public:
-    void Init(Engine::SortingLayer sortingLayerName, int soringOrder);
+    void Init(SortingLayer sortingLayerName, int soringOrder);
 
 private:
-    std::vector<Engine::Weak<Engine::Particles>> particles;
+    std::vector<Weak<Particles>> particles;
 };
 
 class BGFlowerEffect : public BGParticleEffect
@@ -32,20 +33,20 @@ public:
 };
 
 /// Lets it snow on a screen, when it is told to.
-class ChristmasSnowEffectHandler : public Engine::Component
+class ChristmasSnowEffectHandler : public Component
 {
     DESCRIBE(ChristmasSnowEffectHandler, Component, effectRoot, goEffectTemplate)
 
 public:
-    void SetSnowEffect(Engine::SortingLayer sortingLayerName, int soringOrder); // in place of the snow that there is
+    void SetSnowEffect(SortingLayer sortingLayerName, int soringOrder); // in place of the snow that there is
     void RemoveEffect();
-    Engine::Ptr<Engine::Node> GoEffect() const { return goEffect; }
+    Ptr<Node> GoEffect() const { return goEffect; }
 
 protected:
     void OnDestroyed() override { RemoveEffect(); }
 
 private:
-    Engine::Weak<Engine::Node> effectRoot; // by default its own node
-    Engine::Ref<Engine::Template> goEffectTemplate; // by default the usual snow
-    Engine::Weak<Engine::Node> goEffect;
+    Weak<Node> effectRoot; // by default its own node
+    Ref<Template> goEffectTemplate; // by default the usual snow
+    Weak<Node> goEffect;
 };

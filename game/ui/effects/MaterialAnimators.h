@@ -1,11 +1,12 @@
 #pragma once
 
 #include "engine/drawing/Image.h"
+#include "game/Prelude.h"
 
 // Each of these moves a pattern over the image on its node, in a copy of the material that is its own.
 
 /// A gleam that passes over it now and then; for the material "Gleam".
-class TrophyShineHandelr : public Engine::Component
+class TrophyShineHandelr : public Component
 {
     DESCRIBE(TrophyShineHandelr, Component, tintColor, speed, delayTime)
 
@@ -13,33 +14,33 @@ protected:
     void OnStarted() override;
 
 private:
-    Engine::Task<> Shine();
+    Task<> Shine();
 
-    Engine::Weak<Engine::Image> rend;
+    Weak<Image> rend;
     float tintColor = 0, speed = 1, delayTime = 1;
 };
 
 /// Sweeps from one offset to another, perhaps turning, and rests; for the material "Stream".
-class UVStreamController02 : public Engine::Component
+class UVStreamController02 : public Component
 {
     DESCRIBE(UVStreamController02, Component, xoffsetStart, xoffsetEnd, yoffsetStart, yoffsetEnd, xSpeedDefault, ySpeedDefault,
              RotationSpeed, delayTime, TextureName, refStrength)
 
 protected:
-    void OnCreated() override { image = GetNode().Get<Engine::Image>(); }
+    void OnCreated() override { image = GetNode().Get<Image>(); }
     void OnEnabled() override { Sweep().Start(); }
 
 private:
-    Engine::Task<> Sweep();
+    Task<> Sweep();
 
     float xoffsetStart = 0, xoffsetEnd = 1, yoffsetStart = 0, yoffsetEnd = 1, xSpeedDefault = 1, ySpeedDefault = 1;
     float RotationSpeed = 0, delayTime = 1, refStrength = 0;
     std::string TextureName;
-    Engine::Weak<Engine::Image> image;
+    Weak<Image> image;
 };
 
 /// Scrolls on and on, with a rest after each whole round; for the material "Stream".
-class UVStreamMain : public Engine::Component
+class UVStreamMain : public Component
 {
     DESCRIBE(UVStreamMain, Component, XSpeed, YSpeed, XOffset, YOffset, TextureName, interval, mapTillingToScale, scaleParent)
 
@@ -47,13 +48,13 @@ protected:
     void OnEnabled() override;
 
 private:
-    Engine::Material& OwnMaterial();
-    Engine::Task<> Scroll();
-    Engine::Task<> FollowScale();
+    Material& OwnMaterial();
+    Task<> Scroll();
+    Task<> FollowScale();
 
     float XSpeed = 0.5f, YSpeed = 0, XOffset = 0, YOffset = 0, interval = 1;
     std::string TextureName;
     bool mapTillingToScale = false; // repeats the pattern as often as that node is scaled
-    Engine::Weak<Engine::Node> scaleParent;
-    Engine::Weak<Engine::Renderer> rend;
+    Weak<Node> scaleParent;
+    Weak<Renderer> rend;
 };

@@ -5,8 +5,6 @@
 #include "game/Prelude.h"
 #include "ui_framework/makers/MakersDesk.h"
 
-using namespace Engine;
-
 REGISTER(ScaleGrowerByAspectRatio)
 REGISTER(ParentCoverer)
 REGISTER(SideScenery)

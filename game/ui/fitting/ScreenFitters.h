@@ -1,9 +1,10 @@
 #pragma once
 
 #include "engine/scene/Node.h"
+#include "game/Prelude.h"
 
 /// Enlarges a picture by as much as the screen's shape differs from the one that it was drawn for.
-class ScaleGrowerByAspectRatio : public Engine::Component
+class ScaleGrowerByAspectRatio : public Component
 {
     DESCRIBE(ScaleGrowerByAspectRatio, Component, originImageSize)
 
@@ -16,13 +17,13 @@ protected:
     void OnEnabled() override;
 
 private:
-    Engine::Vector2 originImageSize;
-    Engine::Vector3 originScale;
+    Vector2 originImageSize;
+    Vector3 originScale;
     float originAspectRatio = 1;
 };
 
 /// Enlarges a backdrop wherever its parent is wider or taller than it.
-class ParentCoverer : public Engine::Component
+class ParentCoverer : public Component
 {
     DESCRIBE(ParentCoverer, Component)
 
@@ -32,7 +33,7 @@ protected:
 
 /// Stands in the corners of a screen that is wider than the upright middle, as large as there is room beside that. See the template of
 /// this name.
-class SideScenery : public Engine::Component
+class SideScenery : public Component
 {
     DESCRIBE(SideScenery, Component, left, right, middle, largest)
 
@@ -43,28 +44,28 @@ protected:
 private:
     void Fit();
 
-    Engine::Weak<Engine::Node> left, right; // the same, drawn for the left
+    Weak<Node> left, right; // the same, drawn for the left
     float middle = 720, largest = 1.4f;
 };
 
 /// Gives the camera on its node black bars on a screen that is too tall or too wide. The first one decides for all.
-class CameraLetterboxSetter : public Engine::Component
+class CameraLetterboxSetter : public Component
 {
     DESCRIBE(CameraLetterboxSetter, Component, minScreenSize, maxScreenSize)
 
 public:
-    static std::optional<Engine::Rect> CameraArea() { return cameraArea; }
+    static std::optional<Rect> CameraArea() { return cameraArea; }
 
 protected:
     void OnStarted() override;
 
 private:
-    Engine::Vector2 minScreenSize{720, 1280}, maxScreenSize{960, 1560};
-    static inline std::optional<Engine::Rect> cameraArea;
+    Vector2 minScreenSize{720, 1280}, maxScreenSize{960, 1560};
+    static inline std::optional<Rect> cameraArea;
 };
 
 /// Stretches a sprite mask over its parent's rectangle: <SpriteMask sprite="MaskPixel"/><SpriteMaskScaler/>
-class SpriteMaskScaler : public Engine::Component
+class SpriteMaskScaler : public Component
 {
     DESCRIBE(SpriteMaskScaler, Component, maskSize)
 

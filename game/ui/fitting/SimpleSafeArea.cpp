@@ -3,8 +3,6 @@
 #include "engine/drawing/Camera.h"
 #include "game/data/Define.h"
 
-using namespace Engine;
-
 REGISTER(SimpleSafeArea)
 
 static void RaiseEdges(Node& rect, float bottom, float top)

@@ -1,9 +1,10 @@
 #pragma once
 
 #include "engine/scene/Node.h"
+#include "game/Prelude.h"
 
 /// Keeps its node clear of a notch above or a band below, by moving it or by changing its height.
-class SimpleSafeArea : public Engine::Component
+class SimpleSafeArea : public Component
 {
 public:
     enum class Pivot { UpNotch, DownNotch };
@@ -39,16 +40,16 @@ private:
         setting = value;
         ApplyForceAll();
     }
-    void MoveUI(Engine::Node& rect, float value) const;
-    void ExpandUI(Engine::Node& rect, float value) const;
-    void ShrinkUI(Engine::Node& rect, float value) const;
+    void MoveUI(Node& rect, float value) const;
+    void ExpandUI(Node& rect, float value) const;
+    void ShrinkUI(Node& rect, float value) const;
 
     float sensitivity = 1;
     Pivot move = Pivot::UpNotch;
     Type type = Type::Move;
     TargetValue targetValue = TargetValue::Size;
-    Engine::Vector3 originPos; // anchored
-    Engine::Vector2 originSizeDelta;
+    Vector3 originPos; // anchored
+    Vector2 originSizeDelta;
 
     [[clang::no_destroy]] static inline std::vector<SimpleSafeArea*> all;
     static inline float globalSensitivity = 0.8f;

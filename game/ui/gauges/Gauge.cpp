@@ -3,8 +3,6 @@
 #include "engine/drawing/Fades.h"
 #include "foundation/utility/ComparableExtension.h"
 
-using namespace Engine;
-
 REGISTER(Gauge)
 
 Ptr<Tween> Gauge::UpdateGauge(float currentValue, float most, bool instant, float duration)

@@ -2,17 +2,18 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/drawing/Image.h"
+#include "game/Prelude.h"
 
 /// A bar whose picture leaves some of its fill free at the ends.
-class Gauge : public Engine::Component
+class Gauge : public Component
 {
     DESCRIBE(Gauge, Component, gaugeMask, minValue, maxValue, allowEmptyAndFull)
 
 public:
     /// The tween that takes it there; none when it is there at once.
-    virtual Engine::Ptr<Engine::Tween> UpdateGauge(float currentValue, float most, bool instant = false, float duration = 0.5f);
-    virtual Engine::Ptr<Engine::Tween> UpdateGauge(float normalizedValue, bool instant = false, float duration = 0.5f);
-    Engine::Ptr<Engine::Tween> UpdateGauge(int currentValue, int most, bool instant = false, float duration = 0.5f)
+    virtual Ptr<Tween> UpdateGauge(float currentValue, float most, bool instant = false, float duration = 0.5f);
+    virtual Ptr<Tween> UpdateGauge(float normalizedValue, bool instant = false, float duration = 0.5f);
+    Ptr<Tween> UpdateGauge(int currentValue, int most, bool instant = false, float duration = 0.5f)
     {
         return UpdateGauge(float(currentValue), float(most), instant, duration);
     }
@@ -24,8 +25,8 @@ protected:
     void OnDisabled() override;
 
 private:
-    Engine::Weak<Engine::Image> gaugeMask;
+    Weak<Image> gaugeMask;
     float minValue = 0, maxValue = 1; // the fills at 0 and at 1
     bool allowEmptyAndFull = false; // but just at 0 it is empty, and at 1 full
-    Engine::AnimationSlot filling;
+    AnimationSlot filling;
 };

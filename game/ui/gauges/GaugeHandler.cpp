@@ -3,8 +3,6 @@
 #include "engine/core/Clock.h"
 #include "game/Prelude.h"
 
-using namespace Engine;
-
 REGISTER(GaugeHandler)
 
 void GaugeHandler::SetFillAmount(float value)

@@ -2,9 +2,10 @@
 
 #include "engine/animation/Ease.h"
 #include "engine/drawing/Image.h"
+#include "game/Prelude.h"
 
 /// A bar that glides up to its value, with a mark that rides on its edge and shrinks near both ends.
-class GaugeHandler : public Engine::Component
+class GaugeHandler : public Component
 {
     DESCRIBE(GaugeHandler, Component, gaugeForeground, gaugeIndicator, sideCurveEnd, sideSmoothCurve, UpdateGauge)
 
@@ -19,12 +20,12 @@ protected:
     void OnDisabled() override { isAnimating = false; }
 
 private:
-    Engine::Task<> CoAnimScoreGauge();
+    Task<> CoAnimScoreGauge();
 
-    Engine::Weak<Engine::Image> gaugeForeground;
-    Engine::Weak<Engine::Node> gaugeIndicator; // anchored to the left of a parent that spans the bar
+    Weak<Image> gaugeForeground;
+    Weak<Node> gaugeIndicator; // anchored to the left of a parent that spans the bar
     float sideCurveEnd = 0.04f; // the share of the bar, at each end, over which the mark's size follows the curve
-    Engine::Curve sideSmoothCurve{{{0, 0, 1, 1}, {1, 1, 1, 1}}};
+    Curve sideSmoothCurve{{{0, 0, 1, 1}, {1, 1, 1, 1}}};
 
     bool isAnimating = false;
     float gaugeValueTarget = 0;

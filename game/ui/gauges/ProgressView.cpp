@@ -3,8 +3,6 @@
 #include "game/data/SimpleSound.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using namespace Engine;
-
 REGISTER(ProgressTextCounter)
 REGISTER(ProgressView)
 REGISTER(ProgressViewWithReward)

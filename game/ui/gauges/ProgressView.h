@@ -1,38 +1,39 @@
 #pragma once
 
+#include "game/Prelude.h"
 #include "ui_framework/widgets/ProgressiveUI.h"
 
 /// The text on its node counts towards a goal: "7/10".
-class ProgressTextCounter : public Engine::Component, public Q7NModule::ProgressiveUI::ProgressiveIntUI
+class ProgressTextCounter : public Component, public Q7NModule::ProgressiveUI::ProgressiveIntUI
 {
     DESCRIBE(ProgressTextCounter, Component)
 
 public:
     int Value() const override; // what stands before the slash; 0 when that is no number
     void SetValue(int value) override { NumberText().SetText(fmt::format("{}/{}", value, MaxProgress)); }
-    Engine::Text& NumberText() const;
+    Text& NumberText() const;
 
     int MaxProgress = 0;
 
 private:
-    mutable Engine::Weak<Engine::Text> numberText;
+    mutable Weak<Text> numberText;
 };
 
 /// A bar and its count, which rise together with their sounds.
-class ProgressView : public Engine::Component
+class ProgressView : public Component
 {
     DESCRIBE(ProgressView, Component, progressBar, counter, sounds, ease)
 
 public:
-    Engine::Task<> UpdateBarAsync(int count, int goal, float dur); // the screen is locked meanwhile; at once and silently with 0
+    Task<> UpdateBarAsync(int count, int goal, float dur); // the screen is locked meanwhile; at once and silently with 0
 
 protected:
-    Engine::Weak<Q7NModule::ProgressiveUI::ProgressBar> progressBar;
-    Engine::Weak<ProgressTextCounter> counter;
+    Weak<Q7NModule::ProgressiveUI::ProgressBar> progressBar;
+    Weak<ProgressTextCounter> counter;
 
 private:
     std::vector<std::string> sounds{"earn_block", "Tier_count"};
-    Engine::EaseKind ease = Engine::EaseKind::OutSine;
+    EaseKind ease = EaseKind::OutSine;
 };
 
 /// With a reward at its end, which a derived view draws.
@@ -41,10 +42,10 @@ class ProgressViewWithReward : public ProgressView
     DESCRIBE(ProgressViewWithReward, ProgressView, flare)
 
 public:
-    virtual Engine::Ptr<Engine::Node> RewardDrawerObject() const { return nullptr; }
-    virtual Engine::Task<> HideRewardAsync(float dur);
-    Engine::Task<> ShowRewardAsync(float dur, bool showFlare);
+    virtual Ptr<Node> RewardDrawerObject() const { return nullptr; }
+    virtual Task<> HideRewardAsync(float dur);
+    Task<> ShowRewardAsync(float dur, bool showFlare);
 
 private:
-    Engine::Weak<Engine::Node> flare;
+    Weak<Node> flare;
 };

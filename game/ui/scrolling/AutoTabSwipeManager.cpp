@@ -2,8 +2,6 @@
 
 #include "engine/core/Clock.h"
 
-using namespace Engine;
-
 struct AutoTabSwipeManager::Turning final : Object
 {
     Weak<Q7NModule::TabSwiper> swiper;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/Prelude.h"
 #include "ui_framework/widgets/TabSwiper.h"
 
 /// Turns a swiper's tabs by itself, until the condition holds or its owner lets go of it.
@@ -16,5 +17,5 @@ public:
 
 private:
     struct Turning; // what its waits hold in its place, so that they do not keep it alive
-    Engine::Ref<Turning> turning;
+    Ref<Turning> turning;
 };

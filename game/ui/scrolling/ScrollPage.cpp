@@ -3,8 +3,6 @@
 #include "engine/core/Clock.h"
 #include "game/Prelude.h"
 
-using namespace Engine;
-
 REGISTER(ScrollPage)
 
 static constexpr float hairline = 0.01f; // in units: rounding keeps a glide from coming nearer, and the page beside it would stay in view

@@ -2,24 +2,25 @@
 
 #include "engine/interface/Button.h"
 #include "engine/interface/ScrollView.h"
+#include "game/Prelude.h"
 
 /// Beside a horizontal scroll view: the children of its content are pages. A drag ends on the nearest one, a flick turns one.
-class ScrollPage : public Engine::Component, public Engine::IDrag
+class ScrollPage : public Component, public IDrag
 {
     DESCRIBE(ScrollPage, Component, transferSpeed, swipeMoveThreshold, swipeTimeThreshold, indicators, MoveTo)
 
 public:
     float transferSpeed = 10, swipeMoveThreshold = 5, swipeTimeThreshold = 0.3f;
-    Engine::Event<int, Engine::Node&> onAppearPage, onDisappearPage;
-    Engine::Event<int> onMoveTo;
+    Event<int, Node&> onAppearPage, onDisappearPage;
+    Event<int> onMoveTo;
 
     int CurrentIndex() const; // the nearest page; -1 when there is none
     void SetCurrentIndex(int value); // jumps there
     void MoveTo(int index); // glides there
 
-    void OnBeginDrag(Engine::PointerEvent& event) override;
-    void OnDrag(Engine::PointerEvent&) override {}
-    void OnEndDrag(Engine::PointerEvent& event) override;
+    void OnBeginDrag(PointerEvent& event) override;
+    void OnDrag(PointerEvent&) override {}
+    void OnEndDrag(PointerEvent& event) override;
 
 protected:
     void OnCreated() override { Initialize(); }
@@ -36,16 +37,16 @@ private:
     void UpdateIndicator() const;
     void FastSwipe(float movementSec);
     int GetClosestIndex() const;
-    Engine::Vector3 PlaceFor(const Engine::Node& page) const; // of the content, when it shows this page
+    Vector3 PlaceFor(const Node& page) const; // of the content, when it shows this page
     std::vector<int> GetVisiblePageIndices() const;
 
-    std::vector<Engine::Weak<Engine::Toggle>> indicators; // one for each page
+    std::vector<Weak<Toggle>> indicators; // one for each page
 
-    Engine::Weak<Engine::ScrollView> scrollRect;
-    Engine::Weak<Engine::Node> content;
-    std::vector<Engine::Weak<Engine::Node>> pages;
+    Weak<ScrollView> scrollRect;
+    Weak<Node> content;
+    std::vector<Weak<Node>> pages;
     std::vector<int> visiblePages;
-    Engine::Vector3 destination, checkedAt; // of the content
+    Vector3 destination, checkedAt; // of the content
     bool dragging = false;
     float downValue = 0;
     double pressTime = 0;

@@ -2,8 +2,6 @@
 
 #include "game/Prelude.h"
 
-using namespace Engine;
-
 REGISTER(SecondScrollRect)
 
 void SecondScrollRect::OnCreated()

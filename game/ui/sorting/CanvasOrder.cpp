@@ -3,8 +3,6 @@
 #include "engine/drawing/Particles.h"
 #include "engine/drawing/SortingGroup.h"
 
-using namespace Engine;
-
 REGISTER(SortingOrderAutoUpdate)
 REGISTER(CanvasLayerSetter)
 REGISTER(CanvasUpdateChildrenOrder)

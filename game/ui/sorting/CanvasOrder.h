@@ -1,9 +1,10 @@
 #pragma once
 
 #include "engine/drawing/Canvas.h"
+#include "game/Prelude.h"
 
 /// Puts the canvas or sorting group on its node just above the canvas in which it sits.
-class SortingOrderAutoUpdate : public Engine::Component
+class SortingOrderAutoUpdate : public Component
 {
     DESCRIBE(SortingOrderAutoUpdate, Component)
 
@@ -16,7 +17,7 @@ protected:
 };
 
 /// Puts the canvas on its node on a layer.
-class CanvasLayerSetter : public Engine::Component
+class CanvasLayerSetter : public Component
 {
     DESCRIBE(CanvasLayerSetter, Component, layerName)
 
@@ -24,11 +25,11 @@ protected:
     void OnCreated() override;
 
 private:
-    Engine::SortingLayer layerName = Engine::SortingLayer::Front;
+    SortingLayer layerName = SortingLayer::Front;
 };
 
 /// Stacks the canvases and renderers of these nodes above the canvas on its own, the first one lowest.
-class CanvasUpdateChildrenOrder : public Engine::Component
+class CanvasUpdateChildrenOrder : public Component
 {
     DESCRIBE(CanvasUpdateChildrenOrder, Component, orderStep, orderedChildren, UpdateChildrenOrder)
 
@@ -41,12 +42,12 @@ protected:
 
 private:
     int orderStep = 10;
-    std::vector<Engine::Weak<Engine::Node>> orderedChildren;
+    std::vector<Weak<Node>> orderedChildren;
 };
 
 /// Lifts the particles and trails below its node over the pictures of the canvas there, in the order that they have. A template asks for
 /// it, once.
-class SortingOrderSetter : public Engine::Component
+class SortingOrderSetter : public Component
 {
     DESCRIBE(SortingOrderSetter, Component, SetSortingOrders)
 

@@ -7,7 +7,7 @@ namespace Utility
 {
 
 /// Puts particles over a popup, and canvases over those, once the popup has its order.
-class PopupImageOnParticle : public Engine::Component
+class PopupImageOnParticle : public Component
 {
     DESCRIBE(PopupImageOnParticle, Component, popup, particles, canvasOnParticles)
 
@@ -15,11 +15,11 @@ protected:
     void OnEnabled() override { SortNextFrame().Start(); }
 
 private:
-    Engine::Task<> SortNextFrame();
+    Task<> SortNextFrame();
 
-    Engine::Weak<BasePopupHandler> popup;
-    std::vector<Engine::Weak<Engine::Particles>> particles;
-    std::vector<Engine::Weak<Engine::Canvas>> canvasOnParticles;
+    Weak<BasePopupHandler> popup;
+    std::vector<Weak<Particles>> particles;
+    std::vector<Weak<Engine::Canvas>> canvasOnParticles;
 };
 
 }

@@ -1,7 +1,5 @@
 #include "game/ui/sorting/TransformTracer.h"
 
-using namespace Engine;
-
 REGISTER(TransformTracer)
 
 void TransformTracer::OnLateUpdate()

@@ -3,16 +3,17 @@
 #include "engine/drawing/Image.h"
 #include "engine/scene/Node.h"
 #include "engine/text/Text.h"
+#include "game/Prelude.h"
 
 template <class TEnum> struct ImageThemeElement
 {
     DESCRIBE_RECORD(ImageThemeElement, theme, sprite, color, setNativeSize)
     TEnum theme{};
-    Engine::Ref<Engine::Sprite> sprite;
-    Engine::Color color{0, 0, 0, 0}; // all zero leaves the image's own
+    Ref<Sprite> sprite;
+    Color color{0, 0, 0, 0}; // all zero leaves the image's own
     bool setNativeSize = false;
 
-    void Apply(Engine::Image& target) const
+    void Apply(Image& target) const
     {
         if (sprite) target.SetSprite(sprite);
         if (color.r * color.r + color.g * color.g + color.b * color.b + color.a * color.a >= 1e-10f) target.SetColor(color);
@@ -26,7 +27,7 @@ template <class TEnum> struct SceneObjectThemeElement
     TEnum theme{};
     bool isOn = false;
 
-    void Apply(Engine::Node& target) const { target.SetActive(isOn); }
+    void Apply(Node& target) const { target.SetActive(isOn); }
 };
 
 template <class TEnum> struct TextThemeElement
@@ -36,7 +37,7 @@ template <class TEnum> struct TextThemeElement
     std::string message;
     std::string sharedMaterial; // a text style
 
-    void Apply(Engine::Text& target) const
+    void Apply(Text& target) const
     {
         std::string shown = message;
         for (size_t at; (at = shown.find("\\n")) != shown.npos;) shown.replace(at, 2, "\n");
@@ -49,16 +50,16 @@ template <class TEnum> struct RectTransformThemeElement
 {
     DESCRIBE_RECORD(RectTransformThemeElement, theme, anchoredPosition)
     TEnum theme{};
-    Engine::Vector2 anchoredPosition;
+    Vector2 anchoredPosition;
 
-    void Apply(Engine::Node& target) const { target.SetAnchoredPosition(anchoredPosition); }
+    void Apply(Node& target) const { target.SetAnchoredPosition(anchoredPosition); }
 };
 
 /// One thing on a screen, and what each theme does to it.
 template <class TEnum, class TElement, class TTargetType> struct ThemeComponent
 {
     DESCRIBE_RECORD(ThemeComponent, targetObject, themeElements)
-    Engine::Weak<TTargetType> targetObject;
+    Weak<TTargetType> targetObject;
     std::vector<TElement> themeElements;
 
     void ApplyTheme(TEnum theme) const
@@ -69,21 +70,21 @@ template <class TEnum, class TElement, class TTargetType> struct ThemeComponent
     }
 };
 
-template <class TEnum> using ImageThemeComponent = ThemeComponent<TEnum, ImageThemeElement<TEnum>, Engine::Image>;
-template <class TEnum> using SceneObjectThemeComponent = ThemeComponent<TEnum, SceneObjectThemeElement<TEnum>, Engine::Node>;
-template <class TEnum> using TextThemeComponent = ThemeComponent<TEnum, TextThemeElement<TEnum>, Engine::Text>;
-template <class TEnum> using RectTransformThemeComponent = ThemeComponent<TEnum, RectTransformThemeElement<TEnum>, Engine::Node>;
+template <class TEnum> using ImageThemeComponent = ThemeComponent<TEnum, ImageThemeElement<TEnum>, Image>;
+template <class TEnum> using SceneObjectThemeComponent = ThemeComponent<TEnum, SceneObjectThemeElement<TEnum>, Node>;
+template <class TEnum> using TextThemeComponent = ThemeComponent<TEnum, TextThemeElement<TEnum>, Text>;
+template <class TEnum> using RectTransformThemeComponent = ThemeComponent<TEnum, RectTransformThemeElement<TEnum>, Node>;
 
 /// Restyles a whole screen for one of a feature's own themes, when it is asked to:
 ///     <imageComponents targetObject="Panel"><themeElements theme="Summer" sprite="PanelBlue"/></imageComponents>
-template <class TEnum> class BaseThemeChanger : public Engine::Component
+template <class TEnum> class BaseThemeChanger : public Component
 {
-    DESCRIBE(BaseThemeChanger, Engine::Component, imageComponents, sceneObjectComponents, textComponents, rectTransformComponents)
+    DESCRIBE(BaseThemeChanger, Component, imageComponents, sceneObjectComponents, textComponents, rectTransformComponents)
 
 public:
     virtual void Apply(TEnum theme)
     {
-        Engine::Guard([&]
+        Guard([&]
         {
             for (const auto& component : imageComponents) component.ApplyTheme(theme);
             for (const auto& component : sceneObjectComponents) component.ApplyTheme(theme);
@@ -99,7 +100,4 @@ private:
     std::vector<RectTransformThemeComponent<TEnum>> rectTransformComponents;
 };
 
-template <class TEnum> Engine::Description& BaseThemeChanger<TEnum>::RegisteredDescription()
-{
-    return Engine::DescriptionOf<BaseThemeChanger>();
-}
+template <class TEnum> Description& BaseThemeChanger<TEnum>::RegisteredDescription() { return DescriptionOf<BaseThemeChanger>(); }

@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Image.h"
 #include "engine/text/Text.h"
+#include "game/Prelude.h"
 
 /// A field of a list's row that makes the player's own entry look different from the others'.
 struct DynamicResourceChanger
@@ -11,13 +12,13 @@ struct DynamicResourceChanger
     struct ChangeSpriteData
     {
         DESCRIBE_RECORD(ChangeSpriteData, targetImage, spriteOnNormal, spriteOnMyInfo)
-        Engine::Weak<Engine::Image> targetImage;
-        Engine::Ref<Engine::Sprite> spriteOnNormal, spriteOnMyInfo;
+        Weak<Image> targetImage;
+        Ref<Sprite> spriteOnNormal, spriteOnMyInfo;
     };
     struct ChangeMaterialData
     {
         DESCRIBE_RECORD(ChangeMaterialData, targetText, materialOnNormal, materialOnMyInfo)
-        Engine::Weak<Engine::Text> targetText;
+        Weak<Text> targetText;
         std::string materialOnNormal, materialOnMyInfo; // text styles
     };
 

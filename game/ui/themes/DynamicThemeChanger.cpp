@@ -2,8 +2,6 @@
 
 #include "engine/scene/Node.h"
 
-using namespace Engine;
-
 REGISTER(DynamicThemeChanger)
 
 void DynamicThemeChanger::OnCreated()

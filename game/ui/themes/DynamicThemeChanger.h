@@ -7,9 +7,9 @@
 /// Gives an image, a text and its node what the current theme asks for. The normal look is the one that it was built with, and serves
 /// every theme that has no entry:
 ///     <DynamicThemeChanger><drawInfos theme="HardLevel" sprite="ButtonPurple" material="OnPurple"/></DynamicThemeChanger>
-class DynamicThemeChanger : public Engine::Component, public IDynamicThemeChanger
+class DynamicThemeChanger : public Component, public IDynamicThemeChanger
 {
-    DESCRIBE(DynamicThemeChanger, Engine::Component, setSceneObjectActive, hideOnNormal, targetImage, targetText, drawInfos)
+    DESCRIBE(DynamicThemeChanger, Component, setSceneObjectActive, hideOnNormal, targetImage, targetText, drawInfos)
 
 public:
     using Theme = DynamicThemeHelper::Theme;
@@ -17,10 +17,10 @@ public:
     {
         DESCRIBE_RECORD(DrawInfo, theme, sprite, material, setNativeSize, enableLocalPosition, localPosition)
         Theme theme = Theme::Normal;
-        Engine::Ref<Engine::Sprite> sprite;
+        Ref<Sprite> sprite;
         std::string material; // a text style
         bool setNativeSize = false, enableLocalPosition = false;
-        Engine::Vector2 localPosition;
+        Vector2 localPosition;
     };
 
     void SetUp(Theme theme) override;
@@ -36,8 +36,8 @@ private:
     void Draw(const DrawInfo& info);
 
     bool setSceneObjectActive = true, hideOnNormal = false;
-    Engine::Weak<Engine::Image> targetImage; // its node's own, when none is named
-    Engine::Weak<Engine::Text> targetText;
+    Weak<Image> targetImage; // its node's own, when none is named
+    Weak<Text> targetText;
     std::vector<DrawInfo> drawInfos;
     Theme currentTheme = Theme::Normal;
 };

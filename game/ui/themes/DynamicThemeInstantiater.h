@@ -4,18 +4,18 @@
 #include "game/levels/DynamicThemeHelper.h"
 
 /// Keeps the current theme's template below its root. The normal theme has none, nor has one whose name is left empty.
-class DynamicThemeInstantiater : public Engine::Component, public IDynamicThemeChanger
+class DynamicThemeInstantiater : public Component, public IDynamicThemeChanger
 {
-    DESCRIBE(DynamicThemeInstantiater, Engine::Component, root, hardLevelTemplateName, dailyEventTemplateName, superHardLevelTemplateName,
+    DESCRIBE(DynamicThemeInstantiater, Component, root, hardLevelTemplateName, dailyEventTemplateName, superHardLevelTemplateName,
              challengeLevelTemplateName, miniGameTemplateName, marshmallowCupTemplateName)
 
 public:
     using Theme = DynamicThemeHelper::Theme;
 
     void SetUp(Theme theme) override;
-    Engine::Ref<Engine::Template> TryGetTemplate(Theme theme) const;
+    Ref<Template> TryGetTemplate(Theme theme) const;
     Theme CurrentTheme() const { return currentTheme; }
-    Engine::Ptr<Engine::Node> CurrentObject() const { return currentObject; }
+    Ptr<Node> CurrentObject() const { return currentObject; }
 
 protected:
     void OnCreated() override { DynamicThemeHelper::AddElement(*this); }
@@ -25,9 +25,9 @@ protected:
 private:
     std::string_view TemplateName(Theme theme) const;
 
-    Engine::Weak<Engine::Node> root;
+    Weak<Node> root;
     std::string hardLevelTemplateName, dailyEventTemplateName, superHardLevelTemplateName, challengeLevelTemplateName, miniGameTemplateName,
         marshmallowCupTemplateName;
     Theme currentTheme = Theme::Normal;
-    Engine::Weak<Engine::Node> currentObject;
+    Weak<Node> currentObject;
 };

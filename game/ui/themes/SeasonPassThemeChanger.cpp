@@ -14,7 +14,7 @@ void SeasonPassThemeChanger::Apply(SeasonPass::SeasonPassTheme theme)
     std::string_view from = GlobalFontMaterialData::Get(GlobalFontMaterialData::Type::PurpleDeepOutLine);
     std::string_view to = GlobalFontMaterialData::Get(GlobalFontMaterialData::Type::BlueDeep);
     if (theme == SeasonPass::SeasonPassTheme::Classic) std::swap(from, to);
-    for (Engine::Text* text : GetNode().GetAllBelow<Engine::Text>(true))
+    for (Text* text : GetNode().GetAllBelow<Text>(true))
         if (text->Style() == from) text->SetStyle(to);
 }
 

@@ -9,7 +9,6 @@
 #include "game/data/TimerManager.h"
 #include "game/Prelude.h"
 
-using namespace Engine;
 using RegularEventInvoker::Worker;
 
 REGISTER(TextTimer)

@@ -5,39 +5,40 @@
 #include "engine/core/OrderedList.h"
 #include "engine/scene/Binding.h"
 #include "engine/text/Text.h"
+#include "game/Prelude.h"
 
 /// A countdown in the common wording, written anew each second while it is active, and "Finished" or the template's own word once the
 /// time is up; with an empty finishedKey it stays at zero. Without a timerText it takes the first active text at or below its node.
-class TextTimer : public Engine::Component
+class TextTimer : public Component
 {
     DESCRIBE(TextTimer, Component, isShortFormat, timerText, finishedKey, onFinished)
 
 public:
     /// Once, when a countdown that was seen running has reached zero; as is the template's onFinished.
-    Engine::Event<> OnFinished;
+    Event<> OnFinished;
 
     void Refresh();
 
 protected:
     virtual void DoEverySecond() { Refresh(); }
-    virtual Engine::TimeSpan GetRemainTime() = 0;
+    virtual TimeSpan GetRemainTime() = 0;
     virtual bool ExtraFinishedCondition() { return false; } // over, whatever time is left
     virtual std::string GetTimerText();
-    virtual std::string Words(Engine::TimeSpan remaining) const;
-    Engine::TimeSpan PrevRemainTime() const { return prevRemainTime; }
+    virtual std::string Words(TimeSpan remaining) const;
+    TimeSpan PrevRemainTime() const { return prevRemainTime; }
 
     void OnEnabled() override;
     void OnDisabled() override;
 
 private:
-    Engine::Task<> RefreshNextFrame();
-    Engine::Task<> TellFinished();
+    Task<> RefreshNextFrame();
+    Task<> TellFinished();
 
     bool isShortFormat = false;
-    Engine::Weak<Engine::Text> timerText;
+    Weak<Text> timerText;
     std::string finishedKey = "Finished";
-    Engine::Binding onFinished;
-    Engine::TimeSpan prevRemainTime;
+    Binding onFinished;
+    TimeSpan prevRemainTime;
 };
 
 /// The countdown of every screen. Its template names what it counts to, and may give a text around it:
@@ -52,20 +53,20 @@ class CountdownText : public TextTimer
 
 public:
     /// The time that is left, by name; the argument is the template's `of`.
-    static inline Engine::Handlers<Engine::TimeSpan(const std::string&), std::string_view> Ends;
+    static inline Handlers<TimeSpan(const std::string&), std::string_view> Ends;
 
-    void CountDownTo(Engine::DateTime localEnd);
+    void CountDownTo(DateTime localEnd);
     /// Some have a wording of their own.
-    void CountDown(std::function<Engine::TimeSpan()> remainTime, std::function<std::string(Engine::TimeSpan)> words = {});
+    void CountDown(std::function<TimeSpan()> remainTime, std::function<std::string(TimeSpan)> words = {});
 
 protected:
     void OnCreated() override;
-    Engine::TimeSpan GetRemainTime() override;
+    TimeSpan GetRemainTime() override;
     std::string GetTimerText() override;
-    std::string Words(Engine::TimeSpan remaining) const override { return words ? words(remaining) : TextTimer::Words(remaining); }
+    std::string Words(TimeSpan remaining) const override { return words ? words(remaining) : TextTimer::Words(remaining); }
 
 private:
     std::string to, of, says;
-    std::function<Engine::TimeSpan()> remain;
-    std::function<std::string(Engine::TimeSpan)> words;
+    std::function<TimeSpan()> remain;
+    std::function<std::string(TimeSpan)> words;
 };

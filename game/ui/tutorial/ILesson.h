@@ -2,13 +2,14 @@
 
 #include "engine/core/Object.h"
 #include "game/data/BoosterType.h"
+#include "game/Prelude.h"
 
 /// A lesson that lies over the screen, as the buttons below it know it. TutorialPopup is the one there is.
 class ILesson
 {
 public:
     /// The one that runs; null without any.
-    static Engine::Ptr<ILesson> Running() { return running; }
+    static Ptr<ILesson> Running() { return running; }
     static bool IsShowing() { return running && running->IsOpen(); }
 
     virtual bool IsOpen() const = 0;
@@ -17,5 +18,5 @@ public:
 protected:
     ~ILesson() = default;
 
-    [[clang::no_destroy]] static inline Engine::Weak<ILesson> running;
+    [[clang::no_destroy]] static inline Weak<ILesson> running;
 };

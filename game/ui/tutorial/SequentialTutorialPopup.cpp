@@ -3,8 +3,6 @@
 #include "engine/scene/Node.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using namespace Engine;
-
 REGISTER(SequentialTutorialPopup)
 
 void SequentialTutorialPopup::OnWillEnter()

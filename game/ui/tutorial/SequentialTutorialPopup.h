@@ -13,9 +13,9 @@ public:
     struct AnimateTargetInfo
     {
         DESCRIBE_RECORD(AnimateTargetInfo, target, interval, duration, ease)
-        Engine::Weak<Engine::Node> target;
+        Weak<Node> target;
         float interval = 0, duration = 0; // until the next one starts, and of its own growing; the defaults unless above 0
-        std::optional<Engine::EaseKind> ease;
+        std::optional<EaseKind> ease;
     };
 
     void OnWillEnter() override; // one that overrides either calls this class's
@@ -23,10 +23,10 @@ public:
     bool UseBlocker() const override { return false; }
 
 private:
-    Engine::Task<> ShowTutorial();
+    Task<> ShowTutorial();
 
     std::vector<AnimateTargetInfo> animateTargetInfos;
     float defaultInterval = 0.1f, defaultDuration = 0.3f;
-    Engine::EaseKind defaultEase = Engine::EaseKind::OutBack;
-    Engine::AnimationSlot tutorialSequence;
+    EaseKind defaultEase = EaseKind::OutBack;
+    AnimationSlot tutorialSequence;
 };

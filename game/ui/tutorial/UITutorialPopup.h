@@ -31,19 +31,19 @@ protected:
 
 private:
     void InitUI();
-    Engine::Task<> ShowAsyncAndClose(std::vector<Step> steps);
-    Engine::Task<> PlayAsync(Step step, Engine::Cancellation::Token token);
+    Task<> ShowAsyncAndClose(std::vector<Step> steps);
+    Task<> PlayAsync(Step step, Cancellation::Token token);
     void PlaceShine(const Step& step);
     void PlaceFinger(const Step& step);
-    Engine::Task<> ChangeCurtain(bool isShown);
-    Engine::Task<> WaitForPlayer(Step step, bool pointsAtSomething, Engine::Cancellation::Token token);
+    Task<> ChangeCurtain(bool isShown);
+    Task<> WaitForPlayer(Step step, bool pointsAtSomething, Cancellation::Token token);
 
-    Engine::Weak<Engine::Image> curtain;
-    Engine::Weak<Engine::Node> tapToContinue, shineEffect, finger, messageRoot;
-    Engine::Weak<Engine::Canvas> fingerCanvas;
+    Weak<Image> curtain;
+    Weak<Node> tapToContinue, shineEffect, finger, messageRoot;
+    Weak<Engine::Canvas> fingerCanvas;
     std::string triggeredKey; // kept until the running step ends, so that an early trigger counts
     bool escapeTriggered = false, hasSteps = false;
-    Engine::Cancellation open;
+    Cancellation open;
 };
 
 }

@@ -122,11 +122,11 @@ private:
     static Tween& Fly(Node& icon, int place, Vector3 goalPosition, float seconds)
     {
         constexpr float unit = 100;
-        const auto tilt = [] { return Engine::Random::Range(-30.f, 30.f); };
+        const auto tilt = [] { return Random::Range(-30.f, 30.f); };
         const bool isEven = place % 2 == 0;
-        const float angle = (float(place) + 0.5f) / Icons * 0.66f * Pi - 0.33f * Pi + Engine::Random::Range(-0.5f, 0.5f) / Icons;
+        const float angle = (float(place) + 0.5f) / Icons * 0.66f * Pi - 0.33f * Pi + Random::Range(-0.5f, 0.5f) / Icons;
         const Vector3 outwards = Vector3(std::sin(angle), std::cos(angle), 0) * unit, start = outwards * 0.3f;
-        const Vector3 landing = start + outwards * (isEven ? 0.3f : 1.3f) + Vector3(0, Engine::Random::Range(0.5f, 1.f) * unit, 0);
+        const Vector3 landing = start + outwards * (isEven ? 0.3f : 1.3f) + Vector3(0, Random::Range(0.5f, 1.f) * unit, 0);
         const float departure = 0.55f + std::min(0.01f * float(place + (isEven ? Icons : 0)), 0.3f), firstTilt = tilt();
 
         icon.SetLocalPosition(start);

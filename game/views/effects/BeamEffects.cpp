@@ -5,8 +5,6 @@
 namespace Custom
 {
 
-using namespace Engine;
-
 REGISTER(BeamEffectHandler)
 REGISTER(LinePieceEffectHandler)
 REGISTER(LineBombEffectHandler)

@@ -11,15 +11,15 @@ class BeamEffectHandler : public EffectHandler
     DESCRIBE(BeamEffectHandler, EffectHandler)
 
 protected:
-    using Beams = std::vector<Engine::Weak<Engine::Node>>;
+    using Beams = std::vector<Weak<Node>>;
     static void Start(const Beams& beams);
-    static Engine::Weak<Engine::Node> At(const Beams& beams, int index); // empty beyond their number
+    static Weak<Node> At(const Beams& beams, int index); // empty beyond their number
     void OnEnabled() override;
     virtual void StartBeams() = 0;
     virtual void PlaySound();
 
 private:
-    Engine::Task<> SoundWhenSeen();
+    Task<> SoundWhenSeen();
 };
 
 /// Up and down; turned by 90 degrees, to the left and to the right.
@@ -28,14 +28,14 @@ class LinePieceEffectHandler : public BeamEffectHandler
     DESCRIBE(LinePieceEffectHandler, BeamEffectHandler, up, down)
 
 public:
-    const Engine::Weak<Engine::Node>& GetUpOrLeftRoot() const { return up; }
-    const Engine::Weak<Engine::Node>& GetDownOrRightRoot() const { return down; }
+    const Weak<Node>& GetUpOrLeftRoot() const { return up; }
+    const Weak<Node>& GetDownOrRightRoot() const { return down; }
 
 protected:
     void StartBeams() override { Start({up, down}); }
 
 private:
-    Engine::Weak<Engine::Node> up, down;
+    Weak<Node> up, down;
 };
 
 /// Three beams each way, counted from the lower left.
@@ -44,10 +44,10 @@ class LineBombEffectHandler : public BeamEffectHandler
     DESCRIBE(LineBombEffectHandler, BeamEffectHandler, left, right, up, down)
 
 public:
-    Engine::Weak<Engine::Node> GetLeftObject(int index) const { return At(left, index); }
-    Engine::Weak<Engine::Node> GetRightObject(int index) const { return At(right, index); }
-    Engine::Weak<Engine::Node> GetUpObject(int index) const { return At(up, index); }
-    Engine::Weak<Engine::Node> GetDownObject(int index) const { return At(down, index); }
+    Weak<Node> GetLeftObject(int index) const { return At(left, index); }
+    Weak<Node> GetRightObject(int index) const { return At(right, index); }
+    Weak<Node> GetUpObject(int index) const { return At(up, index); }
+    Weak<Node> GetDownObject(int index) const { return At(down, index); }
 
 protected:
     void StartBeams() override

@@ -3,8 +3,6 @@
 namespace Custom
 {
 
-using namespace Engine;
-
 Tween& FlyBent(Node& node, Vector3 goal, float duration, Ease across, Ease up)
 {
     const Vector3 start = node.Position();

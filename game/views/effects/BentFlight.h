@@ -1,11 +1,12 @@
 #pragma once
 
 #include "engine/animation/Tween.h"
+#include "game/Prelude.h"
 
 namespace Custom
 {
 
 /// Across and up each in its own way, so that the path is bent.
-Engine::Tween& FlyBent(Engine::Node& node, Engine::Vector3 goal, float duration, Engine::Ease across, Engine::Ease up);
+Tween& FlyBent(Node& node, Vector3 goal, float duration, Ease across, Ease up);
 
 }

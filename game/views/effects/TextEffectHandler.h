@@ -2,14 +2,15 @@
 
 #include "engine/drawing/Image.h"
 #include "foundation/caches/CacheHelpers.h"
+#include "game/Prelude.h"
 
 namespace Custom
 {
 
 /// On the effect that shows a word across the board.
-class TextEffectHandler : public Engine::Component
+class TextEffectHandler : public Component
 {
-    DESCRIBE(TextEffectHandler, Engine::Component, textImage)
+    DESCRIBE(TextEffectHandler, Component, textImage)
 
 public:
     void SetSpriteName(std::string_view spriteName)
@@ -19,7 +20,7 @@ public:
     void SetNativeSize() { textImage->SetNativeSize(); }
 
 private:
-    Engine::Weak<Engine::Image> textImage;
+    Weak<Image> textImage;
 };
 
 }

@@ -17,17 +17,16 @@ public:
     {
         DESCRIBE_RECORD(ParticleData, glowStartColor, ringStartColor, flareStartColor, pieceSprites, pieceStartLifetime, pieceStartSpeed,
                         pieceStartSize, pieceStartRotation, piece2StartRotation, pieceShapeRadius, hasCherry)
-        Engine::Color glowStartColor, ringStartColor, flareStartColor;
-        std::vector<Engine::Ref<Engine::Sprite>> pieceSprites;
-        Engine::Vector2 pieceStartLifetime, pieceStartSpeed, pieceStartSize, pieceStartRotation;
-        Engine::Vector2 piece2StartRotation;
+        Color glowStartColor, ringStartColor, flareStartColor;
+        std::vector<Ref<Sprite>> pieceSprites;
+        Vector2 pieceStartLifetime, pieceStartSpeed, pieceStartSize, pieceStartRotation;
+        Vector2 piece2StartRotation;
         float pieceShapeRadius = 0;
         bool hasCherry = false;
     };
 
     /// The effect of this name, as this row has it.
-    static Engine::Ptr<EffectHandler> Create(std::string_view effectName, int row, Position position,
-                                             Engine::Ptr<Engine::Node> parent = nullptr);
+    static Ptr<EffectHandler> Create(std::string_view effectName, int row, Position position, Ptr<Node> parent = nullptr);
 
     /// Without activePiece, no pieces of it fly about. A row that the table lacks is reported, and changes nothing.
     void SetParticle(int row, bool activePiece = true);
@@ -35,9 +34,9 @@ public:
 private:
     void SetPieces(const ParticleData& data);
 
-    Engine::Weak<Engine::Particles> glowParticle, pieceParticle, ringParticle, flareParticle;
-    Engine::Weak<Engine::Particles> piece2Particle; // smaller pieces of the same kinds, where there are any
-    Engine::Weak<Engine::Particles> cherryParticle; // what sat on top of it, where there is such a thing
+    Weak<Particles> glowParticle, pieceParticle, ringParticle, flareParticle;
+    Weak<Particles> piece2Particle; // smaller pieces of the same kinds, where there are any
+    Weak<Particles> cherryParticle; // what sat on top of it, where there is such a thing
     std::vector<ParticleData> particleDatas;
 };
 

@@ -28,7 +28,7 @@ struct MinMaxParameter
     DESCRIBE_RECORD(MinMaxParameter, min, max)
     float min = 0, max = 0;
 
-    float Draw() const { return Engine::Random::Range(min, max); }
+    float Draw() const { return Random::Range(min, max); }
 };
 
 /// How quickly things on the board move: assets/GameParametersManager.json. Seconds, board units and units a second, unless said otherwise.

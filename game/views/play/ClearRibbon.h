@@ -2,14 +2,15 @@
 
 #include "engine/core/Describe.h"
 #include "engine/scene/Component.h"
+#include "game/Prelude.h"
 
 namespace Custom
 {
 
 /// On the ribbon that says that a level is cleared: its animation calls the sounds.
-class ClearRibbon : public Engine::Component
+class ClearRibbon : public Component
 {
-    DESCRIBE(ClearRibbon, Engine::Component, Enter, Firework1, Firework2)
+    DESCRIBE(ClearRibbon, Component, Enter, Firework1, Firework2)
 
 public:
     void Enter();

@@ -4,8 +4,6 @@
 #include "game/economy/shop/store/StoreItems.h"
 #include "game/ui/time/TextTimer.h"
 
-using namespace Engine;
-
 // The anniversary's offer has no controller, so nothing leads to these, and its popup closes at once.
 
 class AnniversaryBundlePopup final : public BundlePopupBase

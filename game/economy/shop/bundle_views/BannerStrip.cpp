@@ -5,8 +5,6 @@
 #include "engine/scene/Template.h"
 #include "game/lobby/tabs/TabShower.h"
 
-using namespace Engine;
-
 REGISTER(BannerStrip)
 
 namespace

@@ -15,9 +15,9 @@ public:
 
 public:
     /// Who has something to offer on that popup just now names the template of its banner, 660 by 170. The first is seen first.
-    static inline Engine::OrderedList<std::optional<std::string>(Host)> Banners;
+    static inline OrderedList<std::optional<std::string>(Host)> Banners;
 
-    void OnDrag(Engine::PointerEvent& event) override
+    void OnDrag(PointerEvent& event) override
     {
         if (ActiveTabCount() > 1) TabSwiper::OnDrag(event);
     }
@@ -25,7 +25,7 @@ public:
 
     /// Asks the list anew, and tells how many banners there are.
     int Redraw();
-    Engine::Task<> SlideIn();
+    Task<> SlideIn();
     void BeginAutoSwipe(); // once through, or until the player touches anything
 
 protected:
@@ -33,7 +33,7 @@ protected:
 
 private:
     Host host = Host::ReadyPopup;
-    Engine::Weak<TabShower> tabShower;
+    Weak<TabShower> tabShower;
     std::optional<AutoTabSwipeManager> autoSwipe;
 };
 DESCRIBE_ENUM(BannerStrip::Host, ReadyPopup, ClearPopup, ContinuePopup)

@@ -8,8 +8,6 @@
 #include "game/Prelude.h"
 #include "game/ui/BasePopupHandler.h"
 
-using namespace Engine;
-
 REGISTER(BundleBannerHandler)
 REGISTER(HeartBundleBannerHandler)
 

@@ -3,9 +3,9 @@
 #include "game/economy/shop/bundle_views/BundleContents.h"
 
 /// A bundle's strip in another popup, which leads to its own. Its template builds on BundleBanner.
-class BundleBannerHandler : public Engine::Component
+class BundleBannerHandler : public Component
 {
-    DESCRIBE(BundleBannerHandler, Engine::Component, bundleType, contents, OnClick)
+    DESCRIBE(BundleBannerHandler, Component, bundleType, contents, OnClick)
 
 public:
     bool CanShow() const;
@@ -22,7 +22,7 @@ protected:
     BundleType bundleType = BundleType::None;
 
 private:
-    Engine::Weak<BundleContents> contents;
+    Weak<BundleContents> contents;
 };
 
 /// Sells at once, and always says how many coins there are, if only 0.
@@ -37,6 +37,6 @@ protected:
     void Redraw() override;
 
 private:
-    Engine::Weak<Engine::Node> coins;
-    Engine::Weak<Engine::Text> coinCountText;
+    Weak<Node> coins;
+    Weak<Text> coinCountText;
 };

@@ -7,15 +7,15 @@
 
 /// What a bundle's popup and its banner both show of the tier that is on offer: name, picture, price, and the StoreItemCounts below its
 /// node. A template with a title of its own leaves out titleText.
-class BundleContents final : public Engine::Component
+class BundleContents final : public Component
 {
-    DESCRIBE(BundleContents, Engine::Component, titleText, picture, priceText)
+    DESCRIBE(BundleContents, Component, titleText, picture, priceText)
 
 public:
     /// The item that it shows; null when the bundle has none.
     const ShopItem* Show(BundleType bundleType);
 
 private:
-    Engine::Weak<Engine::Text> titleText, priceText;
-    Engine::Weak<Engine::Image> picture;
+    Weak<Text> titleText, priceText;
+    Weak<Image> picture;
 };

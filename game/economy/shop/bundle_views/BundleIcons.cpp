@@ -10,8 +10,6 @@
 #include "game/Prelude.h"
 #include "game/ui/time/TextTimer.h"
 
-using namespace Engine;
-
 static auto BundleIcon(int place, const char* templateName)
 {
     return ListEntry(SideBarController::Icons, place, [templateName] { return templateName; });

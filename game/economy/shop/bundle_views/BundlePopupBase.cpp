@@ -10,8 +10,6 @@
 #include "game/Prelude.h"
 #include "game/ui/effects/BackgroundEffects.h"
 
-using namespace Engine;
-
 REGISTER(BundlePopupBase)
 
 std::string BundlePopupBase::GetName() const { return GetNode().Name(); }

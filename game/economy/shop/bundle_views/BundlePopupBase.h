@@ -37,8 +37,8 @@ private:
 
     BundleType bundleType = BundleType::None;
     Feedback feedback = Feedback::Thanks;
-    Engine::Weak<BundleContents> contents;
-    Engine::Weak<ChristmasSnowEffectHandler> snowEffect;
+    Weak<BundleContents> contents;
+    Weak<ChristmasSnowEffectHandler> snowEffect;
     const ShopItem* shopItem = nullptr;
 };
 DESCRIBE_ENUM(BundlePopupBase::Feedback, Thanks, ThanksOrLater, TicketThanksOrLater, Later, None)

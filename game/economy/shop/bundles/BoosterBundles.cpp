@@ -6,7 +6,6 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/ui/PopupUtility.h"
 
-using namespace Engine;
 using Custom::PlayerInfo;
 
 std::set<std::string, std::less<>>& BoosterBundleBase::UsedOnThisLevel()

@@ -30,7 +30,7 @@ public:
     bool CanBuy() const override;
     bool CanShowPopup() const override { return IsUsedOnThisLevel() && CanBuy() && !IsToday(Data.GetLastShownTime()); }
     bool CanShowOnStore() const override;
-    Engine::Task<bool> TryShowPopupOnClearPopup() override;
+    Task<bool> TryShowPopupOnClearPopup() override;
 
 private:
     const BundleType other;
@@ -44,5 +44,5 @@ public:
 
     bool CanBuy() const override;
     bool CanShowIcon() const override { return CanBuy(); }
-    Engine::Task<bool> TryShowPopupOnLevelPage() override;
+    Task<bool> TryShowPopupOnLevelPage() override;
 };

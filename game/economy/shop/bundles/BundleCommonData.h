@@ -12,14 +12,9 @@ class SyncDataContainer;
 /// least date, and so is long ago.
 class BundleCommonData
 {
-    using DateTime = Engine::DateTime;
-    using TimeSpan = Engine::TimeSpan;
-
 public:
     /// Each season has records of its own, whose keys end with what is given for it.
-    BundleCommonData(BundleType bundleType, std::function<std::string()> season)
-        : name(Engine::NameOf(bundleType)), season(std::move(season))
-    {}
+    BundleCommonData(BundleType bundleType, std::function<std::string()> season) : name(NameOf(bundleType)), season(std::move(season)) {}
 
     bool HaveEverSeen() const { return Shown().IsStored(); }
     bool HaveEverSeenForce() const { return ShownForce().IsStored(); }

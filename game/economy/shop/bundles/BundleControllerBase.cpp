@@ -5,8 +5,6 @@
 #include "game/economy/shop/store/BuyResultPopups.h"
 #include "platform/core/Profile.h"
 
-using namespace Engine;
-
 bool BundleControllerBase::IsTier1() const { return !HasTiers() || !StoreData::IsRich(); }
 
 bool BundleControllerBase::IsMyBundle(std::string_view shopItemId) const

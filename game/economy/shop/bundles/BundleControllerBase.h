@@ -30,7 +30,7 @@ struct BundleRow
 };
 
 /// The rules of one bundle: when it can be bought, and where it is seen. Bundles with the same rules share a class.
-class BundleControllerBase : public Engine::Object
+class BundleControllerBase : public Object
 {
 public:
     explicit BundleControllerBase(const BundleRow& row) : Data(row.type, [this] { return SeasonInKeys(); }), row(row) {}
@@ -41,8 +41,8 @@ public:
     StoreItemOrder Order() const { return row.order; }
     /// The sale that is on, or was last. Null for what is always on sale.
     const DatedRound* Sale() const { return row.dates ? row.dates->Latest(PlayerPrefsHelper::Now()) : nullptr; }
-    Engine::DateTime StartTime() const { return Sale() ? Sale()->from : Engine::DateTime(); }
-    Engine::DateTime EndTime() const { return Sale() ? Sale()->until : Engine::DateTime(); }
+    DateTime StartTime() const { return Sale() ? Sale()->from : DateTime(); }
+    DateTime EndTime() const { return Sale() ? Sale()->until : DateTime(); }
     std::string_view GetBundleName() const { return IsTier1() ? row.name : row.secondTierName; }
     std::string_view GetBundlePopupName() const { return row.popupName; }
     bool HasTiers() const { return !row.secondTierName.empty(); }
@@ -55,14 +55,14 @@ public:
     virtual bool CanShowOnStore() const { return Order() != StoreItemOrder::None && CanBuy(); }
     virtual bool CanShowIcon() const { return false; }
     virtual bool CanShowBanner() const { return false; }
-    virtual Engine::TimeSpan GetRemainTime() const { return TimeUntil(EndTime()); }
+    virtual TimeSpan GetRemainTime() const { return TimeUntil(EndTime()); }
 
     // The moments at which a bundle may open by itself. True when it has, and has closed again.
-    virtual Engine::Task<bool> TryShowPopupOnLevelPage() { return Engine::Task<bool>::Done(false); }
-    virtual Engine::Task<bool> TryShowPopupOnReadyPopup() { return Engine::Task<bool>::Done(false); }
-    virtual Engine::Task<bool> TryShowPopupOnClearPopup() { return Engine::Task<bool>::Done(false); }
+    virtual Task<bool> TryShowPopupOnLevelPage() { return Task<bool>::Done(false); }
+    virtual Task<bool> TryShowPopupOnReadyPopup() { return Task<bool>::Done(false); }
+    virtual Task<bool> TryShowPopupOnClearPopup() { return Task<bool>::Done(false); }
     /// Opens it for a player who gives up a level. True when he has bought it.
-    Engine::Task<bool> TryBuyPopupAsync();
+    Task<bool> TryBuyPopupAsync();
 
     /// For pictures of the screens: it is on sale.
     virtual void Pretend() const
@@ -77,22 +77,22 @@ public:
     virtual void SaveToSyncData(DataSync::SyncDataContainer& container) const { Data.SyncCommonData(container); }
 
 protected:
-    static bool IsToday(Engine::DateTime moment) { return moment.Date() == PlayerPrefsHelper::Today(); }
-    static Engine::TimeSpan TimeUntil(Engine::DateTime moment) { return std::max(moment - PlayerPrefsHelper::Now(), Engine::TimeSpan()); }
-    static Engine::TimeSpan SinceInstall();
+    static bool IsToday(DateTime moment) { return moment.Date() == PlayerPrefsHelper::Today(); }
+    static TimeSpan TimeUntil(DateTime moment) { return std::max(moment - PlayerPrefsHelper::Now(), TimeSpan()); }
+    static TimeSpan SinceInstall();
     static bool IsHolidayGiftOnSale(); // it takes the place of the smaller offers
 
     /// What a new sale keeps apart from those before: empty for the first, and else its year.
     virtual std::string SeasonInKeys() const { return Sale() && Sale()->number > 1 ? YearInKeys() : ""; }
     std::string YearInKeys() const { return fmt::format("_{}", StartTime().Year()); }
 
-    bool IsInWindow(Engine::DateTime moment) const { return Sale() && Sale()->IsOn(moment); }
+    bool IsInWindow(DateTime moment) const { return Sale() && Sale()->IsOn(moment); }
     bool IsOnSaleOnce() const { return !HasEverBuy() && IsInWindow(PlayerPrefsHelper::Now()); }
 
-    Engine::Task<bool> ShowPopup(); // true when the player has bought it
-    static Engine::Task<> ShowThanks(); // unless the purchase does already
+    Task<bool> ShowPopup(); // true when the player has bought it
+    static Task<> ShowThanks(); // unless the purchase does already
     /// Unless the answer is no: shows the popup, and notes afterwards that it has opened by itself.
-    Engine::Task<bool> ForcePopupIf(bool isDue);
+    Task<bool> ForcePopupIf(bool isDue);
 
 private:
     const BundleRow row;

@@ -10,8 +10,6 @@
 #include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/Lobby.h"
 
-using namespace Engine;
-
 static const ListEntry beginsTheLuckyDay(Lobby::BeforeSetup, 5, BundleHelper::OnBeforeEnterLevelPage);
 static const EntryStep offersABundle("BundlePopup", {.FromLevel = EntryPhase::Offers + 10}, BundleEntrySteps::CheckBundlePopup);
 static const EntryStep offersTheLimitedBundle("LimitedBundle", {.FromLevel = EntryPhase::Invitations + 40},

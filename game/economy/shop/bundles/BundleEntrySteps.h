@@ -5,7 +5,7 @@
 /// The bundles' steps of an entry into the lobby.
 struct BundleEntrySteps
 {
-    static Engine::Task<> CheckBundlePopup();
-    static Engine::Task<EntryStep::Result> CheckLimitedBundle();
-    static Engine::Task<> CheckWeekendBundle(); // in no list while that bundle is switched off
+    static Task<> CheckBundlePopup();
+    static Task<EntryStep::Result> CheckLimitedBundle();
+    static Task<> CheckWeekendBundle(); // in no list while that bundle is switched off
 };

@@ -14,8 +14,6 @@
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/PopupUtility.h"
 
-using namespace Engine;
-
 static const ListEntry startsBundles(Director::WithPlatform, Director::Late::Bundles, BundleHelper::Initialize);
 static const ListEntry listsBundles(StoreData::Offers, 10, BundleHelper::GetAvailableStoreItems);
 static const ListEntry replacesTheSmallestBundle(StoreData::Replaced, "sugarbundle", []

@@ -7,19 +7,19 @@
 class BundleHelper
 {
 public:
-    using Controllers = std::vector<Engine::Ref<BundleControllerBase>>;
+    using Controllers = std::vector<Ref<BundleControllerBase>>;
     static constexpr std::array SpecialBundleList{BundleType::Hammer, BundleType::Bomb};
 
     /// The bundles of events, which come before those of the table. They are made once.
-    static inline Engine::OrderedList<Engine::Ref<BundleControllerBase>()> OfEvents;
+    static inline OrderedList<Ref<BundleControllerBase>()> OfEvents;
 
     static void Initialize();
 
     // ---- a type without a controller, and a rule that fails, answer no or nothing
 
     static const Controllers& BundleControllers();
-    static Engine::Ptr<BundleControllerBase> GetController(BundleType bundleType);
-    template <class T> static Engine::Ptr<T> GetController()
+    static Ptr<BundleControllerBase> GetController(BundleType bundleType);
+    template <class T> static Ptr<T> GetController()
     {
         for (const auto& controller : BundleControllers())
             if (T* const found = dynamic_cast<T*>(controller.Get())) return found;
@@ -41,10 +41,10 @@ public:
     // ---- each of these opens one bundle at most
 
     static void OnBeforeEnterLevelPage();
-    static Engine::Task<int> OnEnterLevelPage(); // how many it has shown; it ends when no popup is open
-    static Engine::Task<bool> TryShowOnEnterReadyPopup(); // true when it has shown one
-    static Engine::Task<bool> TryShowOnLeaveClearPopup();
-    static Engine::Task<bool> TryBuyOnContinueGame(); // true when the player has bought it
+    static Task<int> OnEnterLevelPage(); // how many it has shown; it ends when no popup is open
+    static Task<bool> TryShowOnEnterReadyPopup(); // true when it has shown one
+    static Task<bool> TryShowOnLeaveClearPopup();
+    static Task<bool> TryBuyOnContinueGame(); // true when the player has bought it
 
     // ---- in a level
 

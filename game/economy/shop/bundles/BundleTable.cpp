@@ -5,8 +5,6 @@
 #include "game/economy/shop/bundles/StarterBundles.h"
 #include "game/economy/shop/bundles/TroubleBundles.h"
 
-using namespace Engine;
-
 static const Dated halloween("HalloweenOffer"), christmas("ChristmasOffer"), santa("SantasGift"), valentine("ValentineOffer"),
     limited("LimitedOffer"), anniversary("AnniversaryOffer");
 

@@ -5,8 +5,6 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
 
-using namespace Engine;
-
 // ---- seasons
 
 bool SeasonBundleBase::NeedShowPopup() const

@@ -18,7 +18,7 @@ public:
     bool CanBuy() const override { return IsOnSaleOnce(); }
     bool CanShowIcon() const override { return CanBuy() && !IsHolidayGiftOnSale(); }
     bool NeedShowPopup() const;
-    Engine::Task<bool> TryShowPopupOnLevelPage() override { return ForcePopupIf(NeedShowPopup()); }
+    Task<bool> TryShowPopupOnLevelPage() override { return ForcePopupIf(NeedShowPopup()); }
 
 protected:
     std::string SeasonInKeys() const override { return YearInKeys(); }
@@ -33,7 +33,7 @@ public:
     bool CanBuy() const override { return IsOnSaleOnce(); }
     bool CanShowOnStore() const override;
     bool CanShowBanner() const override { return CanBuy(); }
-    bool CanShowPopup() const override { return CanBuy() && Data.GetElapsedTimeFromLastShownForced() >= Engine::TimeSpan::FromDays(1); }
+    bool CanShowPopup() const override { return CanBuy() && Data.GetElapsedTimeFromLastShownForced() >= TimeSpan::FromDays(1); }
 
 protected:
     std::string SeasonInKeys() const override { return YearInKeys(); }
@@ -53,7 +53,7 @@ public:
     bool CanBuy() const override;
     bool CanShowIcon() const override { return CanBuy(); }
     bool NeedShowPopup(); // a yes uses up that opening
-    Engine::Task<bool> TryShowPopupOnLevelPage() override { return ForcePopupIf(NeedShowPopup()); }
+    Task<bool> TryShowPopupOnLevelPage() override { return ForcePopupIf(NeedShowPopup()); }
 
 private:
     bool IsFirstTime(const std::string& key) const { return OnlyOnce::IsOnlyOnce(key + SeasonInKeys()); }
@@ -73,16 +73,13 @@ public:
     bool CanBuy() const override { return IsOnSaleOnce(); }
     bool CanShowIcon() const override { return CanBuy() && IsToday({StartTime().Year(), 10, 31}); }
     bool NeedShowPopup() const { return CanBuy() && !IsInWindow(Data.GetLastForcedShownTime()); }
-    Engine::Task<bool> TryShowPopupOnLevelPage() override { return ForcePopupIf(NeedShowPopup()); }
+    Task<bool> TryShowPopupOnLevelPage() override { return ForcePopupIf(NeedShowPopup()); }
 
     void Reset() override;
     void SaveToSyncData(DataSync::SyncDataContainer& container) const override;
 
 private:
-    ValueAt<bool> HasClickedIcon() const
-    {
-        return ValueAt<bool>("HAVE_EVER_CLICKED_BUNDLE_ICON_" + Engine::NameOf(Type()) + SeasonInKeys());
-    }
+    ValueAt<bool> HasClickedIcon() const { return ValueAt<bool>("HAVE_EVER_CLICKED_BUNDLE_ICON_" + NameOf(Type()) + SeasonInKeys()); }
 };
 
 /// Switched off. It would open once a day at the start of the game, and once a day after an episode.
@@ -94,15 +91,15 @@ public:
     bool CanBuy() const override { return false; }
     bool CanShowOnStore() const override { return CanBuy(); }
     bool CanShowIcon() const override { return CanBuy(); }
-    Engine::Task<bool> ShowPopupIfNeedOnStartGame(); // only the first call of a run looks
+    Task<bool> ShowPopupIfNeedOnStartGame(); // only the first call of a run looks
     bool NeedShowPopupForceOnEpisodeClear() const { return CanBuy() && !shownAfterEpisode.IsToday(); }
-    Engine::Task<bool> ShowPopupIfNeedOnEpisodeClear();
+    Task<bool> ShowPopupIfNeedOnEpisodeClear();
 
     void Reset() override;
     void SaveToSyncData(DataSync::SyncDataContainer& container) const override;
 
 private:
-    static inline const ValueAt<Engine::DateTime> shownAfterEpisode{"SHOW_WEEKEND_BUNDLE_POPUP_ON_EPISODE_CLEAR"};
+    static inline const ValueAt<DateTime> shownAfterEpisode{"SHOW_WEEKEND_BUNDLE_POPUP_ON_EPISODE_CLEAR"};
     bool checkOnThisSession = true;
 };
 
@@ -114,9 +111,9 @@ public:
 
     bool CanBuy() const override { return false; }
     bool CanShowBanner() const override { return CanBuy(); }
-    Engine::TimeSpan GetRemainTime() const override { return {}; }
+    TimeSpan GetRemainTime() const override { return {}; }
     bool NeedShowPopupOnLevelPage() const { return CanBuy(); }
-    Engine::Task<bool> TryShowPopupOnLevelPage() override { return ForcePopupIf(NeedShowPopupOnLevelPage()); }
+    Task<bool> TryShowPopupOnLevelPage() override { return ForcePopupIf(NeedShowPopupOnLevelPage()); }
 
 private:
     static BundleRow Row();

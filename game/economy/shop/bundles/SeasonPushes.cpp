@@ -10,7 +10,7 @@ static const GamePushes::Entry<ChristmasPush> remindsOfChristmas;
 
 ChristmasPush::ChristmasPush() { StoreSystem::onShopItemStatusChanged.Add(*this, &ChristmasPush::CheckAndRemovePushes); }
 
-Engine::Generator<Q7NModule::PushCenter::PushInfo> ChristmasPush::GetPushInfos()
+Generator<Q7NModule::PushCenter::PushInfo> ChristmasPush::GetPushInfos()
 {
     const auto tickets = BundleHelper::GetController(BundleType::Christmas2023);
     if (!tickets->CanBuy()) co_return;
@@ -23,7 +23,7 @@ void ChristmasPush::CheckAndRemovePushes(std::string shopItemId)
 {
     if (shopItemId != "continueticketbundle1" && shopItemId != "continueticketbundle2") return;
     // By the next frame the bundle knows that it was bought.
-    Vorteq::TaskManager::DoNextFrame([self = Engine::Weak<ChristmasPush>(this)]
+    Vorteq::TaskManager::DoNextFrame([self = Weak<ChristmasPush>(this)]
     {
         if (self && !self->RegisteredPushes().empty()) Q7NModule::PushCenter::PushHelper::RegisterOnLoadPush();
     });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/Prelude.h"
 #include "platform/notifications/PushBase.h"
 
 /// Three reminders of the Christmas tickets, for as long as they can be bought.
@@ -9,7 +10,7 @@ public:
     ChristmasPush();
 
     Q7NModule::PushCenter::PushTiming PushTiming() const override { return Q7NModule::PushCenter::PushTiming::OnLoad; }
-    Engine::Generator<Q7NModule::PushCenter::PushInfo> GetPushInfos() override;
+    Generator<Q7NModule::PushCenter::PushInfo> GetPushInfos() override;
 
 private:
     void CheckAndRemovePushes(std::string shopItemId);
@@ -19,5 +20,5 @@ private:
 class HalloweenBundlePush final : public Q7NModule::PushCenter::PushBase
 {
 public:
-    Engine::Generator<Q7NModule::PushCenter::PushInfo> GetPushInfos() override { co_return; }
+    Generator<Q7NModule::PushCenter::PushInfo> GetPushInfos() override { co_return; }
 };

@@ -11,7 +11,6 @@
 #include "game/Prelude.h"
 #include "platform/core/Profile.h"
 
-using namespace Engine;
 using Custom::CurrentGameData, Custom::PlayerInfo;
 
 // ---- the beginner's

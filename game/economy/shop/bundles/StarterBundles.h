@@ -12,7 +12,7 @@ public:
     static constexpr int MaxBuyCount = 1;
     static inline bool shownForceOnThisSession = false;
 
-    static inline Engine::OrderedList<bool()> GivesWayTo; // what has its place in the lobby while it is on
+    static inline OrderedList<bool()> GivesWayTo; // what has its place in the lobby while it is on
 
     static int BeginnerBundleBuyCount() { return buyCount(); }
 
@@ -21,9 +21,9 @@ public:
     bool NeedShowPopupOnLevelPage() const;
     bool NeedShowPopupOnClearPopup() const;
     bool NeedShowOnAfterInterstitial() const;
-    Engine::Task<bool> TryShowPopupOnLevelPage() override;
-    Engine::Task<bool> TryShowPopupOnClearPopup() override;
-    Engine::Task<bool> TryShowPopupOnAfterInterstitial();
+    Task<bool> TryShowPopupOnLevelPage() override;
+    Task<bool> TryShowPopupOnClearPopup() override;
+    Task<bool> TryShowPopupOnAfterInterstitial();
 
     void OnBuy() override;
     void Reset() override;
@@ -40,7 +40,7 @@ class LuckyBundleController final : public BundleControllerBase
 {
 public:
     using BundleControllerBase::BundleControllerBase;
-    static inline SavedValue<Engine::DateTime> ExpireTime{"LUCKY_BUNDLE_ACTIVATE_EXPIRE_KEY", OnPhone};
+    static inline SavedValue<DateTime> ExpireTime{"LUCKY_BUNDLE_ACTIVATE_EXPIRE_KEY", OnPhone};
 
     static bool IsActivated() { return PlayerPrefsHelper::Now() < ExpireTime(); }
     void ActivateBundleIfCan();
@@ -48,14 +48,14 @@ public:
 
     bool CanBuy() const override;
     bool CanShowIcon() const override { return CanBuy(); }
-    Engine::TimeSpan GetRemainTime() const override { return TimeUntil(ExpireTime()); }
+    TimeSpan GetRemainTime() const override { return TimeUntil(ExpireTime()); }
     void Pretend() const override { ExpireTime = PlayerPrefsHelper::Now() + Day; }
     bool NeedShowPopupForce() const;
-    Engine::Task<bool> TryShowPopupOnLevelPage() override;
+    Task<bool> TryShowPopupOnLevelPage() override;
     void OnBuy() override;
 
 private:
-    static constexpr Engine::TimeSpan Day{1, 0, 0, 0}, Week{7, 0, 0, 0};
+    static constexpr TimeSpan Day{1, 0, 0, 0}, Week{7, 0, 0, 0};
     bool TryResetExpireTime();
 
     bool forcedActivate = false;

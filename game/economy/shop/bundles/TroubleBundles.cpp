@@ -5,7 +5,6 @@
 #include "game/levels/PlayerInfo.h"
 #include "platform/lives/HeartSystemHelper.h"
 
-using namespace Engine;
 using Custom::PlayerInfo;
 
 bool HardLevelBundleController::IsForThisLevel() const

@@ -18,7 +18,7 @@ public:
     bool CanBuy() const override { return true; }
     bool CanShowBanner() const override;
     bool CanShowHardLevelBundlePopup() const;
-    Engine::Task<bool> TryShowPopupOnReadyPopup() override;
+    Task<bool> TryShowPopupOnReadyPopup() override;
 
     void OnShow() override;
     void OnBuy() override;
@@ -39,7 +39,7 @@ public:
 
     bool IsTier1() const override { return !HasEverBuy(); }
     bool CanBuy() const override;
-    bool CanShowPopup() const override { return CanBuy() && Data.GetElapsedTimeFromLastShown() >= Engine::TimeSpan::FromMinutes(30); }
+    bool CanShowPopup() const override { return CanBuy() && Data.GetElapsedTimeFromLastShown() >= TimeSpan::FromMinutes(30); }
     bool CanShowBanner() const override { return CanBuy(); }
 };
 

@@ -7,7 +7,7 @@ class PiggyBankData
 {
 public:
     static constexpr int UnlockLevel = 12, CanBuyCoinCount = 2000, NormalMaxCoinCount = 4000, LargeMaxCoinCount = 5000;
-    static inline Engine::OrderedList<bool()> IsLarge; // who answers with true makes it larger
+    static inline OrderedList<bool()> IsLarge; // who answers with true makes it larger
     static int MaxCoinCount() { return IsLarge.FirstAnswer() ? LargeMaxCoinCount : NormalMaxCoinCount; }
 
     /// When it is no longer large, what it has no room for goes.

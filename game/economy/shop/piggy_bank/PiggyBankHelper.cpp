@@ -13,8 +13,6 @@
 #include "game/Prelude.h"
 #include "game/ui/ToastMessageAnim.h"
 
-using namespace Engine;
-
 static const ListEntry emptiesTheBank(StoreSystem::Bought, PiggyBankHelper::ShopItemId, PiggyBankHelper::TakeOut);
 
 /// A purchase that comes late may find the bank emptied by another, and was of this much at least.

@@ -14,7 +14,7 @@ class PiggyBankHelper
 public:
     static constexpr std::string_view ShopItemId = "piggybank";
     static constexpr int CanBuyCoinCount = Data::CanBuyCoinCount;
-    [[clang::no_destroy]] static inline Engine::Event<> RedrawAll; // the coins in the bank have changed
+    [[clang::no_destroy]] static inline Event<> RedrawAll; // the coins in the bank have changed
 
     static bool IsAvailable() { return Controller::IsAvailable(); }
     static int GetCoinCount() { return Data::CoinCount(); }
@@ -27,10 +27,10 @@ public:
     static int GetCachedCoinCount() { return Controller::CachedCoin(); }
     static bool CanShowIconAnim() { return GetCachedCoinCount() > 0; }
     /// The pending coins are in the bank when the icon has shown them.
-    static Engine::Task<> GainCachedCoin(bool withoutAnimation);
+    static Task<> GainCachedCoin(bool withoutAnimation);
 
     static bool CanShowPopupForce() { return Controller::CanShowPopupForce(); }
-    static Engine::Task<> ShowPopupIfCan();
+    static Task<> ShowPopupIfCan();
     static void OnShowTutorial() { Data::HaveEverSeenTutorial = true; }
     static std::string GetDescriptionText();
 

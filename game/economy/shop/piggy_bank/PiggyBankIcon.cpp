@@ -9,8 +9,6 @@
 #include "game/ui/EffectHandler.h"
 #include "game/ui/themes/GlobalFontMaterialData.h"
 
-using namespace Engine;
-
 REGISTER(PiggyBankIcon)
 
 static const ListEntry hasPiggyBankIcon(SideBarController::Icons, 30, [] { return "PiggyBankIcon"; });

@@ -15,15 +15,15 @@ public:
     bool CanShow() const override;
     int FixedOrder() const override { return 2; }
     void Initialize() override { Refresh(); }
-    Engine::Task<> RedrawAsync() override;
+    Task<> RedrawAsync() override;
     void Refresh() { RedrawAsync().Start(); }
     void OnClick();
 
-    Engine::Node& ToastRoot() const { return *toastRoot; }
+    Node& ToastRoot() const { return *toastRoot; }
     void UpdateGauge(int coinCount, bool instant);
     void OnGainCoinEach(int gainAmount); // only the number that is shown
-    Engine::Task<> AnimateGain(int coinCount); // a coin jumps in
-    Engine::Task<> AnimateFull(int coinCount); // it bounces off
+    Task<> AnimateGain(int coinCount); // a coin jumps in
+    Task<> AnimateFull(int coinCount); // it bounces off
 
 protected:
     void OnEnabled() override;
@@ -33,9 +33,9 @@ private:
     void OnCoinLanded();
     void OnGainAnimateEnd();
 
-    Engine::Weak<Gauge> progress;
-    Engine::Weak<Engine::Image> mainImage, textBgImage;
-    Engine::Weak<Engine::Node> coinIcon, particle, coinFullParticle, coinToGet, iconRoot, toastRoot;
-    Engine::Weak<Engine::Text> coinCountText, getCoinCountText;
-    Engine::Animator animator{"full", "jump"};
+    Weak<Gauge> progress;
+    Weak<Image> mainImage, textBgImage;
+    Weak<Node> coinIcon, particle, coinFullParticle, coinToGet, iconRoot, toastRoot;
+    Weak<Text> coinCountText, getCoinCountText;
+    Animator animator{"full", "jump"};
 };

@@ -32,17 +32,17 @@ protected:
 
 private:
     void Refresh();
-    Engine::Task<> ShowTutorialAsync();
+    Task<> ShowTutorialAsync();
     void AskForMoreCoins();
     static void AddForTesters(int count);
 
-    Engine::Weak<Engine::Node> buyButton, shine, sizeUpBadge, middleRoot, testerButtons;
-    Engine::Weak<Engine::Image> buttonImage, mainImage;
-    Engine::Weak<Engine::Text> buttonText, coinCount, desc, canBuyCoinCount, maxCoinCount;
-    Engine::Ref<Engine::Sprite> notFullImage, fullImage;
-    Engine::Weak<Gauge> gauge;
+    Weak<Node> buyButton, shine, sizeUpBadge, middleRoot, testerButtons;
+    Weak<Image> buttonImage, mainImage;
+    Weak<Text> buttonText, coinCount, desc, canBuyCoinCount, maxCoinCount;
+    Ref<Sprite> notFullImage, fullImage;
+    Weak<Gauge> gauge;
     float middlePosXOnExpand = -32, middlePosXOnNormal = -3; // of the mark from which it can be bought
-    Engine::Weak<ToastMessageAnim> toastMsg;
+    Weak<ToastMessageAnim> toastMsg;
 };
 
 class PiggyBankTutorialPopup final : public SequentialTutorialPopup

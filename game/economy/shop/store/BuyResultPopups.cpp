@@ -6,8 +6,6 @@
 #include "game/lobby/Lobby.h"
 #include "game/ui/PopupUtility.h"
 
-using namespace Engine;
-
 REGISTER(BuySuccessPopup)
 REGISTER(BuyFailPopup)
 

@@ -23,5 +23,5 @@ public:
     void OnWillEnter() override;
 
 private:
-    Engine::Weak<Engine::Node> networkRoot, buyFailRoot;
+    Weak<Node> networkRoot, buyFailRoot;
 };

@@ -10,7 +10,6 @@
 #include "game/rewards/RewardManager.h"
 #include "platform/cloud_save/LustraneHelper.h"
 
-using namespace Engine;
 using DataSync::TwoSaves;
 
 /// An empty list too: by that a save tells that it keeps one.

@@ -7,10 +7,10 @@
 #include "platform/store/Marrowby.h"
 #include "platform/store/MarrowbyInstance.h"
 
-static const Engine::ListEntry fillsTheShop(Director::WithPlatform, Director::Late::StoreData, StoreData::Initialize);
+static const ListEntry fillsTheShop(Director::WithPlatform, Director::Late::StoreData, StoreData::Initialize);
 
-static const Engine::ListEntry tellsTheHelpDesk(AccountHelper::BeforeHelp, 10, []
-{ Q7NPlatform::Help::SetCustomMetaData("brindle_pu", StoreData::IsRich() ? "true" : "false"); });
+static const ListEntry tellsTheHelpDesk(AccountHelper::BeforeHelp, 10,
+                                        [] { Q7NPlatform::Help::SetCustomMetaData("brindle_pu", StoreData::IsRich() ? "true" : "false"); });
 
 /// Each list is kept for good.
 template <class... Infos> static const StoreData::Entries& NewEntries(Infos... infos)

@@ -20,9 +20,9 @@ public:
     static const Entries& NotOnShopBundleItems();
 
     /// Whoever has entries on offer just now says which; the shop shows them first.
-    static inline Engine::OrderedList<Entries()> Offers;
+    static inline OrderedList<Entries()> Offers;
     /// Whether an offer is to be had that takes the place of this regular bundle.
-    static inline Engine::Handlers<bool(), std::string_view> Replaced;
+    static inline Handlers<bool(), std::string_view> Replaced;
 
     static void Initialize();
 

@@ -5,8 +5,6 @@
 #include "game/levels/LevelEpisodeData.h"
 #include "game/Prelude.h"
 
-using namespace Engine;
-
 REGISTER(StoreItemCount)
 
 std::string_view StoreItemCount::ItemIdOf(StoreItemCountType type)

@@ -2,6 +2,7 @@
 
 #include "engine/text/Text.h"
 #include "game/data/BoosterType.h"
+#include "game/Prelude.h"
 #include "platform/store/ShopItem.h"
 
 enum class StoreItemCountType {
@@ -24,13 +25,13 @@ DESCRIBE_ENUM(StoreItemCountType, COIN, HAMMER, RAINBOW, BOMB, LINE, MINI_BOMB, 
               LINE_INFINITY, BOMB_INFINITY, RAINBOW_INFINITY, CONTINUE_TICKET)
 
 /// How much of one kind of item a bundle holds. The template StoreItemCounts has one of each.
-class StoreItemCount final : public Engine::Component
+class StoreItemCount final : public Component
 {
-    DESCRIBE(StoreItemCount, Engine::Component, type, countText, icon, lock)
+    DESCRIBE(StoreItemCount, Component, type, countText, icon, lock)
 
 public:
     /// Of those below the node, shows the kinds that the item holds and hides the others.
-    static void Show(Engine::Node& root, const Q7NPlatform::Store::ShopItem& shopItem);
+    static void Show(Node& root, const Q7NPlatform::Store::ShopItem& shopItem);
 
     /// "9999", "10 000", "x3", "1h30m"
     static std::string TextFor(StoreItemCountType type, int count);
@@ -45,6 +46,6 @@ private:
     void UpdateLock();
 
     StoreItemCountType type = StoreItemCountType::COIN;
-    Engine::Weak<Engine::Text> countText;
-    Engine::Weak<Engine::Node> icon, lock; // the lock stands above the icon, with the level that opens it
+    Weak<Text> countText;
+    Weak<Node> icon, lock; // the lock stands above the icon, with the level that opens it
 };

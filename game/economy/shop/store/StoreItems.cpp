@@ -6,8 +6,6 @@
 #include "game/economy/shop/store/StoreItemCount.h"
 #include "game/Prelude.h"
 
-using namespace Engine;
-
 REGISTER(StoreItem)
 REGISTER(StoreItemBundle)
 REGISTER(StoreItemCoin)

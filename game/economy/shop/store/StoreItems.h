@@ -12,9 +12,9 @@ public:
 };
 
 /// A card in the shop. Unless said otherwise, its template may leave out any part.
-class StoreItem : public Engine::Component
+class StoreItem : public Component
 {
-    DESCRIBE(StoreItem, Engine::Component, priceText, emblem, OnClickBuy)
+    DESCRIBE(StoreItem, Component, priceText, emblem, OnClickBuy)
 
 public:
     /// The item is one of the catalogue. A card that is given another card's kind of entry shows the price and throws.
@@ -22,14 +22,14 @@ public:
     void OnClickBuy();
 
 protected:
-    void UpdatePictures(Engine::Ptr<Engine::Image> image, const StoreItemInfo& info);
+    void UpdatePictures(Ptr<Image> image, const StoreItemInfo& info);
 
     const ShopItem* shopItem = nullptr;
 
 private:
-    Engine::Weak<Engine::Text> priceText;
-    Engine::Weak<Engine::Image> emblem; // for an entry whose shared sprite is only a pile of coins: the picture of its own name
-    Engine::Weak<IStoreItemListener> storeItemListener;
+    Weak<Text> priceText;
+    Weak<Image> emblem; // for an entry whose shared sprite is only a pile of coins: the picture of its own name
+    Weak<IStoreItemListener> storeItemListener;
 };
 
 class StoreItemBundle : public StoreItem
@@ -42,9 +42,9 @@ public:
 private:
     void UpdateLabel(const StoreBundleInfo& bundleInfo);
 
-    Engine::Weak<Engine::Text> bundleTitleText, labelText, labelTextShadow;
-    Engine::Weak<Engine::Image> bundleImage;
-    Engine::Weak<Engine::Node> labelRoot;
+    Weak<Text> bundleTitleText, labelText, labelTextShadow;
+    Weak<Image> bundleImage;
+    Weak<Node> labelRoot;
 };
 
 /// It needs both of its parts.
@@ -56,8 +56,8 @@ public:
     void InitStoreItem(const ShopItem& item, const StoreItemInfo& info, IStoreItemListener& listener) override;
 
 private:
-    Engine::Weak<Engine::Text> coinCountText;
-    Engine::Weak<Engine::Image> coinImage;
+    Weak<Text> coinCountText;
+    Weak<Image> coinImage;
 };
 
 class StoreItemAdsFree final : public StoreItem

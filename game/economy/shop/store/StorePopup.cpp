@@ -10,7 +10,6 @@
 #include "game/Prelude.h"
 #include "ui_framework/pools/Pool.h"
 
-using namespace Engine;
 using Q7NModule::VQPool::Pool, Q7NModule::VQPool::Recycler;
 
 REGISTER(StorePopup)

@@ -37,16 +37,16 @@ protected:
 
 private:
     void CleanStore();
-    Engine::Task<> FillStore(int fill);
+    Task<> FillStore(int fill);
     void SetupDisplayedItemLists();
-    Engine::Task<> SpawnStoreItem(const StoreItemInfo* info, int fill);
+    Task<> SpawnStoreItem(const StoreItemInfo* info, int fill);
     static std::string GetStoreItemPrefabName(const StoreItemInfo& info);
-    Engine::Task<> OnDayChangedAsync();
+    Task<> OnDayChangedAsync();
 
     bool setAutoSorting = false;
-    Engine::Weak<Engine::ScrollView> scrollRect;
-    Engine::Weak<Engine::Node> loadingIcon, moreOfferRoot;
-    Engine::Weak<NoAdsMessage> noAdsMessage;
+    Weak<ScrollView> scrollRect;
+    Weak<Node> loadingIcon, moreOfferRoot;
+    Weak<NoAdsMessage> noAdsMessage;
     int minItemBundleCount = 2, minItemCoinCount = 1; // of the short list
 
     StoreData::Entries displayedItems;
@@ -64,7 +64,7 @@ public:
     bool AutoSetSortingOrder() const override { return false; }
 
 private:
-    Engine::Weak<Engine::Button> updateButton, debugCloseButton;
-    std::vector<Engine::Weak<Engine::Node>> hideOnForceUpdate;
-    Engine::Weak<Engine::Text> description;
+    Weak<Button> updateButton, debugCloseButton;
+    std::vector<Weak<Node>> hideOnForceUpdate;
+    Weak<Text> description;
 };

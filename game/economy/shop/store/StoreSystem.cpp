@@ -18,7 +18,6 @@
 #include "platform/store/MarrowbyInstance.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using namespace Engine;
 using Q7NPlatform::Store::Marrowby, Q7NPlatform::Store::PurchaseOutput;
 
 static bool CanGiveAllOf(const ShopItem& shopItem)

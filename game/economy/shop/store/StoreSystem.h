@@ -24,16 +24,16 @@ public:
     /// purchase comes again with the next start. It runs once more in a save that takes the purchase over from another phone.
     ///     static const ListEntry emptiesTheBank(StoreSystem::Bought, "piggybank", PiggyBankHelper::TakeOut);
     using Packages = std::vector<ShopItem::Package>;
-    static inline Engine::Handlers<void(const Packages&), std::string_view> Bought;
+    static inline Handlers<void(const Packages&), std::string_view> Bought;
     /// By shop id, for an item whose packages are not those of the catalogue: what it holds now. Asked when it arrives without a seller.
-    static inline Engine::Handlers<RewardInfos(), std::string_view> Contents;
+    static inline Handlers<RewardInfos(), std::string_view> Contents;
 
     /// In the frame of every grant, with the shop id; with the empty text when only the offers have changed.
-    [[clang::no_destroy]] static inline Engine::Event<std::string> onShopItemStatusChanged;
+    [[clang::no_destroy]] static inline Event<std::string> onShopItemStatusChanged;
 
     /// True once the player has it; the success popup may still be open then.
-    static Engine::Task<bool> BuyItem(ShopItem shopItem, Sale sale);
-    static Engine::Task<bool> BuyItem(std::string itemId, Sale sale);
+    static Task<bool> BuyItem(ShopItem shopItem, Sale sale);
+    static Task<bool> BuyItem(std::string itemId, Sale sale);
     static void ShowFailPopup();
 
     /// Books it as bought. False, with nothing booked, when one of its packages has nobody to keep it or its handler fails.
@@ -44,5 +44,5 @@ public:
 
 private:
     static void SetLastBuyTimeNow(std::string_view itemId);
-    static Engine::Task<> ShowAnimationOnBuy(RewardInfos rewards, Sale sale);
+    static Task<> ShowAnimationOnBuy(RewardInfos rewards, Sale sale);
 };

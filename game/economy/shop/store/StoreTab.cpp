@@ -4,12 +4,12 @@
 #include "game/rewards/CoinStatusBarHandler.h"
 
 /// The shop in the lobby's tab.
-class StoreTab final : public Engine::Component, public ITabContent
+class StoreTab final : public Component, public ITabContent
 {
-    DESCRIBE(StoreTab, Engine::Component, storePopup)
+    DESCRIBE(StoreTab, Component, storePopup)
 
 public:
-    static inline Engine::Weak<StoreTab> Current;
+    static inline Weak<StoreTab> Current;
 
     void Init() override
     {
@@ -22,20 +22,20 @@ public:
         storePopup->RefreshStore(true);
     }
 
-    Engine::Weak<StorePopup> storePopup;
+    Weak<StorePopup> storePopup;
 };
 
 REGISTER(StoreTab)
 
-static const Engine::ListEntry fillsTheShopTab(ContentTab::Contents, int(CustomTabType::Shop), [] { return "StoreTab"; });
+static const ListEntry fillsTheShopTab(ContentTab::Contents, int(CustomTabType::Shop), [] { return "StoreTab"; });
 
-static const Engine::ListEntry opensTheShop(CoinStatusBarHandler::Clicked, 10, []
+static const ListEntry opensTheShop(CoinStatusBarHandler::Clicked, 10, []
 {
     if (Lobby::Instance && !PopupUtility::CurrentPopup()) Lobby::Instance->GoToStore();
     else PopupUtility::Show<StorePopup>();
 });
 
-static const Engine::ListEntry refreshesTheShopTab(Lobby::AfterEntrySteps, 10, []
+static const ListEntry refreshesTheShopTab(Lobby::AfterEntrySteps, 10, []
 {
     if (StoreTab::Current) StoreTab::Current->storePopup->RefreshStore(false);
 });

@@ -2,6 +2,7 @@
 
 #include "engine/core/OrderedList.h"
 #include "engine/scene/Node.h"
+#include "game/Prelude.h"
 
 /// Of the lines that hold, the highest is shown.
 enum class FailInfoOrder {
@@ -26,12 +27,12 @@ enum class FailInfoOrder {
 
 /// A line that tells what giving up would cost. It sits on the root of a template that builds on FailLine, and enters that into a list:
 ///     static const ListEntry heartLine(FailInfo::Lines, FailInfoOrder::Heart, [] { return "HeartFailInfo"; });
-class FailInfo : public Engine::Component
+class FailInfo : public Component
 {
-    DESCRIBE(FailInfo, Engine::Component)
+    DESCRIBE(FailInfo, Component)
 
 public:
-    using List = Engine::OrderedList<std::string(), FailInfoOrder>;
+    using List = OrderedList<std::string(), FailInfoOrder>;
     static inline List Lines; // of the first warning
     static inline List AdditionalLines; // of the second: this very level would have reached a goal
 
@@ -42,9 +43,9 @@ public:
 };
 
 /// Shows the one line of a list that matters most.
-class FailInfoSelector : public Engine::Component
+class FailInfoSelector : public Component
 {
-    DESCRIBE(FailInfoSelector, Engine::Component, isAdditional, defaultInfo)
+    DESCRIBE(FailInfoSelector, Component, isAdditional, defaultInfo)
 
 public:
     void Setup(); // switches it on, too
@@ -56,6 +57,6 @@ protected:
 
 private:
     bool isAdditional = false;
-    Engine::Weak<Engine::Node> defaultInfo; // shown when no line is
-    std::vector<Engine::Weak<FailInfo>> failInfos; // from the highest down
+    Weak<Node> defaultInfo; // shown when no line is
+    std::vector<Weak<FailInfo>> failInfos; // from the highest down
 };

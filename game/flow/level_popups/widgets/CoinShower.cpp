@@ -3,8 +3,6 @@
 #include "engine/animation/Tween.h"
 #include "game/data/SimpleSound.h"
 
-using namespace Engine;
-
 REGISTER(CoinShower)
 
 void CoinShower::Rain(int amount, Vector3 from)

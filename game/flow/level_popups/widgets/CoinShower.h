@@ -1,18 +1,19 @@
 #pragma once
 
 #include "engine/text/Text.h"
+#include "game/Prelude.h"
 
 /// Coins that leap out of something and gather in a heap, whose count climbs as they land. It only shows: they are booked already.
-class CoinShower : public Engine::Component
+class CoinShower : public Component
 {
-    DESCRIBE(CoinShower, Engine::Component, mold, heap, countText)
+    DESCRIBE(CoinShower, Component, mold, heap, countText)
 
 public:
-    void Rain(int amount, Engine::Vector3 from);
+    void Rain(int amount, Vector3 from);
 
 private:
     void Land(int sum);
 
-    Engine::Weak<Engine::Node> mold, heap; // the coins are copies of the mold, beside it
-    Engine::Weak<Engine::Text> countText;
+    Weak<Node> mold, heap; // the coins are copies of the mold, beside it
+    Weak<Text> countText;
 };

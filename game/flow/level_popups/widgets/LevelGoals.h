@@ -6,7 +6,7 @@
 class MissionsHolder;
 
 /// What a level that has not begun asks for, and with how many moves.
-class LevelGoals : public Engine::Component
+class LevelGoals : public Component
 {
     DESCRIBE(LevelGoals, Component, missions, movesText)
 
@@ -15,6 +15,6 @@ public:
     void Clear(); // before its popup goes
 
 private:
-    Engine::Weak<MissionsHolder> missions;
-    Engine::Weak<Engine::Text> movesText;
+    Weak<MissionsHolder> missions;
+    Weak<Text> movesText;
 };

@@ -4,16 +4,16 @@
 #include "game/Prelude.h"
 
 /// A level's missions in a row, each with what it still lacks.
-class MissionsHolder : public Engine::Component
+class MissionsHolder : public Component
 {
-    DESCRIBE(MissionsHolder, Engine::Component, missionsParent, viewTemplate, marksFulfilled)
+    DESCRIBE(MissionsHolder, Component, missionsParent, viewTemplate, marksFulfilled)
 
 public:
-    void UpdateMissions(Engine::Ptr<Gildrake::IGameController> controller);
+    void UpdateMissions(Ptr<Gildrake::IGameController> controller);
     void Clear(); // before its popup goes: the views belong to a pool
 
 private:
-    Engine::Weak<Engine::Node> missionsParent;
+    Weak<Node> missionsParent;
     std::string viewTemplate = "MissionFailPopup";
     bool marksFulfilled = true; // with a tick, in place of a 0
 };

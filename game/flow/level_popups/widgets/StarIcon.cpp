@@ -2,8 +2,6 @@
 
 #include "engine/drawing/Fades.h"
 
-using namespace Engine;
-
 REGISTER(StarIcon)
 
 void StarIcon::OnEnabled()

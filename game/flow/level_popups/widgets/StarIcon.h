@@ -2,17 +2,18 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/drawing/Image.h"
+#include "game/Prelude.h"
 
 /// A star that flashes once, each time that it appears.
-class StarIcon : public Engine::Component
+class StarIcon : public Component
 {
-    DESCRIBE(StarIcon, Engine::Component, shineImage)
+    DESCRIBE(StarIcon, Component, shineImage)
 
 protected:
     void OnEnabled() override;
     void OnDisabled() override;
 
 private:
-    Engine::Weak<Engine::Image> shineImage;
-    Engine::AnimationSlot flash;
+    Weak<Image> shineImage;
+    AnimationSlot flash;
 };

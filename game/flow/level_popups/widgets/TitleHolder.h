@@ -1,11 +1,12 @@
 #pragma once
 
 #include "engine/text/Text.h"
+#include "game/Prelude.h"
 
 /// The title of a popup about a level.
-class TitleHolder : public Engine::Component
+class TitleHolder : public Component
 {
-    DESCRIBE(TitleHolder, Engine::Component, levelIndexText)
+    DESCRIBE(TitleHolder, Component, levelIndexText)
 
 public:
     static std::string TitleOf(int levelIndex);
@@ -14,5 +15,5 @@ public:
     void UpdateLevelTitle(int levelIndex) { SetTitle(TitleOf(levelIndex)); }
 
 private:
-    Engine::Weak<Engine::Text> levelIndexText;
+    Weak<Text> levelIndexText;
 };
