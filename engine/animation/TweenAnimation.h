@@ -10,7 +10,7 @@ namespace Engine
 class TweenAnimation : public Component
 {
 public:
-    enum class Property { Position, Scale, Angle, Opacity }; // the last two go to the x of `to`
+    NAMED_MEMBER_ENUM(Property, Position, Scale, Angle, Opacity) // the last two go to the x of `to`
 
     DESCRIBE(TweenAnimation, Component, property, to, isRelative, duration, delay, ease, PlayForward, PlayBackwards)
 
@@ -29,6 +29,5 @@ private:
     AnimationSlot slot;
     Weak<Tween> tween;
 };
-DESCRIBE_ENUM(TweenAnimation::Property, Position, Scale, Angle, Opacity)
 
 }

@@ -28,8 +28,6 @@ std::vector<Description*>& ByName()
 
 }
 
-std::string_view EnumNames::Trim(std::string_view text) { return Engine::Trim(text); }
-
 std::string_view EnumNames::Find(long long value) const
 {
     const auto found = std::ranges::find(items, value, &Item::value);

@@ -37,14 +37,18 @@ private:
     DESCRIBE(Class, void, __VA_ARGS__) \
 public:
 
-/// Gives an enumeration's values their names: DESCRIBE_ENUM(Layer, Piece, Lock, Cover), in the enumeration's namespace.
-#define DESCRIBE_ENUM(Enum, ...) \
-    inline const ::Engine::EnumNames& NamesOf(Enum) \
+/// An enumeration whose values are known by their names too, to JSON, templates and logs: NAMED_ENUM(Layer, Piece, Lock = 5, Cover).
+/// In a class it is a NAMED_MEMBER_ENUM.
+#define NAMED_ENUM(Enum, ...) ENGINE_NAMED_ENUM(extern inline, Enum, __VA_ARGS__) // a class refuses the extern
+#define NAMED_MEMBER_ENUM(Enum, ...) ENGINE_NAMED_ENUM(friend, Enum, __VA_ARGS__)
+#define ENGINE_NAMED_ENUM(where, Enum, ...) \
+    enum class Enum { __VA_ARGS__ }; \
+    where const ::Engine::EnumNames& NamesOf(Enum) \
     { \
-        using enum Enum; \
-        static const ::Engine::EnumNames names(#Enum, std::initializer_list<Enum>{__VA_ARGS__}, #__VA_ARGS__); \
+        static const ::Engine::EnumNames names(#Enum, {ENGINE_EACH(ENGINE_ENUM_VALUE, Enum, __VA_ARGS__)}); \
         return names; \
     }
+#define ENGINE_ENUM_VALUE(Enum, value) {(::Engine::EnumNames::Value)Enum::value, #value},
 
 /// Makes a described class known by its name, in its .cpp, with marks that tools look for:
 ///     REGISTER(AlarmPopup, {"HotKey", "OnClickClose", "Escape"})
@@ -67,14 +71,22 @@ public:
         std::string_view name;
     };
 
-    template <class E> EnumNames(const char* name, std::initializer_list<E> values, std::string_view names) : name(name)
+    /// Takes a value as the enumeration's list has it, and leaves out the number that may be given to it there: Lock = 5.
+    struct Value
     {
-        for (const E value : values)
-        {
-            const size_t end = std::min(names.find(','), names.size());
-            items.push_back({(long long)value, Trim(names.substr(0, end))});
-            names.remove_prefix(std::min(end + 1, names.size()));
-        }
+        template <class E> explicit constexpr Value(E value) : number((long long)value) {}
+        template <class Number> constexpr const Value& operator=(const Number&) const { return *this; }
+        long long number;
+    };
+    struct Entry
+    {
+        Value value;
+        std::string_view text;
+    };
+
+    EnumNames(std::string_view name, std::initializer_list<Entry> entries) : name(name)
+    {
+        for (const Entry& entry : entries) items.push_back({entry.value.number, entry.text.substr(0, entry.text.find_first_of(" ="))});
     }
 
     std::string_view Name() const { return name; }
@@ -83,7 +95,6 @@ public:
     const Item* Find(std::string_view name) const;
 
 private:
-    static std::string_view Trim(std::string_view text);
     std::string_view name;
     std::vector<Item> items;
 };

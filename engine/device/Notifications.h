@@ -25,8 +25,7 @@ public:
     virtual bool unregistNotification(int index) = 0;
 };
 
-enum class NotificationPermission { NotRequested, Allowed, Denied, DeniedDontAskAgain, RequestPending, NotificationsBlockedForApp };
-DESCRIBE_ENUM(NotificationPermission, NotRequested, Allowed, Denied, DeniedDontAskAgain, RequestPending, NotificationsBlockedForApp)
+NAMED_ENUM(NotificationPermission, NotRequested, Allowed, Denied, DeniedDontAskAgain, RequestPending, NotificationsBlockedForApp)
 
 /// The system's side of an app's notifications. Any call may throw.
 class NotificationCenter

@@ -8,8 +8,7 @@
 namespace Engine
 {
 
-enum class RuntimePlatform { Android, IPhonePlayer, OSXPlayer, LinuxPlayer, WindowsPlayer, WSAPlayerX86, WSAPlayerX64, WSAPlayerARM };
-DESCRIBE_ENUM(RuntimePlatform, Android, IPhonePlayer, OSXPlayer, LinuxPlayer, WindowsPlayer, WSAPlayerX86, WSAPlayerX64, WSAPlayerARM)
+NAMED_ENUM(RuntimePlatform, Android, IPhonePlayer, OSXPlayer, LinuxPlayer, WindowsPlayer, WSAPlayerX86, WSAPlayerX64, WSAPlayerARM)
 
 enum class NetworkReachability { NotReachable, ReachableViaCarrierDataNetwork, ReachableViaLocalAreaNetwork };
 

@@ -9,7 +9,7 @@ namespace Engine
 class Vibrator
 {
 public:
-    enum class Preset { Selection, Success, Warning, Failure, LightImpact, MediumImpact, HeavyImpact, RigidImpact, SoftImpact, None };
+    NAMED_MEMBER_ENUM(Preset, Selection, Success, Warning, Failure, LightImpact, MediumImpact, HeavyImpact, RigidImpact, SoftImpact, None)
 
     virtual ~Vibrator() = default;
     virtual bool IsSupported() const = 0;
@@ -17,6 +17,5 @@ public:
     virtual void Play(Preset preset) = 0;
     virtual void Play(float amplitude, float frequency, float seconds) = 0; // the first two from 0 to 1
 };
-DESCRIBE_ENUM(Vibrator::Preset, Selection, Success, Warning, Failure, LightImpact, MediumImpact, HeavyImpact, RigidImpact, SoftImpact, None)
 
 }

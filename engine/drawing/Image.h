@@ -8,10 +8,8 @@ namespace Engine
 
 /// Filled images show a share of themselves: from the left, the right, below, above, or as a clock's hand passes from the top.
 /// A sprite with borders is sliced too, but for the clock.
-enum class ImageMode { Simple, Sliced, Tiled, Filled };
-enum class FillFrom { Left, Right, Bottom, Top, Clockwise, CounterClockwise };
-DESCRIBE_ENUM(ImageMode, Simple, Sliced, Tiled, Filled)
-DESCRIBE_ENUM(FillFrom, Left, Right, Bottom, Top, Clockwise, CounterClockwise)
+NAMED_ENUM(ImageMode, Simple, Sliced, Tiled, Filled)
+NAMED_ENUM(FillFrom, Left, Right, Bottom, Top, Clockwise, CounterClockwise)
 
 /// A sprite on the board or in the interface. It fills its node's rectangle; on a node without a size it has its own, around
 /// the sprite's pivot. Without a sprite it is a plain rectangle of its colour.

@@ -7,8 +7,7 @@ namespace Engine
 {
 
 /// Whether a renderer shows itself only inside or only outside the sprite masks. Without any mask in its screen, all of it shows.
-enum class MaskUse { None, Inside, Outside };
-DESCRIBE_ENUM(MaskUse, None, Inside, Outside)
+NAMED_ENUM(MaskUse, None, Inside, Outside)
 
 /// How a renderer looks beyond its colour: a text file below assets/materials of lines such as "mask Inside", "saturation 0".
 /// These properties come at no cost, all others are for who asks for them: a text for "outlineWidth", a shader for its uniforms.

@@ -12,8 +12,7 @@ class DrawList;
 class Painter;
 
 /// Later layers are drawn over earlier ones, whatever their orders.
-enum class SortingLayer { Default, Game, GameEffect, MissionEffect, Canvas, Tool, Front };
-DESCRIBE_ENUM(SortingLayer, Default, Game, GameEffect, MissionEffect, Canvas, Tool, Front)
+NAMED_ENUM(SortingLayer, Default, Game, GameEffect, MissionEffect, Canvas, Tool, Front)
 
 /// What has its place in the order of drawing: by layer, then by order, then as the tree has it.
 class Sorted : public Component

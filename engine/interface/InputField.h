@@ -6,8 +6,7 @@
 namespace Engine
 {
 
-enum class InputKind { Text, Name, WholeNumber, Password, Lines };
-DESCRIBE_ENUM(InputKind, Text, Name, WholeNumber, Password, Lines)
+NAMED_ENUM(InputKind, Text, Name, WholeNumber, Password, Lines)
 
 /// A line to write in. One field at a time has the keyboard.
 class InputField : public Control, public IPointerClick

@@ -7,8 +7,7 @@
 namespace Engine
 {
 
-enum class ChildAlign { UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight };
-DESCRIBE_ENUM(ChildAlign, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight)
+NAMED_ENUM(ChildAlign, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight)
 
 /// What a node would like to be, for the layout above it. Layouts and texts answer by themselves.
 class LayoutSize : public Component

@@ -7,8 +7,7 @@
 namespace Engine
 {
 
-enum class ColliderShape { Box, Circle };
-DESCRIBE_ENUM(ColliderShape, Box, Circle)
+NAMED_ENUM(ColliderShape, Box, Circle)
 
 /// An area of the board's plane that can be hit, and that notices others which touch it.
 class Collider : public Component

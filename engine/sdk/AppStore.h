@@ -11,24 +11,12 @@
 namespace Engine::Purchasing
 {
 
-enum class ProductType { Consumable, NonConsumable, Subscription };
-DESCRIBE_ENUM(ProductType, Consumable, NonConsumable, Subscription)
+NAMED_ENUM(ProductType, Consumable, NonConsumable, Subscription)
 
-enum class InitializationFailureReason { PurchasingUnavailable, NoProductsAvailable, AppNotKnown };
-DESCRIBE_ENUM(InitializationFailureReason, PurchasingUnavailable, NoProductsAvailable, AppNotKnown)
+NAMED_ENUM(InitializationFailureReason, PurchasingUnavailable, NoProductsAvailable, AppNotKnown)
 
-enum class PurchaseFailureReason {
-    PurchasingUnavailable,
-    ExistingPurchasePending,
-    ProductUnavailable,
-    SignatureInvalid,
-    UserCancelled,
-    PaymentDeclined,
-    DuplicateTransaction,
-    Unknown
-};
-DESCRIBE_ENUM(PurchaseFailureReason, PurchasingUnavailable, ExistingPurchasePending, ProductUnavailable, SignatureInvalid, UserCancelled,
-              PaymentDeclined, DuplicateTransaction, Unknown)
+NAMED_ENUM(PurchaseFailureReason, PurchasingUnavailable, ExistingPurchasePending, ProductUnavailable, SignatureInvalid, UserCancelled,
+           PaymentDeclined, DuplicateTransaction, Unknown)
 
 /// A pending purchase is delivered again at each start, until it has been confirmed.
 enum class PurchaseProcessingResult { Complete, Pending };

@@ -10,8 +10,7 @@
 namespace Engine
 {
 
-enum class ATTrackingAuthorizationStatus { NOT_DETERMINED, RESTRICTED, DENIED, AUTHORIZED };
-DESCRIBE_ENUM(ATTrackingAuthorizationStatus, NOT_DETERMINED, RESTRICTED, DENIED, AUTHORIZED)
+NAMED_ENUM(ATTrackingAuthorizationStatus, NOT_DETERMINED, RESTRICTED, DENIED, AUTHORIZED)
 
 /// Apple's App Tracking Transparency: whether the player lets the app track them. On a system without it, status and identifier are
 /// nothing.

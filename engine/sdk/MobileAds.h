@@ -17,8 +17,7 @@ struct AdError
     std::string message;
 };
 
-enum class PrecisionType { Unknown, Estimated, PublisherProvided, Precise };
-DESCRIBE_ENUM(PrecisionType, Unknown, Estimated, PublisherProvided, Precise)
+NAMED_ENUM(PrecisionType, Unknown, Estimated, PublisherProvided, Precise)
 
 /// What one impression has earned.
 struct AdValue

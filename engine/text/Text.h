@@ -9,10 +9,8 @@
 namespace Engine
 {
 
-enum class TextAlign { Left, Center, Right };
-enum class TextVertical { Top, Middle, Bottom };
-DESCRIBE_ENUM(TextAlign, Left, Center, Right)
-DESCRIBE_ENUM(TextVertical, Top, Middle, Bottom)
+NAMED_ENUM(TextAlign, Left, Center, Right)
+NAMED_ENUM(TextVertical, Top, Middle, Bottom)
 
 /// A character as it is drawn. Code may move its corners, recolour or hide it.
 struct TextCharacter

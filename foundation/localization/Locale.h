@@ -5,8 +5,7 @@
 namespace Q7NModule::Core
 {
 
-enum class LocaleType { EN, SE, DK, NO, DE, MAX_LOCALE };
-DESCRIBE_ENUM(LocaleType, EN, SE, DK, NO, DE, MAX_LOCALE)
+NAMED_ENUM(LocaleType, EN, SE, DK, NO, DE, MAX_LOCALE)
 
 /// The older table of five locales, read at its first use from two CSV files: the keys in the first line, then a line for each locale.
 /// The game's own texts come from LocalizationHelper.

@@ -68,8 +68,7 @@ private:
 };
 
 /// How a request to the server ended.
-enum class UploadResult { InProgress, Success, ConnectionError, ProtocolError, DataProcessingError };
-DESCRIBE_ENUM(UploadResult, InProgress, Success, ConnectionError, ProtocolError, DataProcessingError)
+NAMED_ENUM(UploadResult, InProgress, Success, ConnectionError, ProtocolError, DataProcessingError)
 
 struct FileDispatcher
 {

@@ -10,7 +10,7 @@ struct AppUpdateAssistant
 {
     using Version = Q7NModule::Utility::Version;
 
-    enum class Handler { EntityGuide, Boosters, Band, EpisodeUpdate, StageUpdate, UserProfile, LeaderboardChange };
+    NAMED_MEMBER_ENUM(Handler, EntityGuide, Boosters, Band, EpisodeUpdate, StageUpdate, UserProfile, LeaderboardChange)
     using OnUpdated = std::function<void(const Version& prevVersion, const Version& currentVersion)>;
     struct Update
     {
@@ -38,4 +38,3 @@ struct AppUpdateAssistant
     /// For developers: the stored version stays as it is, and the first that fails is the last.
     static void TestOnAppUpdated(std::string_view prevVersion, std::string_view thisVersion);
 };
-DESCRIBE_ENUM(AppUpdateAssistant::Handler, EntityGuide, Boosters, Band, EpisodeUpdate, StageUpdate, UserProfile, LeaderboardChange)

@@ -20,17 +20,8 @@ struct BadgeSizeImpl
 class BadgeMediator
 {
 public:
-    enum class BadgeType {
-        StoreRoot,
-        HomeRoot,
-        EventRoot,
-        DailyCoin,
-        DailyEvent,
-        ReceivedHeart,
-        Community,
-        MarshmallowCup,
-        DailyReward = 16,
-    };
+    NAMED_MEMBER_ENUM(BadgeType, StoreRoot, HomeRoot, EventRoot, DailyCoin, DailyEvent, ReceivedHeart, Community, MarshmallowCup,
+                      DailyReward = 16)
 
     static void Initialize();
     static bool IsInitialized() { return isInitialized; }
@@ -50,5 +41,3 @@ private:
 
     static inline bool isInitialized = false;
 };
-DESCRIBE_ENUM(BadgeMediator::BadgeType, StoreRoot, HomeRoot, EventRoot, DailyCoin, DailyEvent, ReceivedHeart, Community, MarshmallowCup,
-              DailyReward)

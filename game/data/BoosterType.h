@@ -3,8 +3,7 @@
 #include "engine/core/Describe.h"
 
 /// Keys of the store and of texts are made of these names.
-enum class BoosterType : int { NONE, HAMMER, RAINBOW, BOMB, LINE, VERTICAL, HORIZONTAL, MINIBOMB, MAGICGLOVE };
-DESCRIBE_ENUM(BoosterType, NONE, HAMMER, RAINBOW, BOMB, LINE, VERTICAL, HORIZONTAL, MINIBOMB, MAGICGLOVE)
+NAMED_ENUM(BoosterType, NONE, HAMMER, RAINBOW, BOMB, LINE, VERTICAL, HORIZONTAL, MINIBOMB, MAGICGLOVE)
 
 /// The level that brings it.
 constexpr int UnlockLevelOf(BoosterType type)

@@ -35,7 +35,8 @@ struct CheatData
 };
 
 /// What the Custom tab shows: one feature's cheats, or all.
-enum class CheatGroup {
+// clang-format off
+NAMED_ENUM(CheatGroup,
     ShowAllGroup = 1,
     Common = 2,
     SafeArea = 4,
@@ -59,7 +60,5 @@ enum class CheatGroup {
     Match3DEvent = 1048576,
     DailyDiceQuest = 2097152,
     VisibleAlwaysGroup = 1073741823
-};
-DESCRIBE_ENUM(CheatGroup, ShowAllGroup, Common, SafeArea, Tutorial, Vibration, ZurIvore, WinStreak, SeasonPass, DynamicCascade,
-              UltimateSundae, MarshmallowCup, GameParameter, TestRecorder, Performance, InterstitialAd, CascadingCheat, AnniversaryEvent,
-              Solver, TeamCandyJar, VizudAzere, Match3DEvent, DailyDiceQuest, VisibleAlwaysGroup)
+)
+// clang-format on

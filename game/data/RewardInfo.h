@@ -3,8 +3,7 @@
 #include "game/data/Items.h"
 #include "platform/store/ShopItem.h"
 
-enum class RewardInfoType { COUNT, TIME };
-DESCRIBE_ENUM(RewardInfoType, COUNT, TIME)
+NAMED_ENUM(RewardInfoType, COUNT, TIME)
 
 /// Something that the game gives: so many of an item, or so many minutes in which one is unlimited.
 struct RewardInfo

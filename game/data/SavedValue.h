@@ -6,8 +6,7 @@
 namespace DataSync
 {
 /// As what a value lies in the player's store. The numbers are the cloud record's.
-enum class DataType { Int = 0, Bool = 0, Float = 1, String = 2, DateTime = 2, JsonObject = 2 };
-DESCRIBE_ENUM(DataType, Int, Float, String)
+NAMED_ENUM(DataType, Int = 0, Bool = 0, Float = 1, String = 2, DateTime = 2, JsonObject = 2)
 }
 
 /// Whether a value follows the player to his other phones.

@@ -1,9 +1,10 @@
 #pragma once
 
 #include "engine/core/DateTime.h"
+#include "engine/core/Describe.h"
 #include "game/Prelude.h"
 
-enum class DayOfWeek { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday };
+NAMED_ENUM(DayOfWeek, Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday)
 
 /// Days and weeks, by the server's time or by the device's own. A week begins on Monday.
 struct TimeHelper

@@ -6,8 +6,7 @@ namespace Custom
 {
 
 /// How a level is announced. The tables of the levels have it as this number.
-enum class Difficulty : int { NORMAL, HARD, SUPER_HARD };
-DESCRIBE_ENUM(Difficulty, NORMAL, HARD, SUPER_HARD)
+NAMED_ENUM(Difficulty, NORMAL, HARD, SUPER_HARD)
 
 inline DynamicThemeHelper::Theme ConvertToTheme(Difficulty difficulty)
 {

@@ -9,7 +9,7 @@ class IDynamicThemeChanger;
 class DynamicThemeHelper
 {
 public:
-    enum class Theme : int { Normal, HardLevel, DailyEvent, SuperHardLevel, ChallengeLevel, MiniGame, MarshmallowCup };
+    NAMED_MEMBER_ENUM(Theme, Normal, HardLevel, DailyEvent, SuperHardLevel, ChallengeLevel, MiniGame, MarshmallowCup)
 
     static Theme CurrentTheme() { return currentTheme; }
     /// Tells every changer, the inactive ones too. After one that fails, the rest keep their look until they next become active.
@@ -22,7 +22,6 @@ private:
     static inline Theme currentTheme = Theme::Normal;
     static std::vector<Weak<IDynamicThemeChanger>> themeChangers;
 };
-DESCRIBE_ENUM(DynamicThemeHelper::Theme, Normal, HardLevel, DailyEvent, SuperHardLevel, ChallengeLevel, MiniGame, MarshmallowCup)
 
 class IDynamicThemeChanger
 {

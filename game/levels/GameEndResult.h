@@ -5,14 +5,11 @@
 namespace Custom
 {
 
-enum class GameEndReason : int {
-    WIN,
-    MOVE, // no moves are left
-    TIME_BOMB,
-    CANCEL, // the player left the level
-    APP_QUIT
-};
-DESCRIBE_ENUM(GameEndReason, WIN, MOVE, TIME_BOMB, CANCEL, APP_QUIT)
+NAMED_ENUM(GameEndReason, WIN,
+           MOVE, // no moves are left
+           TIME_BOMB,
+           CANCEL, // the player left the level
+           APP_QUIT)
 
 /// How a level ended. The view fills it, and the page adds the level.
 struct GameEndResult

@@ -2,5 +2,4 @@
 
 #include "engine/core/Describe.h"
 
-enum class PageType { None, Level, Play, Edit, MiniGame, MiniGame2, Match3DPlay, Match3DLevelEdit, Match3DSizeEdit, Match3DLevel };
-DESCRIBE_ENUM(PageType, None, Level, Play, Edit, MiniGame, MiniGame2, Match3DPlay, Match3DLevelEdit, Match3DSizeEdit, Match3DLevel)
+NAMED_ENUM(PageType, None, Level, Play, Edit, MiniGame, MiniGame2, Match3DPlay, Match3DLevelEdit, Match3DSizeEdit, Match3DLevel)

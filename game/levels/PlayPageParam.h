@@ -6,8 +6,7 @@ namespace Custom
 {
 
 /// The kind of a level, which LevelKind describes. Saved games store it as this number.
-enum class LevelPlayMode : int { Normal, DailyEvent, Challenge, MiniGame, MiniGame2, MarshmallowCup, Match3D };
-DESCRIBE_ENUM(LevelPlayMode, Normal, DailyEvent, Challenge, MiniGame, MiniGame2, MarshmallowCup, Match3D)
+NAMED_ENUM(LevelPlayMode, Normal, DailyEvent, Challenge, MiniGame, MiniGame2, MarshmallowCup, Match3D)
 
 /// Which level a page is to play, and for whom.
 class PlayPageParam : public Object

@@ -10,7 +10,7 @@
 class SeasonThemeHelper
 {
 public:
-    enum class Theme { Normal, Christmas, Halloween, Thanksgiving, Valentine };
+    NAMED_MEMBER_ENUM(Theme, Normal, Christmas, Halloween, Thanksgiving, Valentine)
 
     static Theme CurrentTheme();
     static void CalculateTheme();
@@ -25,5 +25,3 @@ private:
     static inline std::optional<Theme> currentTheme;
     [[clang::no_destroy]] static inline std::string beforeBGName;
 };
-
-DESCRIBE_ENUM(SeasonThemeHelper::Theme, Normal, Christmas, Halloween, Thanksgiving, Valentine)

@@ -5,8 +5,7 @@
 namespace Custom
 {
 
-enum class EpisodeType { Type1, Type2, Type3, Type4, Type5, Type6, Type7, Type8 };
-DESCRIBE_ENUM(EpisodeType, Type1, Type2, Type3, Type4, Type5, Type6, Type7, Type8)
+NAMED_ENUM(EpisodeType, Type1, Type2, Type3, Type4, Type5, Type6, Type7, Type8)
 
 /// A run of levels that ends with a chest.
 struct ThemeDrawInfo

@@ -7,8 +7,7 @@
 #include "ui_framework/pools/Recycler.h"
 #include "ui_framework/widgets/CenterGridLayoutGroup.h"
 
-enum class BubbleColor { Blue, Purple, Red, Pink };
-DESCRIBE_ENUM(BubbleColor, Blue, Purple, Red, Pink)
+NAMED_ENUM(BubbleColor, Blue, Purple, Red, Pink)
 
 struct RewardBubbleLook
 {

@@ -6,19 +6,7 @@ namespace Gildrake
 {
 
 /// The eight directions, clockwise from below. Rows grow upwards.
-enum class Direction : int {
-    NONE = std::numeric_limits<int>::min(),
-    DOWN = 0,
-    DOWN_LEFT,
-    LEFT,
-    UP_LEFT,
-    UP,
-    UP_RIGHT,
-    RIGHT,
-    DOWN_RIGHT,
-    LENGTH
-};
-DESCRIBE_ENUM(Direction, NONE, DOWN, DOWN_LEFT, LEFT, UP_LEFT, UP, UP_RIGHT, RIGHT, DOWN_RIGHT, LENGTH)
+NAMED_ENUM(Direction, NONE = std::numeric_limits<int>::min(), DOWN = 0, DOWN_LEFT, LEFT, UP_LEFT, UP, UP_RIGHT, RIGHT, DOWN_RIGHT, LENGTH)
 
 constexpr bool IsReal(Direction direction) { return direction >= Direction::DOWN && direction < Direction::LENGTH; }
 constexpr bool IsStraight(Direction direction) { return IsReal(direction) && int(direction) % 2 == 0; }

@@ -6,7 +6,8 @@ namespace Gildrake
 {
 
 /// An entity's level in the stack of its tile: the higher, the further in front.
-enum class Layer : int {
+// clang-format off
+NAMED_ENUM(Layer,
     NONE = 0,
     CREATOR = 100,
     PUZZLE = 200,
@@ -32,33 +33,16 @@ enum class Layer : int {
     CLIMBER_CHANGER = 21002,
     BOSS = 21003,
     END = 21004
-};
-DESCRIBE_ENUM(Layer, NONE, CREATOR, PUZZLE, SHADE, SPREAD, CONVEYOR, ROAD, GUIDE, PANEL, PORTAL, REVERSE_GRAVITY_PORTAL, PIECE, ATTACHMENT,
-              COVER, LOCK, LOCK_FRONT, PASS_THROUGH, PASS_THROUGH_FRONT, TOP_WALL, RIGHT_WALL, FOLLOWER, TREASURE_GOAL, CLIMBER_CHANGER,
-              BOSS, END)
+)
+// clang-format on
 inline constexpr int LayerCount = 25;
 
 /// Where an entity is in its life in play.
-enum class MatchState : int { READY, HIT, USE_ABILITY, WILL_DESTROY, DESTROYED };
-DESCRIBE_ENUM(MatchState, READY, HIT, USE_ABILITY, WILL_DESTROY, DESTROYED)
+NAMED_ENUM(MatchState, READY, HIT, USE_ABILITY, WILL_DESTROY, DESTROYED)
 
 /// What caused a hit.
-enum class HitType : int {
-    NONE,
-    MATCH,
-    ABILITY,
-    RAINBOW,
-    ARRIVED,
-    LINE,
-    FLY_AWAY,
-    INFINITE,
-    SINGLE_ACTIVATION,
-    RAINBOW_CONVERT,
-    CHAIN_MERGE,
-    SINGLE_TOUCH_ACTIVATION
-};
-DESCRIBE_ENUM(HitType, NONE, MATCH, ABILITY, RAINBOW, ARRIVED, LINE, FLY_AWAY, INFINITE, SINGLE_ACTIVATION, RAINBOW_CONVERT, CHAIN_MERGE,
-              SINGLE_TOUCH_ACTIVATION)
+NAMED_ENUM(HitType, NONE, MATCH, ABILITY, RAINBOW, ARRIVED, LINE, FLY_AWAY, INFINITE, SINGLE_ACTIVATION, RAINBOW_CONVERT, CHAIN_MERGE,
+           SINGLE_TOUCH_ACTIVATION)
 
 /// Where an entity is drawn.
 enum class DrawMode : int { GAME, EDITOR, EDITOR_FOR_PLACEMENT, MISSION, MISSION_FOR_PLACEMENT };

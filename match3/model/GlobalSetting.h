@@ -5,23 +5,8 @@
 namespace Gildrake
 {
 
-enum class GlobalSettingIndex : int {
-    NONE = std::numeric_limits<int>::min(),
-    NORMAL_PIECE = 1,
-    SPAWN_PIECE,
-    SCORE,
-    CAMERA,
-    CASCADING,
-    MYSTERY,
-    TIME_BOMB,
-    DIFFICULTY,
-    PIECE_SPREADER,
-    BOSS,
-    REVERSE_GRAVITY,
-    BOOSTER
-};
-DESCRIBE_ENUM(GlobalSettingIndex, NONE, NORMAL_PIECE, SPAWN_PIECE, SCORE, CAMERA, CASCADING, MYSTERY, TIME_BOMB, DIFFICULTY, PIECE_SPREADER,
-              BOSS, REVERSE_GRAVITY, BOOSTER)
+NAMED_ENUM(GlobalSettingIndex, NONE = std::numeric_limits<int>::min(), NORMAL_PIECE = 1, SPAWN_PIECE, SCORE, CAMERA, CASCADING, MYSTERY,
+           TIME_BOMB, DIFFICULTY, PIECE_SPREADER, BOSS, REVERSE_GRAVITY, BOOSTER)
 
 /// A rule of the whole level. The initializer has a prototype of each; every controller has copies of its own, whose records the
 /// level's file fills. The records are copied as well: what a level or a simulation changes there must reach no other.

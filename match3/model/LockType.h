@@ -6,22 +6,6 @@ namespace Gildrake
 {
 
 /// What work holds a tile.
-enum class LockType : int {
-    Default,
-    Common,
-    Ability,
-    Move,
-    Shuffle,
-    Rainbow,
-    Collect,
-    Conveyor,
-    Hit,
-    Match,
-    Interaction,
-    SetEntity,
-    HideOrRestore,
-    Custom = 9999
-};
-DESCRIBE_ENUM(LockType, Default, Common, Ability, Move, Shuffle, Rainbow, Collect, Conveyor, Hit, Match, Interaction, SetEntity,
-              HideOrRestore, Custom)
+NAMED_ENUM(LockType, Default, Common, Ability, Move, Shuffle, Rainbow, Collect, Conveyor, Hit, Match, Interaction, SetEntity, HideOrRestore,
+           Custom = 9999)
 }

@@ -12,14 +12,13 @@ inline int ToScore(double value)
     return int(std::clamp<double>(value, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
 }
 
-enum class ScoreVariableKey { BonusScore = 1, StarCriteria2, StarCriteria3 };
-DESCRIBE_ENUM(ScoreVariableKey, BonusScore, StarCriteria2, StarCriteria3)
+NAMED_ENUM(ScoreVariableKey, BonusScore = 1, StarCriteria2, StarCriteria3)
 
 /// What an entity is worth when it is destroyed, hit or created. Kinds without a row of their own are worth what a normal piece is.
 class EntityScoreManager
 {
 public:
-    enum class ScoreType { None, DestroyScore, HitScore, CreateScore };
+    NAMED_MEMBER_ENUM(ScoreType, None, DestroyScore, HitScore, CreateScore)
 
     static void Load();
     static bool IsLoaded();
@@ -32,7 +31,6 @@ public:
     /// How difficult these tiles are: each kind on them counts once.
     static float GetEntityScore(const std::vector<Tile*>& tiles);
 };
-DESCRIBE_ENUM(EntityScoreManager::ScoreType, None, DestroyScore, HitScore, CreateScore)
 
 class MissionScoreManager
 {

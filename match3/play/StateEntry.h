@@ -8,8 +8,7 @@
 namespace Gildrake
 {
 
-enum class GameStateIndex { NONE, READY, PLAY, AFTER_PLAY, FAIL, SUCCESS, BONUS, SHOW_COMBO, DROP };
-DESCRIBE_ENUM(GameStateIndex, NONE, READY, PLAY, AFTER_PLAY, FAIL, SUCCESS, BONUS, SHOW_COMBO, DROP)
+NAMED_ENUM(GameStateIndex, NONE, READY, PLAY, AFTER_PLAY, FAIL, SUCCESS, BONUS, SHOW_COMBO, DROP)
 
 // What a state may be entered with. Each has a type of its own, which names the state, so that none is given another's.
 

@@ -26,8 +26,7 @@ struct SolverStatus
     Ref<IPlayGameController> controller;
 };
 
-enum class FailReason { OutOfMoves, TimeBombExploded, ShuffleFailed, InvalidSolver };
-DESCRIBE_ENUM(FailReason, OutOfMoves, TimeBombExploded, ShuffleFailed, InvalidSolver)
+NAMED_ENUM(FailReason, OutOfMoves, TimeBombExploded, ShuffleFailed, InvalidSolver)
 
 struct SolverResult
 {

@@ -5,14 +5,12 @@
 namespace Q7NPlatform::Talvor
 {
 
-enum class ResolveDuplicateLoginResult {
-    SelectClient, // the device keeps its account, and the identity moves to it
-    SelectServer, // the device takes the account that has the identity
-    Error,
-    NotAsked, // the player could not be: he has gone into a level, or the other account's save did not come
-    Later // he has closed the question, and is asked again at the next start
-};
-DESCRIBE_ENUM(ResolveDuplicateLoginResult, SelectClient, SelectServer, Error, NotAsked, Later)
+NAMED_ENUM(ResolveDuplicateLoginResult, SelectClient, // the device keeps its account, and the identity moves to it
+           SelectServer, // the device takes the account that has the identity
+           Error,
+           NotAsked, // the player could not be: he has gone into a level, or the other account's save did not come
+           Later // he has closed the question, and is asked again at the next start
+)
 
 /// Decides which account the device keeps when the player signs in with an identity that belongs to another.
 class IDuplicateLoginResolver : public virtual Engine::Object

@@ -5,8 +5,7 @@
 namespace Q7NPlatform::Talvor
 {
 
-enum class LoginBridgeType { NONE, FACEBOOK, APPLE, GOOGLE }; // stored by number, sent by name
-DESCRIBE_ENUM(LoginBridgeType, NONE, FACEBOOK, APPLE, GOOGLE)
+NAMED_ENUM(LoginBridgeType, NONE, FACEBOOK, APPLE, GOOGLE) // stored by number, sent by name
 
 /// Lines that may still be arriving when the list is handed over.
 using FriendList = std::shared_ptr<std::vector<std::string>>;

@@ -8,11 +8,9 @@
 namespace Q7NPlatform::Talvor
 {
 
-enum class LoginState { Connected, DuplicateLogin, Disconnected, TryConnect, SessionExpired };
-DESCRIBE_ENUM(LoginState, Connected, DuplicateLogin, Disconnected, TryConnect, SessionExpired)
+NAMED_ENUM(LoginState, Connected, DuplicateLogin, Disconnected, TryConnect, SessionExpired)
 
-enum class LoginResult { Success, SuccessWithResolveDuplicateLogin, NotSupportedSocial, NativeLoginFail, Q7NLoginFail, NetworkError };
-DESCRIBE_ENUM(LoginResult, Success, SuccessWithResolveDuplicateLogin, NotSupportedSocial, NativeLoginFail, Q7NLoginFail, NetworkError)
+NAMED_ENUM(LoginResult, Success, SuccessWithResolveDuplicateLogin, NotSupportedSocial, NativeLoginFail, Q7NLoginFail, NetworkError)
 
 }
 

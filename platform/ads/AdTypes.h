@@ -12,26 +12,20 @@ struct AdManagerMode
 namespace Vorteq::Promotion
 {
 
-enum class AdType { NONE, INTERSTITIAL, BANNER, VIDEO };
-DESCRIBE_ENUM(AdType, NONE, INTERSTITIAL, BANNER, VIDEO)
+NAMED_ENUM(AdType, NONE, INTERSTITIAL, BANNER, VIDEO)
 
-enum class AdAllowedType { PROHIBITED, RESTRICTED, ALL };
-DESCRIBE_ENUM(AdAllowedType, PROHIBITED, RESTRICTED, ALL)
+NAMED_ENUM(AdAllowedType, PROHIBITED, RESTRICTED, ALL)
 
-enum class AdSize { None, Banner, MediumRectangle, IABBanner, Leaderboard, SmartBanner, AdaptiveBanner };
-DESCRIBE_ENUM(AdSize, None, Banner, MediumRectangle, IABBanner, Leaderboard, SmartBanner, AdaptiveBanner)
+NAMED_ENUM(AdSize, None, Banner, MediumRectangle, IABBanner, Leaderboard, SmartBanner, AdaptiveBanner)
 
 enum class MediationInitTiming { AtCreation, AtFirstStart };
 
-enum class InterstitialResult { CLICKED, CLOSED, SHOW_FAILED, NOT_POSSIBLE_TO_SHOW, NOT_LOADED };
-DESCRIBE_ENUM(InterstitialResult, CLICKED, CLOSED, SHOW_FAILED, NOT_POSSIBLE_TO_SHOW, NOT_LOADED)
+NAMED_ENUM(InterstitialResult, CLICKED, CLOSED, SHOW_FAILED, NOT_POSSIBLE_TO_SHOW, NOT_LOADED)
 
-enum class VideoResult { COMPLETE_SHOW, USER_CANCELED, SHOW_FAILED, NOT_POSSIBLE_TO_SHOW, LOAD_TIMEOUT, DAILY_LIMIT_REACHED };
-DESCRIBE_ENUM(VideoResult, COMPLETE_SHOW, USER_CANCELED, SHOW_FAILED, NOT_POSSIBLE_TO_SHOW, LOAD_TIMEOUT, DAILY_LIMIT_REACHED)
+NAMED_ENUM(VideoResult, COMPLETE_SHOW, USER_CANCELED, SHOW_FAILED, NOT_POSSIBLE_TO_SHOW, LOAD_TIMEOUT, DAILY_LIMIT_REACHED)
 
 /// Of a unit that holds one full-screen ad at a time.
-enum class FullScreenStatus { None, Init, Loading, Loaded, Show };
-DESCRIBE_ENUM(FullScreenStatus, None, Init, Loading, Loaded, Show)
+NAMED_ENUM(FullScreenStatus, None, Init, Loading, Loaded, Show)
 
 enum class AdShowStatus { SHOWABLE, DAILY_LIMIT_REACHED, NOT_SHOWABLE };
 

@@ -16,8 +16,7 @@ struct Order
     std::string label = {};
 };
 
-enum class WHEN { NONE, IN, OUT };
-DESCRIBE_ENUM(WHEN, NONE, IN, OUT)
+NAMED_ENUM(WHEN, NONE, IN, OUT)
 
 /// A place of the game at whose entrance or exit an interstitial may come.
 struct InterstitialZone

@@ -6,19 +6,8 @@
 namespace Q7NPlatform::Promotion::Guidelines
 {
 
-enum class ContinueVideoStatus {
-    CanShow,
-    NotInitialized,
-    BeforeUnlockLevel,
-    IsPurchasedUser,
-    ContinuedWithCoin,
-    ContinuedWithVideo,
-    PassThisTry,
-    LastContinuedIn5Minute,
-    BlockVideo
-};
-DESCRIBE_ENUM(ContinueVideoStatus, CanShow, NotInitialized, BeforeUnlockLevel, IsPurchasedUser, ContinuedWithCoin, ContinuedWithVideo,
-              PassThisTry, LastContinuedIn5Minute, BlockVideo)
+NAMED_ENUM(ContinueVideoStatus, CanShow, NotInitialized, BeforeUnlockLevel, IsPurchasedUser, ContinuedWithCoin, ContinuedWithVideo,
+           PassThisTry, LastContinuedIn5Minute, BlockVideo)
 
 /// Says whether a video may be offered for more moves, from how the level was continued in this play and in earlier ones.
 class ContinueVideoGuide

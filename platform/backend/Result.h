@@ -5,17 +5,10 @@
 namespace Q7NPlatform::Talvor::Q7KXCommon
 {
 
-enum class ErrorCode {
-    None,
-    ServerError, // the service has answered, and said no
-    NetworkError, // no answer, an error status, or an empty reply
-    InvalidInput,
-    DeserializeFailed,
-    NotReadyToRequest,
-    InternalError,
-    SessionExpired
-};
-DESCRIBE_ENUM(ErrorCode, None, ServerError, NetworkError, InvalidInput, DeserializeFailed, NotReadyToRequest, InternalError, SessionExpired)
+NAMED_ENUM(ErrorCode, None,
+           ServerError, // the service has answered, and said no
+           NetworkError, // no answer, an error status, or an empty reply
+           InvalidInput, DeserializeFailed, NotReadyToRequest, InternalError, SessionExpired)
 
 struct ErrorCodeExtensions
 {

@@ -8,14 +8,9 @@ namespace Q7NPlatform::Band
 {
 
 /// They compare by value: from Member on, a player belongs to the team.
-enum class MemberRank {
-    None,
-    Awaiting, // has asked to join, and has no team yet
-    Member,
-    CoLeader,
-    Leader
-};
-DESCRIBE_ENUM(MemberRank, None, Awaiting, Member, CoLeader, Leader)
+NAMED_ENUM(MemberRank, None,
+           Awaiting, // has asked to join, and has no team yet
+           Member, CoLeader, Leader)
 
 enum class ChatType {
     None,
@@ -30,41 +25,15 @@ enum class ChatType {
 enum class ChatSubType { None, Join, Leave, Kicked, AcceptJoin, Promote, Demote }; // of a notice
 
 /// How an operation on teams ended. The server's refusals have codes of their own.
-enum class DBErrorCode {
-    None,
-    NotInitialized,
-    InvalidInput,
-    NotImplemented,
-    AlreadyExistUID,
-    NotExistChatID,
-    NotExistChatMessageID,
-    NoChatMessageProvided,
-    NotExistTeamID,
-    TeamIsFull,
-    NotExistUserID,
-    PendingJoinRequest, // no failure: the team decides
-    FirebaseTeamNotFound,
-    AlreadyHasJoinedTeam,
-    ChatTypeMismatch,
-    AlreadySendHeart,
-    ReachMaxHeartSendCount,
-    NoAuthority,
-    NotExistMemberID,
-    UserNotJoinTeam,
-    LevelIsNotEnough,
-    NoInternetConnection,
-    NotAwaitingUser,
-    TransactionFail, // the chat could not be reached
-    InappropriateParameter,
-    KickedMemberID,
-    ServerError,
-    UnknownError // also when no answer came
-};
-DESCRIBE_ENUM(DBErrorCode, None, NotInitialized, InvalidInput, NotImplemented, AlreadyExistUID, NotExistChatID, NotExistChatMessageID,
-              NoChatMessageProvided, NotExistTeamID, TeamIsFull, NotExistUserID, PendingJoinRequest, FirebaseTeamNotFound,
-              AlreadyHasJoinedTeam, ChatTypeMismatch, AlreadySendHeart, ReachMaxHeartSendCount, NoAuthority, NotExistMemberID,
-              UserNotJoinTeam, LevelIsNotEnough, NoInternetConnection, NotAwaitingUser, TransactionFail, InappropriateParameter,
-              KickedMemberID, ServerError, UnknownError)
+NAMED_ENUM(DBErrorCode, None, NotInitialized, InvalidInput, NotImplemented, AlreadyExistUID, NotExistChatID, NotExistChatMessageID,
+           NoChatMessageProvided, NotExistTeamID, TeamIsFull, NotExistUserID,
+           PendingJoinRequest, // no failure: the team decides
+           FirebaseTeamNotFound, AlreadyHasJoinedTeam, ChatTypeMismatch, AlreadySendHeart, ReachMaxHeartSendCount, NoAuthority,
+           NotExistMemberID, UserNotJoinTeam, LevelIsNotEnough, NoInternetConnection, NotAwaitingUser,
+           TransactionFail, // the chat could not be reached
+           InappropriateParameter, KickedMemberID, ServerError,
+           UnknownError // also when no answer came
+)
 
 /// With one value, with two, or with none. One that nobody has filled in is a failure.
 template <class T1 = void, class T2 = void> struct DBResult

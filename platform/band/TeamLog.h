@@ -5,8 +5,7 @@
 namespace Q7NPlatform::Band
 {
 
-enum class TeamLogAction { Join, Leave, Decline, Kick, Promote, Edit, Create, Chat, Ask_Lives, Help, Team_reward };
-DESCRIBE_ENUM(TeamLogAction, Join, Leave, Decline, Kick, Promote, Edit, Create, Chat, Ask_Lives, Help, Team_reward)
+NAMED_ENUM(TeamLogAction, Join, Leave, Decline, Kick, Promote, Edit, Create, Chat, Ask_Lives, Help, Team_reward)
 
 /// Reports "User_Teamevent". The last value says from where he joined, or whom he sent away.
 void SendTeamLog(TeamLogAction action, const Team& team, const std::string& actionFrom = "");

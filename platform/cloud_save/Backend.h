@@ -75,8 +75,7 @@ struct LoadDataResult
 };
 using LoadDataIfNotEqualResult = LoadDataResult;
 
-enum class UploadFailReason { SessionExpired, ServerUpdateFail, NeedUpdateClient, NeedHelpContact, Unknown };
-DESCRIBE_ENUM(UploadFailReason, SessionExpired, ServerUpdateFail, NeedUpdateClient, NeedHelpContact, Unknown)
+NAMED_ENUM(UploadFailReason, SessionExpired, ServerUpdateFail, NeedUpdateClient, NeedHelpContact, Unknown)
 
 struct Constants
 {

@@ -6,13 +6,8 @@
 namespace Q7NPlatform::Lustrane
 {
 
-enum class ResolveDataConflictResult {
-    None, // there was no conflict, or nobody has chosen
-    SelectClient,
-    SelectServer,
-    Error
-};
-DESCRIBE_ENUM(ResolveDataConflictResult, None, SelectClient, SelectServer, Error)
+NAMED_ENUM(ResolveDataConflictResult, None, // there was no conflict, or nobody has chosen
+           SelectClient, SelectServer, Error)
 
 /// Chooses between the device's data and the cloud's. It changes neither.
 class IDataConflictResolver : public virtual Engine::Object

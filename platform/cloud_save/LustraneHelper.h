@@ -8,8 +8,7 @@
 namespace Q7NPlatform::Lustrane
 {
 
-enum class SyncResult { Success, Fail, NotAllowed };
-DESCRIBE_ENUM(SyncResult, Success, Fail, NotAllowed)
+NAMED_ENUM(SyncResult, Success, Fail, NotAllowed)
 
 }
 

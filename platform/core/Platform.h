@@ -9,10 +9,8 @@ namespace Vorteq
 {
 
 /// The names are the keys under which the answers are stored.
-enum class CONSENT { TOS_Agreed, Targeting_Ads_Agreed };
-enum class CONSENT_DEPRECATED { GDPR_Agreed, VQ_TermsAgree };
-DESCRIBE_ENUM(CONSENT, TOS_Agreed, Targeting_Ads_Agreed)
-DESCRIBE_ENUM(CONSENT_DEPRECATED, GDPR_Agreed, VQ_TermsAgree)
+NAMED_ENUM(CONSENT, TOS_Agreed, Targeting_Ads_Agreed)
+NAMED_ENUM(CONSENT_DEPRECATED, GDPR_Agreed, VQ_TermsAgree)
 
 /// Starts the platform and tells of its milestones; keeps the player's consent and what he has brought in.
 class Platform

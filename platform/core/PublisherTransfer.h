@@ -5,8 +5,7 @@
 namespace Q7NPlatform::Core
 {
 
-enum class PublisherTransferState { NotInitialized, NotInitializedHaskor, PublisherMatched, PublisherNotMatched };
-DESCRIBE_ENUM(PublisherTransferState, NotInitialized, NotInitializedHaskor, PublisherMatched, PublisherNotMatched)
+NAMED_ENUM(PublisherTransferState, NotInitialized, NotInitializedHaskor, PublisherMatched, PublisherNotMatched)
 
 /// Consent that was given to one publisher does not pass to the next: the player is asked again.
 class PublisherTransfer

@@ -6,8 +6,7 @@ namespace Q7NPlatform::Core
 {
 
 /// The app store for which a build is made.
-enum class StoreType { None, AppleStore, GoogleStore, AmazonStore, MacAppStore, WindowsStore, WindowsStandAlone, LinuxStandAlone };
-DESCRIBE_ENUM(StoreType, None, AppleStore, GoogleStore, AmazonStore, MacAppStore, WindowsStore, WindowsStandAlone, LinuxStandAlone)
+NAMED_ENUM(StoreType, None, AppleStore, GoogleStore, AmazonStore, MacAppStore, WindowsStore, WindowsStandAlone, LinuxStandAlone)
 
 struct StoreTypeExtensions
 {

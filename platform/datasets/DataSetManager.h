@@ -16,8 +16,7 @@ struct DataSet
 };
 
 /// What becomes of a player who has updated the game: he keeps his set, gets the master set, or is drawn anew.
-enum class UpdateOption : int { MaintainDataSet, MergeToMaster, ShuffleAll };
-DESCRIBE_ENUM(UpdateOption, MaintainDataSet, MergeToMaster, ShuffleAll)
+NAMED_ENUM(UpdateOption, MaintainDataSet, MergeToMaster, ShuffleAll)
 
 struct DataSetHandler
 {

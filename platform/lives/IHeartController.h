@@ -8,8 +8,7 @@
 namespace Q7NModule::HeartSystem
 {
 
-enum class GainFrom { Unknown, Use, Buy, Earn, Earn_Time, Earn_AD, Earn_Post };
-DESCRIBE_ENUM(GainFrom, Unknown, Use, Buy, Earn, Earn_Time, Earn_AD, Earn_Post)
+NAMED_ENUM(GainFrom, Unknown, Use, Buy, Earn, Earn_Time, Earn_AD, Earn_Post)
 
 struct HeartInitializer
 {

@@ -7,11 +7,9 @@
 namespace Q7NModule::PushCenter
 {
 
-enum class PushTiming {
-    OnPause, // scheduled while the game is in the background
-    OnLoad // scheduled anew whenever the game asks for it
-};
-DESCRIBE_ENUM(PushTiming, OnPause, OnLoad)
+NAMED_ENUM(PushTiming, OnPause, // scheduled while the game is in the background
+           OnLoad // scheduled anew whenever the game asks for it
+)
 
 /// One local notification.
 struct PushInfo

@@ -6,37 +6,13 @@
 namespace Q7NPlatform::Merrik
 {
 
-enum class JoinResultType {
-    Success,
-    AlreadyJoined,
-    FailUnknownReasonCase,
-    FailInvalidInput,
-    FailNoRankingAvailable,
-    FailCannotRegisterToThisRanking,
-    FailServerException,
-    FailGetRankingsIsNull,
-    FailRegisterIsNull,
-    FailCouldNotFindTargetRanking,
-    FailInitialize, // the service has not told yet what the player has joined
-    FailUnknownResultCase
-};
-DESCRIBE_ENUM(JoinResultType, Success, AlreadyJoined, FailUnknownReasonCase, FailInvalidInput, FailNoRankingAvailable,
-              FailCannotRegisterToThisRanking, FailServerException, FailGetRankingsIsNull, FailRegisterIsNull,
-              FailCouldNotFindTargetRanking, FailInitialize, FailUnknownResultCase)
+NAMED_ENUM(JoinResultType, Success, AlreadyJoined, FailUnknownReasonCase, FailInvalidInput, FailNoRankingAvailable,
+           FailCannotRegisterToThisRanking, FailServerException, FailGetRankingsIsNull, FailRegisterIsNull, FailCouldNotFindTargetRanking,
+           FailInitialize, // the service has not told yet what the player has joined
+           FailUnknownResultCase)
 
-enum class ReceiveRewardResultType {
-    Success,
-    SuccessButNotRanked,
-    FailUnknowReasonCase,
-    FailInvalidInput,
-    FailRankingNotFound,
-    FailStillOngoing,
-    FailAlreadyClaimed,
-    FailServerException,
-    FailUnknownResultCase
-};
-DESCRIBE_ENUM(ReceiveRewardResultType, Success, SuccessButNotRanked, FailUnknowReasonCase, FailInvalidInput, FailRankingNotFound,
-              FailStillOngoing, FailAlreadyClaimed, FailServerException, FailUnknownResultCase)
+NAMED_ENUM(ReceiveRewardResultType, Success, SuccessButNotRanked, FailUnknowReasonCase, FailInvalidInput, FailRankingNotFound,
+           FailStillOngoing, FailAlreadyClaimed, FailServerException, FailUnknownResultCase)
 
 struct ReceiveRewardResult
 {

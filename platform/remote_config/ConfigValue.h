@@ -5,8 +5,7 @@
 namespace Q7NPlatform::RemoteConfig
 {
 
-enum class ValueSource { DefaultValue, RemoteValue, StaticValue };
-DESCRIBE_ENUM(ValueSource, DefaultValue, RemoteValue, StaticValue)
+NAMED_ENUM(ValueSource, DefaultValue, RemoteValue, StaticValue)
 
 struct ConfigValue
 {

@@ -9,11 +9,9 @@ namespace Q7NPlatform::RemoteConfig
 
 inline constexpr Q7KXConfig::ServiceConfig RemoteConfigSettings{Q7KXConfig::ConfigKey::RemoteConfig};
 
-enum class LastFetchStatus { Failure, Pending, Success };
-DESCRIBE_ENUM(LastFetchStatus, Failure, Pending, Success)
+NAMED_ENUM(LastFetchStatus, Failure, Pending, Success)
 
-enum class FetchFailureReason { Invalid, Error, Throttled };
-DESCRIBE_ENUM(FetchFailureReason, Invalid, Error, Throttled)
+NAMED_ENUM(FetchFailureReason, Invalid, Error, Throttled)
 
 using FetchedValues = Engine::OrderedMap<std::string, std::optional<std::string>>;
 

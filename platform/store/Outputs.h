@@ -7,32 +7,10 @@ namespace Q7NPlatform::Store
 {
 
 /// The app store's own failures are found in it by name.
-enum class Reason {
-    None,
-    Mock,
-    NetworkNotReachable,
-    AlreadyOnProcess,
-    InvalidProductId,
-    InvalidId,
-    NullProduct,
-    FailRestoreTransactions,
-    Unknown,
-    Uninitialized,
-    AlreadyInitialized,
-    PurchasingUnavailable,
-    NoProductsAvailable,
-    AppNotKnown,
-    ExistingPurchasePending = 15,
-    ProductUnavailable,
-    SignatureInvalid,
-    UserCancelled,
-    PaymentDeclined,
-    DuplicateTransaction,
-    UnsupportedStoreType
-};
-DESCRIBE_ENUM(Reason, None, Mock, NetworkNotReachable, AlreadyOnProcess, InvalidProductId, InvalidId, NullProduct, FailRestoreTransactions,
-              Unknown, Uninitialized, AlreadyInitialized, PurchasingUnavailable, NoProductsAvailable, AppNotKnown, ExistingPurchasePending,
-              ProductUnavailable, SignatureInvalid, UserCancelled, PaymentDeclined, DuplicateTransaction, UnsupportedStoreType)
+NAMED_ENUM(Reason, None, Mock, NetworkNotReachable, AlreadyOnProcess, InvalidProductId, InvalidId, NullProduct, FailRestoreTransactions,
+           Unknown, Uninitialized, AlreadyInitialized, PurchasingUnavailable, NoProductsAvailable, AppNotKnown,
+           ExistingPurchasePending = 15, ProductUnavailable, SignatureInvalid, UserCancelled, PaymentDeclined, DuplicateTransaction,
+           UnsupportedStoreType)
 
 enum class InitStateType { None, Initializing, Initialized };
 

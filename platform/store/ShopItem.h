@@ -6,8 +6,7 @@
 namespace Q7NPlatform::Store
 {
 
-enum class ItemType { Cash2Item, Action2Item };
-DESCRIBE_ENUM(ItemType, Cash2Item, Action2Item)
+NAMED_ENUM(ItemType, Cash2Item, Action2Item)
 
 enum class PriceType { Cash, Action };
 

@@ -9,14 +9,10 @@
 namespace Q7NPlatform::BandChest
 {
 
-enum class DBErrorCode {
-    None,
-    InvalidInput,
-    NotFoundEvent,
-    NotFoundEventTeam, // the team takes no part in it
-    UnknownError // the others, and no usable answer
-};
-DESCRIBE_ENUM(DBErrorCode, None, InvalidInput, NotFoundEvent, NotFoundEventTeam, UnknownError)
+NAMED_ENUM(DBErrorCode, None, InvalidInput, NotFoundEvent,
+           NotFoundEventTeam, // the team takes no part in it
+           UnknownError // the others, and no usable answer
+)
 
 /// How an operation ended. One that nobody has filled in is a failure.
 template <class T = void> struct DBResult;

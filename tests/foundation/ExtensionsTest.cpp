@@ -16,8 +16,7 @@ namespace
 
 using Numbers = std::vector<int>;
 
-enum class Step { Back = -1, Stay = 0, On = 1 };
-DESCRIBE_ENUM(Step, Back, Stay, On)
+NAMED_ENUM(Step, Back = -1, Stay = 0, On = 1)
 
 class Extensions : public FoundationTest
 {};

@@ -33,8 +33,7 @@ struct TestRecord
     static TestRecord Named(std::string_view name); // throws JsonError when there is none
 };
 
-enum class TestResult { Pass, Fail, Aborted };
-DESCRIBE_ENUM(TestResult, Pass, Fail, Aborted)
+NAMED_ENUM(TestResult, Pass, Fail, Aborted)
 
 struct TestReport
 {

@@ -6,8 +6,7 @@
 namespace TestRecorder
 {
 
-enum class StepResult { Pass, Execute, Fail, Aborted };
-DESCRIBE_ENUM(StepResult, Pass, Execute, Fail, Aborted)
+NAMED_ENUM(StepResult, Pass, Execute, Fail, Aborted)
 
 struct StepReport
 {

@@ -10,8 +10,7 @@ namespace Custom
 
 class EditGameView;
 
-enum class InspectorTab { Level, Goals, Board, Pieces, Falls, Cameras };
-DESCRIBE_ENUM(InspectorTab, Level, Goals, Board, Pieces, Falls, Cameras)
+NAMED_ENUM(InspectorTab, Level, Goals, Board, Pieces, Falls, Cameras)
 
 /// How the inspector's headlines look, by what is below them: styles of assets/Styles.xml.
 struct StyleManager

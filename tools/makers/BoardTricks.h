@@ -17,10 +17,9 @@ struct BoardTricks
     static void CreateBoosterCheat(PlayGameController& controller, EntityIndex booster);
 
     /// Marks the five tiles to which flyers with this load would go first.
-    enum class Load { None, Row, Column, Bomb };
+    NAMED_MEMBER_ENUM(Load, None, Row, Column, Bomb)
     static void ShowTop5Targets(PlayGameController& controller, Load load);
     static void TestFlyawayStrategy(PlayGameController& controller, IDynamicFlyawayAttackStrategy& strategy); // how long it thinks
 };
-DESCRIBE_ENUM(BoardTricks::Load, None, Row, Column, Bomb)
 
 }

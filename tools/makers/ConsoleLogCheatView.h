@@ -14,7 +14,7 @@ namespace Q7NModule::FennixConsoleLogExtension
 class ConsoleLogCheatView : public Engine::Component, public VQPool::IPoolEvent
 {
 public:
-    enum class DrawMode { Page, ScrollAll };
+    NAMED_MEMBER_ENUM(DrawMode, Page, ScrollAll)
     enum QueryFlag { IgnoreNothing = 0, IgnoreInfo = 1, IgnoreWarning = 2, IgnoreAllError = 4 | 8 | 16, IgnorePlatformLog = 32 };
 
     DESCRIBE(ConsoleLogCheatView, Component, drawModeDropdown, tableView, pageInfoText, ignoreInfoToggle, ignoreWarningToggle,
@@ -74,7 +74,6 @@ private:
     std::vector<LogInfo> queriedLogInfo;
     int showStartIdx = 0; // among them
 };
-DESCRIBE_ENUM(ConsoleLogCheatView::DrawMode, Page, ScrollAll)
 
 /// A line of the list.
 class ConsoleLogDrawer : public VQPool::Recycler

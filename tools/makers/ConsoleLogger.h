@@ -9,8 +9,7 @@
 namespace Q7NModule::FennixConsoleLogExtension
 {
 
-enum class CustomLogType { None = -1, Log = 1, Warning, Error, Assert, Exception };
-DESCRIBE_ENUM(CustomLogType, None, Log, Warning, Error, Assert, Exception)
+NAMED_ENUM(CustomLogType, None = -1, Log = 1, Warning, Error, Assert, Exception)
 
 struct LogInfo
 {

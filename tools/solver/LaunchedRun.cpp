@@ -98,8 +98,7 @@ private:
     int underWay = 0;
 };
 
-enum class CharacterSelectMode { Recommend = -1, RED, YELLOW, BLUE, GREEN, RAINBOW };
-DESCRIBE_ENUM(CharacterSelectMode, Recommend, RED, YELLOW, BLUE, GREEN, RAINBOW)
+NAMED_ENUM(CharacterSelectMode, Recommend = -1, RED, YELLOW, BLUE, GREEN, RAINBOW)
 
 /// By its name in capitals, or by its number.
 std::optional<CharacterSelectMode> CharacterOf(const std::string& word)

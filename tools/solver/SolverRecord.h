@@ -2,8 +2,7 @@
 
 #include "engine/core/Describe.h"
 
-enum class SolverEnd { WIN, MOVE, TIME_BOMB, CANCEL, SHUFFLE_FAILED, INVALID_SOLVER };
-DESCRIBE_ENUM(SolverEnd, WIN, MOVE, TIME_BOMB, CANCEL, SHUFFLE_FAILED, INVALID_SOLVER)
+NAMED_ENUM(SolverEnd, WIN, MOVE, TIME_BOMB, CANCEL, SHUFFLE_FAILED, INVALID_SOLVER)
 
 /// How a solver has played one level: a row of a sheet. SolverHandler::Solve makes it of the SolverResult.
 struct SolverRecord

@@ -27,7 +27,7 @@ public:
 
         bool left = false, right = false, top = false, bottom = false;
     };
-    enum class eScaleType { NONE, ALL, HORIZON, ORTH_ALL, ORTH_HORIZON }; // by the width, all or only x; by the height, all or only y
+    NAMED_MEMBER_ENUM(eScaleType, NONE, ALL, HORIZON, ORTH_ALL, ORTH_HORIZON) // by the width, all or only x; by the height, all or only y
 
     static bool IsPortrate();
     void RecalcLayout();
@@ -48,6 +48,5 @@ private:
     Engine::Vector3 position, localScale; // as it was laid out
     float aspect = 1.5f; // for which
 };
-DESCRIBE_ENUM(GUIAnchor2::eScaleType, NONE, ALL, HORIZON, ORTH_ALL, ORTH_HORIZON)
 
 }

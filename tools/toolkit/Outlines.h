@@ -7,8 +7,7 @@ namespace Toolkit
 {
 
 /// On which side of its line a ribbon lies. Outer is to the left of who goes along it.
-enum class LineOffset { Centered, Inner, Outer };
-DESCRIBE_ENUM(LineOffset, Centered, Inner, Outer)
+NAMED_ENUM(LineOffset, Centered, Inner, Outer)
 
 // A texture is stretched so that it repeats a whole number of times along a line, about `uvScale` times for each unit.
 

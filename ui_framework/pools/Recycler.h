@@ -6,12 +6,10 @@
 namespace Q7NModule::VQPool
 {
 
-enum class RECYCLE_STATE {
-    ABANDONED, // given back, in its pool from the next frame on
-    PREPARED, // idle
-    OCCUPIED // in use
-};
-DESCRIBE_ENUM(RECYCLE_STATE, ABANDONED, PREPARED, OCCUPIED)
+NAMED_ENUM(RECYCLE_STATE, ABANDONED, // given back, in its pool from the next frame on
+           PREPARED, // idle
+           OCCUPIED // in use
+)
 
 /// On the root of every template that a pool copies. Derive from it to react when a copy is taken or given back.
 class Recycler : public Engine::Component

@@ -55,7 +55,7 @@ private:
 class SlideAnimation : public Engine::Component, public IPopupAnimation
 {
 public:
-    enum class DIRECTION { RANDOM, LEFT, RIGHT, UP, DOWN };
+    NAMED_MEMBER_ENUM(DIRECTION, RANDOM, LEFT, RIGHT, UP, DOWN)
 
     DESCRIBE(SlideAnimation, Component, root, inDirection, inDuration, inEaseType, outDirection, outDuration, outEaseType)
 
@@ -80,6 +80,5 @@ private:
     Engine::Ease outEaseType{Engine::EaseKind::InBack};
     Engine::Vector2 pixelSize;
 };
-DESCRIBE_ENUM(SlideAnimation::DIRECTION, RANDOM, LEFT, RIGHT, UP, DOWN)
 
 }

@@ -9,9 +9,9 @@ namespace Q7NModule::Utility
 class CenterGridLayoutGroup : public Engine::Layout
 {
 public:
-    enum class Corner { UpperLeft, UpperRight, LowerLeft, LowerRight };
-    enum class Axis { Horizontal, Vertical }; // rows first, or columns
-    enum class Constraint { Flexible, FixedColumnCount, FixedRowCount };
+    NAMED_MEMBER_ENUM(Corner, UpperLeft, UpperRight, LowerLeft, LowerRight)
+    NAMED_MEMBER_ENUM(Axis, Horizontal, Vertical) // rows first, or columns
+    NAMED_MEMBER_ENUM(Constraint, Flexible, FixedColumnCount, FixedRowCount)
 
     DESCRIBE(CenterGridLayoutGroup, Layout, cellSize, spacing, startCorner, startAxis, constraint, constraintCount)
 
@@ -38,8 +38,5 @@ private:
     Constraint constraint = Constraint::Flexible;
     int constraintCount = 2;
 };
-DESCRIBE_ENUM(CenterGridLayoutGroup::Corner, UpperLeft, UpperRight, LowerLeft, LowerRight)
-DESCRIBE_ENUM(CenterGridLayoutGroup::Axis, Horizontal, Vertical)
-DESCRIBE_ENUM(CenterGridLayoutGroup::Constraint, Flexible, FixedColumnCount, FixedRowCount)
 
 }

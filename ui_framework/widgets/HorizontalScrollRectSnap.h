@@ -6,8 +6,7 @@
 namespace Q7NModule
 {
 
-enum class ITEM_INDICATOR_ALIGN { DISABLE, TOP, BOTTOM };
-DESCRIBE_ENUM(ITEM_INDICATOR_ALIGN, DISABLE, TOP, BOTTOM)
+NAMED_ENUM(ITEM_INDICATOR_ALIGN, DISABLE, TOP, BOTTOM)
 
 /// On the event listener of a snapping scroll.
 class IScrollRectSnap

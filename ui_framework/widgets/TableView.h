@@ -16,7 +16,7 @@ class TableView : public Engine::ScrollView
 {
 public:
     /// Where the first cell is, and the way in which the others follow.
-    enum class ItemAlign { LeftOrTop, RightOrBottom };
+    NAMED_MEMBER_ENUM(ItemAlign, LeftOrTop, RightOrBottom)
 
     DESCRIBE(TableView, ScrollView, itemAlign, spacing)
 
@@ -83,6 +83,5 @@ private:
     Range shown;
     Engine::Vector3 shownAt;
 };
-DESCRIBE_ENUM(TableView::ItemAlign, LeftOrTop, RightOrBottom)
 
 }

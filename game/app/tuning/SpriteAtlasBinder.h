@@ -16,31 +16,9 @@ struct SpriteAtlasBindingInfo
 class SpriteAtlasBinder
 {
 public:
-    enum class AtlasType {
-        UiAtlas,
-        UiAtlasHq,
-        PieceAtlas,
-        PermanentPieceAtlas,
-        TextEffectAtlas,
-        CharacterGreen,
-        CharacterRainbow,
-        VizudAzere,
-        CharacterBoosterSelector,
-        ChristmasEvent,
-        ChristmasPass,
-        DailyEvent,
-        EventTab,
-        GoldenPass,
-        LevelScene,
-        MarshmallowCup,
-        SeasonPassCommon,
-        ZurIvore,
-        UltimateSundae,
-        Events,
-        MarshmallowCupTrophy,
-        TeamBadge,
-        ValentinePass
-    };
+    NAMED_MEMBER_ENUM(AtlasType, UiAtlas, UiAtlasHq, PieceAtlas, PermanentPieceAtlas, TextEffectAtlas, CharacterGreen, CharacterRainbow,
+                      VizudAzere, CharacterBoosterSelector, ChristmasEvent, ChristmasPass, DailyEvent, EventTab, GoldenPass, LevelScene,
+                      MarshmallowCup, SeasonPassCommon, ZurIvore, UltimateSundae, Events, MarshmallowCupTrophy, TeamBadge, ValentinePass)
     struct AtlasInfo
     {
         std::string name;
@@ -67,9 +45,5 @@ private:
     static inline std::map<std::string, std::optional<SpriteAtlasBindingInfo>> BindingInfos;
     static inline bool isInitialized = false;
 };
-DESCRIBE_ENUM(SpriteAtlasBinder::AtlasType, UiAtlas, UiAtlasHq, PieceAtlas, PermanentPieceAtlas, TextEffectAtlas, CharacterGreen,
-              CharacterRainbow, VizudAzere, CharacterBoosterSelector, ChristmasEvent, ChristmasPass, DailyEvent, EventTab, GoldenPass,
-              LevelScene, MarshmallowCup, SeasonPassCommon, ZurIvore, UltimateSundae, Events, MarshmallowCupTrophy, TeamBadge,
-              ValentinePass)
 
 }

@@ -6,22 +6,8 @@
 class LoadingData
 {
 public:
-    enum class LoadingImageType {
-        Line,
-        Bomb,
-        Rocket,
-        Rainbow,
-        Hammer,
-        HoneyBrush,
-        HoneyStick,
-        MiniBomb,
-        MagicGlove,
-        CharacterBoosterRed,
-        CharacterBoosterBlue,
-        CharacterBoosterYellow,
-        CharacterBoosterGreen,
-        CharacterBoosterRainbow
-    };
+    NAMED_MEMBER_ENUM(LoadingImageType, Line, Bomb, Rocket, Rainbow, Hammer, HoneyBrush, HoneyStick, MiniBomb, MagicGlove,
+                      CharacterBoosterRed, CharacterBoosterBlue, CharacterBoosterYellow, CharacterBoosterGreen, CharacterBoosterRainbow)
     struct LoadImageData
     {
         int LevelIndex;
@@ -50,5 +36,3 @@ private:
     static inline std::vector<LoadingImageType> shuffledImageTypes;
     static inline size_t currentIndex = 0;
 };
-DESCRIBE_ENUM(LoadingData::LoadingImageType, Line, Bomb, Rocket, Rainbow, Hammer, HoneyBrush, HoneyStick, MiniBomb, MagicGlove,
-              CharacterBoosterRed, CharacterBoosterBlue, CharacterBoosterYellow, CharacterBoosterGreen, CharacterBoosterRainbow)

@@ -4,8 +4,7 @@
 #include "engine/drawing/Opacity.h"
 #include "game/boosters/characters/CharacterBoosterData.h"
 
-enum class WindowCharacter { Red, Yellow, Blue, Green, Rainbow };
-DESCRIBE_ENUM(WindowCharacter, Red, Yellow, Blue, Green, Rainbow)
+NAMED_ENUM(WindowCharacter, Red, Yellow, Blue, Green, Rainbow)
 
 /// One character's small window, in the row below the carousel.
 class CharacterWindowView : public Component

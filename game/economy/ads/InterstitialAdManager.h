@@ -6,8 +6,7 @@
 #include "platform/core/ApplicationEventHelper.h"
 
 /// The places that ask for an interstitial; the ad manager's zones have their names.
-enum class InterstitialAdZone { CustomResume, ClearPopup, FailPopup };
-DESCRIBE_ENUM(InterstitialAdZone, CustomResume, ClearPopup, FailPopup)
+NAMED_ENUM(InterstitialAdZone, CustomResume, ClearPopup, FailPopup)
 
 /// The game's gate in front of interstitials, which is shut; and the count of those that were shown.
 class InterstitialAdManager final : public Object, public Q7NPlatform::Base::IApplicationEventListener

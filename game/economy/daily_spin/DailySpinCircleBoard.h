@@ -12,7 +12,7 @@ public:
     /// One way in which a slot can look.
     struct DailySpinDrawInfo
     {
-        enum class DrawType { None, ManyBooster, Coin, Heart };
+        NAMED_MEMBER_ENUM(DrawType, None, ManyBooster, Coin, Heart)
         DESCRIBE_RECORD(DailySpinDrawInfo, drawType, countText, useScaleUpEffect, dynamicActiveObjects)
 
         DrawType drawType = DrawType::None;
@@ -39,7 +39,6 @@ private:
     std::vector<DailySpinDrawInfo> drawInfos;
     AnimationSlot scaleUpTween;
 };
-DESCRIBE_ENUM(DailySpinRewardDrawer::DailySpinDrawInfo::DrawType, None, ManyBooster, Coin, Heart)
 
 /// A wheel of eight slots, with its title and buttons. At 45 i + 22.5 degrees the middle of slot i is under the pointer.
 class DailySpinCircleBoard final : public Component

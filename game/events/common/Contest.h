@@ -22,7 +22,7 @@ public:
     using Group = Q7NPlatform::Merrik::LeaderboardData;
     using MyData = Q7NPlatform::Merrik::MerrikMyData;
     using Row = Q7NPlatform::Merrik::MerrikItemData;
-    enum class State { NotJoined, Progressing, Finished };
+    NAMED_MEMBER_ENUM(State, NotJoined, Progressing, Finished)
 
     /// By its key, as templates name it.
     static Contest& Of(const std::string& key);
@@ -152,8 +152,6 @@ private:
     int tellings = 0;
     bool isTold = false;
 };
-
-DESCRIBE_ENUM(Contest::State, NotJoined, Progressing, Finished)
 
 /// How a group stands, or how it ended for the player.
 struct ContestResult

@@ -68,8 +68,7 @@ private:
     Weak<Node> timer, prize; // the one gives way to the other; prize may be missing
 };
 
-enum class ScreenSide { Left, Middle, Right };
-DESCRIBE_ENUM(ScreenSide, Left, Middle, Right)
+NAMED_ENUM(ScreenSide, Left, Middle, Right)
 
 /// What a place wins, in a bubble that stands so far over it, or hangs under it where the look lets it point up. At a side of the screen
 /// it leans inwards. The look says also its colour, its seconds and how many columns it may have.

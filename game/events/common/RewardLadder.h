@@ -3,8 +3,7 @@
 #include "game/data/RewardInfo.h"
 
 /// The chests of an event whose ladder says in which the rewards of a step lie.
-enum class BoxType { Free, Premium1, Premium2, Premium3, LastBonus };
-DESCRIBE_ENUM(BoxType, Free, Premium1, Premium2, Premium3, LastBonus)
+NAMED_ENUM(BoxType, Free, Premium1, Premium2, Premium3, LastBonus)
 
 /// The steps that a count climbs. Each has a goal of its own, which begins where the one before is full.
 struct RewardLadder

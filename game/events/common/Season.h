@@ -24,12 +24,8 @@ struct Seasons
 };
 
 /// How the player stands in a season. What the lobby shows of an event follows from it.
-enum class SeasonPhase {
-    Closed, // there is nothing to begin, to play or to get
-    Locked, // the player has not cleared enough levels
-    MayBegin,
-    Running,
-    Owing, // over, but what was earned in it is still to be settled
-    Settled
-};
-DESCRIBE_ENUM(SeasonPhase, Closed, Locked, MayBegin, Running, Owing, Settled)
+NAMED_ENUM(SeasonPhase, Closed, // there is nothing to begin, to play or to get
+           Locked, // the player has not cleared enough levels
+           MayBegin, Running,
+           Owing, // over, but what was earned in it is still to be settled
+           Settled)

@@ -100,4 +100,3 @@ private:
     SavedValue<int> owedTreasures{"DailyEvent_OwedTreasures", InCloud, 0, Within<0, 100>};
     SavedValue<bool> hasBroughtWands{"UpdateUserDailyEventExecuted", OnPhone};
 };
-DESCRIBE_ENUM(DailyEvent::Weekday, Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday)

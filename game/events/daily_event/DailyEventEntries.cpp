@@ -3,6 +3,7 @@
 #include "game/app/Director.h"
 #include "game/badges/BadgeMediator.h"
 #include "game/data/Define.h"
+#include "game/data/TimeHelper.h"
 #include "game/events/common/EventViews.h"
 #include "game/events/daily_event/DailyEventLives.h"
 #include "game/events/daily_event/DailyEventPopups.h"
@@ -109,7 +110,7 @@ const ListEntry countsToTheNextShow(CountdownText::Ends, "NextShow", [](const st
 const ListEntry countsToAWeekday(CountdownText::Ends, "Weekday", [](const std::string& name)
 {
     const DateTime today = PlayerPrefsHelper::Today();
-    const int days = ValueOf<DailyEvent::Weekday>(name).value() - today.DayOfWeek();
+    const int days = int(ValueOf<DayOfWeek>(name).value()) - today.DayOfWeek();
     return today.AddDays((days + 7) % 7) - PlayerPrefsHelper::Now();
 });
 

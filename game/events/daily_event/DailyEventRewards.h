@@ -19,21 +19,8 @@ struct DailyEventRewards
 struct DailyEventSeasonData
 {
     /// By the id that the item has everywhere.
-    enum class RewardItem {
-        coin,
-        hammer,
-        honey_stick,
-        honey_brush,
-        minibomb,
-        rainbow,
-        bomb,
-        liner,
-        heart,
-        heart_infinity,
-        line_infinity,
-        bomb_infinity,
-        rainbow_infinity
-    };
+    NAMED_MEMBER_ENUM(RewardItem, coin, hammer, honey_stick, honey_brush, minibomb, rainbow, bomb, liner, heart, heart_infinity,
+                      line_infinity, bomb_infinity, rainbow_infinity)
     struct RewardData
     {
         DESCRIBE_RECORD(RewardData, item, countOrTime)
@@ -60,8 +47,6 @@ struct DailyEventSeasonData
 private:
     RewardInfos Listed(DailyEvent::Weekday dayOfWeek, int place) const;
 };
-DESCRIBE_ENUM(DailyEventSeasonData::RewardItem, coin, hammer, honey_stick, honey_brush, minibomb, rainbow, bomb, liner, heart,
-              heart_infinity, line_infinity, bomb_infinity, rainbow_infinity)
 
 /// The whole list, as it lies in a file.
 struct DailyEventData

@@ -25,8 +25,7 @@ struct IconProgress
     int lastTier = 0, lastProgress = 0; // the door, and the keys for it
 };
 
-enum class RewardType { Free, Premium };
-DESCRIBE_ENUM(RewardType, Free, Premium)
+NAMED_ENUM(RewardType, Free, Premium)
 
 /// Each month won levels bring keys, which open one door after another on the way down below the meadow. Behind each is a gift. The golden
 /// doors are for those who have bought the season's pass, and so is the treasure at the bottom, which counts as the door after the last.

@@ -4,8 +4,7 @@
 #include "game/Prelude.h"
 #include "game/ui/Popup.h"
 
-enum class EntityGuideType { None, ChocolateBasket, JamJar };
-DESCRIBE_ENUM(EntityGuideType, None, ChocolateBasket, JamJar)
+NAMED_ENUM(EntityGuideType, None, ChocolateBasket, JamJar)
 
 /// Explains a blocker, once, to players who come from a version in which it worked in another way.
 struct EntityGuideController

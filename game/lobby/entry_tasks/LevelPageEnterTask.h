@@ -16,7 +16,7 @@ class TabHome;
 class LevelPageEnterTask : public Object
 {
 public:
-    enum class Result { None, Success, Error, StopTasks, DidNotShow };
+    NAMED_MEMBER_ENUM(Result, None, Success, Error, StopTasks, DidNotShow)
     using Body = std::function<Engine::Task<Result>()>;
     struct Queue : Object, std::list<Ref<LevelPageEnterTask>>
     {};
@@ -78,4 +78,3 @@ private:
     static void Fill(const OrderedList<Ref<LevelPageEnterTask>()>& steps, std::optional<LevelPageParameters> param,
                      Ptr<::LevelEpisodeView> view, Ptr<::TabHome> home);
 };
-DESCRIBE_ENUM(LevelPageEnterTask::Result, None, Success, Error, StopTasks, DidNotShow)

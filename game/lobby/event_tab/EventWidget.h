@@ -19,7 +19,7 @@ public:
 class EventWidget : public Component
 {
 public:
-    enum class Size { OneByOne, TwoByOne }; // one row or two
+    NAMED_MEMBER_ENUM(Size, OneByOne, TwoByOne) // one row or two
 
     DESCRIBE(EventWidget, Component, size, titleText, openButton, lockButton, bgButton)
 
@@ -55,7 +55,6 @@ protected:
 private:
     Weak<IEventWidgetsRefresh> listener;
 };
-DESCRIBE_ENUM(EventWidget::Size, OneByOne, TwoByOne)
 
 class TimedPlayableEventWidget : public EventWidget
 {

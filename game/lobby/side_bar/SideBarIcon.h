@@ -11,7 +11,7 @@ class EventLockBanner;
 class SideBarIcon : public Component
 {
 public:
-    enum class Type { None, Left, Right };
+    NAMED_MEMBER_ENUM(Type, None, Left, Right)
 
     DESCRIBE(SideBarIcon, Component, iconType, activePriority, lockBanner)
 
@@ -45,7 +45,6 @@ private:
     int activePriority = 0;
     Weak<EventLockBanner> lockBanner;
 };
-DESCRIBE_ENUM(SideBarIcon::Type, None, Left, Right)
 
 /// Of a feature that is always there.
 class AlwaysOpenedSideBarIcon : public SideBarIcon

@@ -17,8 +17,7 @@ struct PieceCount
     bool IsSweet() const; // the build makes meshes of other things too
 };
 
-enum class Difficulty { Normal, Hard, SuperHard, ExtremeHard };
-DESCRIBE_ENUM(Difficulty, Normal, Hard, SuperHard, ExtremeHard)
+NAMED_ENUM(Difficulty, Normal, Hard, SuperHard, ExtremeHard)
 
 /// A level as its file in assets/sweets/ has it. Where things lie is not in it: the heap is shuffled each time. The program `sweets` makes
 /// the files.

@@ -12,7 +12,7 @@ namespace Custom
 class DynamicCascadingHelper
 {
 public:
-    enum class CalculatorType : int { Default, WinStreak, Narrowness, Custom };
+    NAMED_MEMBER_ENUM(CalculatorType, Default, WinStreak, Narrowness, Custom)
 
     /// The folder of the calculators' tables, for tools that write them. A level finds them by their names.
     static std::filesystem::path DataPath() { return Folders::Assets(); }
@@ -45,6 +45,5 @@ private:
     static ICascadingCalculator& Calculator();
     static inline CalculatorType currentCalculatorType = CalculatorType::Custom;
 };
-DESCRIBE_ENUM(DynamicCascadingHelper::CalculatorType, Default, WinStreak, Narrowness, Custom)
 
 }

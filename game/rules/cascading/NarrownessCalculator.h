@@ -22,8 +22,7 @@ struct EntityScoreSetting
     explicit EntityScoreSetting(EntityIndex entityIndex) : entityIndex(entityIndex) {}
 };
 
-enum class DataSet : int { Master, B };
-DESCRIBE_ENUM(DataSet, Master, B)
+NAMED_ENUM(DataSet, Master, B)
 
 /// A level that begins with another score than its missions come to.
 struct CustomNarrownessSetting

@@ -16,8 +16,8 @@ class RankingTab : public Component, public ITabContent
              ShowHallOfFame, OnClickTop, OnClickBottom)
 
 public:
-    enum class Group { Players, Teams, Friends };
-    enum class SubGroup { Global, Local, HallOfFame };
+    NAMED_MEMBER_ENUM(Group, Players, Teams, Friends)
+    NAMED_MEMBER_ENUM(SubGroup, Global, Local, HallOfFame)
 
     void Init() override;
     void Refresh() override;
@@ -69,7 +69,5 @@ private:
     Ref<Ranking> ranking;
     Cancellation loads;
 };
-DESCRIBE_ENUM(RankingTab::Group, Players, Teams, Friends)
-DESCRIBE_ENUM(RankingTab::SubGroup, Global, Local, HallOfFame)
 
 }

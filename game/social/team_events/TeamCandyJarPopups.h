@@ -37,14 +37,10 @@ class TeamCandyJarMainPopup final : public Popup<>
              contentsUI, continueButton, viewProfileBubble, OnClickInfo, CompleteEvent)
 
 public:
-    enum class EventDescState {
-        JoinedEventNormally,
-        CompletedEventNormally, // all jars are full
-        FinishedEventNormally, // the time is over
-        AlreadyClaimedAtOtherTeam,
-        NotContributed,
-        CompletedWithoutContributed
-    };
+    NAMED_MEMBER_ENUM(EventDescState, JoinedEventNormally,
+                      CompletedEventNormally, // all jars are full
+                      FinishedEventNormally, // the time is over
+                      AlreadyClaimedAtOtherTeam, NotContributed, CompletedWithoutContributed)
     static EventDescState GetEventDescState();
 
     void OnWillEnter() override;
@@ -71,9 +67,6 @@ private:
     Q7NPlatform::Band::Team teamData;
     Task<> showing = Task<>::Done(), leaving = Task<>::Done();
 };
-
-DESCRIBE_ENUM(TeamCandyJarMainPopup::EventDescState, JoinedEventNormally, CompletedEventNormally, FinishedEventNormally,
-              AlreadyClaimedAtOtherTeam, NotContributed, CompletedWithoutContributed)
 
 struct TeamCandyJarReward
 {

@@ -9,8 +9,8 @@ class SettingButtonHandler : public Component
     DESCRIBE(SettingButtonHandler, Component, settingType, bgmSubType, bgOn, bgOff, iconOn, iconOff, OnClickSettingButton)
 
 public:
-    enum class SettingType { BGM, SFX, NOTIF, SETTING, HAPTIC, HINT };
-    enum class BgmSubType { NONE, LEVEL, PLAY }; // the music that begins when it is switched on: none, the lobby's or a level's
+    NAMED_MEMBER_ENUM(SettingType, BGM, SFX, NOTIF, SETTING, HAPTIC, HINT)
+    NAMED_MEMBER_ENUM(BgmSubType, NONE, LEVEL, PLAY) // the music that begins when it is switched on: none, the lobby's or a level's
 
     static bool GetSettingValue(SettingType type);
     static bool ToggleSettingValue(SettingType type); // answers the new value
@@ -28,6 +28,3 @@ private:
     BgmSubType bgmSubType = BgmSubType::NONE;
     Weak<Node> bgOn, bgOff, iconOn, iconOff;
 };
-
-DESCRIBE_ENUM(SettingButtonHandler::SettingType, BGM, SFX, NOTIF, SETTING, HAPTIC, HINT)
-DESCRIBE_ENUM(SettingButtonHandler::BgmSubType, NONE, LEVEL, PLAY)

@@ -4,8 +4,7 @@
 #include "game/Prelude.h"
 
 /// How the two handles of a knot follow each other: not at all, in their direction, or in their length too.
-enum class BezierControlPointMode { Free, Aligned, Mirrored };
-DESCRIBE_ENUM(BezierControlPointMode, Free, Aligned, Mirrored)
+NAMED_ENUM(BezierControlPointMode, Free, Aligned, Mirrored)
 
 /// A chain of curves in its node. Points 0, 3, 6 … are its knots, those beside a knot its handles. It answers in the world, and throws
 /// std::out_of_range for a point that it lacks.

@@ -2,8 +2,7 @@
 
 #include "game/ui/curves/BezierSpline.h"
 
-enum class SplineWalkerMode { Once, Loop, PingPong };
-DESCRIBE_ENUM(SplineWalkerMode, Once, Loop, PingPong)
+NAMED_ENUM(SplineWalkerMode, Once, Loop, PingPong)
 
 /// Moves its node along a spline. What looks forward is turned so that its right side leads.
 class SplineWalker : public Component

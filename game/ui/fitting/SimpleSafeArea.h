@@ -7,9 +7,9 @@
 class SimpleSafeArea : public Component
 {
 public:
-    enum class Pivot { UpNotch, DownNotch };
-    enum class Type { Move, Expand, Shrink };
-    enum class TargetValue { Size, Offset }; // its height, or just one edge
+    NAMED_MEMBER_ENUM(Pivot, UpNotch, DownNotch)
+    NAMED_MEMBER_ENUM(Type, Move, Expand, Shrink)
+    NAMED_MEMBER_ENUM(TargetValue, Size, Offset) // its height, or just one edge
 
     DESCRIBE(SimpleSafeArea, Component, sensitivity, move, type, targetValue)
 
@@ -55,6 +55,3 @@ private:
     static inline float globalSensitivity = 0.8f;
     static inline std::optional<float> sizeDifferenceUp, sizeDifferenceDown;
 };
-DESCRIBE_ENUM(SimpleSafeArea::Pivot, UpNotch, DownNotch)
-DESCRIBE_ENUM(SimpleSafeArea::Type, Move, Expand, Shrink)
-DESCRIBE_ENUM(SimpleSafeArea::TargetValue, Size, Offset)

@@ -9,26 +9,12 @@ namespace Data
 ///     label.SetStyle(GlobalFontMaterialData::Get(GlobalFontMaterialData::Type::GrayOutLine));
 struct GlobalFontMaterialData
 {
-    enum class Type : int {
-        NoOutLine,
-        GreenOutLine,
-        PurpleDeepOutLine,
-        GrayOutLine,
-        Blue,
-        BlueDeep,
-        BlackOpacity,
-        OrangeOutline,
-        BrownDeep,
-        GreenOutlineDeep,
-        BlueOutline,
-        PinkOutline
-    };
+    NAMED_MEMBER_ENUM(Type, NoOutLine, GreenOutLine, PurpleDeepOutLine, GrayOutLine, Blue, BlueDeep, BlackOpacity, OrangeOutline, BrownDeep,
+                      GreenOutlineDeep, BlueOutline, PinkOutline)
 
     static const std::map<Type, std::string_view>& MaterialNames();
     static std::optional<std::string_view> TryGetSpriteName(Type type);
     static std::string_view Get(Type type); // empty, and logged, for a type without a name
 };
-DESCRIBE_ENUM(GlobalFontMaterialData::Type, NoOutLine, GreenOutLine, PurpleDeepOutLine, GrayOutLine, Blue, BlueDeep, BlackOpacity,
-              OrangeOutline, BrownDeep, GreenOutlineDeep, BlueOutline, PinkOutline)
 
 }

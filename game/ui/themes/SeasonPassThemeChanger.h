@@ -5,8 +5,7 @@
 namespace SeasonPass
 {
 
-enum class SeasonPassTheme : int { Classic, Summer, Halloween, Christmas, Valentine };
-DESCRIBE_ENUM(SeasonPassTheme, Classic, Summer, Halloween, Christmas, Valentine)
+NAMED_ENUM(SeasonPassTheme, Classic, Summer, Halloween, Christmas, Valentine)
 
 }
 

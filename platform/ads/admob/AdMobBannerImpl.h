@@ -5,8 +5,7 @@
 namespace Vorteq::Promotion
 {
 
-enum class BannerStatus { None, Init, Loading, Loaded, Show, Hide };
-DESCRIBE_ENUM(BannerStatus, None, Init, Loading, Loaded, Show, Hide)
+NAMED_ENUM(BannerStatus, None, Init, Loading, Loaded, Show, Hide)
 
 /// One view at the top or the bottom of the screen, from Initialize to Destroy. It does not try again when a load fails.
 class AdMobBannerImpl final : public Banner

@@ -13,8 +13,7 @@ namespace Q7NModule::CommonLog
 {
 
 /// In which form a chance was taken; CHANCE while it is only shown.
-enum class Classification { REWARD, INTERSTITIAL, IAP, CHANCE, USECOIN };
-DESCRIBE_ENUM(Classification, REWARD, INTERSTITIAL, IAP, CHANCE, USECOIN)
+NAMED_ENUM(Classification, REWARD, INTERSTITIAL, IAP, CHANCE, USECOIN)
 
 using ChanceClock = Q7NPlatform::AnalyticsBase::PlayClock;
 

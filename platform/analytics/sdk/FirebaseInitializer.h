@@ -6,8 +6,7 @@
 namespace Q7NPlatform
 {
 
-enum class FirebaseType { Mock, Implemented };
-DESCRIBE_ENUM(FirebaseType, Mock, Implemented)
+NAMED_ENUM(FirebaseType, Mock, Implemented)
 
 struct FirebaseHelper
 {

@@ -6,20 +6,7 @@
 namespace Q7NPlatform::Ump
 {
 
-enum class UmpStatusType {
-    NoInstance,
-    BeforeLoad,
-    UpdateError,
-    LoadError,
-    ShowError,
-    NotRequired,
-    Obtained,
-    ReadyToShow,
-    Agreed,
-    Rejected
-};
-DESCRIBE_ENUM(UmpStatusType, NoInstance, BeforeLoad, UpdateError, LoadError, ShowError, NotRequired, Obtained, ReadyToShow, Agreed,
-              Rejected)
+NAMED_ENUM(UmpStatusType, NoInstance, BeforeLoad, UpdateError, LoadError, ShowError, NotRequired, Obtained, ReadyToShow, Agreed, Rejected)
 
 struct UmpResult
 {

@@ -7,8 +7,7 @@ using namespace Engine;
 namespace
 {
 
-enum class Flavour { Sour = 3, Sweet };
-DESCRIBE_ENUM(Flavour, Sour, Sweet)
+NAMED_ENUM(Flavour, Sour = 3, Sweet)
 
 struct Point
 {

@@ -31,50 +31,24 @@ struct Goods
 };
 
 /// Why a player's goods change.
-enum class Deal {
-    LevelStart,
-    Win,
-    WinCoins,
-    Chest,
-    LifeByTime,
-    LifeByVideo,
-    Refill,
-    Continue,
-    BoosterLesson,
-    BoosterByVideo,
-    BoosterBought,
-    BoosterUsed,
-    Egg,
-    FreeSpin,
-    VideoSpin,
-    CoinSpin,
-    WelcomeBack,
-    MovesAdded, // to a level, from those that waited for it
-    Purchase,
-    EventPrize,
-    Amends, // for videos that would not play
-    FreeMoves, // for a video, after many losses
-    GivenBack, // what he had put into a level that the program did not live to save
-    Key, // with a win, while a season is on
-    NewSeason, // whose keys begin anew
-    ShowStart, // of a level of the magic show
-    ShowWin,
-    ShowCoins,
-    MiniGameWin,
-    BankResized, // when the season's pass begins or ends
-    DiceFound, // one on the first visit, the others for the day's quests
-    DieThrown,
-    DiceExchanged, // what is left of a day
-    LeftOnAPhone, // bought when no upload went out
-    BroughtAlong, // that, with the next choice between the saves of his two phones
-    CupWin,
-    CupCoins,
-    CardByTime
-};
-DESCRIBE_ENUM(Deal, LevelStart, Win, WinCoins, Chest, LifeByTime, LifeByVideo, Refill, Continue, BoosterLesson, BoosterByVideo,
-              BoosterBought, BoosterUsed, Egg, FreeSpin, VideoSpin, CoinSpin, WelcomeBack, MovesAdded, Purchase, EventPrize, Amends,
-              FreeMoves, GivenBack, Key, NewSeason, ShowStart, ShowWin, ShowCoins, MiniGameWin, BankResized, DiceFound, DieThrown,
-              DiceExchanged, LeftOnAPhone, BroughtAlong, CupWin, CupCoins, CardByTime)
+NAMED_ENUM(Deal, LevelStart, Win, WinCoins, Chest, LifeByTime, LifeByVideo, Refill, Continue, BoosterLesson, BoosterByVideo, BoosterBought,
+           BoosterUsed, Egg, FreeSpin, VideoSpin, CoinSpin, WelcomeBack,
+           MovesAdded, // to a level, from those that waited for it
+           Purchase, EventPrize,
+           Amends, // for videos that would not play
+           FreeMoves, // for a video, after many losses
+           GivenBack, // what he had put into a level that the program did not live to save
+           Key, // with a win, while a season is on
+           NewSeason, // whose keys begin anew
+           ShowStart, // of a level of the magic show
+           ShowWin, ShowCoins, MiniGameWin,
+           BankResized, // when the season's pass begins or ends
+           DiceFound, // one on the first visit, the others for the day's quests
+           DieThrown,
+           DiceExchanged, // what is left of a day
+           LeftOnAPhone, // bought when no upload went out
+           BroughtAlong, // that, with the next choice between the saves of his two phones
+           CupWin, CupCoins, CardByTime)
 
 /// What a player ought to have, by the rules and by what the screens have shown him. A deal is due when he has tapped for it or the
 /// rules owe it. All that a frame changes in his goods must be whole deals that are due, and each of those must come, once. So it is

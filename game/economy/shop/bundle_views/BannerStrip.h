@@ -9,7 +9,7 @@ class TabShower;
 class BannerStrip : public Q7NModule::TabSwiper
 {
 public:
-    enum class Host { ReadyPopup, ClearPopup, ContinuePopup };
+    NAMED_MEMBER_ENUM(Host, ReadyPopup, ClearPopup, ContinuePopup)
 
     DESCRIBE(BannerStrip, Q7NModule::TabSwiper, host, tabShower)
 
@@ -36,4 +36,3 @@ private:
     Weak<TabShower> tabShower;
     std::optional<AutoTabSwipeManager> autoSwipe;
 };
-DESCRIBE_ENUM(BannerStrip::Host, ReadyPopup, ClearPopup, ContinuePopup)

@@ -10,13 +10,11 @@ class BundlePopupBase : public Popup<Nothing, bool>
 {
 public:
     /// What follows a purchase. In the lobby and in a level the goods also fly at once, as far as they have a bar there.
-    enum class Feedback {
-        Thanks, // BuySuccessPopup
-        ThanksOrLater, // the same in the lobby, in a level and above the shop; elsewhere like Later
-        TicketThanksOrLater, // and also above the continue popup
-        Later, // what does not fly now does so in the lobby
-        None
-    };
+    NAMED_MEMBER_ENUM(Feedback, Thanks, // BuySuccessPopup
+                      ThanksOrLater, // the same in the lobby, in a level and above the shop; elsewhere like Later
+                      TicketThanksOrLater, // and also above the continue popup
+                      Later, // what does not fly now does so in the lobby
+                      None)
     DESCRIBE(BundlePopupBase, BasePopupHandler, bundleType, feedback, contents, snowEffect, OnClickBuy)
 
 public:
@@ -41,4 +39,3 @@ private:
     Weak<ChristmasSnowEffectHandler> snowEffect;
     const ShopItem* shopItem = nullptr;
 };
-DESCRIBE_ENUM(BundlePopupBase::Feedback, Thanks, ThanksOrLater, TicketThanksOrLater, Later, None)

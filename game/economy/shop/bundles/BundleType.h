@@ -3,27 +3,7 @@
 #include "engine/core/Describe.h"
 
 /// Both the numbers and the names are stored.
-enum class BundleType {
-    None,
-    Beginner,
-    HardLevel,
-    Rescue,
-    Halloween,
-    Weekend,
-    SeasonPass,
-    SuperHardLevel,
-    Christmas,
-    Heart,
-    Hammer,
-    Bomb,
-    Lucky,
-    Limited,
-    Anniversary,
-    Christmas2023, // the tickets at Christmas, of whatever year
-    SantaGift,
-    ValentineBundle,
-    ValentineTicketBundle,
-    CupidSecret
-};
-DESCRIBE_ENUM(BundleType, None, Beginner, HardLevel, Rescue, Halloween, Weekend, SeasonPass, SuperHardLevel, Christmas, Heart, Hammer, Bomb,
-              Lucky, Limited, Anniversary, Christmas2023, SantaGift, ValentineBundle, ValentineTicketBundle, CupidSecret)
+NAMED_ENUM(BundleType, None, Beginner, HardLevel, Rescue, Halloween, Weekend, SeasonPass, SuperHardLevel, Christmas, Heart, Hammer, Bomb,
+           Lucky, Limited, Anniversary,
+           Christmas2023, // the tickets at Christmas, of whatever year
+           SantaGift, ValentineBundle, ValentineTicketBundle, CupidSecret)

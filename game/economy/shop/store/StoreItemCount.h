@@ -5,24 +5,8 @@
 #include "game/Prelude.h"
 #include "platform/store/ShopItem.h"
 
-enum class StoreItemCountType {
-    COIN,
-    HAMMER,
-    RAINBOW,
-    BOMB,
-    LINE,
-    MINI_BOMB,
-    VERTICAL,
-    HORIZONTAL,
-    HEART_INFINITE,
-    MAGIC_GLOVE,
-    LINE_INFINITY,
-    BOMB_INFINITY,
-    RAINBOW_INFINITY,
-    CONTINUE_TICKET
-};
-DESCRIBE_ENUM(StoreItemCountType, COIN, HAMMER, RAINBOW, BOMB, LINE, MINI_BOMB, VERTICAL, HORIZONTAL, HEART_INFINITE, MAGIC_GLOVE,
-              LINE_INFINITY, BOMB_INFINITY, RAINBOW_INFINITY, CONTINUE_TICKET)
+NAMED_ENUM(StoreItemCountType, COIN, HAMMER, RAINBOW, BOMB, LINE, MINI_BOMB, VERTICAL, HORIZONTAL, HEART_INFINITE, MAGIC_GLOVE,
+           LINE_INFINITY, BOMB_INFINITY, RAINBOW_INFINITY, CONTINUE_TICKET)
 
 /// How much of one kind of item a bundle holds. The template StoreItemCounts has one of each.
 class StoreItemCount final : public Component
