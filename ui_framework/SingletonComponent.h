@@ -26,7 +26,7 @@ protected:
     void OnCreated() final
     {
         Engine::Scenes::Keep(GetNode());
-        if (instance && instance.Get() != this)
+        if (instance && instance.IfAlive() != this)
         {
             Engine::Log::Error("Destory for SingletonComponent");
             Destroy();

@@ -609,7 +609,7 @@ bool Animator::Refer(Object* target)
     return true;
 }
 
-const Object* Animator::Target() const { return animation.Get(); }
+const Object* Animator::Target() const { return animation.IfAlive(); }
 
 std::string CheckValue(const Animator& animator, const Object&)
 {

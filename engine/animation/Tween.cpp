@@ -369,14 +369,14 @@ int Tweens::KillBelow(const Node& node)
 {
     return KillWhere([&](const Tween& tween)
     {
-        const auto* target = dynamic_cast<const Node*>(tween.target.Get());
+        const auto* target = dynamic_cast<const Node*>(tween.target.IfAlive());
         return target && target->IsBelow(node);
     }, false);
 }
 
 int Tweens::KillTarget(const Object& target, bool complete)
 {
-    return KillWhere([&](const Tween& tween) { return tween.target.Get() == &target; }, complete);
+    return KillWhere([&](const Tween& tween) { return tween.target.IfAlive() == &target; }, complete);
 }
 
 int Tweens::KillAll(bool complete)
@@ -386,7 +386,7 @@ int Tweens::KillAll(bool complete)
 
 bool Tweens::IsTweening(const Object& target)
 {
-    return std::ranges::any_of(running, [&](const Ref<Tween>& tween) { return tween.Get() && tween->target.Get() == &target; });
+    return std::ranges::any_of(running, [&](const Ref<Tween>& tween) { return tween.Get() && tween->target.IfAlive() == &target; });
 }
 
 int Tweens::Count()

@@ -202,7 +202,7 @@ public:
     }
     void Stop(bool complete = false)
     {
-        if (Tween* const running = std::exchange(tween, nullptr).Get()) running->Kill(complete);
+        if (Tween* const running = std::exchange(tween, nullptr).IfAlive()) running->Kill(complete);
     }
     bool IsRunning() const { return tween && tween->IsRunning(); }
 

@@ -547,7 +547,8 @@ template <class T> const ValueType& TypeOf()
                     *static_cast<T*>(reference) = found;
                     return found.Get() != nullptr;
                 };
-            made.target = [](const void* reference) { return const_cast<Object*>(ObjectOf(static_cast<const T*>(reference)->Get())); };
+            made.target = [](const void* reference)
+            { return const_cast<Object*>(ObjectOf(Ptr<Target>(*static_cast<const T*>(reference)).Get())); };
         }
         else
         {

@@ -39,7 +39,7 @@ public:
     void Remove(const Object& owner)
     {
         for (Listener& listener : listeners)
-            if (listener.owner.Get() == &owner) listener.owner = nullptr;
+            if (listener.owner.IfAlive() == &owner) listener.owner = nullptr;
         Sweep();
     }
     void Clear()

@@ -19,7 +19,7 @@ public:
     void SetOverrideSorting(bool value) { overrideSorting = value; } // inside another canvas: false to be an ordinary part of it
 
     /// Its own, or the main camera.
-    Ptr<Camera> GetCamera() const { return camera ? camera.Get() : Camera::Main(); }
+    Ptr<Camera> GetCamera() const { return camera ? camera.IfAlive() : Camera::Main(); }
     bool HasOwnCamera() const { return bool(camera); }
     void SetCamera(Ptr<Camera> value)
     {

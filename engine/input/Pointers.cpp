@@ -35,11 +35,11 @@ template <class Listener> Component* FindAbove(const Node* from)
 /// Tells the component, and those beside it on its node that listen too.
 template <class Listener, class Call> void Tell(const Weak<Component>& component, Call&& call)
 {
-    const Ref<Component> first(component.Get());
+    const Ref<Component> first(component.IfAlive());
     if (!first || !first->HasNode()) return;
     for (const Ref<Component>& one : std::vector(first->GetNode().Components()))
     {
-        if (component.Get() != first.Get()) return; // the drag was handed on
+        if (component.IfAlive() != first.Get()) return; // the drag was handed on
         auto* const listener = dynamic_cast<Listener*>(one.Get());
         if (one && listener && (one.Get() == first.Get() || one->IsEnabled())) Guard([&] { call(*listener); });
     }
@@ -49,7 +49,7 @@ template <class Listener, class Call> void Tell(const Weak<Component>& component
 template <class Listener> void Pass(Weak<Component>& holder, Node* top, void (Listener::*leave)(), void (Listener::*enter)())
 {
     Component* const next = FindAbove<Listener>(top);
-    if (holder.Get() == next) return;
+    if (holder.IfAlive() == next) return;
     Tell<Listener>(holder, [=](Listener& listener) { (listener.*leave)(); });
     holder = next;
     Tell<Listener>(holder, [=](Listener& listener) { (listener.*enter)(); });
@@ -94,7 +94,7 @@ void Move(Held& pointer)
     {
         if ((event.position - event.start).Length() < Pointers::DragThreshold * Screen::Size().x) return;
         event.isDragging = true;
-        if (pointer.drag.Get() != pointer.click.Get()) pointer.mayClick = false;
+        if (pointer.drag.IfAlive() != pointer.click.IfAlive()) pointer.mayClick = false;
         Tell<IDrag>(pointer.drag, [&](IDrag& listener) { listener.OnBeginDrag(event); });
     }
     Tell<IDrag>(pointer.drag, [&](IDrag& listener) { listener.OnDrag(event); });
@@ -104,13 +104,13 @@ void End(Held& pointer, bool isCancelled)
 {
     PointerEvent& event = pointer.event;
     Node* const top = isCancelled ? nullptr : Pointers::Top(event.position);
-    Tell<IPointerUp>(FindAbove<IPointerUp>(event.pressed.Get()), [&](IPointerUp& listener) { listener.OnPointerUp(event); });
+    Tell<IPointerUp>(FindAbove<IPointerUp>(event.pressed.IfAlive()), [&](IPointerUp& listener) { listener.OnPointerUp(event); });
     if (event.isDragging)
     {
         if (Component* drop = FindAbove<IDrop>(top)) Tell<IDrop>(drop, [&](IDrop& listener) { listener.OnDrop(event); });
         Tell<IDrag>(pointer.drag, [&](IDrag& listener) { listener.OnEndDrag(event); });
     }
-    if (pointer.mayClick && pointer.click && top && FindAbove<IPointerClick>(top) == pointer.click.Get())
+    if (pointer.mayClick && pointer.click && top && FindAbove<IPointerClick>(top) == pointer.click.IfAlive())
         Tell<IPointerClick>(pointer.click, [&](IPointerClick& listener) { listener.OnPointerClick(event); });
     if (event.id < 0) return;
     Hover(nullptr); // a finger that left is over nothing

@@ -18,7 +18,7 @@ public:
     void SetValue(std::string to, bool isTold = true);
     int MostCharacters() const { return mostCharacters; } // 0 for any number
     void SetMostCharacters(int count) { mostCharacters = count; }
-    bool IsFocused() const { return focused.Get() == this; }
+    bool IsFocused() const { return focused.IfAlive() == this; }
     void Focus();
     void Unfocus();
     static void UnfocusAny();

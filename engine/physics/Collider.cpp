@@ -182,14 +182,14 @@ void Physics2D::Step()
         for (const Weak<Collider>& other : std::vector(watcher->touching))
         {
             if (other && other->IsActive() && watcher->Overlaps(*other)) continue;
-            std::erase_if(watcher->touching, [&](const Weak<Collider>& one) { return one.Get() == other.Get(); });
+            std::erase_if(watcher->touching, [&](const Weak<Collider>& one) { return one.IfAlive() == other.IfAlive(); });
             Guard([&] { listener->OnContactEnded(other); });
         }
         for (Collider* other : std::vector(all))
         {
             if (other == watcher || !held || !watcher->IsActive()) continue;
             if (std::ranges::find(all, other) == all.end() || !watcher->Overlaps(*other)) continue;
-            if (std::ranges::any_of(watcher->touching, [&](const Weak<Collider>& one) { return one.Get() == other; })) continue;
+            if (std::ranges::any_of(watcher->touching, [&](const Weak<Collider>& one) { return one.IfAlive() == other; })) continue;
             watcher->touching.emplace_back(other);
             Guard([&] { listener->OnContactBegan(*other); });
         }

@@ -9,14 +9,14 @@ std::vector<AudioSource*> VoicePool::Sources() const
 {
     std::vector<AudioSource*> all;
     for (const Weak<AudioSource>& source : sources)
-        if (source) all.push_back(source.Get());
+        if (source) all.push_back(source.IfAlive());
     return all;
 }
 
 AudioSource* VoicePool::FindIdle() const
 {
     for (const Weak<AudioSource>& source : sources)
-        if (source && !source->IsPlaying()) return source.Get();
+        if (source && !source->IsPlaying()) return source.IfAlive();
     return nullptr;
 }
 

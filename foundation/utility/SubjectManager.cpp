@@ -99,7 +99,7 @@ void* SubjectManager::Walk::Next()
     for (; place < end; ++place)
         if (const Listener& listener = subject->listeners[place]; listener.object && listener.number <= lastNumber)
         {
-            current = Engine::Ref<Engine::Object>(listener.object.Get());
+            current = Engine::Ref<Engine::Object>(listener.object.IfAlive());
             return subject->listeners[place++].event;
         }
     return nullptr;

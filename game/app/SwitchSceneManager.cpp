@@ -311,6 +311,6 @@ Task<bool> SwitchSceneManager::LoadPage(Request request)
     const PageRoute route = RouteOf(request.to);
     const Weak<Scene> scene = &Scenes::Active();
     if (route.Load) co_await route.Load(request.param).OrThrow();
-    if (scene.Get() != &Scenes::Active() || !co_await ChangeTo(route.pageName, request.param)) co_return false;
+    if (scene.IfAlive() != &Scenes::Active() || !co_await ChangeTo(route.pageName, request.param)) co_return false;
     co_return co_await WaitUntilReady(request.to);
 }

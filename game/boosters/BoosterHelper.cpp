@@ -67,7 +67,7 @@ int BoosterHelper::GetUnlockLevel(BoosterType type)
 Ptr<BoosterHandler> BoosterHelper::GetBoosterButton(BoosterType type)
 {
     const Ptr<BoosterInfo> info = GetBoosterInfo(type);
-    return info ? info->boosterHandler.Get() : nullptr;
+    return info ? info->boosterHandler.IfAlive() : nullptr;
 }
 
 Ptr<Ability> BoosterHelper::GetBoosterAbility(BoosterType type)

@@ -8,8 +8,8 @@
 namespace Custom
 {
 
-Ptr<PlayGameController> CurrentGameData::PlayController() { return CachedCast<PlayGameController>(controller.Get()); }
-Ptr<IGameInitializer> CurrentGameData::Initializer() { return initializer.Get(); }
+Ptr<PlayGameController> CurrentGameData::PlayController() { return CachedCast<PlayGameController>(controller.IfAlive()); }
+Ptr<IGameInitializer> CurrentGameData::Initializer() { return initializer.IfAlive(); }
 
 int& CurrentGameData::LevelIndex()
 {
@@ -47,7 +47,7 @@ Task<> CurrentGameData::InitOnPlay(Ref<PlayGameController> playController)
         const Ptr<IInitializedView> shown = View<IInitializedView>();
         return !shown || shown->IsInitialized();
     });
-    if (controller.Get() == playController.Get()) isInitialized = true; // and not another level, or none, by now
+    if (controller.IfAlive() == playController.Get()) isInitialized = true; // and not another level, or none, by now
 }
 
 void CurrentGameData::InitOnEdit(IGameController& editController)

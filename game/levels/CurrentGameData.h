@@ -43,8 +43,8 @@ public:
     static bool IsInitialized() { return isInitialized; }
 
     /// As one of its classes; null when there is none or it is another.
-    template <class T = IGameController> static Ptr<T> Controller() { return dynamic_cast<T*>(controller.Get()); }
-    template <class T = IPlayGameView> static Ptr<T> View() { return dynamic_cast<T*>(view.Get()); }
+    template <class T = IGameController> static Ptr<T> Controller() { return dynamic_cast<T*>(controller.IfAlive()); }
+    template <class T = IPlayGameView> static Ptr<T> View() { return dynamic_cast<T*>(view.IfAlive()); }
     static Ptr<PlayGameController> PlayController();
     static Ptr<IGameInitializer> Initializer();
 

@@ -21,5 +21,5 @@ void DynamicThemeHelper::AddElement(IDynamicThemeChanger& themeChanger)
 
 void DynamicThemeHelper::RemoveElement(IDynamicThemeChanger& themeChanger)
 {
-    std::erase_if(themeChangers, [&](const auto& changer) { return !changer || changer.Get() == &themeChanger; });
+    std::erase_if(themeChangers, [&](const auto& changer) { return !changer || changer.IfAlive() == &themeChanger; });
 }

@@ -68,7 +68,7 @@ void LevelPage::OnDisabled()
 
 void LevelPage::OnDestroyed()
 {
-    if (!Instance || Instance.Get() == this) CancellationTokenSource.Cancel(); // it may go without being left
+    if (!Instance || Instance.IfAlive() == this) CancellationTokenSource.Cancel(); // it may go without being left
     CustomPageHandler::OnDestroyed();
 }
 
@@ -306,7 +306,7 @@ Task<> LevelPage::RequestHeart()
 {
     co_await tabSwiper->GoToTab(CustomTabType::Team);
     const Ptr<Q7NModule::TabInfo> info = tabSwiper->GetTabInfo(CustomTabType::Team);
-    TabTeam* const teamTab = info ? dynamic_cast<TabTeam*>(info->tab.Get()) : nullptr;
+    TabTeam* const teamTab = info ? dynamic_cast<TabTeam*>(info->tab.IfAlive()) : nullptr;
     if (Assertion::Check(teamTab != nullptr, "(RequestHeart) teamTab is null!")) teamTab->RequestHeart();
 }
 

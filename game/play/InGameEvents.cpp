@@ -11,7 +11,7 @@ void InGameEventController::AddInGameEvent(Ref<InGameEventBase> event)
     const auto isOfItsClass = [&](const Ref<InGameEventBase>& other) { return classOf(*other) == classOf(*event); };
     if (std::ranges::any_of(inGameEvents, isOfItsClass)) return;
     inGameEvents.push_back(event);
-    const Ref<IPlayGameController> controller(gameController.Get());
+    const Ref<IPlayGameController> controller(gameController.IfAlive());
     const GameSave::GameSaveData* const saved = GameSave::InterruptedLevel::Saved();
     Guard([&] { event->Init(*controller); });
     if (saved) Guard([&] { event->Load(saved->inGameCollectEventData); });

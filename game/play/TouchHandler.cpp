@@ -41,7 +41,7 @@ std::vector<const Node*> TouchHandler::NextTouch(IPlayGameController& controller
     inputHandler.RemoveTouchInfo(touch->TouchId);
     if (touch->SelectedObjects.empty() || TryConsumeTouchData(*touch, controller)) return {};
     std::vector<const Node*> objects;
-    for (const Weak<Node>& object : touch->SelectedObjects) objects.push_back(object.Get());
+    for (const Weak<Node>& object : touch->SelectedObjects) objects.push_back(object.IfAlive());
     return objects;
 }
 
@@ -88,12 +88,12 @@ Tile* TouchHandler::TileOf(const Node* object, IPlayGameController& controller)
 /// A booster's button hears of its touches itself, and a lesson may keep the player from a tile.
 bool TouchHandler::TryConsumeTouchData(const View::TouchData& touchData, IPlayGameController& controller)
 {
-    const Node* const first = touchData.SelectedObjects[0].Get();
+    const Node* const first = touchData.SelectedObjects[0].IfAlive();
     if (first && first->Get<PlayBoosterHandler>()) return true;
     if (!TutorialPopup::CanPlay()) return false;
     return std::ranges::any_of(touchData.SelectedObjects, [&](const Weak<Node>& object)
     {
-        const int index = CustomTileExtension::GetTileIndexByObject(object.Get());
+        const int index = CustomTileExtension::GetTileIndexByObject(object.IfAlive());
         return index != CustomTileExtension::NoTile &&
                !TutorialManager::CanClickTile({index % controller.Width(), index / controller.Width()});
     });
@@ -105,7 +105,7 @@ void TouchHandler::OnTouchOneObject(const Node* object, IPlayGameController& con
 {
     Tile* const tile = TileOf(object, controller);
     if (!tile) return;
-    const Ref<Tile> first(switchAbilityTargetTile.Get());
+    const Ref<Tile> first(switchAbilityTargetTile.IfAlive());
     if (!first || !IsSwitch(ability) || !InteractionHelper::CanSwap(controller, *first, *tile))
         return TouchTile(*tile, controller, view, ability);
     ApplyBoosterAbility(controller, view, *ability, {first.Get(), tile}).Start();
@@ -156,7 +156,7 @@ void TouchHandler::TouchWithAbility(IPlayGameController& controller, PlayGameVie
 
 Task<> TouchHandler::ApplyBoosterAbility(IPlayGameController& controller, PlayGameView& view, Ability& ability, std::vector<Tile*> tiles)
 {
-    if (const Ref<IUseBoosterListener> listener(boosterListener.Get()); listener)
+    if (const Ref<IUseBoosterListener> listener(boosterListener.IfAlive()); listener)
     {
         const GameSave::GameSaveManager::Delay delay;
         co_await listener->UseBooster(view, ability, tiles).OrThrow();

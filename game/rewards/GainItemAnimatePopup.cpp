@@ -22,9 +22,9 @@ void GainItemPopupBase::Prepare(GainItemParam given)
     coinDrawer = HasFlag(param.popupFlag, GainPopupFlag::CoinWithRibbon) ? coinDrawerRibbon : coinDummyTransform;
 
     GainDestinations& to = param.destinations;
-    if (!to.coin) to.coin = coinStatusBarHandler.Get();
-    if (!to.heart) to.heart = heartStatusBarHandler.Get();
-    if (!to.item) to.item = itemDestination ? itemDestination.Get() : ItemDestination::GetLastOne().Get();
+    if (!to.coin) to.coin = coinStatusBarHandler.IfAlive();
+    if (!to.heart) to.heart = heartStatusBarHandler.IfAlive();
+    if (!to.item) to.item = itemDestination ? itemDestination.IfAlive() : ItemDestination::GetLastOne().Get();
     if (!to.item) to.item = to.coin;
 
     Guard([&] { InitializeDrawers(); });
@@ -53,8 +53,8 @@ void GainItemPopupBase::InitializeDrawers()
     }
 
     const bool hasHeart = std::ranges::any_of(rewards, &RewardInfo::IsHeart);
-    coinStatusBarHandler->GetNode().SetActive(coinRewardInfo && param.destinations.coin.Get() == coinStatusBarHandler.Get());
-    heartStatusBarHandler->GetNode().SetActive(hasHeart && param.destinations.heart.Get() == heartStatusBarHandler.Get());
+    coinStatusBarHandler->GetNode().SetActive(coinRewardInfo && param.destinations.coin.IfAlive() == coinStatusBarHandler.IfAlive());
+    heartStatusBarHandler->GetNode().SetActive(hasHeart && param.destinations.heart.IfAlive() == heartStatusBarHandler.IfAlive());
     itemDestRoot->SetAlpha(0);
 }
 
@@ -171,7 +171,7 @@ void GainItemAnimatePopup::OnWillEnter()
     Prepare(Param());
     CoverBarBelow(*coinStatusBarHandler);
     CoverBarBelow(*heartStatusBarHandler);
-    itemDestination->GetNode().SetActive(HasItems() && param.destinations.item.Get() == itemDestination.Get());
+    itemDestination->GetNode().SetActive(HasItems() && param.destinations.item.IfAlive() == itemDestination.IfAlive());
 }
 
 Task<> GainItemAnimatePopup::GainRewardsWithAnimation()

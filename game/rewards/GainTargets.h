@@ -23,13 +23,13 @@ public:
     void Add(T& target) { targets.emplace_back(&target); }
     void Remove(const T& target)
     {
-        std::erase_if(targets, [&](const Weak<T>& one) { return !one || one.Get() == &target; });
+        std::erase_if(targets, [&](const Weak<T>& one) { return !one || one.IfAlive() == &target; });
     }
-    Ptr<T> Last() const { return targets.empty() ? nullptr : targets.back().Get(); }
+    Ptr<T> Last() const { return targets.empty() ? nullptr : targets.back().IfAlive(); }
     void ForEach(void (T::*operation)()) const
     {
         for (const Weak<T>& target : std::vector(targets))
-            if (target) Guard([&] { (target.Get()->*operation)(); });
+            if (target) Guard([&] { (target.IfAlive()->*operation)(); });
     }
 
 private:

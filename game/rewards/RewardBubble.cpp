@@ -94,7 +94,7 @@ void RewardBubble::Anchor(float side, float bodyOffset)
 {
     const Vector2 corner(side, isPointUp ? 1 : 0);
     const Vector3 point = GetNode().LocalPosition();
-    for (Node* node : {arrowPoint.Get(), contentTransform.Get(), &GetNode()})
+    for (Node* node : {arrowPoint.IfAlive(), contentTransform.IfAlive(), &GetNode()})
     {
         node->SetPivot(corner);
         node->SetAnchors(corner, corner);
@@ -131,7 +131,7 @@ Task<> RewardBubble::ShowUntilPress(std::function<void()> onEndShow)
 
 void RewardBubble::Abandon()
 {
-    if (const auto found = instances.find(key); found != instances.end() && found->second.Get() == this) instances.erase(found);
+    if (const auto found = instances.find(key); found != instances.end() && found->second.IfAlive() == this) instances.erase(found);
     if (Pool::IsOccupied(GetNode())) Pool::AbandonImmediate(GetNode());
 }
 
@@ -148,7 +148,7 @@ void RewardBubble::OnDisabled()
     lift = {};
     --activeBubbleCount;
     const auto found = instances.find(key);
-    if (found == instances.end() || found->second.Get() != this) return;
+    if (found == instances.end() || found->second.IfAlive() != this) return;
     instances.erase(found);
     if (!Extensions::IsBeingDestroyed(GetNode())) Pool::Abandon(GetNode());
 }

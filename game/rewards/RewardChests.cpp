@@ -108,7 +108,7 @@ Task<> BoxRewardAnimator::FlyAndFade(RewardInfos rewardInfos, GainWhere where)
         Q7NLogger::LogError("(BoxRewardAnimator.GainRewardAsync) Reward Drawer is less then RewardInfos ({0} < {1})",
                             drawerTransforms.size(), rewardInfos.size());
     GainDestinations destinations = GainDestinations::OnScreen();
-    destinations.heart = heartStatusBar.Get();
+    destinations.heart = heartStatusBar.IfAlive();
     std::vector<Task<>> flights;
     for (size_t i = 0; i < std::min(rewardInfos.size(), drawerTransforms.size()); ++i)
         flights.push_back(GainAnimateHelper::FlyReward(rewardInfos[i], *drawerTransforms[i], where, destinations));

@@ -76,6 +76,7 @@ void ToastMessageAnim::Abandon()
 void ToastMessageAnim::OnDisabled()
 {
     Tweens::Kill(Id());
-    if (const auto found = messageAnims.find(key); found != messageAnims.end() && found->second.Get() == this) messageAnims.erase(found);
+    if (const auto found = messageAnims.find(key); found != messageAnims.end() && found->second.IfAlive() == this)
+        messageAnims.erase(found);
     if (!Extensions::IsBeingDestroyed(GetNode())) Abandon();
 }

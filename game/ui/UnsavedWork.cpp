@@ -16,7 +16,7 @@ std::string UnsavedWork::Question() const
 
 void UnsavedWork::EndWork()
 {
-    if (atHand.Get() == this) atHand = nullptr;
+    if (atHand.IfAlive() == this) atHand = nullptr;
 }
 
 auto UnsavedWork::CheckModified() -> Task<Changes>
@@ -33,7 +33,7 @@ auto UnsavedWork::CheckModified() -> Task<Changes>
 bool UnsavedWork::HoldsClose()
 {
     if (!atHand || std::exchange(isEnding, true)) return false;
-    AskBeforeTheEnd(Ref(atHand.Get())).Start();
+    AskBeforeTheEnd(Ref(atHand.IfAlive())).Start();
     return true;
 }
 

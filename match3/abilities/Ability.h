@@ -37,7 +37,7 @@ public:
     virtual std::string ToString() const; // "[Ability: RemoveCrossAbility, 94032]"
 
     /// Where it fired; null before, and once that board is gone.
-    Tile* TileOnActivated() const { return tileOnActivated.Get(); }
+    Tile* TileOnActivated() const { return tileOnActivated.IfAlive(); }
     bool HasSpread() const { return hasSpread; }
 
     /// What shows this ability in particular, or null.

@@ -20,7 +20,7 @@ Coordinate AddResistanceOnTileAbility::Distance() const
 bool AddResistanceOnTileAbility::Resist(IGameController& controller, int dx, int dy)
 {
     Tile* tile = controller.GetTile(currentTile->X() + dx, currentTile->Y() + dy);
-    if (tile) tile->AddResistanceFromAbility(hitAbility.Get());
+    if (tile) tile->AddResistanceFromAbility(hitAbility.IfAlive());
     return tile;
 }
 

@@ -29,7 +29,8 @@ std::list<RankedBoard> rankedBoards;
 std::deque<int>& RankedTiles(IPlayGameController& controller)
 {
     std::erase_if(rankedBoards, [](const RankedBoard& board) { return !board.controller; });
-    const auto known = std::ranges::find_if(rankedBoards, [&](const RankedBoard& board) { return board.controller.Get() == &controller; });
+    const auto known =
+        std::ranges::find_if(rankedBoards, [&](const RankedBoard& board) { return board.controller.IfAlive() == &controller; });
     return known != rankedBoards.end() ? known->tiles : rankedBoards.emplace_back(RankedBoard{&controller, {}}).tiles;
 }
 

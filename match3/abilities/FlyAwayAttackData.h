@@ -16,10 +16,10 @@ public:
     ~FlyAwayAttackData() override;
 
     int Id() const { return id; } // by which a view tells flights apart
-    DynamicFlyAwayAbility* GetAbility() const { return ability.Get(); }
-    Tile* StartTile() const { return startTile.Get(); }
-    Tile* TargetTile() const { return targetTile.Get(); }
-    Entity* TargetEntity() const { return targetEntity.Get(); }
+    DynamicFlyAwayAbility* GetAbility() const { return ability.IfAlive(); }
+    Tile* StartTile() const { return startTile.IfAlive(); }
+    Tile* TargetTile() const { return targetTile.IfAlive(); }
+    Entity* TargetEntity() const { return targetEntity.IfAlive(); }
 
     /// Another goal; only for a flight that is not announced.
     void SetTarget(Tile* tile, Entity* entity);

@@ -25,7 +25,7 @@ protected:
     /// Shows one move, and keeps the board still where it ends.
     virtual Task<> OnMoveAsync(Entity& canMoveEntity, Tile& toTile, IPlayGameController& controller, Tile& fromTile);
 
-    Entity* RiseEntity() const { return riseEntity.Get(); }
+    Entity* RiseEntity() const { return riseEntity.IfAlive(); }
 
 private:
     Weak<Entity> riseEntity;

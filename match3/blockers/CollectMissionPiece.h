@@ -21,7 +21,7 @@ public:
         parameter.height = height;
     }
 
-    Gildrake::Mission* Mission() const { return mission.Get(); }
+    Gildrake::Mission* Mission() const { return mission.IfAlive(); }
     void SetMission(Gildrake::Mission* value) { mission = value; }
 
     bool PreventSwap() const override { return true; }

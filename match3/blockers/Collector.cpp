@@ -98,8 +98,8 @@ bool ColorCollector<T>::Claim(IPlayGameController& controller, Entity& destroyed
 {
     if (!IsNextPiece(controller)) return false;
     std::vector<Weak<Entity>>& lastPieces = controller.GetBoard().Shared<LastPieces>().list;
-    std::erase_if(lastPieces, [](const Weak<Entity>& piece) { return !piece.Get(); });
-    if (std::ranges::any_of(lastPieces, [&](const Weak<Entity>& piece) { return piece.Get() == &destroyedEntity; })) return false;
+    std::erase_if(lastPieces, [](const Weak<Entity>& piece) { return !piece.IfAlive(); });
+    if (std::ranges::any_of(lastPieces, [&](const Weak<Entity>& piece) { return piece.IfAlive() == &destroyedEntity; })) return false;
     if (this->Durability() == 1) lastPieces.emplace_back(&destroyedEntity);
     return true;
 }

@@ -65,7 +65,7 @@ void RollUp::ChangeType(RollUp& rollUp, Ability* hitAbility)
 
 bool RollUp::OnDestroyEntity(IPlayGameController& controller, Tile& parentTile, Tile& destroyedEntityTile, Entity& destroyedEntity)
 {
-    if (destroyed.Get() != &destroyedEntity) return false;
+    if (destroyed.IfAlive() != &destroyedEntity) return false;
     isChange = false;
     destroyed = nullptr;
     return false;

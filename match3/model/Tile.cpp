@@ -471,18 +471,18 @@ std::vector<LockType> Tile::GetLockList() const
 void Tile::AddResistanceFromAbility(Ability* hitAbility)
 {
     if (!hitAbility) return;
-    std::erase_if(resistanceFromAbility, [&](const Weak<Ability>& other) { return !other || other.Get() == hitAbility; });
+    std::erase_if(resistanceFromAbility, [&](const Weak<Ability>& other) { return !other || other.IfAlive() == hitAbility; });
     resistanceFromAbility.emplace_back(hitAbility);
 }
 
 void Tile::RemoveResistanceFromAbility(Ability* hitAbility)
 {
-    std::erase_if(resistanceFromAbility, [&](const Weak<Ability>& ability) { return ability.Get() == hitAbility; });
+    std::erase_if(resistanceFromAbility, [&](const Weak<Ability>& ability) { return ability.IfAlive() == hitAbility; });
 }
 
 bool Tile::HasResistanceFrom(Ability* ability) const
 {
-    return ability && std::ranges::any_of(resistanceFromAbility, [&](const Weak<Ability>& other) { return other.Get() == ability; });
+    return ability && std::ranges::any_of(resistanceFromAbility, [&](const Weak<Ability>& other) { return other.IfAlive() == ability; });
 }
 
 }

@@ -13,7 +13,7 @@ const std::vector<Ref<Entity>>& EditGameController::ForPlacementEntities() const
 
 template <class Call> void EditGameController::Tell(Call&& call)
 {
-    if (IEditGameView* shown = view.Get()) Guard([&] { call(*shown); });
+    if (IEditGameView* shown = view.IfAlive()) Guard([&] { call(*shown); });
 }
 
 void EditGameController::OnLoadStarted()
@@ -52,7 +52,7 @@ Task<> EditGameController::SendDestroyEntity(Tile& tile, Entity& removedEntity, 
         if (other->DestroyEntity(removedEntity)) other->ValidatePiece(removedEntity.GetLayer());
         other->OnDestroyEntities(removedEntity);
     }
-    if (IEditGameView* shown = view.Get()) co_await shown->OnDestroyEntity(tile, removedEntity, false);
+    if (IEditGameView* shown = view.IfAlive()) co_await shown->OnDestroyEntity(tile, removedEntity, false);
 }
 
 }

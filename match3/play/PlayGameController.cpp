@@ -313,7 +313,7 @@ Task<> PlayGameController::OnChangeCamera(BoardArea boardArea, bool withAnimatio
 {
     for (Tile* tile : Tiles())
         if (boardArea.IsInside(*tile)) tile->SetChecked(true);
-    if (IPlayGameView* shown = view.Get()) co_await shown->ChangeCameraAsync(boardArea, withAnimation);
+    if (IPlayGameView* shown = view.IfAlive()) co_await shown->ChangeCameraAsync(boardArea, withAnimation);
     playingTiles.reset();
 }
 

@@ -26,7 +26,7 @@ public:
     // ---- what it knows
 
     Engine::Clock& GetClock() override { return clock; }
-    Ptr<IPlayGameView> View() const override { return view.Get(); }
+    Ptr<IPlayGameView> View() const override { return view.IfAlive(); }
     GildrakeRandom& Random() override { return random; }
     int Seed() const override { return seed; }
     SubjectManager& GetSubjectManager() override { return subjectManager; }
@@ -173,13 +173,13 @@ private:
     /// Calls the view, if there is one. What fails there is the view's own trouble.
     template <class Call> void Tell(Call&& call, std::source_location where = std::source_location::current())
     {
-        if (IPlayGameView* shown = view.Get()) Engine::Guard([&] { call(*shown); }, where);
+        if (IPlayGameView* shown = view.IfAlive()) Engine::Guard([&] { call(*shown); }, where);
     }
 
     /// An operation of the view.
     template <class Call> Task<> Show(Call&& call)
     {
-        IPlayGameView* shown = view.Get();
+        IPlayGameView* shown = view.IfAlive();
         return shown ? call(*shown) : Task<>::Done();
     }
 

@@ -24,7 +24,7 @@ public:
     template <class... Parameters, class... Arguments> void Send(void (T::*event)(Parameters...), Arguments&&... arguments)
     {
         for (const Engine::Weak<T>& observer : std::vector(observers))
-            if (observer && Observes(observer.Get())) Engine::Guard([&] { (observer.Get()->*event)(arguments...); });
+            if (observer && Observes(observer.IfAlive())) Engine::Guard([&] { (observer.IfAlive()->*event)(arguments...); });
     }
 
     size_t Count() const { return observers.size(); }

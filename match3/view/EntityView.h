@@ -35,7 +35,7 @@ class EntityView : public Engine::Component, public IEntityView
 public:
     Engine::Node& Transform() const final { return GetNode(); }
     Ptr<Entity> GetEntity() const final { return entity; }
-    bool Shows(const Entity& other) const { return entity.Get() == &other; }
+    bool Shows(const Entity& other) const { return entity.IfAlive() == &other; }
     Gildrake::DrawMode DrawMode() const { return drawMode; }
     Ptr<IEntityMoveStrategy> MoveStrategy() const { return moveStrategy; }
     const std::vector<Weak<Engine::Sorted>>& Renderers() const { return renderers; } // with those of effects

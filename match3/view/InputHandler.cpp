@@ -23,7 +23,7 @@ void InputHandler::AddObject(const std::string& touchId, Node& go)
 void InputHandler::RemoveObject(const std::string& touchId, const Node& go)
 {
     const auto touch = touchInfos.find(touchId);
-    if (touch != touchInfos.end()) std::erase_if(touch->second, [&](const Weak<Node>& one) { return one.Get() == &go; });
+    if (touch != touchInfos.end()) std::erase_if(touch->second, [&](const Weak<Node>& one) { return one.IfAlive() == &go; });
 }
 
 void InputHandler::RemoveSelectObject(const std::string& touchId, int i)
@@ -35,7 +35,7 @@ void InputHandler::RemoveSelectObject(const std::string& touchId, int i)
 bool InputHandler::HasObject(const std::string& touchId, const Node& go) const
 {
     const auto touch = touchInfos.find(touchId);
-    return touch != touchInfos.end() && std::ranges::any_of(touch->second, [&](const Weak<Node>& one) { return one.Get() == &go; });
+    return touch != touchInfos.end() && std::ranges::any_of(touch->second, [&](const Weak<Node>& one) { return one.IfAlive() == &go; });
 }
 
 int InputHandler::GetSelectedObjectCount(const std::string& touchId) const

@@ -51,7 +51,7 @@ Task<> JumpMoveAbilityView::OnPrepareAbility(IPlayGameView& boardView, Ability& 
 Task<> JumpMoveAbilityView::OnRun(IPlayGameView&, Ability& ability, std::vector<Tile*>, std::vector<Tile*>)
 {
     const JumpMoveData data = dynamic_cast<IJumpMove&>(ability).MoveData();
-    const Ref<PlayGameView> board(view.Get());
+    const Ref<PlayGameView> board(view.IfAlive());
     const IPlayGameController& controller = *board->Controller();
     const std::vector<Tile*> toTiles = data.CalculateToTiles(controller);
 

@@ -77,7 +77,7 @@ Cancellation::Token PlayGameView::LevelToken() const { return controller->Cancel
 
 Ptr<TileView> PlayGameView::GetTileView(int index) const
 {
-    return size_t(index) < tileViewList.size() ? tileViewList[size_t(index)].Get() : nullptr;
+    return size_t(index) < tileViewList.size() ? tileViewList[size_t(index)].IfAlive() : nullptr;
 }
 
 void PlayGameView::OnCreateTile(Tile& tile)
@@ -110,7 +110,7 @@ std::vector<EntityView*> PlayGameView::GetEntityViews(EntityIndex index) const
         for (const Weak<EntityView>& view : tileView->EntityViews())
         {
             const Ptr<Entity> entity = view ? view->GetEntity() : nullptr;
-            if (entity && entity->Index() == index) found.push_back(view.Get());
+            if (entity && entity->Index() == index) found.push_back(view.IfAlive());
         }
     return found;
 }
@@ -158,13 +158,13 @@ Task<> PlayGameView::OnDestroyEntity(Tile& tile, Entity& entity, bool ignoreEffe
 void PlayGameView::BeforeGameUpdate()
 {
     for (size_t i = 0; i < tileViewList.size(); ++i) // a view may clear the board from here
-        if (const Ref<TileView> view(tileViewList[i].Get()); view) Guard([&] { view->BeforeGameUpdate(*controller, *this); });
+        if (const Ref<TileView> view(tileViewList[i].IfAlive()); view) Guard([&] { view->BeforeGameUpdate(*controller, *this); });
 }
 
 void PlayGameView::AfterGameUpdate()
 {
     for (size_t i = 0; i < tileViewList.size(); ++i)
-        if (const Ref<TileView> view(tileViewList[i].Get()); view) Guard([&] { view->AfterGameUpdate(*controller, *this); });
+        if (const Ref<TileView> view(tileViewList[i].IfAlive()); view) Guard([&] { view->AfterGameUpdate(*controller, *this); });
 }
 
 }

@@ -14,7 +14,7 @@ namespace Gildrake::View
 Ptr<MissionView> PlayGameView::GetMissionView(const Mission& mission) const
 {
     for (const auto& [shown, view] : missionViews)
-        if (shown.Get() == &mission) return view;
+        if (shown.IfAlive() == &mission) return view;
     return nullptr;
 }
 

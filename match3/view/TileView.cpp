@@ -35,7 +35,7 @@ Ptr<EntityView> Find(const EntityViewList& views, const Entity& entity)
 
 bool Erase(EntityViewList& views, const EntityView& view)
 {
-    const auto found = std::ranges::find_if(views, [&](const Weak<EntityView>& one) { return one.Get() == &view; });
+    const auto found = std::ranges::find_if(views, [&](const Weak<EntityView>& one) { return one.IfAlive() == &view; });
     if (found == views.end()) return false;
     views.erase(found);
     return true;

@@ -69,7 +69,7 @@ Task<SocialSignIn::Outcome> SocialSignIn::Run(LoginBridge& bridge)
 std::string SocialSignIn::PersonId()
 {
     const Engine::Ptr<LoginBridge> bridge =
-        TalvorHelper::IsSocialLoggedIn() ? TalvorHelper::GetLoginBridge(TalvorHelper::LoggedInType()) : signingIn.Get();
+        TalvorHelper::IsSocialLoggedIn() ? TalvorHelper::GetLoginBridge(TalvorHelper::LoggedInType()) : signingIn.IfAlive();
     const std::string id = bridge ? bridge->UniqueId().value_or("") : "";
     return id.empty() ? "" : fmt::format("{:02x}", fmt::join(Engine::Md5(NameOf(bridge->Type()) + id), ""));
 }

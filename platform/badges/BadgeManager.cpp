@@ -151,7 +151,7 @@ void BadgeManager::AddToManagedBadgeList(Badge& badge) { managedBadges.emplace_b
 
 void BadgeManager::RemoveFromManagedBadgeList(Badge& badge)
 {
-    std::erase_if(managedBadges, [&](const Engine::Weak<Badge>& one) { return !one || one.Get() == &badge; });
+    std::erase_if(managedBadges, [&](const Engine::Weak<Badge>& one) { return !one || one.IfAlive() == &badge; });
 }
 
 }

@@ -54,7 +54,7 @@ void VQConsentBehaviour::BeginStep(Callback callback, void (*step)())
 
 void VQConsentBehaviour::FinishConsent()
 {
-    if (const Ref<VQConsentBehaviour> ended(std::exchange(instance, nullptr).Get()); ended) ended->Remove();
+    if (const Ref<VQConsentBehaviour> ended(std::exchange(instance, nullptr).IfAlive()); ended) ended->Remove();
     stepLock.reset();
     if (stepCallback) Vorteq::TaskManager::DoNextFrame(stepCallback);
 }

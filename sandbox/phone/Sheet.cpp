@@ -26,7 +26,7 @@ bool IsAnotherAppOpen()
 
 void TakeKeys()
 {
-    const Ref<SheetView> front(openSheets.back().Get());
+    const Ref<SheetView> front(openSheets.back().IfAlive());
     if (!front) return;
     if (InputField* field = front->GetNode().GetBelow<InputField>()) field->TakeKeys();
     if (Input::WentUp(Key::Escape)) front->Dismiss();
@@ -53,7 +53,7 @@ void BringToFront(SheetView& view)
 
 void TakeAway(SheetView& view)
 {
-    std::erase_if(openSheets, [&](const auto& open) { return !open || open.Get() == &view; });
+    std::erase_if(openSheets, [&](const auto& open) { return !open || open.IfAlive() == &view; });
     if (view.HasNode())
     {
         view.GetNode().SetActive(false);

@@ -139,7 +139,7 @@ float SheetView::PlaceButtons(float top) const
 {
     const float room = std::min(card->Size().x, widest) - 2 * margin, height = positive->Size().y;
     float right = room / 2, bottom = top;
-    for (const auto& [button, label] : {std::pair(positive.Get(), sheet.positive), std::pair(negative.Get(), sheet.negative)})
+    for (const auto& [button, label] : {std::pair(positive.IfAlive(), sheet.positive), std::pair(negative.IfAlive(), sheet.negative)})
     {
         button->SetActive(!label.empty());
         if (label.empty()) continue;

@@ -74,7 +74,7 @@ private:
 
     void Show(const Weak<Node>& view)
     {
-        for (const Weak<Node>& one : {list, article, chat}) one->SetActive(one.Get() == view.Get());
+        for (const Weak<Node>& one : {list, article, chat}) one->SetActive(one.IfAlive() == view.IfAlive());
     }
 
     void DrawMessages()

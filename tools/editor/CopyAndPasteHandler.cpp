@@ -58,7 +58,7 @@ void EditGameViewCopyAndPasteHandler::SetTileAsCursor(Tile& tile)
 {
     UnsetCursor();
     Cursor = &tile;
-    if (std::ranges::find(Selected, &tile, &Weak<Tile>::Get) == Selected.end()) Selected.emplace_back(&tile);
+    if (std::ranges::find(Selected, &tile, &Weak<Tile>::IfAlive) == Selected.end()) Selected.emplace_back(&tile);
     Mark(tile, Red);
 }
 
@@ -67,7 +67,7 @@ void EditGameViewCopyAndPasteHandler::UnsetCursor()
     const Ptr<Tile> former = std::exchange(Cursor, nullptr);
     if (!former) return;
     if (const Ptr<View::ITileDebugView> marks = MarksOf(*former)) marks->ResetBorder();
-    std::erase_if(Selected, [&](const Weak<Tile>& tile) { return tile.Get() == former.Get(); });
+    std::erase_if(Selected, [&](const Weak<Tile>& tile) { return tile.IfAlive() == former.IfAlive(); });
 }
 
 void EditGameViewCopyAndPasteHandler::SetTileAsTempCursor(Tile& tile)
@@ -85,7 +85,7 @@ void EditGameViewCopyAndPasteHandler::UnsetTempCursor()
 
 void EditGameViewCopyAndPasteHandler::SelectTileRangeFromCursor(const Tile& tile)
 {
-    const Ref<Tile> cursor(Cursor.Get());
+    const Ref<Tile> cursor(Cursor.IfAlive());
     const auto [left, right] = std::minmax({cursor->X(), tile.X()});
     const auto [low, high] = std::minmax({cursor->Y(), tile.Y()});
     UnSelectAll();
@@ -128,7 +128,7 @@ bool EditGameViewCopyAndPasteHandler::OnClick(Tile& tile)
     }
     if (Input::IsDown(Key::LeftShift))
     {
-        if (Cursor && Cursor.Get() != &tile) SelectTileRangeFromCursor(tile);
+        if (Cursor && Cursor.IfAlive() != &tile) SelectTileRangeFromCursor(tile);
         return false;
     }
     if (!Input::IsDown(Key::LeftCommand)) UnSelectAll();
@@ -137,13 +137,13 @@ bool EditGameViewCopyAndPasteHandler::OnClick(Tile& tile)
         SetTileAsCursor(tile);
         return false;
     }
-    if (Cursor.Get() == &tile)
+    if (Cursor.IfAlive() == &tile)
     {
         UnsetCursor();
         if (!Selected.empty()) SetTileAsCursor(*Selected.front());
         return false;
     }
-    const auto chosen = std::ranges::find(Selected, &tile, &Weak<Tile>::Get);
+    const auto chosen = std::ranges::find(Selected, &tile, &Weak<Tile>::IfAlive);
     if (chosen == Selected.end())
     {
         Selected.emplace_back(&tile);

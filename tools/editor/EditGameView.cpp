@@ -129,7 +129,7 @@ Ptr<Tile> EditGameView::PressedTile(const Touch& touch) const
 void EditGameView::OnCreateTile(Tile& tile)
 {
     const Ptr<View::TileView> view = Pool::GetItem<View::TileView>("Tile");
-    view->GetNode().SetParent(tileParent.Get(), false);
+    view->GetNode().SetParent(tileParent.IfAlive(), false);
     view->OnCreate(Controller(), tile, GetTilePosition(float(tile.X()), float(tile.Y())), DrawMode::EDITOR);
     if (auto* marks = dynamic_cast<View::TileDebugView*>(view->DebugView().Get())) marks->SetCanvasLayer(SortingLayer::GameEffect, 0);
     tileViewList.emplace_back(view);
@@ -175,7 +175,7 @@ Task<> EditGameView::OnDestroyEntity(Tile& tile, Entity& entity, bool)
     if (!view) return Task<>::Done();
     if (view->IsRequireAdjacentUpdateOnDestroy()) SendUpdateToAdjacentEntityView(tile, entity.GetLayer());
     for (const Weak<View::TileView>& other : tileViewList) // what covers several tiles leaves them all
-        if (other.Get() != tileView.Get()) other->RemoveFromList(*view);
+        if (other.IfAlive() != tileView.Get()) other->RemoveFromList(*view);
     tileView->DestroyEntityView(*view);
     OnUpdateTile(tile);
     CalculateLayers();
@@ -306,7 +306,7 @@ void EditGameView::OnUpdateCamera(Ptr<CameraGlobalSetting> setting)
     if (!setting) return;
     for (const CameraDetailParameter& camera : setting->parameter.cameraDetails)
     {
-        const Ptr<CameraView> view = Pool::GetItem<CameraView>("EditorCamera", cameraParent.Get());
+        const Ptr<CameraView> view = Pool::GetItem<CameraView>("EditorCamera", cameraParent.IfAlive());
         view->GetNode().SetScale(1);
         view->Initialize(int(cameraList.size()));
         const Vector3 low = GetTilePosition(float(camera.x.min) - 0.5f, float(camera.y.min) - 0.5f),

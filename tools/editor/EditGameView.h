@@ -106,7 +106,7 @@ private:
         bool erases;
         bool Is(const Tile& tile, const Entity& entity, bool erased) const
         {
-            return clickedTile.Get() == &tile && selectedEntity.Get() == &entity && erases == erased;
+            return clickedTile.IfAlive() == &tile && selectedEntity.IfAlive() == &entity && erases == erased;
         }
     };
     std::map<Key, std::vector<Layer>> wheelKeyCodeCombinations; // layers in this order

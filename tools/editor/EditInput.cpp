@@ -73,7 +73,7 @@ void EditGameView::Paint(Tile& tile, const Ref<Entity>& entity, bool erases)
 {
     if (cachedInputData && cachedInputData->Is(tile, *entity, erases)) return;
     cachedInputData = {&tile, entity, erases};
-    if (!erases && std::ranges::find(draggedTileList, &tile, &Weak<Tile>::Get) == draggedTileList.end())
+    if (!erases && std::ranges::find(draggedTileList, &tile, &Weak<Tile>::IfAlive) == draggedTileList.end())
         draggedTileList.emplace_back(&tile);
     strokeStep = DoTo(tile, [this, entity, erases](Tile& painted)
     {
@@ -83,7 +83,7 @@ void EditGameView::Paint(Tile& tile, const Ref<Entity>& entity, bool erases)
     strokeStep->Undone = [this, painted = Weak<Tile>(&tile)]
     {
         cachedInputData.reset();
-        std::erase_if(draggedTileList, [&](const Weak<Tile>& one) { return one.Get() == painted.Get(); });
+        std::erase_if(draggedTileList, [&](const Weak<Tile>& one) { return one.IfAlive() == painted.IfAlive(); });
     };
 }
 

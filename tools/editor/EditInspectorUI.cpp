@@ -122,7 +122,7 @@ void EditInspectorUI::ShowTabBar()
     while (tabBar->ChildCount() > 0) tabBar->Child(0).DestroyNow();
     for (const auto& tab : NamesOf(InspectorTab()).Items())
     {
-        const Ref<Node> node = Template::Named("EditorTab")->Make(tabBar.Get());
+        const Ref<Node> node = Template::Named("EditorTab")->Make(tabBar.IfAlive());
         for (Text* text : node->GetAllBelow<Text>(true)) text->SetText(std::string(tab.name));
         Toggle& toggle = *node->Get<Toggle>();
         toggle.SetOn(InspectorTab(tab.value) == shownTab, false);
@@ -175,7 +175,7 @@ void EditInspectorUI::CreateComponents()
         for (const auto& [tab, part, setting] : parts)
         {
             if (tab != shownTab) continue;
-            const Ref<Node> node = Template::Named("InspectorPart")->Make(componentRoot.Get());
+            const Ref<Node> node = Template::Named("InspectorPart")->Make(componentRoot.IfAlive());
             Node& rows = *node->Find("Rows");
             Toggle& unfolded = *node->GetBelow<Toggle>(true);
             for (Text* text : unfolded.GetNode().GetAllBelow<Text>(true))

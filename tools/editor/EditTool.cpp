@@ -60,7 +60,7 @@ void EditTool::CreateForPlacementEntities(IGameController& controller)
             if (EditorLogger::EnableLogError()) EditorLogger::LogError("PREFAB NOT FOUND: " + entity.PrefabName());
             continue;
         }
-        view->GetNode().SetParent(entries.Get(), false);
+        view->GetNode().SetParent(entries.IfAlive(), false);
         view->OnCreate(nullptr, entity, DrawMode::EDITOR_FOR_PLACEMENT, Layer::END, nullptr);
         const Vector2 place((float(i % columns) + 0.5f) * cell(), (float(i / columns) + 0.5f) * cell());
         view->GetNode().SetLocalPosition(Vector3(place.x - area.x / 2, area.y / 2 - place.y) / scale);
@@ -96,7 +96,7 @@ void EditTool::OnUpdate()
 
 void EditTool::ToggleEntity(View::EntityView& selected)
 {
-    if (currentEntityView.Get() == &selected)
+    if (currentEntityView.IfAlive() == &selected)
     {
         UnSelectEntity();
         OnSelectEntity(nullptr);

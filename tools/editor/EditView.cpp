@@ -25,7 +25,7 @@ void EditView::OnEnabled() { HotKeyHelper::AddKeyBindings(*this); }
 void EditView::OnDisabled()
 {
     HotKeyHelper::RemoveKeyBindings(*this);
-    if (const Ptr<IEditViewInitializer> host = std::exchange(initializer, nullptr).Get()) host->OnLeaveEditView(*this);
+    if (const Ptr<IEditViewInitializer> host = std::exchange(initializer, nullptr).IfAlive()) host->OnLeaveEditView(*this);
 }
 
 void EditView::Initialize(IEditViewInitializer& shownBy)
@@ -34,7 +34,7 @@ void EditView::Initialize(IEditViewInitializer& shownBy)
     ResetTimeScale();
     shownBy.OnEnterEditView(*this);
     game = shownBy.GameInitializer();
-    controller = New<EditGameController>(*game, Ptr<IEditGameView>(editGameView.Get()));
+    controller = New<EditGameController>(*game, Ptr<IEditGameView>(editGameView.IfAlive()));
     editInspector->Initialize(*controller, shownBy.LevelInitializer());
     editInspector->OnLoadLevel.Clear();
     editInspector->OnDefaultLevel.Clear();

@@ -68,7 +68,7 @@ void GoalPopup::OnWillEnter()
         const auto& [name, mission] = missions[size_t(i)];
         const bool isHeadline = mission && !mission->MissionEntity();
         if (isHeadline && name.empty()) continue; // the gap before the next one
-        const Ref<Node> node = Template::Named(isHeadline ? "GoalHeadline" : "GoalOption")->Make(goals.Get());
+        const Ref<Node> node = Template::Named(isHeadline ? "GoalHeadline" : "GoalOption")->Make(goals.IfAlive());
         node->Find("Name")->Get<Text>()->SetText(isHeadline ? AsWritten(name) : mission ? NameOf(*mission) : "none");
         node->Find("Chosen")->SetActive(i == Param().chosen);
         node->Get<Button>()->Clicked.Add(*node, [this, i] { Close(i); });

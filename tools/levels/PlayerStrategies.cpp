@@ -24,7 +24,7 @@ public:
             for (const Entity* entity : tile->Entities()) Rate(*tile, *entity);
     }
 
-    bool IsAt(const IPlayGameController& other) const { return level.Get() == &other && frame == other.FrameCount(); }
+    bool IsAt(const IPlayGameController& other) const { return level.IfAlive() == &other && frame == other.FrameCount(); }
 
     int Worth(IInteraction& move) const
     {

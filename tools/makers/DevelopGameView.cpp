@@ -146,7 +146,7 @@ std::string DevelopGameView::BoardFigures() const
     std::string text = "Use: " + Uses();
     text += fmt::format("\nDifficulty: {}", controller->CurrentDynamicDifficulty().Value());
     text += "\nNarrowness: " + narrowness;
-    text += controller->IsStarted() ? fmt::format("\nCascading: {0}%", DynamicCascadingHelper::GetCascadingRate(controller.Get()))
+    text += controller->IsStarted() ? fmt::format("\nCascading: {0}%", DynamicCascadingHelper::GetCascadingRate(controller.IfAlive()))
                                     : "\nCascading: null";
     text += "\n캐스캐이딩 방식:\n" + DynamicCascadingHelper::GetCalculatorName();
     return text;

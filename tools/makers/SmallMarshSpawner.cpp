@@ -108,7 +108,7 @@ SmallMarshSpawner::Board SmallMarshSpawner::Board::Now()
 
 bool SmallMarshSpawner::Board::IsOver() const
 {
-    return !controller || !view || CurrentGameData::PlayController() != controller.Get() || !CurrentGameData::PlaySceneHandler ||
+    return !controller || !view || CurrentGameData::PlayController() != controller.IfAlive() || !CurrentGameData::PlaySceneHandler ||
            CurrentGameData::PlaySceneHandler->IsGameEnd();
 }
 

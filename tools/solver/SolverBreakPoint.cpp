@@ -44,7 +44,7 @@ void SolverBreakPoint::Resume()
 void SolverBreakPoint::Clear()
 {
     for (const Weak<Node>& label : std::exchange(labels, {}))
-        if (label) Pool::AbandonImmediate(label.Get());
+        if (label) Pool::AbandonImmediate(label.IfAlive());
 }
 
 }

@@ -18,7 +18,7 @@ void PageScrollView::OnCreated()
     if (itemRoot->Parent() != &GetNode()) Log::Warning("Item Root's Parent must be ScrollView!!!");
     if (Distance(itemRoot->Scale(), {1, 1, 1}) >= 1e-5f) Log::Warning("Item Root's LocalScale must be Vector3.one!!!");
     for (const Weak<Node>& item : items)
-        if (item->Parent() != itemRoot.Get()) Log::Warning("Scroll Items Root's Parent must be ItemRoot!!!");
+        if (item->Parent() != itemRoot.IfAlive()) Log::Warning("Scroll Items Root's Parent must be ItemRoot!!!");
     if (!viewCamera) viewCamera = Camera::Main();
     initPosition = itemRoot->LocalPosition();
 }

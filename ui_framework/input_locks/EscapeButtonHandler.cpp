@@ -67,7 +67,7 @@ void EscapeButtonHandler::Remove(int i)
 void EscapeButtonHandler::RemoveListener(const IEscapeListener& handler)
 {
     for (int i = Count() - 1; i >= 0; --i)
-        if (listeners[size_t(i)].Get() == &handler)
+        if (listeners[size_t(i)].IfAlive() == &handler)
         {
             Remove(i);
             return;
@@ -87,7 +87,7 @@ void EscapeButtonHandler::OnUpdate()
     for (; !listeners.empty() && !listeners.back(); listeners.pop_back()) // it would keep the key from all below it
         Debugger::Assert(false, "EscapeListener가 null입니다. 파괴된 것 같으니 체크해주세요.");
     if (listeners.empty()) return;
-    const Ref<IEscapeListener> top(listeners.back().Get()); // it may close itself
+    const Ref<IEscapeListener> top(listeners.back().IfAlive()); // it may close itself
     top->OnEscape();
 }
 

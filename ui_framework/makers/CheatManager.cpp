@@ -31,7 +31,7 @@ static std::vector<CheatInfo> InfosOf(Object& caller)
 
 void CheatManager::AddCheatButtons(Object& caller)
 {
-    if (std::ranges::find(callers, &caller, &Weak<Object>::Get) != callers.end()) return;
+    if (std::ranges::find(callers, &caller, &Weak<Object>::IfAlive) != callers.end()) return;
     callers.emplace_back(&caller);
     if (ProfileHooks::IsEnableCheat())
         for (const CheatInfo& info : InfosOf(caller)) Log::Info(fmt::format("attribute: {}", info.buttonName));
@@ -39,7 +39,7 @@ void CheatManager::AddCheatButtons(Object& caller)
 
 void CheatManager::RemoveCheatButtons(const Object& caller)
 {
-    std::erase_if(callers, [&](const Weak<Object>& one) { return !one || one.Get() == &caller; });
+    std::erase_if(callers, [&](const Weak<Object>& one) { return !one || one.IfAlive() == &caller; });
 }
 
 std::vector<CheatInfo> CheatManager::GetCheatInfos()

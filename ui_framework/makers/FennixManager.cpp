@@ -106,7 +106,7 @@ void FennixObject::ShowTabBar()
     grid.SetCell({tabBar->Size().x / float(columns), tabBar->Size().y / 2});
     for (const PanelTab& tab : tabs)
     {
-        const Ref<Node> node = Template::Named("FennixTabView")->Make(tabBar.Get());
+        const Ref<Node> node = Template::Named("FennixTabView")->Make(tabBar.IfAlive());
         for (Text* text : node->GetAllBelow<Text>(true)) text->SetText(tab.title);
         Toggle& toggle = *node->Get<Toggle>();
         toggle.SetOn(tab.title == chosen, false);
@@ -125,7 +125,7 @@ void FennixObject::MakeViews()
     {
         Weak<Node>& view = views[tab.title];
         if (view) continue;
-        const Ref<Node> made = Template::Named(tab.viewName)->Make(viewParent.Get());
+        const Ref<Node> made = Template::Named(tab.viewName)->Make(viewParent.IfAlive());
         made->SetActive(false);
         view = made;
     }

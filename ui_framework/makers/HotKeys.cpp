@@ -55,7 +55,7 @@ void HotKeyHelper::AddKeyBindings(Object& caller)
 
 void HotKeyHelper::RemoveKeyBindings(const Object& caller)
 {
-    std::erase_if(keyRegistries, [&](const HotKeyBinding& binding) { return binding.owner.Get() == &caller; });
+    std::erase_if(keyRegistries, [&](const HotKeyBinding& binding) { return binding.owner.IfAlive() == &caller; });
 }
 
 void HotKeyHelper::Initialize()

@@ -169,7 +169,7 @@ void BasePageController::Unload(PageHandler& page)
 void BasePageController::TakeOffBackKey(PageHandler& page)
 {
     EscapeButtonHandler& backKey = EscapeButtonHandler::Instance();
-    if (backKey.Count() > 0 && backKey.Listeners().front().Get() == &page) backKey.Remove(0);
+    if (backKey.Count() > 0 && backKey.Listeners().front().IfAlive() == &page) backKey.Remove(0);
     else
     {
         Debugger::Assert(false, fmt::format("PageInstantiateController.Clear EscapeButtonHandler의 listener가 레퍼런스가 다릅니다. {}, {}",
@@ -216,7 +216,7 @@ void PagePoolController::Remove(const std::string& pageName) { pages.erase(pageN
 Ptr<PageHandler> PagePoolController::LoadPage(const std::string& pageName)
 {
     const auto found = pages.find(pageName);
-    return found == pages.end() ? nullptr : found->second.Get();
+    return found == pages.end() ? nullptr : found->second.IfAlive();
 }
 
 Ref<Template> PageInstantiateController::TryGetOrLoadTemplate(const std::string& pageName)

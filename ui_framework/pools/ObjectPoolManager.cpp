@@ -60,7 +60,7 @@ Ptr<Node> ObjectPoolManager::GetObject(const std::string& poolName, Ptr<Node> pa
     }
     Pool& pool = found->second;
     PoolObject* taken = nullptr;
-    for (; !taken && !pool.pooledObjs.empty(); pool.pooledObjs.pop_front()) taken = pool.pooledObjs.front().Get();
+    for (; !taken && !pool.pooledObjs.empty(); pool.pooledObjs.pop_front()) taken = pool.pooledObjs.front().IfAlive();
     if (!taken) taken = &Make(poolName, pool);
     taken->isPooled = false;
     Node& object = taken->GetNode();

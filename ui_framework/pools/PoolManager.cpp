@@ -183,7 +183,7 @@ Ptr<Node> PoolManager::HandOut(PoolInfo& pool, std::string_view itemName, Ptr<No
 {
     Recycler* taken = nullptr;
     for (const Weak<Recycler>& idle : pool.pooledObjects)
-        if (Recycler* recycler = idle.Get(); recycler && recycler->IsPrepared())
+        if (Recycler* recycler = idle.IfAlive(); recycler && recycler->IsPrepared())
         {
             taken = recycler;
             break;

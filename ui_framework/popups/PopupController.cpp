@@ -67,14 +67,14 @@ void PopupItem::SetResult(std::any result)
 
 Ptr<PopupHandler> BasePopupController::CurrentPopup() const
 {
-    return openedPopupStack.empty() ? nullptr : openedPopupStack.back()->popup.Get();
+    return openedPopupStack.empty() ? nullptr : openedPopupStack.back()->popup.IfAlive();
 }
 
 std::vector<PopupHandler*> BasePopupController::GetOpenedPopups() const
 {
     std::vector<PopupHandler*> popups;
     for (const Item& item : openedPopupStack)
-        if (item->popup) popups.push_back(item->popup.Get());
+        if (item->popup) popups.push_back(item->popup.IfAlive());
     return popups;
 }
 
@@ -184,7 +184,7 @@ Task<> BasePopupController::CloseByName(std::string popupName, std::any param)
 
 void BasePopupController::ClosePopup(const PopupHandler& popup, std::any param)
 {
-    const auto found = std::ranges::find(openedPopupStack, &popup, [](const Item& item) { return item->popup.Get(); });
+    const auto found = std::ranges::find(openedPopupStack, &popup, [](const Item& item) { return item->popup.IfAlive(); });
     if (!isChanging && found != openedPopupStack.end()) Close(*found, std::move(param), false).Start();
 }
 
@@ -208,7 +208,7 @@ void BasePopupController::ClearAll()
 
 Task<> BasePopupController::Close(Item item, std::any param, bool isImmediately)
 {
-    const Ref<PopupHandler> popup(item->popup.Get());
+    const Ref<PopupHandler> popup(item->popup.IfAlive());
     TakeOff(*item);
     std::exception_ptr failure;
     try
@@ -244,7 +244,7 @@ void BasePopupController::TakeOff(PopupItem& item)
 /// It is no longer seen, and its caller gets the result.
 void BasePopupController::PutAway(PopupItem& item, std::any result)
 {
-    const Ref<PopupHandler> popup(item.popup.Get());
+    const Ref<PopupHandler> popup(item.popup.IfAlive());
     item.popup = nullptr;
     if (popup)
         Guard([&]
@@ -334,7 +334,7 @@ void PopupCacheController::RemoveFromCache(const std::string& popupName)
 Task<Ref<PopupHandler>> PopupCacheController::LoadOrCreatePopupAsync(std::string popupName)
 {
     const auto found = loadedPopups.find(popupName);
-    return Task<Ref<PopupHandler>>::Done(Ref<PopupHandler>(found == loadedPopups.end() ? nullptr : found->second.Get()));
+    return Task<Ref<PopupHandler>>::Done(Ref<PopupHandler>(found == loadedPopups.end() ? nullptr : found->second.IfAlive()));
 }
 
 Task<Ref<PopupHandler>> PopupPoolController::LoadOrCreatePopupAsync(std::string popupName)

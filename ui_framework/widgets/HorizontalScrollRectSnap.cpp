@@ -56,7 +56,7 @@ IScrollRectSnap* HorizontalScrollRectSnap::Listener() const { return eventListen
 
 int HorizontalScrollRectSnap::IndexOf(Ptr<Node> item) const
 {
-    const auto found = std::ranges::find(items, item.Get(), &Weak<Node>::Get);
+    const auto found = std::ranges::find(items, item.Get(), &Weak<Node>::IfAlive);
     return found == items.end() ? -1 : int(found - items.begin());
 }
 
@@ -68,7 +68,7 @@ Ptr<Node> HorizontalScrollRectSnap::GetClosestItem() const
     const float now = Content().AnchoredPosition().x;
     Node* closest = nullptr;
     for (const Weak<Node>& item : items)
-        if (item && (!closest || std::abs(PlaceFor(*item) - now) < std::abs(PlaceFor(*closest) - now))) closest = item.Get();
+        if (item && (!closest || std::abs(PlaceFor(*item) - now) < std::abs(PlaceFor(*closest) - now))) closest = item.IfAlive();
     return closest;
 }
 

@@ -48,7 +48,7 @@ static Node& AddLine(const std::string& name, Node& parent, bool isUpright)
 Node& ScrollRectLevel::GetPage()
 {
     const auto idle = std::ranges::find_if(pagePool, [](const Weak<Node>& page) { return page && !page->IsActiveSelf(); });
-    Ref<Node> page(idle == pagePool.end() ? nullptr : idle->Get());
+    Ref<Node> page(idle == pagePool.end() ? nullptr : idle->IfAlive());
     if (!page)
     {
         Node& content = GetNode().Get<ScrollView>()->Content();

@@ -128,7 +128,7 @@ public:
     Engine::Event<const TabInfo&> onDidGoToTab;
 
     int ActiveTabCount() const { return int(tabInfos.size()); }
-    Engine::Ptr<Tab> CurrentTab() const { return currentTabInfo ? currentTabInfo->tab.Get() : nullptr; }
+    Engine::Ptr<Tab> CurrentTab() const { return currentTabInfo ? currentTabInfo->tab.IfAlive() : nullptr; }
     Engine::Ptr<TabInfo> CurrentTabInfo() const { return currentTabInfo; }
     Engine::Ptr<TabInfo> GetTabInfo(TabType type) const;
     Engine::Vector2 TabSize() const { return tabSize; }

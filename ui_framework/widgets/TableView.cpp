@@ -158,7 +158,10 @@ Rect TableView::GetGroupRect(int index) const
     return IsVertical() ? Rect{0, start, width, length} : Rect{start, 0, length, width};
 }
 
-Ptr<Node> TableView::GetListItem(int index) const { return index >= 0 && index < int(cells.size()) ? cells[size_t(index)].Get() : nullptr; }
+Ptr<Node> TableView::GetListItem(int index) const
+{
+    return index >= 0 && index < int(cells.size()) ? cells[size_t(index)].IfAlive() : nullptr;
+}
 
 int TableView::ShownCount() const
 {

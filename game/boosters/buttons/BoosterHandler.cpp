@@ -57,7 +57,7 @@ bool BoosterHandler::IsUsable() const { return BoosterHelper::IsBoosterUsable(bo
 
 void BoosterHandler::ShowOnlyBadge(Ptr<Node> badge)
 {
-    for (const Weak<Node>& one : {availableRoot, unavailableRoot, infinityRoot, LockedRoot}) one->SetActive(one.Get() == badge.Get());
+    for (const Weak<Node>& one : {availableRoot, unavailableRoot, infinityRoot, LockedRoot}) one->SetActive(one.IfAlive() == badge.Get());
 }
 
 void BoosterHandler::ActivateBadges(bool activate)

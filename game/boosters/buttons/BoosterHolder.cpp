@@ -6,7 +6,10 @@
 
 REGISTER(BoosterHolder)
 
-static ReadyBoosterHandler* AsReadyButton(const Weak<BoosterHandler>& button) { return dynamic_cast<ReadyBoosterHandler*>(button.Get()); }
+static ReadyBoosterHandler* AsReadyButton(const Weak<BoosterHandler>& button)
+{
+    return dynamic_cast<ReadyBoosterHandler*>(button.IfAlive());
+}
 
 void BoosterHolder::InitializeBoosters(int levelIndex)
 {

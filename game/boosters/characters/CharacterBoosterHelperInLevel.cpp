@@ -194,7 +194,7 @@ Task<> CharacterBoosterHelper::OnLevelClear(bool isGreat)
 {
     Q7NLogger::Log("CharacterBoosterHelper.OnLevelClear");
     const Ref<CharacterBoosterController> winner = InLevel().controller;
-    if (const Ref<CharacterBoosterHandler> dancer(InLevel().view.Get()); dancer && !isGreat) co_await dancer->AnimateCheer();
+    if (const Ref<CharacterBoosterHandler> dancer(InLevel().view.IfAlive()); dancer && !isGreat) co_await dancer->AnimateCheer();
     else if (dancer)
     {
         dancer->SetCharacterFront();

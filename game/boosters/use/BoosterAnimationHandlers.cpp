@@ -24,7 +24,7 @@ void BoosterAnimationHandler::PlaceAt(PlayGameView& view, const Tile& tile)
 
 void BoosterAnimationHandler::ShakeBoard()
 {
-    if (auto* shaker = dynamic_cast<IBoardShaker*>(board.Get())) shaker->ShakeBoard(1);
+    if (auto* shaker = dynamic_cast<IBoardShaker*>(board.IfAlive())) shaker->ShakeBoard(1);
 }
 
 void BoosterAnimationHandler::ReportHit(std::string_view event)

@@ -97,7 +97,7 @@ Task<> DailyRewardChest::ShowDouble()
 
 Task<> DailyRewardChest::FlyAndFade()
 {
-    const GainDestinations destinations{coinStatusBar.Get(), heartStatusBar.Get(), itemDestination.Get()};
+    const GainDestinations destinations{coinStatusBar.IfAlive(), heartStatusBar.IfAlive(), itemDestination.IfAlive()};
     std::vector<Task<>> flights;
     for (size_t i = 0; i < std::min(rewards.size(), rewardDrawers.size()); ++i)
         flights.push_back(GainAnimateHelper::FlyReward(rewards[i], rewardDrawers[i]->GetNode(), GainWhere::Common, destinations));

@@ -67,7 +67,7 @@ Task<> DailySpinGainAnimator::FlyAndFade(RewardInfos rewards)
 {
     const ScreenMultiLock lock;
     GainDestinations destinations = GainDestinations::OnScreen();
-    destinations.heart = heartStatusBar.Get();
+    destinations.heart = heartStatusBar.IfAlive();
     std::vector<Task<>> flights;
     for (size_t i = 0; i < rewards.size(); ++i)
         flights.push_back(GainAnimateHelper::FlyReward(rewards[i], rewardDrawers[i]->GetNode(), GainWhere::Common, destinations));

@@ -136,7 +136,7 @@ Task<> DailySpinPopup::Spin(DailySpinHelper::SpinResult result)
     if (!result.isSuccess) co_return;
 
     const Weak<DailySpinAnimatorBase> overlay =
-        result.spinRewardInfo.isSpecial ? static_cast<DailySpinAnimatorBase*>(jackpotAnimator.Get()) : gainAnimator.Get();
+        result.spinRewardInfo.isSpecial ? static_cast<DailySpinAnimatorBase*>(jackpotAnimator.IfAlive()) : gainAnimator.IfAlive();
     co_await TurnTo(result.rewardIndexOnTable);
     if (overlay) co_await overlay->GainRewardAsync(result.spinRewardInfo);
     GainAnimateHelper::ClearCachedRewardInfos(GainWhere::Common); // also when the overlay has failed

@@ -45,7 +45,7 @@ Ptr<ChestIcon> ChestIcon::Of(const ChestEvent& event)
 {
     if (!SideBarController::Controller) return nullptr;
     for (const Weak<SideBarIcon>& icon : SideBarController::Controller->SideBarIcons())
-        if (auto* const found = dynamic_cast<ChestIcon*>(icon.Get()); found && found->event == event.Name) return found;
+        if (auto* const found = dynamic_cast<ChestIcon*>(icon.IfAlive()); found && found->event == event.Name) return found;
     return nullptr;
 }
 

@@ -213,7 +213,7 @@ Task<> LadderGauge::ChangePrize(int step)
 /// Everything but the banner, or a gauge without one, grows dark while it comes.
 Task<> LadderGauge::FlyIn(int count)
 {
-    const Ref<Node> coming(newcomer.Get());
+    const Ref<Node> coming(newcomer.IfAlive());
     Node &flying = *coming, &goal = *symbol, &light = *arrival;
     Text& number = *flying.GetBelow<Text>(true);
     const Ref<Node> sign(&flying.GetBelow<Image>(true)->GetNode()); // beside the number; alone it lands on its like

@@ -16,6 +16,6 @@ Task<> LadderIcon::FillAll()
 {
     if (!SideBarController::Controller) co_return;
     for (const Weak<SideBarIcon>& icon : std::vector(SideBarController::Controller->SideBarIcons()))
-        if (const auto filled = dynamic_cast<LadderIcon*>(icon.Get()); filled && filled->GetNode().IsActive() && filled->CanShow())
+        if (const auto filled = dynamic_cast<LadderIcon*>(icon.IfAlive()); filled && filled->GetNode().IsActive() && filled->CanShow())
             co_await filled->gauge->Fill();
 }

@@ -88,10 +88,10 @@ BoardGameDirectionType BoardGameView::GetTokenDirection(int tileIndex) const
 
 Task<> BoardGameView::PlayBoardGame(int tokenIndex)
 {
-    const Ref<BoardGameController> played(board.Get());
+    const Ref<BoardGameController> played(board.IfAlive());
     if (!played->HasToken(tokenIndex)) co_return;
     const int count = played->GetTileCountToShow(tokenIndex), total = played->TotalTileCount();
-    const Ref<BoardGameTokenView> token(tokenViews.at(size_t(tokenIndex)).Get());
+    const Ref<BoardGameTokenView> token(tokenViews.at(size_t(tokenIndex)).IfAlive());
     int tile = played->GetShownTileIndex(tokenIndex);
     for (int step = 1; step <= count; ++step)
     {

@@ -27,7 +27,7 @@ REGISTER(DiceBoardView)
 /// As the kind that its view shows. Developers hear of another, and nothing is drawn of it.
 template <class Kind> static Kind* TileAs(const Weak<BoardGame::BoardGameTile>& tile, const char* complaint)
 {
-    auto* const found = dynamic_cast<Kind*>(tile.Get());
+    auto* const found = dynamic_cast<Kind*>(tile.IfAlive());
     Assertion::Check(found, complaint);
     return found;
 }
@@ -99,7 +99,7 @@ void DiceChestTileView::SetView(BoardGame::BoardGameTile& newTile, bool)
 
 Task<> DiceChestTileView::OnArrive()
 {
-    const auto* const arrived = dynamic_cast<ChestRewardTile*>(tile.Get());
+    const auto* const arrived = dynamic_cast<ChestRewardTile*>(tile.IfAlive());
     if (!arrived) co_return;
     const RewardInfos rewards = arrived->Rewards();
     {
@@ -214,7 +214,7 @@ void DiceBoardView::MakeTiles()
 void DiceBoardView::Initialize()
 {
     if (views.empty()) MakeTiles();
-    Init(TheEvent().Board, views, {marsh.Get()});
+    Init(TheEvent().Board, views, {marsh.IfAlive()});
     if (TheEvent().IsClearCurrentSeason()) marsh->GetNode().SetPosition(GetTokenPos(TileIndexWhenClearSeason));
 }
 

@@ -264,7 +264,7 @@ Task<> DailyEventMainPopup::ShowWonDay()
 /// The wand appears, is admired and flies to the others. All else grows dark meanwhile.
 Task<> DailyEventMainPopup::ShowEarnMissionAsync()
 {
-    const Ref<Node> wand(rewardTargetTfm.Get()), title(&effectTitle->GetNode());
+    const Ref<Node> wand(rewardTargetTfm.IfAlive()), title(&effectTitle->GetNode());
     const Weak<DailyEventMissionView> view = wand->Get<DailyEventMissionView>();
     const Vector3 start = wand->LocalPosition();
     wand->SetScale(0);

@@ -43,7 +43,7 @@ void ReadyRibbonPopup::OnWillEnter()
 {
     RibbonPopup::OnWillEnter();
     Assertion::Check(bool(Param()), "ReadyRibbonPopup :: OnWillEnter :: controller param is null");
-    missionsHolder->UpdateMissions(Param().Get());
+    missionsHolder->UpdateMissions(Param().IfAlive());
 }
 
 void ReadyRibbonPopup::OnDidLeave()

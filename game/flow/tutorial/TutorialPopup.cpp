@@ -142,7 +142,7 @@ void TutorialPopup::OnWillEnter()
         return Close();
     ToggleMaskBackground(false, false).Start();
     ResetAllMasks();
-    for (Node* part : {&descriptionRoot->GetNode(), skipButton.Get(), characterMask.Get()}) part->SetActive(false);
+    for (Node* part : {&descriptionRoot->GetNode(), skipButton.IfAlive(), characterMask.IfAlive()}) part->SetActive(false);
 }
 
 void TutorialPopup::OnWillLeave()

@@ -32,7 +32,7 @@ std::vector<TopBannerBase*> TopBannerController::GetActivatedBanners() const
 {
     std::vector<TopBannerBase*> activated;
     for (const Weak<TopBannerBase>& banner : banners)
-        if (banner && banner->IsActivated()) activated.push_back(banner.Get());
+        if (banner && banner->IsActivated()) activated.push_back(banner.IfAlive());
     return activated;
 }
 

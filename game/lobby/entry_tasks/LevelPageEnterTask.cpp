@@ -191,7 +191,7 @@ void LevelPageEnterTask::AddTask(std::string_view anchor, bool isAfter, Ref<Leve
 bool LevelPageEnterTask::RemoveTask(std::string_view name)
 {
     const auto found = FindQueued(name);
-    if (found == CurrentTasks->end() || found->Get() == CurrentRunningTask.Get()) return false;
+    if (found == CurrentTasks->end() || found->Get() == CurrentRunningTask.IfAlive()) return false;
     CurrentTasks->erase(found);
     return true;
 }

@@ -17,7 +17,7 @@ void ValentineFlowerEffectHandler::SetFlowerEffect(SortingLayer sortingLayerName
     if (!goEffectPrefab) goEffectPrefab = Template::Named(BGFlowerEffect::TemplateName);
     if (!goEffectPrefab) return Q7NLogger::Log("goEffectPrefab is null! Is this LowSpecDevice?");
     Stop();
-    goEffect = goEffectPrefab->Make(effectRoot ? effectRoot.Get() : &GetNode());
+    goEffect = goEffectPrefab->Make(effectRoot ? effectRoot.IfAlive() : &GetNode());
     if (auto* effect = goEffect->Get<BGFlowerEffect>()) effect->Init(sortingLayerName, sortingOrder);
 }
 

@@ -59,13 +59,13 @@ void RankedList::FillRow(RankedRow& row, int index)
 {
     row.WhenTapped = nullptr;
     Fill(row, index);
-    if ((&row == ownRow.Get() && !shown.opensOwn) || (index == shown.own && !row.WhenTapped))
+    if ((&row == ownRow.IfAlive() && !shown.opensOwn) || (index == shown.own && !row.WhenTapped))
         row.WhenTapped = [this] { GoTo(std::min(shown.own, shown.count - 1)); };
 }
 
 void RankedList::Release(Node& cell)
 {
-    if (&cell == divider.Get()) cell.SetActive(false);
+    if (&cell == divider.IfAlive()) cell.SetActive(false);
     else Pool::AbandonImmediate(cell);
 }
 

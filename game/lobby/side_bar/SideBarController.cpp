@@ -30,7 +30,7 @@ void SideBarController::OnEnabled()
 void SideBarController::OnDisabled()
 {
     RegularEventInvoker::Worker::RemoveEvent(*this);
-    if (Controller.Get() == this) Controller = nullptr;
+    if (Controller.IfAlive() == this) Controller = nullptr;
     sideBarIcons.clear();
 }
 
@@ -71,7 +71,7 @@ std::vector<SideBarIcon*> SideBarController::ShownIcons(SideBarIcon::Type column
 {
     std::vector<SideBarIcon*> shown;
     for (const Weak<SideBarIcon>& icon : SideBarIcons())
-        if (icon && icon->IconType() == column && icon->GetNode().IsActiveSelf()) shown.push_back(icon.Get());
+        if (icon && icon->IconType() == column && icon->GetNode().IsActiveSelf()) shown.push_back(icon.IfAlive());
     return shown;
 }
 

@@ -36,7 +36,7 @@ public:
     {
         if (!Controller) return nullptr;
         for (const Weak<SideBarIcon>& icon : Controller->SideBarIcons())
-            if (T* const found = dynamic_cast<T*>(icon.Get())) return found;
+            if (T* const found = dynamic_cast<T*>(icon.IfAlive())) return found;
         return nullptr;
     }
 

@@ -64,5 +64,5 @@ void TabButtonTeam::OnClickTab()
 void TabButtonTeam::OnDisabled()
 {
     CustomTabButton::OnDisabled();
-    if (TutorialIcon.Get() == this) TutorialIcon = nullptr;
+    if (TutorialIcon.IfAlive() == this) TutorialIcon = nullptr;
 }

@@ -88,7 +88,7 @@ Task<> Match3DMissionViewArrangeHandler::AnimComplete(int number)
     co_await Frame.Until([this] { return !isArranging; }, played.GetToken());
     if (level->Goals()[size_t(number)].count > 0) co_return; // it has come back
     LogHelper::SendVerboseLog("ZozirIrid.Match3DMissionView.OnComplete");
-    const Ref<Node> goal(goals[size_t(number)].Get());
+    const Ref<Node> goal(goals[size_t(number)].IfAlive());
     goal->SetAsFirst(); // it swells below the others,
     plate->SetAsFirst(); // and above their plate
     Tween& farewell = Sequence::Make()

@@ -222,7 +222,7 @@ Task<> PlayView::BringTime(int seconds)
     const Cancellation::Token whilePlayed = played.GetToken();
     co_await Frame.Until(PopupUtility::IsNoPopup, whilePlayed);
     constexpr float fade = 0.5f;
-    const Ref<Node> flying(clock.Get());
+    const Ref<Node> flying(clock.IfAlive());
     const Vector3 goal = levelTimerView->GetNode().Position();
     flying->SetActive(true);
     flying->SetLocalPosition({});
@@ -306,7 +306,7 @@ HeapObject* PlayView::Under(Vector2 screen) const
 
 void PlayView::Focus(Ptr<HeapObject> object, bool isNewTouch)
 {
-    const bool isOther = focused.Get() != object.Get();
+    const bool isOther = focused.IfAlive() != object.Get();
     if (focused && isOther)
     {
         focused->Look().HideOutline();
@@ -338,7 +338,7 @@ void PlayView::OnPointerUp(PointerEvent& event)
 /// Only the player lifts his finger: a call that comes in ends the touch too, and takes nothing.
 void PlayView::OnPointerClick(PointerEvent&)
 {
-    if (Sweet* const sweet = SweetOf(chosen.Get())) controller->Take(*sweet);
+    if (Sweet* const sweet = SweetOf(chosen.IfAlive())) controller->Take(*sweet);
 }
 
 void PlayView::OnInputNotAvailable()

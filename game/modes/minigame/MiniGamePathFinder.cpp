@@ -64,7 +64,7 @@ bool MiniGamePathFinder::FindPath(const IPlayGameController& board)
     cachedPath.clear();
     path.clear();
     candidates.clear();
-    goalPos = current.Get();
+    goalPos = current.IfAlive();
     if (!goalPos) return TrySetFirstPos(board);
     for (const Tile* tile : board.PlayingTiles())
         if (IsFree(*tile)) candidates.insert(tile);

@@ -120,7 +120,7 @@ Task<> MiniGameClearPopup::ShowCoinsComeHome()
     FadeTo(*coinBarAlpha, 1, 0.3f);
     FadeTo(*claimButtonAlpha, 0, 0.3f);
     const auto countUp = [](int count) { GainAnimateHelper::ReduceCachedReward(RewardInfo::Coin(count), GainWhere::Common); };
-    co_await GainAnimateHelper::AnimateGainCoin(Weak<IGainAnimatable>(coinBar.Get()), MiniGame::Reward().count, countUp, rewardRoot)
+    co_await GainAnimateHelper::AnimateGainCoin(Weak<IGainAnimatable>(coinBar.IfAlive()), MiniGame::Reward().count, countUp, rewardRoot)
         .OrThrow();
     co_await FadeTo(*coinBarAlpha, 0, 0.3f).Ended(WhileInUse());
     co_await Frame.Delay(0.3, WhileInUse());

@@ -220,7 +220,7 @@ Task<> CustomSpreadPieceAdjacentAbility::SpreadAsync(IPlayGameController& contro
     if (view) co_await Show(controller, [&](IPlayGameView& board) { return view->OnRun(board, *this, targets, affectedTiles); }).OrThrow();
     for (Tile* tile : affectedTiles) OnTileComplete(controller, *tile);
 
-    const auto* source = dynamic_cast<const CustomSpecialHitAdjacentPieceSpreader*>(spreader.Get());
+    const auto* source = dynamic_cast<const CustomSpecialHitAdjacentPieceSpreader*>(spreader.IfAlive());
     if (view && !(source && source->IsActive(controller)))
         co_await Show(controller, [&](IPlayGameView& board) { return view->OnAfterRun(board, *this, targets, affectedTiles); }).OrThrow();
 }

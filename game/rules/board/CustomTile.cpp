@@ -47,7 +47,7 @@ void CustomTile::ApplyAdditionalFlyawayPriority(int priority)
 void CustomTile::OnEntityChanged()
 {
     Tile::OnEntityChanged();
-    IPlayGameController* const playing = level.Get();
+    IPlayGameController* const playing = level.IfAlive();
     if (playing && playing->IsLoadCompleted()) Guard([&] { Rate(*playing); });
 }
 
@@ -55,7 +55,7 @@ void CustomTile::OnEntityChanged()
 void CustomTile::OnLoadComplete(IPlayGameController& controller)
 {
     Tile::OnLoadComplete(controller);
-    if (level.Get()) Guard([&] { Rate(controller); });
+    if (level.IfAlive()) Guard([&] { Rate(controller); });
 }
 
 void CustomTile::Rate(IPlayGameController& playing)

@@ -41,7 +41,7 @@ template <class Score> static std::deque<Weak<Tile>> Best(const std::vector<Cust
 void TargetEntityFlyawayStrategy::CacheTiles(IPlayGameController& controller, int count, const Tiles& ignoreTiles)
 {
     if (controller.IsCloned()) return; // its tiles are none of the level's
-    if (controllerOnCache.Get() != &controller) ClearCache();
+    if (controllerOnCache.IfAlive() != &controller) ClearCache();
     for (Weak<Tile>& tile : Best(Candidates(controller, ignoreTiles), count, &CustomTile::CurrentFlyawayPriorityValue))
         cachedTargetTiles.push_back(std::move(tile));
     controllerOnCache = &controller;
@@ -99,7 +99,7 @@ std::vector<Ref<FlyAwayAttackData>> TargetEntityFlyawayStrategy::GetDynamicFlyAw
         own = FindTargets(controller, searchCount, ignoreTiles, ability->HasSpread(), *landAbility);
     else if (!controller.IsCloned())
     {
-        if (controllerOnCache.Get() != &controller || controller.AllowedMove() != moveOnCache) ClearCache();
+        if (controllerOnCache.IfAlive() != &controller || controller.AllowedMove() != moveOnCache) ClearCache();
         if (int(cachedTargetTiles.size()) < searchCount) CacheTiles(controller, std::max(searchCount, CachedAtOnce), ignoreTiles);
         targets = &cachedTargetTiles;
     }
@@ -112,7 +112,7 @@ std::vector<Ref<FlyAwayAttackData>> TargetEntityFlyawayStrategy::GetDynamicFlyAw
         if (targets->empty()) target = PickVisible(controller);
         else
         {
-            target = targets->front().Get();
+            target = targets->front().IfAlive();
             targets->pop_front();
             if (cycles) targets->emplace_back(target);
         }

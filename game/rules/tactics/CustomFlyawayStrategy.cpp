@@ -28,7 +28,7 @@ public:
 
     /// Good until the next move, and for no other board.
     bool IsOf(const IPlayGameController& other) const { return isAlive && &controller == &other && other.AllowedMove() == allowedMove; }
-    Entity* TargetOn(const Tile& tile) { return ratings[tile.Index()].target.Get(); }
+    Entity* TargetOn(const Tile& tile) { return ratings[tile.Index()].target.IfAlive(); }
     size_t QueuedCount() const;
     void CacheCandidates(Tiles candidates);
     Tile* PickTargetWithRandomFallback();

@@ -245,7 +245,7 @@ Task<> TeamCandyJarRewardedPopup::PlayPrivateReward()
     medal->GetNode().SetActive(hasWords);
     privateRewardTitle->SetActive(true);
     rewardRoot->SetActive(true);
-    for (Node* const part : {privateRewardTitle.Get(), &privateDescText->GetNode(), rewardRoot.Get()}) part->SetScale(0);
+    for (Node* const part : {privateRewardTitle.IfAlive(), &privateDescText->GetNode(), rewardRoot.IfAlive()}) part->SetScale(0);
     co_await Sequence::Make()
         .Append(ScaleTo(*privateRewardTitle, 1, growing))
         .Append(ScaleTo(privateDescText->GetNode(), 1, growing))

@@ -74,7 +74,7 @@ void TeamCandyJarProgress::OnClickCandyJar(TeamCandyJarRewardItem& jar, int priz
                                                          .fixedRowOrColumn = isWide ? 2 : 1,
                                                          .bubbleColor = BubbleColor::Purple});
     if (!bubble) return;
-    if (isWide || &jar == jars.back().Get()) bubble->SetPivotRight(50); // the last stands near the screen's edge
+    if (isWide || &jar == jars.back().IfAlive()) bubble->SetPivotRight(50); // the last stands near the screen's edge
     bubble->SetFrontLayer();
 }
 

@@ -74,7 +74,7 @@ void TeamTabView::RedrawUIActivation()
 
 void TeamTabView::Show(const Weak<Node>& state)
 {
-    for (const Weak<Node>& each : {lockUI, unLockUI, noConnection}) each->SetActive(each.Get() == state.Get());
+    for (const Weak<Node>& each : {lockUI, unLockUI, noConnection}) each->SetActive(each.IfAlive() == state.IfAlive());
 }
 
 /// The form in which a team was founded stays: who leaves that team again would find nothing there.

@@ -29,7 +29,7 @@ Vector2 CustomSlideAnimation::GetTargetPosition(DIRECTION direction) const
 
 Vector2 CustomSlideAnimation::GetTargetPosition(const Node& sideRoot) const
 {
-    const float side = &sideRoot == topSlideRoot.Get() ? 1 : &sideRoot == bottomSlideRoot.Get() ? -1 : 0;
+    const float side = &sideRoot == topSlideRoot.IfAlive() ? 1 : &sideRoot == bottomSlideRoot.IfAlive() ? -1 : 0;
     return {0, sideRoot.SizeDelta().y * side};
 }
 

@@ -77,7 +77,7 @@ Task<> MessageBubbleHelper::HideAsync()
     const Weak<MessageBubble> bubble = current;
     if (!Assertion::Check(bool(bubble), "")) co_return;
     co_await bubble->HideAsync();
-    if (!bubble || current.Get() != bubble.Get()) co_return;
+    if (!bubble || current.IfAlive() != bubble.IfAlive()) co_return;
     current = nullptr;
     if (Pool::IsOccupied(bubble->GetNode())) Pool::AbandonImmediate(bubble->GetNode());
 }

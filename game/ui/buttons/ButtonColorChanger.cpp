@@ -10,7 +10,7 @@ void ButtonColorChanger::Init()
 {
     if (isInitialized) return;
     enabledSprite = Ref<Sprite>(buttonImage->GetSprite().Get());
-    if (const Text* text = texts.empty() ? nullptr : texts.front().Get())
+    if (const Text* text = texts.empty() ? nullptr : texts.front().IfAlive())
         enabledMaterial = Lettering{text->GetColor(), text->OutlineColor(), text->ShadowColor(), text->Outline(), text->Shadow()};
     isInitialized = true;
 }

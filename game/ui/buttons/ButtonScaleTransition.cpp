@@ -7,7 +7,7 @@ REGISTER(ButtonScaleTransition)
 
 void ButtonScaleTransition::OnCreated()
 {
-    targetTransform = overrideTargetTransform ? overrideTargetTransform.Get() : &GetNode();
+    targetTransform = overrideTargetTransform ? overrideTargetTransform.IfAlive() : &GetNode();
     onUpScale = targetTransform->Scale();
     button = GetNode().Get<Button>();
     if (Control* control = GetNode().Get<Control>()) control->SetPressedScale(1);

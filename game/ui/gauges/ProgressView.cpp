@@ -54,5 +54,5 @@ Task<> ProgressViewWithReward::ShowRewardAsync(float dur, bool showFlare)
         flare->SetActive(true);
     }
     if (const Ptr<Node> reward = RewardDrawerObject()) co_await ScaleTo(*reward, 1, dur).SetEase(EaseKind::OutBack).Ended();
-    if (Node* const shown = flare.Get()) DelayedCall(1, [shown] { shown->SetActive(false); }).SetTarget(*shown);
+    if (Node* const shown = flare.IfAlive()) DelayedCall(1, [shown] { shown->SetActive(false); }).SetTarget(*shown);
 }

@@ -48,7 +48,7 @@ public:
         if (index < 0)
             co_return Q7NLogger::LogError("(OnAchieveMission) entityView {0}, piece {1} idx {2}", bool(box), *removedEntity, index);
 
-        const Ref<Node> macaron(missionObjects.at(size_t(index)).Get());
+        const Ref<Node> macaron(missionObjects.at(size_t(index)).IfAlive());
         const Vector3 start = box->macarons.at(size_t(index))->Position();
         co_await Frame.Delay(0.5, WhileInUse());
         macaron->SetActive(true);

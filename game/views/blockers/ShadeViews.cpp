@@ -73,7 +73,7 @@ class SpecialShadeView : public ShadeSubView
         specialShade->Initialize(tile, GetEntity()->Index());
         const bool isPlayed = DrawMode() == Gildrake::DrawMode::GAME;
         if (isPlayed) Q7NLogger::Log("SpecialShadeView.OnCreateInGame");
-        for (Node* layer : {&specialShade->GetNode(), specialShadeDur2.Get()})
+        for (Node* layer : {&specialShade->GetNode(), specialShadeDur2.IfAlive()})
         {
             layer->SetScale(isPlayed ? 0 : 1);
             if (isPlayed) ScaleTo(*layer, 1.03f, 0.5f).SetEase(EaseKind::OutBack);

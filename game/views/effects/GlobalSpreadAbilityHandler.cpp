@@ -25,7 +25,7 @@ static Task<> ThrowFrom(PlayGameView& view, Tile& start, Tile& end, Node& node, 
     node.SetLocalPosition(view.GetTilePosition(start) - view.GetTilePosition(end));
     if (const Ptr<View::TileView> startView = view.GetTileView(start))
         for (const Weak<View::EntityView>& standing : startView->EntityViews())
-            if (const auto* thrower = dynamic_cast<const IHaveCustomThrowPosition*>(standing.Get()))
+            if (const auto* thrower = dynamic_cast<const IHaveCustomThrowPosition*>(standing.IfAlive()))
             {
                 node.SetPosition(thrower->GetThrowStartPoint());
                 break;

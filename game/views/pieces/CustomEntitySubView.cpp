@@ -36,7 +36,7 @@ void CustomEntitySubViewBase::OnCreate(Ptr<Tile>, Ptr<Gildrake::Entity> shown, G
     case Gildrake::DrawMode::MISSION_FOR_PLACEMENT: OnCreateInMission(); break;
     }
     if (entity) Draw();
-    if (auto* thrown = dynamic_cast<ICustomThrowTarget*>(entity.Get()); thrown && thrown->IsThrowing()) OnCreateByThrow(*thrown);
+    if (auto* thrown = dynamic_cast<ICustomThrowTarget*>(entity.IfAlive()); thrown && thrown->IsThrowing()) OnCreateByThrow(*thrown);
 }
 
 void CustomEntitySubViewBase::OnCreateInEditor(Layer visibleMaxLayer)

@@ -100,7 +100,7 @@ void CustomEntityView::ResetRenderers(SortingLayer sortingLayer, std::string_vie
 {
     const Ref<Material> material = Material::Named(materialName);
     for (const Weak<Sorted>& renderer : Renderers())
-        if (Image* sprite = dynamic_cast<Image*>(renderer.Get()))
+        if (Image* sprite = dynamic_cast<Image*>(renderer.IfAlive()))
         {
             sprite->SetSortingLayer(sortingLayer);
             sprite->SetMaterial(material);
@@ -136,7 +136,7 @@ void CustomEntityView::StretchOver(const IRect& rect, Gildrake::DrawMode mode, N
 
 Ref<Sprite> CustomEntityView::RepresentativeSprite() const
 {
-    const Image* chosen = representativeSpriteRenderer.Get();
+    const Image* chosen = representativeSpriteRenderer.IfAlive();
     float largest = -1;
     if (!chosen)
         for (const Weak<Image>& renderer : SpriteRenderers())
@@ -144,7 +144,7 @@ Ref<Sprite> CustomEntityView::RepresentativeSprite() const
                 if (const Vector2 size = renderer->Bounds().Size(); size.x * size.y > largest)
                 {
                     largest = size.x * size.y;
-                    chosen = renderer.Get();
+                    chosen = renderer.IfAlive();
                 }
     return Ref<Sprite>(chosen ? chosen->GetSprite() : nullptr);
 }

@@ -85,7 +85,7 @@ void EntityViewExtender::Initialize(Ptr<Tile> shown, EntityIndex shownIndex)
 void EntityViewExtender::Redraw()
 {
     const AdjacentEntityInfo info =
-        GildrakeCustomExtension::GetAdjacentEntityInfo(tile.Get(), [this](const Tile& neighbour) { return HasEntity(neighbour); });
+        GildrakeCustomExtension::GetAdjacentEntityInfo(tile.IfAlive(), [this](const Tile& neighbour) { return HasEntity(neighbour); });
     if (cornerDrawer) cornerDrawer->Redraw(info);
     if (edgeDrawer) edgeDrawer->Redraw(info);
     if (centerDrawer) centerDrawer->Redraw(info);

@@ -233,7 +233,7 @@ void CustomPlayGameView::DebugLog() const
     {
         text += "[(" + tileView->GetNode().Name() + ")] ";
         for (const Weak<View::EntityView>& view : tileView->EntityViews())
-            if (const View::EntityView* shown = view.Get()) text += ShortName(typeid(*shown)) + " ";
+            if (const View::EntityView* shown = view.IfAlive()) text += ShortName(typeid(*shown)) + " ";
         text += '\n';
     }
     Q7NLogger::Log(text);

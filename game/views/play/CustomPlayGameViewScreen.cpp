@@ -175,7 +175,7 @@ Task<> CustomPlayGameView::OnDestroyBonusPiece(Tile& tile, int coinCount)
         coin->SetParent(GetCameraOffset());
         coin->SetPosition(start);
         coin->SetScale(1);
-        flights.push_back(FlyCoin(coin, goal, Ref<BonusTimeCoinHolder>(bonusCoinHolder.Get()), levelToken));
+        flights.push_back(FlyCoin(coin, goal, Ref<BonusTimeCoinHolder>(bonusCoinHolder.IfAlive()), levelToken));
         co_await Frame.Delay(0.1, levelToken);
     }
     co_await All(std::move(flights));

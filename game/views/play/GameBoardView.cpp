@@ -70,7 +70,7 @@ void GameBoardView::OnUpdate()
     const bool isShown(CheatData::ShowFlyawayPriority);
     if (isShown || isDebugTextShown)
         for (const Weak<View::TileView>& tileView : TileViews())
-            if (auto* own = dynamic_cast<CustomTileView*>(tileView.Get())) own->UpdateDebugText();
+            if (auto* own = dynamic_cast<CustomTileView*>(tileView.IfAlive())) own->UpdateDebugText();
     isDebugTextShown = isShown;
 }
 

@@ -120,7 +120,7 @@ template <class Call> void GameBoardView::ForEachEntityView(Call&& call) const
     for (const Weak<View::TileView>& tileView : TileViews())
         if (tileView)
             for (const Weak<View::EntityView>& view : View::TileView::EntityViewList(tileView->EntityViews()))
-                if (auto* own = dynamic_cast<CustomEntityView*>(view.Get())) call(*own);
+                if (auto* own = dynamic_cast<CustomEntityView*>(view.IfAlive())) call(*own);
 }
 
 /// Says that something goes on, for its scope.

@@ -19,7 +19,7 @@ void MoveLeftHolder::Start5MoveWarning()
     if (IsWarning()) return;
     const auto color = [this](Color to, EaseKind ease) -> Tween&
     {
-        Text* const text = main.Get();
+        Text* const text = main.IfAlive();
         const auto set = [text](const Color& value) { text->SetColor(value); };
         return TweenTo<Color>(*text, [text] { return text->GetColor(); }, set, to, 0.7f).SetEase(ease);
     };

@@ -51,9 +51,9 @@ private:
         for (const Weak<Node>* bubble : {&leftTopBubble, &rightDownBubble, &centerBubble}) (*bubble)->SetActive(false);
         if (Random::Range(0, 2) != 0) return;
         std::vector<Node*> places;
-        if (around.left || around.up) places.push_back(leftTopBubble.Get());
-        if (around.right || around.down) places.push_back(rightDownBubble.Get());
-        places.push_back(centerBubble.Get());
+        if (around.left || around.up) places.push_back(leftTopBubble.IfAlive());
+        if (around.right || around.down) places.push_back(rightDownBubble.IfAlive());
+        places.push_back(centerBubble.IfAlive());
         Q7NModule::Utility::PickRandom(places)->SetActive(true);
     }
 

@@ -153,7 +153,7 @@ TEST_F(TemplateTest, MakesTreesAndNamesWhatIsWrong)
     EXPECT_EQ(lamp.next->brightness, 9);
     EXPECT_EQ(&lamp.next->GetNode(), &left);
     EXPECT_EQ(lamp.colours, (std::vector{1, 2}));
-    EXPECT_EQ(lamp.shades.at(0).holder.Get(), &left);
+    EXPECT_EQ(lamp.shades.at(0).holder.IfAlive(), &left);
     EXPECT_EQ(lamp.shades.at(1).theme, "light");
     EXPECT_EQ(lamp.roots.at(1).Get(), left.Find("Foot"));
     EXPECT_EQ(left.Find("Foot")->Scale().x, 3);
@@ -163,7 +163,7 @@ TEST_F(TemplateTest, MakesTreesAndNamesWhatIsWrong)
     left.Get<Lamp>()->brightness = 50;
     const Ref<Node> copy = street->Copy();
     EXPECT_EQ(copy->Get<Lamp>()->next->brightness, 50);
-    EXPECT_EQ(copy->Get<Lamp>()->shades.at(0).holder.Get(), copy->Find("Left"));
+    EXPECT_EQ(copy->Get<Lamp>()->shades.at(0).holder.IfAlive(), copy->Find("Left"));
 
     const Ref<Node> wrong = Template::Named("Wrong")->Make();
     EXPECT_TRUE(wrong->Get<Lamp>());

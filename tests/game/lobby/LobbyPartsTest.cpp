@@ -120,7 +120,7 @@ TEST_F(LobbyFurniture, AColumnShowsItsSixMostUrgentIconsAndTheStripOneBanner)
 
         std::vector<SampleIcon*> icons;
         for (const Weak<SideBarIcon>& icon : SideBarController::Controller->SideBarIcons())
-            if (auto* const sample = dynamic_cast<SampleIcon*>(icon.Get()); sample && sample->IconType() == SideBarIcon::Type::Left)
+            if (auto* const sample = dynamic_cast<SampleIcon*>(icon.IfAlive()); sample && sample->IconType() == SideBarIcon::Type::Left)
                 icons.push_back(sample);
         for (size_t i = 0; i < icons.size(); ++i) icons[i]->unlockLevel = 0, icons[i]->hours = int(icons.size() - i);
         SideBarController::RedrawAll();

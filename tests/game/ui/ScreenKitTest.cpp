@@ -170,7 +170,7 @@ TEST_F(ScreenKitTest, PagesRefreshInPlaceAndOutliveFailures)
     PageManager::Change("NoSuchPage");
     Program::Steps(3);
     EXPECT_EQ(DiaryPage::diary, "enter-1 entered left enter2 entered ");
-    EXPECT_TRUE(page && PageManager::CurrentPage().Get() == page.Get());
+    EXPECT_TRUE(page && PageManager::CurrentPage().Get() == page.IfAlive());
     EXPECT_FALSE(PageManager::IsChanging() || Q7NModule::Core::ScreenLock::IsLock());
 }
 

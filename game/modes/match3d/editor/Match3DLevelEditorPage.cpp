@@ -142,7 +142,7 @@ void Match3DLevelEditorPage::ShowCatalogue()
     while (catalogue->ChildCount() > 0) catalogue->Child(0).DestroyNow();
     for (const std::string& kind : Match3D::EditorController::Catalogue())
     {
-        SweetPreview& preview = *Template::Named("SweetPreview")->Make(catalogue.Get())->Get<SweetPreview>();
+        SweetPreview& preview = *Template::Named("SweetPreview")->Make(catalogue.IfAlive())->Get<SweetPreview>();
         preview.Init(kind, 100);
         preview.Clicked.Add(*this, [this, kind](int button) { OnClickCatalogue(kind, button); });
     }
@@ -162,7 +162,7 @@ void Match3DLevelEditorPage::ShowBox()
     while (box->ChildCount() > 0) box->Child(0).DestroyNow();
     for (const auto& [kind, count] : controller.Edited().objects)
     {
-        const Ref<Node> line = Template::Named("SweetInBox")->Make(box.Get());
+        const Ref<Node> line = Template::Named("SweetInBox")->Make(box.IfAlive());
         SweetPreview& preview = *line->Get<SweetPreview>();
         preview.Init(kind, 64);
         preview.ShowModel(true);
@@ -202,7 +202,7 @@ void Match3DLevelEditorPage::ShowGoals()
     while (goals->ChildCount() > 0) goals->Child(0).DestroyNow();
     for (const Match3D::PieceCount& goal : controller.Edited().goals)
     {
-        const Ref<Node> node = Template::Named("SweetInGoals")->Make(goals.Get());
+        const Ref<Node> node = Template::Named("SweetInGoals")->Make(goals.IfAlive());
         SweetPreview& preview = *node->Get<SweetPreview>();
         preview.Init(goal.kind, 64);
         preview.ShowModel(showsGoalModels);

@@ -42,7 +42,7 @@ void Match3DSizeEditorPage::OnWillEnter()
     BeginWork();
     for (const std::string& kind : kinds)
     {
-        SweetPreview& one = *Template::Named("SweetPreview")->Make(list.Get())->Get<SweetPreview>();
+        SweetPreview& one = *Template::Named("SweetPreview")->Make(list.IfAlive())->Get<SweetPreview>();
         one.Init(kind, ListSize);
         one.ShowModel(true);
         one.Clicked.Add(*this, [this, kind](int) { Choose(kind); });
@@ -95,7 +95,7 @@ bool Match3DSizeEditorPage::Save()
 void Match3DSizeEditorPage::Draw(SweetPreview& shown) const
 {
     const std::string& kind = shown.Kind();
-    const bool isPreview = &shown == preview.Get(), isInTray = currentType == Tab::UI;
+    const bool isPreview = &shown == preview.IfAlive(), isInTray = currentType == Tab::UI;
     const float room = isPreview ? PreviewSize : ListSize;
     const Vector3 mesh = shown.Model().GetMesh()->Size(), middle(0, isPreview ? 0.f : 12.f, 0); // above its name
     Node& model = shown.Model().GetNode();
