@@ -15,7 +15,6 @@
 #include "game/play/save/GameSaveManager.h"
 #include "game/rules/board/CustomShuffleRule.h"
 #include "game/rules/cascading/DynamicCascadingHelper.h"
-#include "game/rules/tactics/CustomFlyawayStrategy.h"
 #include "game/ui/PopupUtility.h"
 #include "game/views/play/ICustomPlayGameView.h"
 #include "match3/model/RectExtension.h"
@@ -152,7 +151,6 @@ void CustomPlayGameController::OnChangeAllowedMove(int newAllowedMove)
     PlayGameController::OnChangeAllowedMove(newAllowedMove);
     for (Tile* tile : PlayingTiles()) tile->ClearAbilityResistance();
     Tell(&LevelEffects::OnChangeAllowedMove, newAllowedMove);
-    CustomFlyawayStrategy::ResetCachedData();
 }
 
 Task<> CustomPlayGameController::SendDestroyEntity(Tile& tile, Entity& destroyedEntity, bool ignoreMission, bool ignoreEffect,

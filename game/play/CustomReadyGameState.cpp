@@ -3,30 +3,15 @@
 #include "game/levels/CurrentGameData.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/rules/board/TileFlyawayCalculator.h"
-#include "game/rules/tactics/CustomFlyawayStrategy.h"
-#include "match3/abilities/DefaultFlyAwayPieceAttackStrategy.h"
 #include "match3/model/IGameInitializer.h"
 
 namespace Custom
 {
 
-static void ResetFlyAwayTargets()
-{
-    DynamicFlyAwayAttackStrategy::ResetCachedData();
-    CustomFlyawayStrategy::ResetCachedData();
-}
-
-void CustomReadyGameState::OnEnterState(IPlayGameController& controller, const StateEntry& entry)
-{
-    ReadyGameState::OnEnterState(controller, entry);
-    ResetFlyAwayTargets();
-}
-
 void CustomReadyGameState::OnRestoreState(IPlayGameController& controller, GameStateIndex previousStateIndex, const StateResult& result)
 {
     const int thisRestore = ++restores;
     Guard([&] { ReadyGameState::OnRestoreState(controller, previousStateIndex, result); });
-    ResetFlyAwayTargets();
     elapsedTime = 0;
     if (result) comboCount = result->combo;
     else if (comboCount >= controller.Initializer().ShowComboCount()) ShowCombo(controller, comboCount);

@@ -14,7 +14,6 @@ public:
 
     Ref<GameState> Clone() const override { return New<CustomReadyGameState>(*this); }
 
-    void OnEnterState(IPlayGameController& controller, const StateEntry& entry) override;
     void OnRestoreState(IPlayGameController& controller, GameStateIndex previousStateIndex, const StateResult& result) override;
     void Update(IPlayGameController& controller) override;
 

@@ -1,10 +1,10 @@
 #include "tests/foundation/FoundationTest.h"
 
+#include "foundation/spare/EnumExtension.h"
+#include "foundation/spare/ListExtension.h"
 #include "foundation/utility/ColoredDebug.h"
 #include "foundation/utility/DateTimeExtension.h"
 #include "foundation/utility/EnumerableExtension.h"
-#include "foundation/utility/EnumExtension.h"
-#include "foundation/utility/ListExtension.h"
 #include "foundation/utility/StringExtension.h"
 #include "tests/Ground.h"
 

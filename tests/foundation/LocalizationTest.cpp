@@ -3,8 +3,8 @@
 #include "engine/scene/Template.h"
 #include "engine/text/Text.h"
 #include "foundation/caches/CacheHelpers.h"
-#include "foundation/localization/Locale.h"
 #include "foundation/localization/LocalizationHelper.h"
+#include "foundation/spare/Locale.h"
 #include "game/app/LocalizationMediator.h"
 #include "tests/foundation/FoundationTest.h"
 

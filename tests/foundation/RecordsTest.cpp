@@ -3,7 +3,7 @@
 #include "foundation/logging/Debugger.h"
 #include "foundation/records/DocumentJsonSerializer.h"
 #include "foundation/records/MemoryRecorder.h"
-#include "foundation/records/RecordBase.h"
+#include "foundation/spare/RecordBase.h"
 
 using namespace Engine;
 using namespace Q7NModule::Recorder;

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "foundation/utility/SceneObjectExtension.h"
-#include "foundation/utility/TextureExtension.h"
+#include "foundation/spare/SceneObjectExtension.h"
+#include "foundation/spare/TextureExtension.h"
+#include "foundation/spare/WhiteBoard.h"
 #include "foundation/utility/TransformExtension.h"
-#include "foundation/utility/WhiteBoard.h"
 
 using namespace Engine;
 using namespace Q7NModule::Utility;

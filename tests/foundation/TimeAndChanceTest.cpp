@@ -1,10 +1,10 @@
 #include "tests/foundation/FoundationTest.h"
 
+#include "foundation/spare/PoissonDiskSampling.h"
+#include "foundation/spare/Timer.h"
 #include "foundation/utility/GaussianRandom.h"
-#include "foundation/utility/PoissonDiskSampling.h"
 #include "foundation/utility/ProbabilityCalculator.h"
 #include "foundation/utility/SemanticVersion.h"
-#include "foundation/utility/Timer.h"
 #include "foundation/utility/TimeTracker.h"
 #include "foundation/utility/UserUniqueIndex.h"
 #include "tests/Ground.h"

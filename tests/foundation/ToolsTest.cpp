@@ -1,8 +1,8 @@
 #include "tests/foundation/FoundationTest.h"
 
 #include "engine/core/Program.h"
-#include "foundation/utility/PrivateInvoker.h"
-#include "foundation/utility/StaticFieldNamesInClass.h"
+#include "foundation/spare/PrivateInvoker.h"
+#include "foundation/spare/StaticFieldNamesInClass.h"
 #include "foundation/utility/Watchdog.h"
 #include "tests/Ground.h"
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "match3/abilities/DefaultFlyAwayPieceAttackStrategy.h"
 #include "match3/abilities/DynamicFlyAwayAbility.h"
 #include "match3/abilities/HitAbility.h"
 #include "match3/abilities/RainbowConvertAbility.h"
@@ -8,6 +7,7 @@
 #include "match3/abilities/RainbowPiece.h"
 #include "match3/abilities/ShapeClears.h"
 #include "match3/abilities/SpreadingClears.h"
+#include "match3/spare/DefaultFlyAwayPieceAttackStrategy.h"
 #include "tests/match3/SampleGame.h"
 
 namespace Gildrake

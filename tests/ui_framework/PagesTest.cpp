@@ -1,10 +1,10 @@
 #include "tests/ui_framework/ScreenTest.h"
 
 #include "tests/Ground.h"
-#include "ui_framework/pages/EngineSceneManager.h"
-#include "ui_framework/pages/OverlayManager.h"
-#include "ui_framework/pages/PageTransitions.h"
 #include "ui_framework/SceneEvents.h"
+#include "ui_framework/spare/EngineSceneManager.h"
+#include "ui_framework/spare/OverlayManager.h"
+#include "ui_framework/spare/PageTransitions.h"
 
 using namespace Engine;
 using namespace Q7NModule::Thimbrel;

@@ -1,7 +1,7 @@
 #include "tests/ui_framework/ScreenTest.h"
 
-#include "ui_framework/pages/PageTransitions.h"
 #include "ui_framework/pools/Pool.h"
+#include "ui_framework/spare/PageTransitions.h"
 #include "ui_framework/widgets/ProgressiveUI.h"
 #include "ui_framework/widgets/TableView.h"
 #include "ui_framework/widgets/TabSwiper.h"

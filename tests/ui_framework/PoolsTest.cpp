@@ -2,10 +2,10 @@
 
 #include "engine/core/Threads.h"
 #include "tests/Ground.h"
-#include "ui_framework/pools/ObjectPoolManager.h"
-#include "ui_framework/pools/ObjectRecycler.h"
 #include "ui_framework/pools/Pool.h"
 #include "ui_framework/pools/PoolRecorder.h"
+#include "ui_framework/spare/ObjectPoolManager.h"
+#include "ui_framework/spare/ObjectRecycler.h"
 
 using namespace Engine;
 using namespace Q7NModule::VQPool;

@@ -3,17 +3,17 @@
 #include "engine/drawing/Opacity.h"
 #include "tests/Ground.h"
 #include "ui_framework/pools/Pool.h"
+#include "ui_framework/spare/HorizontalScrollRectSnap.h"
+#include "ui_framework/spare/PavisConvertUtils.h"
+#include "ui_framework/spare/ScrollRectLevel.h"
+#include "ui_framework/spare/VerticalAutoContent.h"
 #include "ui_framework/widgets/ButtonEffects.h"
 #include "ui_framework/widgets/CenterGridLayoutGroup.h"
-#include "ui_framework/widgets/HorizontalScrollRectSnap.h"
-#include "ui_framework/widgets/PavisConvertUtils.h"
 #include "ui_framework/widgets/ProgressiveUI.h"
 #include "ui_framework/widgets/SafeArea.h"
-#include "ui_framework/widgets/ScrollRectLevel.h"
 #include "ui_framework/widgets/TableView.h"
 #include "ui_framework/widgets/TabSwiper.h"
 #include "ui_framework/widgets/TextEffects.h"
-#include "ui_framework/widgets/VerticalAutoContent.h"
 
 using namespace Engine;
 using namespace Q7NModule;

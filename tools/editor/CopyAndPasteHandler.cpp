@@ -67,7 +67,7 @@ void EditGameViewCopyAndPasteHandler::UnsetCursor()
     const Ptr<Tile> former = std::exchange(Cursor, nullptr);
     if (!former) return;
     if (const Ptr<View::ITileDebugView> marks = MarksOf(*former)) marks->ResetBorder();
-    std::erase_if(Selected, [&](const Weak<Tile>& tile) { return tile.IfAlive() == former.IfAlive(); });
+    std::erase_if(Selected, [&](const Weak<Tile>& tile) { return tile.IfAlive() == former.Get(); });
 }
 
 void EditGameViewCopyAndPasteHandler::SetTileAsTempCursor(Tile& tile)

@@ -5,10 +5,8 @@
 #include "game/rules/board/GildrakeCustomExtension.h"
 #include "game/rules/board/TargetEntityFlyawayStrategy.h"
 #include "game/rules/pieces/SpecialPieces.h"
-#include "game/rules/tactics/CustomFlyawayStrategy.h"
 #include "game/ui/EffectHandler.h"
 #include "game/ui/MessageBoxAnim.h"
-#include "match3/abilities/DefaultFlyAwayPieceAttackStrategy.h"
 #include "match3/abilities/DynamicFlyAwayAbility.h"
 #include "match3/abilities/SpreadingClears.h"
 #include "match3/model/IGameInitializer.h"
@@ -63,17 +61,10 @@ static Ref<Ability> LandingWith(BoardTricks::Load load)
     return nullptr;
 }
 
-static void ForgetPlannedFlights()
-{
-    CustomFlyawayStrategy::ResetCachedData();
-    DynamicFlyAwayAttackStrategy::ResetCachedData();
-}
-
 void BoardTricks::ShowTop5Targets(PlayGameController& controller, Load load)
 {
     const auto view = dynamic_cast<View::PlayGameView*>(controller.View().Get());
     if (!view) return;
-    ForgetPlannedFlights();
     IFlyAwayPieceAttackStrategy& strategy = controller.Initializer().FlyAwayPieceAttackStrategy();
     if (auto* cache = dynamic_cast<IFlyawayTargetCache*>(&strategy)) cache->ClearCache();
     const auto flyer = New<DynamicFlyAwayAbility>(1, nullptr, LandingWith(load));
@@ -90,7 +81,6 @@ void BoardTricks::TestFlyawayStrategy(PlayGameController& controller, IDynamicFl
     const double begun = Monotonic::Seconds();
     for (int i = 0; i < rounds; ++i)
     {
-        ForgetPlannedFlights();
         strategy.GetDynamicFlyAwayData(controller, 5, {}, flyer.Get(), controller.PlayingTiles().front());
     }
     constexpr double ticksASecond = 1e7;

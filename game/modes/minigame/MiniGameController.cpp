@@ -6,8 +6,6 @@
 #include "game/rules/board/CustomShuffleRule.h"
 #include "game/rules/definition/AfterMoveSteps.h"
 #include "game/rules/overlays/CustomCheckChurrosStep.h"
-#include "game/rules/tactics/CustomFlyawayStrategy.h"
-#include "match3/abilities/DefaultFlyAwayPieceAttackStrategy.h"
 #include "match3/model/CameraGlobalSetting.h"
 #include "match3/play/IPlayGameView.h"
 #include "match3/play/TurnChangeSteps.h"
@@ -106,8 +104,6 @@ void MiniGameController::StartGame()
         for (const Ref<Mission>& goal : goals) OnCreateMission(*goal);
     }
     PlayGameController::StartGame();
-    DynamicFlyAwayAttackStrategy::ResetCachedData();
-    Custom::CustomFlyawayStrategy::ResetCachedData();
 }
 
 void MiniGameController::OnChangeAllowedMove(int newAllowedMove)

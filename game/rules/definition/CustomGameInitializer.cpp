@@ -11,7 +11,6 @@
 #include "game/rules/definition/CustomGlobalSettings.h"
 #include "game/rules/definition/CustomMissions.h"
 #include "game/rules/definition/CustomNoColorMatchCondition.h"
-#include "game/rules/tactics/CustomFlyawayStrategy.h"
 #include "game/rules/tactics/CustomInteractionStrategy.h"
 #include "game/rules/verification/CustomVerifiers.h"
 #include "match3/abilities/RainbowConvertStrategy.h"
@@ -51,12 +50,11 @@ CustomGameInitializer& CustomGameInitializer::Initializer()
 
 CustomGameInitializer::CustomGameInitializer()
     : interactionStrategy(New<CustomInteractionStrategy>()), randomColorCalculator(New<Match3NoCloneRandomColorCalculator>()),
-      shuffleRule(New<CustomShuffleRule>()), oldFlyAwayStrategy(New<TargetEntityFlyawayStrategy>()),
-      newFlyAwayStrategy(New<CustomFlyawayStrategy>()), creatorColorStrategy(New<CascadingCreatorColorStrategy>()),
-      rainbowConvertStrategy(New<PickMostColorRainbowConvertStrategy>()), mysteryEntities(Catalogue::Mysteries()),
-      creatorEntities(Catalogue::Creators()), spreaderEntities(Catalogue::Spreaders()), specialPieceEntities(Catalogue::SpecialPieces()),
-      entityTemplates(Catalogue::Templates(creatorEntities)), missionTemplates(Catalogue::MissionTemplates()),
-      missions(Catalogue::Missions())
+      shuffleRule(New<CustomShuffleRule>()), flyAwayStrategy(New<TargetEntityFlyawayStrategy>()),
+      creatorColorStrategy(New<CascadingCreatorColorStrategy>()), rainbowConvertStrategy(New<PickMostColorRainbowConvertStrategy>()),
+      mysteryEntities(Catalogue::Mysteries()), creatorEntities(Catalogue::Creators()), spreaderEntities(Catalogue::Spreaders()),
+      specialPieceEntities(Catalogue::SpecialPieces()), entityTemplates(Catalogue::Templates(creatorEntities)),
+      missionTemplates(Catalogue::MissionTemplates()), missions(Catalogue::Missions())
 {
     AddMatches();
     AddMerges();

@@ -38,7 +38,7 @@ public:
     const std::vector<Ref<MatchCondition>>& MatchConditions() const override { return matchConditions; }
     const std::vector<Ref<MergeCondition>>& MergeConditions() const override { return mergeConditions; }
     IInteractionStrategy& InteractionStrategy() const override { return *interactionStrategy; }
-    IFlyAwayPieceAttackStrategy& FlyAwayPieceAttackStrategy() const override { return *oldFlyAwayStrategy; }
+    IFlyAwayPieceAttackStrategy& FlyAwayPieceAttackStrategy() const override { return *flyAwayStrategy; }
     ICreatorColorStrategy* CreatorColorStrategy() const override { return creatorColorStrategy.Get(); }
     IRainbowConvertStrategy& RainbowConvertStrategy() const override { return *rainbowConvertStrategy; }
     IRandomColorCalculator& RandomColorCalculator() const override { return *randomColorCalculator; }
@@ -69,10 +69,6 @@ public:
     /// Makes what moves a view on the board. The views install it.
     static Ref<IEntityMoveStrategy> (*MoveStrategies)();
 
-    /// The one that the framework gets, and another that can be tried in its place.
-    IFlyAwayPieceAttackStrategy& OldFlyAwayStrategy() const { return *oldFlyAwayStrategy; }
-    IFlyAwayPieceAttackStrategy& NewFlyAwayStrategy() const { return *newFlyAwayStrategy; }
-
 private:
     void AddMatches();
     void AddMerges();
@@ -82,7 +78,7 @@ private:
     Ref<IInteractionStrategy> interactionStrategy;
     Ref<IRandomColorCalculator> randomColorCalculator;
     Ref<IShuffleRule> shuffleRule;
-    Ref<IFlyAwayPieceAttackStrategy> oldFlyAwayStrategy, newFlyAwayStrategy;
+    Ref<IFlyAwayPieceAttackStrategy> flyAwayStrategy;
     Ref<ICreatorColorStrategy> creatorColorStrategy;
     Ref<IRainbowConvertStrategy> rainbowConvertStrategy;
     std::vector<std::string> colorNames{"Red", "Yellow", "Green", "Blue", "Purple", "Orange"};

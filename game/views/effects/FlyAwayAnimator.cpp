@@ -4,7 +4,6 @@
 #include "game/data/SimpleSound.h"
 #include "game/rules/blockers/CustomTurnOnPiece.h"
 #include "game/rules/pieces/SpecialPieces.h"
-#include "game/rules/tactics/CustomFlyawayStrategy.h"
 #include "game/ui/EffectHandler.h"
 #include "game/views/pieces/GameParametersManager.h"
 #include "match3/abilities/FlyAwayAttackData.h"
@@ -92,11 +91,7 @@ void FlyAwayAnimator::CreateFlyer(PlayGameView& view, const FlyAwayAttackData& a
 
 // ---- the goal
 
-void FlyAwayAnimator::OnChangeTarget(PlayGameView& view, FlyAwayAttackData& attackData)
-{
-    CustomFlyawayStrategy::ResetCachedData();
-    SetTarget(view, attackData);
-}
+void FlyAwayAnimator::OnChangeTarget(PlayGameView& view, FlyAwayAttackData& attackData) { SetTarget(view, attackData); }
 
 /// An entity is followed wherever it goes. Of one that covers several tiles, the flight goes to the tile.
 void FlyAwayAnimator::SetTarget(PlayGameView& view, const FlyAwayAttackData& attackData)

@@ -155,7 +155,7 @@ TEST_F(TemplateTest, MakesTreesAndNamesWhatIsWrong)
     EXPECT_EQ(lamp.colours, (std::vector{1, 2}));
     EXPECT_EQ(lamp.shades.at(0).holder.IfAlive(), &left);
     EXPECT_EQ(lamp.shades.at(1).theme, "light");
-    EXPECT_EQ(lamp.roots.at(1).Get(), left.Find("Foot"));
+    EXPECT_EQ(lamp.roots.at(1).IfAlive(), left.Find("Foot"));
     EXPECT_EQ(left.Find("Foot")->Scale().x, 3);
     EXPECT_EQ(left.Find("Foot")->LocalPosition().y, -10);
     EXPECT_EQ(left.ChildCount(), 2);

@@ -226,8 +226,7 @@ TEST_F(LevelVideos, TheCoolDownCountsAndHidesItselfAtItsEnd)
         label.Get<ContinueCoolTimeHandler>()->OnFinished.Add(label, [&] { ++ends; });
         label.SetActive(true);
         EXPECT_FALSE(label.IsActiveSelf());
-        PlayerPrefsHelper::SetDateTime(ContinueManager::RichUserContinueVideoCoolTimeKey,
-                                       PlayerPrefsHelper::Now() + TimeSpan::FromSeconds(5));
+        PlayerPrefsHelper::SetDateTime("RISH_USER_CONTINUE_BY_VIDEO_COOLTIME", PlayerPrefsHelper::Now() + TimeSpan::FromSeconds(5));
         label.SetActive(true);
         EXPECT_TRUE(TextOf("CoolTime").starts_with("Refresh in 00:0"));
         WaitUntilGone("CoolTime");

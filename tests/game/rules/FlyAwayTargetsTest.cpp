@@ -1,8 +1,8 @@
 #include "game/rules/blockers/CustomFixedBlockerPiece.h"
 #include "game/rules/board/TargetEntityFlyawayStrategy.h"
 #include "game/rules/board/TileFlyawayCalculator.h"
-#include "game/rules/tactics/CustomDynamicFlyAwayAttackStrategy.h"
-#include "game/rules/tactics/CustomFlyawayStrategy.h"
+#include "game/rules/spare/CustomDynamicFlyAwayAttackStrategy.h"
+#include "game/rules/spare/CustomFlyawayStrategy.h"
 #include "match3/abilities/SpreadingClears.h"
 #include "tests/game/rules/DrawnLevel.h"
 

@@ -10,18 +10,18 @@
 #include "game/ui/buttons/ButtonColorChanger.h"
 #include "game/ui/buttons/ButtonTweener.h"
 #include "game/ui/curves/GameArchText.h"
-#include "game/ui/curves/SplineFollowers.h"
 #include "game/ui/effects/BackgroundEffects.h"
 #include "game/ui/fitting/ScreenFitters.h"
 #include "game/ui/fitting/SimpleSafeArea.h"
 #include "game/ui/gauges/Gauge.h"
-#include "game/ui/gauges/GaugeHandler.h"
 #include "game/ui/gauges/ProgressView.h"
 #include "game/ui/GaugeWithText.h"
 #include "game/ui/scrolling/AutoTabSwipeManager.h"
-#include "game/ui/scrolling/ScrollPage.h"
-#include "game/ui/sorting/CanvasOrder.h"
-#include "game/ui/SpriteCollection.h"
+#include "game/ui/spare/CanvasOrder.h"
+#include "game/ui/spare/GaugeHandler.h"
+#include "game/ui/spare/ScrollPage.h"
+#include "game/ui/spare/SplineFollowers.h"
+#include "game/ui/spare/SpriteCollection.h"
 
 using namespace Engine;
 

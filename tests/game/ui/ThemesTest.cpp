@@ -1,8 +1,8 @@
 #include "tests/ui_framework/ScreenTest.h"
 
 #include "engine/resources/Styles.h"
+#include "game/ui/spare/DynamicThemeInstantiater.h"
 #include "game/ui/themes/DynamicResourceChanger.h"
-#include "game/ui/themes/DynamicThemeInstantiater.h"
 #include "game/ui/themes/GlobalFontMaterialData.h"
 #include "game/ui/themes/SeasonPassThemeChanger.h"
 

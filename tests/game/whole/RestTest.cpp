@@ -76,7 +76,7 @@ protected:
             for (const Weak<View::EntityView>& view : tileView->EntityViews())
             {
                 ASSERT_TRUE(view) << tile.ToString();
-                listed.insert(view.Get());
+                listed.insert(view.IfAlive());
                 EXPECT_TRUE(view->GetEntity() && tile.HasEntity(*view->GetEntity())) << view->GetNode().Path() << " shows what has left";
             }
             if (!tile.Visible() || !Game().IsInsideCurrentCamera(tile)) continue;

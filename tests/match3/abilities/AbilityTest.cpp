@@ -1,7 +1,6 @@
 #include "match3/abilities/AddEntityAbility.h"
 #include "match3/abilities/AddResistanceOnTileAbility.h"
 #include "match3/abilities/BoosterCreator.h"
-#include "match3/abilities/ConvertSpecialToNormalAbility.h"
 #include "match3/abilities/CreateEntityAbility.h"
 #include "match3/abilities/HideOrRestoreAbility.h"
 #include "match3/abilities/RiseRectEntityAbility.h"
@@ -11,6 +10,7 @@
 #include "match3/matching/InteractionHelper.h"
 #include "match3/model/parameters/DurabilityParameters.h"
 #include "match3/model/parameters/RectParameters.h"
+#include "match3/spare/ConvertSpecialToNormalAbility.h"
 #include "tests/match3/abilities/SpecialLevel.h"
 #include "tests/match3/InstantView.h"
 

@@ -1,12 +1,8 @@
 #pragma once
 
-#include "match3/blockers/AbsorbPiece.h"
-#include "match3/blockers/BlockerSteps.h"
 #include "match3/blockers/CapturePiece.h"
-#include "match3/blockers/ChameleonPiece.h"
 #include "match3/blockers/ChangeColorBlockerPiece.h"
 #include "match3/blockers/CollectColorPiece.h"
-#include "match3/blockers/CollectMissionPiece.h"
 #include "match3/blockers/DestroyWithBlockers.h"
 #include "match3/blockers/DirectionClearBlockerPiece.h"
 #include "match3/blockers/DurableBlockers.h"
@@ -16,6 +12,10 @@
 #include "match3/gimmicks/ShadesAndPanels.h"
 #include "match3/gimmicks/Treasure.h"
 #include "match3/play/EditGameController.h"
+#include "match3/spare/AbsorbPiece.h"
+#include "match3/spare/BlockerSteps.h"
+#include "match3/spare/ChameleonPiece.h"
+#include "match3/spare/CollectMissionPiece.h"
 #include "tests/match3/InstantView.h"
 #include "tests/match3/SpecialGame.h"
 

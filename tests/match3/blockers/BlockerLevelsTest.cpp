@@ -1,8 +1,8 @@
 #include "engine/core/Log.h"
 #include "match3/gimmicks/Followers.h"
-#include "match3/gimmicks/MovingMolePiece.h"
 #include "match3/gimmicks/Pathfinder.h"
 #include "match3/gimmicks/RollUp.h"
+#include "match3/spare/MovingMolePiece.h"
 #include "tests/match3/blockers/BlockerGame.h"
 
 #include <gtest/gtest.h>

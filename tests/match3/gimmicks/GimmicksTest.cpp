@@ -4,13 +4,13 @@
 #include "match3/blockers/TurnChangeBlockers.h"
 #include "match3/gimmicks/Conveyors.h"
 #include "match3/gimmicks/Followers.h"
-#include "match3/gimmicks/MovingMolePiece.h"
 #include "match3/gimmicks/Pathfinder.h"
 #include "match3/gimmicks/Portals.h"
-#include "match3/gimmicks/ReverseGravity.h"
-#include "match3/gimmicks/Roads.h"
 #include "match3/gimmicks/RollUp.h"
 #include "match3/model/GlobalSettings.h"
+#include "match3/spare/MovingMolePiece.h"
+#include "match3/spare/ReverseGravity.h"
+#include "match3/spare/Roads.h"
 #include "tests/match3/blockers/BlockerGame.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
-#include "match3/matching/SameMatchCondition.h"
-#include "match3/matching/SameMatchInteractionStrategy.h"
-#include "match3/matching/SameMatchPlayGameState.h"
+#include "match3/spare/SameMatchCondition.h"
+#include "match3/spare/SameMatchInteractionStrategy.h"
+#include "match3/spare/SameMatchPlayGameState.h"
 #include "tests/match3/InstantView.h"
 #include "tests/match3/SpecialGame.h"
 

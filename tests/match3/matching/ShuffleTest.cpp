@@ -1,7 +1,7 @@
 #include "match3/gimmicks/Locks.h"
 #include "match3/matching/InteractionHelper.h"
-#include "match3/matching/ShuffleAbility.h"
 #include "match3/model/EditorLogger.h"
+#include "match3/spare/ShuffleAbility.h"
 #include "tests/Ground.h"
 #include "tests/match3/InstantView.h"
 #include "tests/match3/SampleGame.h"

@@ -1,7 +1,7 @@
 #include "match3/model/parameters/DurabilityParameters.h"
 #include "match3/model/WallsAndDummies.h"
 #include "match3/play/ScoreTables.h"
-#include "match3/play/Subject.h"
+#include "match3/spare/Subject.h"
 #include "tests/foundation/FoundationTest.h"
 #include "tests/Ground.h"
 #include "tests/match3/SampleGame.h"

@@ -6,7 +6,7 @@
 #include "match3/gimmicks/Pathfinder.h"
 #include "match3/gimmicks/Portals.h"
 #include "match3/matching/InteractionHelper.h"
-#include "match3/view/JumpMoveAbilityView.h"
+#include "match3/spare/JumpMoveAbilityView.h"
 #include "match3/view/MissionView.h"
 #include "ui_framework/pools/Pool.h"
 

@@ -1,7 +1,7 @@
 #include "platform/ads/AdManager.h"
 #include "platform/ads/ContinueVideoGuide.h"
-#include "platform/ads/VideoShowFailHandleGuide.h"
 #include "platform/core/PlatformContext.h"
+#include "platform/spare/VideoShowFailHandleGuide.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/Command.h"
 #include "tests/game/economy/ads/Watching.h"

@@ -2,8 +2,8 @@
 
 #include "engine/device/ProtectedStorage.h"
 #include "engine/text/Text.h"
-#include "platform/core/native/MemoryReporter.h"
 #include "platform/core/PlatformContext.h"
+#include "platform/spare/MemoryReporter.h"
 #include "tests/platform/core/PhoneTest.h"
 
 using namespace Engine;

@@ -2,11 +2,11 @@
 #include "platform/core/json/JsonConverter.h"
 #include "platform/core/PlayerPrefsUtil.h"
 #include "platform/core/utility/BaseInterfaceList.h"
-#include "platform/core/utility/DateTimeHelper.h"
-#include "platform/core/utility/ObjectExt.h"
-#include "platform/core/utility/PlayerPrefsSerializer.h"
-#include "platform/core/utility/StringExt.h"
-#include "platform/core/utility/TransformExt.h"
+#include "platform/spare/DateTimeHelper.h"
+#include "platform/spare/ObjectExt.h"
+#include "platform/spare/PlayerPrefsSerializer.h"
+#include "platform/spare/StringExt.h"
+#include "platform/spare/TransformExt.h"
 #include "tests/Ground.h"
 
 using namespace Engine;

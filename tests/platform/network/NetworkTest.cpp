@@ -2,9 +2,9 @@
 #include "engine/store/Folders.h"
 #include "platform/network/Encryptor.h"
 #include "platform/network/NetworkChecker.h"
-#include "platform/network/Request.h"
 #include "platform/network/VorteqRequest.h"
 #include "platform/network/WebRequestHelper.h"
+#include "platform/spare/Request.h"
 #include "tests/Ground.h"
 #include "tests/sandbox/SandboxTest.h"
 

@@ -1,4 +1,4 @@
-#include "tools/automation/PythonRunner.h"
+#include "tools/spare/PythonRunner.h"
 
 #include <gtest/gtest.h>
 

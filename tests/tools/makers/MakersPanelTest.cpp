@@ -29,10 +29,10 @@
 #include "tools/makers/FrameMonitor.h"
 #include "tools/makers/SheetManager.h"
 #include "tools/solver/SolverManager.h"
-#include "ui_framework/makers/DevelopObject.h"
 #include "ui_framework/makers/FennixManager.h"
 #include "ui_framework/makers/GameSpeed.h"
 #include "ui_framework/pools/Pool.h"
+#include "ui_framework/spare/DevelopObject.h"
 
 using namespace Engine;
 using namespace Custom;

@@ -6,7 +6,7 @@
 #include "game/boosters/selector/CharacterBoosterSelector.h"
 #include "game/events/daily_event/DailyEventLives.h"
 #include "game/events/daily_event/DailyEventMainPopup.h"
-#include "game/events/daily_event/DailyEventRewards.h"
+#include "game/events/daily_event/spare/DailyEventRewards.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/DynamicThemeHelper.h"
 #include "game/lobby/event_tab/EventWidget.h"
