@@ -101,7 +101,7 @@ TEST_F(StartTest, MemoryHoldsWhatIsSeenAndHeard)
 TEST_F(StartTest, StepsThatFailDoNotKeepTheGameFromStarting)
 {
     const ExpectedFailure expected("sour milk");
-    const ListEntry early(Director::BeforePlatform, Director::Early::GameSave, []() -> Task<>
+    const ListEntry early(Director::BeforePlatform, Director::Early::GameSave + 1, []() -> Task<>
     {
         co_await Frame.Next();
         throw std::runtime_error("sour milk");
