@@ -3,7 +3,7 @@
 #include "engine/core/Random.h"
 #include "foundation/utility/GaussianRandom.h"
 #include "game/app/Director.h"
-#include "game/data/PlayerPrefsHelper.h"
+#include "game/data/SavedValue.h"
 #include "game/economy/shop/piggy_bank/PiggyBankHelper.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/LevelDifficultyHelper.h"
@@ -15,7 +15,7 @@
 namespace Custom
 {
 
-static constexpr std::string_view unpaidCoinsKey = "GameSave_UnpaidBonusCoin", unpaidModeKey = "GameSave_UnpaidBonusMode";
+static SavedValue<int> unpaidCoins{"GameSave_UnpaidBonusCoin", OnPhone}, unpaidMode{"GameSave_UnpaidBonusMode", OnPhone};
 
 int BonusCoins::ForWin()
 {
@@ -38,11 +38,11 @@ int BonusCoins::ForTheRest(const PlayGameController& level)
     return coins;
 }
 
-void BonusCoins::Note(int coins) { PlayerPrefsHelper::SetInt(unpaidCoinsKey, coins); }
+void BonusCoins::Note(int coins) { unpaidCoins = coins; }
 
 static bool Give(int coins, LevelPlayMode mode)
 {
-    PlayerPrefsHelper::DeleteKey(unpaidCoinsKey);
+    unpaidCoins.Forget();
     if (LevelKind::Of(mode).isOfTheMap) PiggyBankHelper::CacheCoin(8 * coins);
     return RewardManager::GiveReward(RewardInfo::Coin(coins), false, "playscene_levelclear");
 }
@@ -57,13 +57,13 @@ static const ListEntry notesTheCoinsOfAWin(LevelRecords::Ended, LevelRecords::Ph
 {
     if (!result.IsCleared() || !CurrentGameData::Kind().hasBonusTime) return;
     BonusCoins::Note(BonusCoins::ForWin() + (level ? BonusCoins::ForTheRest(*level) : 0));
-    PlayerPrefsHelper::SetInt(unpaidModeKey, int(CurrentGameData::Kind().mode));
+    unpaidMode = int(CurrentGameData::Kind().mode);
 });
 
 static const ListEntry paysForAnInterruptedWin(Director::WithPlatform, Director::Late::RewardAnimations, []
 {
-    const int coins = std::min(PlayerPrefsHelper::GetInt(unpaidCoinsKey), BonusCoins::Most);
-    if (coins > 0 && RewardManager::CanGive(RewardInfo::Coin(coins))) Give(coins, LevelPlayMode(PlayerPrefsHelper::GetInt(unpaidModeKey)));
+    const int coins = std::min(unpaidCoins(), BonusCoins::Most);
+    if (coins > 0 && RewardManager::CanGive(RewardInfo::Coin(coins))) Give(coins, LevelPlayMode(unpaidMode()));
 });
 
 }

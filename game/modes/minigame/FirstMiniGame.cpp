@@ -1,7 +1,7 @@
 #include "game/analytics/ReadRecord.h"
 #include "game/app/Director.h"
 #include "game/data/DataSyncTarget.h"
-#include "game/data/PlayerPrefsHelper.h"
+#include "game/data/SavedValue.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/modes/minigame/MiniGameController.h"
 #include "game/modes/minigame/MiniGames.h"
@@ -20,12 +20,9 @@ struct MiniGameUserData
     int failCount = 0, skipCount = 0, exitCount = 0;
 };
 
-constexpr const char* SaveKey = "MINI_GAME_USER_DATA";
+const ValueAt<std::string> stored{"MINI_GAME_USER_DATA"};
 
-MiniGameUserData LoadOrCreate()
-{
-    return ReadRecord<MiniGameUserData>(PlayerPrefsHelper::GetString(SaveKey), "MiniGameUserData.LoadOrCreate");
-}
+MiniGameUserData LoadOrCreate() { return ReadRecord<MiniGameUserData>(stored(), "MiniGameUserData.LoadOrCreate"); }
 
 /// A board in several parts, each with its goal and its half minute.
 class FirstMiniGame final : public MiniGame
@@ -114,7 +111,7 @@ private:
     /// Whoever is interrupted in his very first game has it offered again.
     void Save() const
     {
-        if (!data.skippedLevels.empty() || !data.clearedLevels.empty()) PlayerPrefsHelper::SetString(SaveKey, WriteJson(ToJson(data)));
+        if (!data.skippedLevels.empty() || !data.clearedLevels.empty()) stored = WriteJson(ToJson(data));
     }
     void ResetData() override
     {
@@ -134,7 +131,7 @@ FirstMiniGame& Game()
     return game;
 }
 
-const DataSyncTarget syncs([](SyncDataContainer& container) { container.AddSyncData(SaveKey, DataType::String); },
+const DataSyncTarget syncs([](SyncDataContainer& container) { container.AddSyncData(stored.Key, DataType::String); },
                            [] { Game().ReadAgain(); });
 const ListEntry endsInterrupted(Director::WithPlatform, Director::Late::MiniGame, [] { Game().EndInterrupted(); });
 

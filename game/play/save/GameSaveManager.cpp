@@ -9,6 +9,7 @@
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/data/ABTest.h"
 #include "game/data/OnlyOnce.h"
+#include "game/data/SavedValue.h"
 #include "game/flow/level_popups/ContinueManager.h"
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/levels/InterruptedLevel.h"
@@ -30,7 +31,8 @@ namespace GameSave
 namespace
 {
 
-constexpr std::string_view AppVersionKey = "GameSave_SaveDataAppVersion", LevelSetKey = "GameSave_SaveDataLevelSet";
+SavedValue<std::string> savedLevel{std::string(GameSaveManager::SaveKey), OnPhone}, savedByVersion{"GameSave_SaveDataAppVersion", OnPhone},
+    savedInLevelSet{"GameSave_SaveDataLevelSet", OnPhone};
 
 class GameSaveAfterMatchStep : public AfterMatchStep
 {
@@ -107,9 +109,9 @@ void GameSaveManager::Serialize(IPlayGameController& controller)
     {
         const GameSaveData save = ConvertToSaveData(controller);
         if (!save.playControllerData.playRecoveryData) return;
-        PlayerPrefsHelper::SetString(SaveKey, Base64::Encode(Q7NModule::FixedRecords::Serialize(save)));
-        PlayerPrefsHelper::SetString(AppVersionKey, Profile::CurrentVersion());
-        PlayerPrefsHelper::SetString(LevelSetKey, ABTest::CurrentLevelSetName());
+        savedLevel = Base64::Encode(Q7NModule::FixedRecords::Serialize(save));
+        savedByVersion = Profile::CurrentVersion();
+        savedInLevelSet = ABTest::CurrentLevelSetName();
         Stake::Settle();
         Q7NLogger::Log("GameSaveManager_Serialize");
     });
@@ -124,13 +126,13 @@ void GameSaveManager::OnApplicationPause(const IPlayGameController& controller)
 
 void GameSaveManager::KeepContinues()
 {
-    const std::string text = PlayerPrefsHelper::GetString(SaveKey);
+    const std::string text = savedLevel();
     if (hasEnded || text.empty()) return;
     Guard([&]
     {
         GameSaveData save = Read(Base64::Decode(text));
         save.continueData = ContinueManager::SaveData();
-        PlayerPrefsHelper::SetString(SaveKey, Base64::Encode(Q7NModule::FixedRecords::Serialize(save)));
+        savedLevel = Base64::Encode(Q7NModule::FixedRecords::Serialize(save));
     });
 }
 
@@ -149,7 +151,7 @@ void GameSaveManager::OnEndGame()
 
 void GameSaveManager::Discard()
 {
-    PlayerPrefsHelper::SetString(SaveKey, "");
+    savedLevel = "";
     InterruptedLevel::Forget();
 }
 
@@ -167,10 +169,10 @@ void GameSaveManager::OnLoading()
 {
     InterruptedLevel::Forget();
     if (IsUpdateUser()) return Q7NLogger::Log("GameSaveManager_OnLoading_File UpdateUser Clean!");
-    if (!PlayerPrefsHelper::HasKey(SaveKey)) return Q7NLogger::Log("GameSaveManager_OnLoading_File doesn't exist");
-    const std::string text = PlayerPrefsHelper::GetString(SaveKey), version = PlayerPrefsHelper::GetString(AppVersionKey);
+    if (!savedLevel.IsStored()) return Q7NLogger::Log("GameSaveManager_OnLoading_File doesn't exist");
+    const std::string text = savedLevel(), version = savedByVersion();
     if (text.empty()) return Q7NLogger::Log("GameSaveManager_OnLoading_File is empty");
-    if (version != Profile::CurrentVersion() || PlayerPrefsHelper::GetString(LevelSetKey) != ABTest::CurrentLevelSetName())
+    if (version != Profile::CurrentVersion() || savedInLevelSet() != ABTest::CurrentLevelSetName())
     {
         Discard();
         return LogHelper::SendCustomLog("GameSave_OnLoading_Updated", {version});
