@@ -67,7 +67,7 @@ protected:
         std::ofstream(folder / "templates" / (name + ".xml"))
             << fmt::format(R"(<node name="{}" {}>{}</node>)", name, attributes, component);
         if (entries.empty()) Resources::Add(New<FolderSource>(folder), Resources::Priority::Downloaded);
-        entries.emplace_back(list, int(entries.size()), [name] { return name; });
+        entries.emplace_back(list, -100 + int(entries.size()), [name] { return name; });
     }
 
     static std::string ShownIn(std::string_view parent)

@@ -408,6 +408,8 @@ TEST_F(UltimateSundaeTest, GivingUpWouldCostTheScoopsAndTheChestThatTheyFill)
         EXPECT_EQ(TextOf("UltimateSundaeFailInfoAdditional/Gauge"), "5/5");
         Wait(0.4);
         Shoot("events/sundae_fail_chest");
+        Tap("ContinuePopup/Close");
+        WaitFor("FailPopup");
     });
     PassDays(4);
     Play([]
