@@ -52,8 +52,8 @@ LaterDate::LaterDate(std::string key)
     if (!saves.Stranger.empty()) // it waits here for its owner, as his purchases do
     {
         const auto keyFor = [this](const std::string& owner) { return fmt::format("{}_LEFT_{}", date.Key, owner); };
-        PlayerPrefsHelper::SetString(keyFor(saves.Stranger), given);
-        given = PlayerPrefsHelper::GetString(keyFor(TwoSaves::Owner()));
+        ValueAt<std::string>(keyFor(saves.Stranger)) = given;
+        given = ValueAt<std::string>(keyFor(TwoSaves::Owner()))();
     }
     if (const auto other = DateTime::ParseExact(given, PlayerPrefsHelper::SavedDateFormat); other && *other > date()) date = *other;
 })
