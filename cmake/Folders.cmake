@@ -67,7 +67,9 @@ function(prefer_small_code)
   if(CMAKE_BUILD_TYPE STREQUAL Release)
     set(sources ${ARGN})
     list(FILTER sources EXCLUDE REGEX "(^|/)${QUICK_CODE}")
-    set_source_files_properties(${sources} PROPERTIES COMPILE_OPTIONS
+    set(waiting ${ARGN})
+    list(FILTER waiting INCLUDE REGEX "(^|/)engine[_/](net|store|sdk|device)[_/]")
+    set_source_files_properties(${sources} ${waiting} PROPERTIES COMPILE_OPTIONS
       "-O2;-fno-unroll-loops;-fno-vectorize;-fno-slp-vectorize;-mllvm;-inline-threshold=20")
   endif()
 endfunction()

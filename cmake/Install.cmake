@@ -12,6 +12,9 @@ install(PROGRAMS $<TARGET_FILE:play> DESTINATION bin RENAME marzipan-meadow)
 install(CODE "
   execute_process(COMMAND \"${CMAKE_STRIP}\" \"\$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/bin/marzipan-meadow\" COMMAND_ERROR_IS_FATAL ANY)")
 set(share share/marzipan-meadow)
+# What an older version had there would take room, and its levels would be found first. The player's own data may lie beside them.
+install(CODE "
+  file(REMOVE_RECURSE \"\$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/${share}/assets\" \"\$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/${share}/built_assets\")")
 install(DIRECTORY assets DESTINATION ${share} PATTERN art EXCLUDE PATTERN *.svg EXCLUDE PATTERN *.sound EXCLUDE PATTERN *.object EXCLUDE
         PATTERN sketches EXCLUDE PATTERN boards.png EXCLUDE PATTERN README.md EXCLUDE
         REGEX "/levels/MASTER/.*[.]json$" EXCLUDE)

@@ -22,7 +22,7 @@ namespace
 struct NextFinger
 {
     int id;
-    Vector2 at;
+    Vector2 at, latest; // where it came down, and where it is
     double since;
 };
 
@@ -60,7 +60,7 @@ void Begin(int id, Vector2 at)
     }
     if (!state.isMultiTouchEnabled && std::ranges::any_of(state.touches, IsHeld))
     {
-        state.next = {id, at, Frame.RealTime};
+        state.next = {id, at, at, Frame.RealTime};
         return;
     }
     state.touches.push_back({id, at, at, Touch::Phase::Began});
@@ -75,7 +75,7 @@ void Change(int id, Vector2 at, Touch::Phase phase)
     {
         if (IsNextsTurn()) state.mustWait = true;
         else if (phase == Touch::Phase::Ended) state.next.reset();
-        else state.next->at = at;
+        else state.next->latest = at;
         return;
     }
     state.pointer = at;
@@ -140,7 +140,9 @@ void BeginNext()
     constexpr double longestWait = 0.5;
     if (!state.next || !state.touches.empty()) return;
     const NextFinger finger = *std::exchange(state.next, std::nullopt);
-    if (Frame.RealTime - finger.since <= longestWait) Begin(finger.id, finger.at);
+    if (Frame.RealTime - finger.since > longestWait) return;
+    Begin(finger.id, finger.at); // a swipe that is under way keeps the place that it began at
+    if (finger.latest != finger.at) state.incoming.push_front([finger] { Change(finger.id, finger.latest, Touch::Phase::Moved); });
 }
 
 /// From the window's points, which count from above, to the screen's pixels.

@@ -118,6 +118,12 @@ auto LevelEpisodeData::GetPlayBg(int levelIndex) -> Sprite
     return Guard([&] { return LoadBgSprite(GetDrawInfo(levelIndex).ZeroBasedEpisodeIndex, false, true); });
 }
 
+auto LevelEpisodeData::GetPrevMainBg() -> Sprite
+{
+    const int episode = GuardOr(0, [] { return GetDrawInfo(std::max(NextLevelIndex() - 1, 1)).ZeroBasedEpisodeIndex; });
+    return LoadBgSprite(episode, true, false);
+}
+
 void LevelEpisodeData::ClearSpriteCache(bool useUnloadUnusedAssets)
 {
     CachedMainBG = CachedPlayBG = nullptr;

@@ -58,7 +58,7 @@ public:
         return LoadBgSprite(isMainBg ? MainBG : PlayBG, GetBgName(zeroBasedIndex), caching);
     }
     static Sprite GetCurrentMainBg() { return LoadBgSprite(GetCurrentEpisodeIndex(), true, true); }
-    static Sprite GetPrevMainBg() { return LoadBgSprite(GetCurrentEpisodeIndex() - 1, true, false); }
+    static Sprite GetPrevMainBg(); // of the level before, since a place may have no level
     static Sprite GetNextMainBg(); // another one at each call
     static Sprite GetPlayBg(int levelIndex);
     static Sprite GetMarshmallowCupBg() { return LoadBgSprite(PlayBG, MarshmallowCupBgImageName, true); }

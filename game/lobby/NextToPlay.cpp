@@ -10,6 +10,14 @@ using namespace Custom;
 
 Task<> NextToPlay::Ask(LevelPlayMode kind, int level)
 {
+    // The button and a step of the lobby's entry may both want it, and it is asked once.
+    static bool isAsking = false;
+    if (isAsking) co_return;
+    const struct Asking
+    {
+        Asking() { isAsking = true; }
+        ~Asking() { isAsking = false; }
+    } asking;
     co_await Frame.Until(PopupUtility::IsNoPopup, Lobby::WhileEntered());
     if (co_await LevelKind::Of(kind).AskToPlay(level)) LevelRoad::Start(PlayPageParam::Of(kind, level));
 }

@@ -136,7 +136,7 @@ Task<> BoardPage::Begin()
     co_await Frame.Next(token);
 
     gameView->Initialize(*started, *this);
-    started->CalculateDynamicDifficulty(FailCount::Get(Kind().RecordOf(LevelIndex())), 0);
+    started->CalculateDynamicDifficulty(Fails(), 0);
     co_await Frame.Next(token);
 
     co_await LoadGameData().OrThrow();
@@ -154,6 +154,8 @@ void BoardPage::SetupUI()
     DynamicThemeHelper::SetTheme(Kind().Theme ? Kind().Theme(LevelIndex()) : DynamicThemeHelper::Theme::Normal);
     if (Kind().Background) backgroundImage->SetSprite(Kind().Background(LevelIndex()));
 }
+
+int BoardPage::Fails() const { return FailCount::Get(Kind().RecordOf(LevelIndex())); }
 
 /// Only a level that the player plays anew costs a life.
 void BoardPage::Pay()
@@ -209,6 +211,8 @@ Task<> BoardPage::EndGame(GameEndResult result, Cancellation::Token token)
     if (!hasWon && Kind().isOfTheMap && Param()->IsPlayersOwn())
         co_await LevelRecords::Failed.RunAsync(token, result); // they may ask the player
     token.ThrowIfCancelled();
+    Menu().UpdateSettingsButtons(false, false); // the player may have opened it meanwhile, and switched the music on
+    if (VQSoundHelper::EnableSFX()) SimpleSound::StopBGM(1);
     co_await LevelRoad::FollowPopups(hasWon ? Kind().AfterWin : Kind().AfterLoss, std::move(result), token);
 }
 

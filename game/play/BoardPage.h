@@ -58,6 +58,7 @@ protected:
     /// Before its popups. True when there are none to come, as when the player has bought more moves.
     virtual Task<bool> ShowEnd(GameEndResult result, Cancellation::Token token) = 0;
     virtual int BonusCoin() const { return 0; } // that came with it
+    virtual int Fails() const; // which make the level easier
     virtual void OnBooked(const GameEndResult& result) {} // what the end counts for beside its kind's own
     virtual Task<bool> AskToLeave();
     virtual void LetGoOfLevel(); // it is over, however it came to that

@@ -232,19 +232,19 @@ static std::vector<int> ReadMoves(std::vector<std::string> cells, const std::str
     return moves;
 }
 
-/// Whether the level had other moves; nothing when it cannot be read.
-static std::optional<bool> ChangeMoves(EditGameController& controller, const std::string& path, int level, int moves)
+/// The level's file if it had other moves, else an empty path; nothing when it cannot be read.
+static std::optional<std::filesystem::path> ChangeMoves(EditGameController& controller, const std::string& path, int level, int moves)
 {
     const CurrentGameData::OtherBoard isCurrent(controller);
     const std::filesystem::path file = LevelSheet::LoadLevel(controller, path, level), own = LevelFile::Of(path, level);
     if (file.empty()) return std::nullopt;
     const int former = controller.GetAllowedMove();
-    if (moves == former) return false;
+    if (moves == former) return std::filesystem::path();
     Q7NLogger::Log("Level #{0} move {1} -> {2}", level, former, moves);
     controller.SetInitialAllowedMove(moves);
     controller.SetAllowedMove(moves);
     WriteFile(file.parent_path() == own.parent_path() ? file : own, JsonSerializationManager::Save(controller));
-    return true;
+    return file;
 }
 
 void CustomLevelImporter::ImportFromFile(const std::string& path)
@@ -268,10 +268,10 @@ Task<> CustomLevelImporter::Import(std::string path, Changed changed)
     int level = 0;
     for (const int moves : ReadMoves(*cells, path))
     {
-        const std::optional<bool> isChanged = ChangeMoves(*controller, path, ++level, moves);
-        if (!isChanged) break;
-        if (!*isChanged) continue;
-        if (changed) changed(level, moves);
+        const std::optional<std::filesystem::path> file = ChangeMoves(*controller, path, ++level, moves);
+        if (!file) break;
+        if (file->empty()) continue;
+        if (changed) changed(level, moves, *file);
         co_await Frame.Next(); // the program plays on meanwhile
     }
     Q7NLogger::Log("<color=lime>EXPORT END</color>");

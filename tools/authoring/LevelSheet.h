@@ -60,7 +60,8 @@ struct CustomLevelExporter
 /// the game becomes one of the maker's own. It fails at a cell that holds no number above 0, and then no level is changed.
 struct CustomLevelImporter
 {
-    using Changed = std::function<void(int level, int moves)>; // told as soon as a level has its new moves
+    /// Told as soon as a level has its new moves, and from which file they were read.
+    using Changed = std::function<void(int level, int moves, const std::filesystem::path& file)>;
 
     static Task<> Import(std::string path, Changed changed = {});
     static void ImportFromFile(const std::string& path);

@@ -331,12 +331,11 @@ int EditInspector::ChangeAuthors(int first, int last, const std::string& author)
 }
 
 /// Or the next save would take them back.
-void EditInspector::OnMovesChanged(const std::string& folder, int level, int moves)
+void EditInspector::OnMovesChanged(std::filesystem::path file, int moves)
 {
-    if (folder != SavePath() || level != LevelIndex()) return;
     controller->SetInitialAllowedMove(moves);
     controller->SetAllowedMove(moves);
-    origin = LevelFile::Of(folder, level);
+    origin = std::move(file);
 }
 
 }

@@ -58,7 +58,8 @@ public:
     /// Of files in the folder, and how many. Those that are missing are passed over; a damaged one ends it.
     int ChangeAuthors(int first, int last, const std::string& author);
     /// The file of this level has been given other moves.
-    void OnMovesChanged(const std::string& folder, int level, int moves);
+    void OnMovesChanged(std::filesystem::path file, int moves); // of the level that is open
+    const std::filesystem::path& Origin() const { return origin; } // the file that the board came from, or went to
 
     // ---- hot keys
     Task<> CheckAndCreateNewLevel();

@@ -88,7 +88,10 @@ static Task<> TellOfSheet(Task<> work)
 static Task<> ImportMoves(Ref<EditInspector> inspector)
 {
     const std::string folder = EditInspector::SavePath();
-    return CustomLevelImporter::Import(folder, [=](int level, int moves) { inspector->OnMovesChanged(folder, level, moves); });
+    return CustomLevelImporter::Import(folder, [=](int level, int moves, const std::filesystem::path& file)
+    {
+        if (file == inspector->Origin()) inspector->OnMovesChanged(LevelFile::Of(folder, level), moves);
+    });
 }
 
 static void ChangeAuthors(EditInspector& inspector, const std::string& numbers)

@@ -8,10 +8,17 @@ class BoosterHolder : public Component
     DESCRIBE(BoosterHolder, Component, boosterArray)
 
 public:
-    void InitializeBoosters(int levelIndex);
+    void InitializeBoosters(int forLevel);
     void ActivateAroundParticle(bool setActive);
     void SetOverrideElementsLayer(SortingLayer layer, int order); // of the ready buttons' effects
 
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
 private:
+    bool IsBeforeLevel() const; // they are chosen, and not used at once
+
+    int levelIndex = 0;
     std::vector<Weak<BoosterHandler>> boosterArray;
 };

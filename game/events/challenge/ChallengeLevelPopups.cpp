@@ -10,6 +10,7 @@
 #include "game/Prelude.h"
 #include "game/rewards/CustomHeartController.h"
 #include "game/ui/tutorial/UITutorialPopup.h"
+#include "ui_framework/input_locks/ScreenLock.h"
 
 REGISTER(ChallengeLevelReadyPopup)
 REGISTER(ChallengeLevelClearPopup)
@@ -46,9 +47,17 @@ void ChallengeLevelReadyPopup::OnWillEnter()
 
 void ChallengeLevelReadyPopup::OnDidEnter()
 {
+    OverlookSecondTap().Start();
     if (ChallengeLevelHelper::HasShownTutorial()) return;
     ChallengeLevelHelper::HasShownTutorial = true;
     ShowTutorial().Start();
+}
+
+/// Skip lies where the lobby's button was that opens this: a double tap must not cost the challenge.
+Task<> ChallengeLevelReadyPopup::OverlookSecondTap()
+{
+    const Q7NModule::Core::ScreenMultiLock lock;
+    co_await Frame.Delay(0.4, WhileInUse());
 }
 
 Task<> ChallengeLevelReadyPopup::ShowTutorial()

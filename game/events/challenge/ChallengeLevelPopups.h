@@ -21,6 +21,7 @@ public:
     void OnClickPlay() { Close(ReadyResult::Play); }
 
 private:
+    Task<> OverlookSecondTap();
     Task<> ShowTutorial();
 
     Weak<BoosterHolder> boosterHolder;

@@ -62,16 +62,11 @@ bool ReadyPopupBase::DrawsEyeToBoosters() const
            BoosterHelper::IsBoosterUnlocked(BoosterType::LINE, PlayerInfo::HighestClearedLevelIndex());
 }
 
-void ReadyPopupBase::DrawBoosters()
-{
-    const LevelKind kind = LevelKind::Of(Kind());
-    boosterHolder->InitializeBoosters(kind.BoosterLevel ? kind.BoosterLevel(LevelIndex()) : LevelIndex());
-}
-
 void ReadyPopupBase::SetBoosterInitialize()
 {
     BoosterHelper::ClearReadyBoosters();
-    DrawBoosters();
+    const LevelKind kind = LevelKind::Of(Kind());
+    boosterHolder->InitializeBoosters(kind.BoosterLevel ? kind.BoosterLevel(LevelIndex()) : LevelIndex());
     boosterHolder->ActivateAroundParticle(DrawsEyeToBoosters());
     if (const auto own = Canvas()) boosterHolder->SetOverrideElementsLayer(own->GetSortingLayer(), own->SortingOrder() + 11);
 }
@@ -152,11 +147,7 @@ Task<> ReadyPopupBase::AppearBannersIfCan()
 
 void ReadyPopupBase::OnEnabled()
 {
-    StoreSystem::onShopItemStatusChanged.Add(*this, [this](const std::string&)
-    {
-        Guard([&] { DrawBoosters(); }); // it may have brought some for a time
-        AppearBannersIfCan().Start();
-    });
+    StoreSystem::onShopItemStatusChanged.Add(*this, [this](const std::string&) { AppearBannersIfCan().Start(); });
 }
 
 void ReadyPopupBase::OnDisabled() { StoreSystem::onShopItemStatusChanged.Remove(*this); }

@@ -57,7 +57,6 @@ protected:
     Weak<CharacterBoosterSelector> characterBoosterSelector;
 
 private:
-    void DrawBoosters(); // those with a time are chosen by themselves
     void ShowGoals();
     void SetPlayButton();
     Task<> ShowBundleAsync();

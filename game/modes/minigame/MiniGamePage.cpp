@@ -4,6 +4,7 @@
 #include "game/app/LevelRoad.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/Define.h"
+#include "game/data/UserLevelData.h"
 #include "game/levels/BgmNameHelper.h"
 #include "game/modes/minigame/MiniGame.h"
 #include "game/modes/minigame/MiniGamePopups.h"
@@ -51,6 +52,9 @@ Ref<PlayGameController> MiniGamePage::CreateController()
     Menu().GetNode().SetActive(true);
     return created;
 }
+
+/// Those of the map's level with that number; the game with the real clock knows none.
+int MiniGamePage::Fails() const { return Game().HasRealClock ? 0 : FailCount::Get(LevelIndex()); }
 
 /// The clock begins when all can be seen.
 Task<> MiniGamePage::BeginWithLesson(Cancellation::Token token)
@@ -109,6 +113,11 @@ void MiniGamePage::OnGameEnd(GameEndResult result)
 {
     BoardPage::OnGameEnd(result);
     Book(result);
+}
+
+void MiniGamePage::OnBooked(const GameEndResult& result)
+{
+    if (IsFromEdit() && Game().ShowsLostTrials && !result.IsCleared() && result.endReason != GameEndReason::CANCEL) Game().Fail();
 }
 
 Task<bool> MiniGamePage::ShowEnd(GameEndResult result, Cancellation::Token)

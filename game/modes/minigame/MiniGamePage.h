@@ -35,6 +35,8 @@ protected:
     void StartLevel() override { BeginWithLesson(WhileInLevel()).Start(); }
     Task<bool> ShowEnd(Custom::GameEndResult result, Cancellation::Token token) override;
     Task<bool> AskToLeave() override;
+    int Fails() const override;
+    void OnBooked(const Custom::GameEndResult& result) override;
     void OnUpdate() override;
 
 private:

@@ -61,6 +61,12 @@ TEST_F(Episodes, EachHasANameAndEachPlaceItsPictures)
         for (int level = 200; level < 300; level += 20)
             places.insert(LevelEpisodeData::GetBgName(LevelEpisodeData::GetCurrentEpisodeInfo(level, false).zeroBasedEpisodeIndex));
         EXPECT_EQ(places.size(), 5u) << "the road has come to know them all";
+        for (int level = 20; level < 300; level += 10)
+        {
+            if (!LevelEpisodeData::NeedEpisodeChangeAnimation(LevelEpisodeData::GetCurrentEpisodeInfo(level, true))) continue;
+            PlayerInfo::SetHighestClear(level, true);
+            EXPECT_NE(LevelEpisodeData::GetPrevMainBg()->Name(), LevelEpisodeData::GetCurrentMainBg()->Name()) << "after level " << level;
+        }
 
         std::vector<std::string> names = LevelEpisodeData::BgNames();
         ASSERT_EQ(names.size(), 56u);
