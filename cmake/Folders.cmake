@@ -1,7 +1,6 @@
 # How folders become libraries and programs. Sources are found by folder: adding a file changes no list.
 
 option(UNITY "Compile the files of a folder together; off for tools that read compile_commands.json" ON)
-set(FILES_PER_BATCH 2 CACHE STRING "How many files of a folder are compiled together, at most")
 
 # What many files include is compiled once. Without optimisation its inline functions are made once too, in an object of their own.
 function(add_precompiled_header name header)
@@ -18,8 +17,17 @@ function(add_precompiled_header name header)
   endif()
 endfunction()
 
-# The .cpp files below a folder, those of each subfolder joined into batches. So two files of one folder must not give one name to
-# different things, not even in their unnamed namespaces. A file's name decides its batch, which keeps the others' in the cache.
+# Which files are compiled together: those of a folder, or of a whole storey that has many small folders. A feature keeps to itself.
+function(room_of result file)
+  if(NOT file MATCHES "^(game/(events|social|modes)/[^/]+|game/[^/]+|foundation|match3|platform)/")
+    string(REGEX MATCH "^.*/" CMAKE_MATCH_0 ${file})
+  endif()
+  set(${result} ${CMAKE_MATCH_0} PARENT_SCOPE)
+endfunction()
+
+# The .cpp files below a folder, joined into batches of some eight files; most of the time goes into headers. So two files of one room
+# must not give one name to different things, not even in their unnamed namespaces. The batches are the same in every build, or one of
+# them could fail alone. A file's name decides its batch, and their number only doubles: a new file leaves the others' in the cache.
 function(sources_of result folder)
   cmake_parse_arguments(PARSE_ARGV 2 arg "" EXCEPT "")
   file(GLOB_RECURSE files RELATIVE ${CMAKE_SOURCE_DIR} CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
@@ -32,23 +40,22 @@ function(sources_of result folder)
   endif()
 
   foreach(file ${files})
-    cmake_path(GET file PARENT_PATH parent)
-    list(APPEND in_${parent} ${file})
+    room_of(room ${file})
+    list(APPEND in_${room} ${file})
   endforeach()
   set(batches)
   foreach(file ${files})
-    cmake_path(GET file PARENT_PATH parent)
-    list(LENGTH in_${parent} count)
+    room_of(room ${file})
+    list(LENGTH in_${room} count)
+    math(EXPR wanted "${count} / 8")
+    set(number 1)
+    while(number LESS wanted)
+      math(EXPR number "2 * ${number}")
+    endwhile()
     string(MD5 hash ${file})
     string(SUBSTRING ${hash} 0 6 hash)
-    math(EXPR number "0x${hash} % ((${count} + ${FILES_PER_BATCH} - 1) / ${FILES_PER_BATCH})")
-    string(REPLACE / _ batch ${parent}_${number})
-    list(LENGTH files_of_${batch} part)
-    list(APPEND files_of_${batch} ${file})
-    math(EXPR part "${part} / ${FILES_PER_BATCH}")
-    if(part) # it is full
-      string(APPEND batch x${part})
-    endif()
+    math(EXPR number "0x${hash} % ${number}")
+    string(REPLACE / _ batch ${room}${number})
     list(APPEND batches ${batch})
     string(APPEND text_${batch} "#include \"${file}\"\n")
   endforeach()

@@ -41,45 +41,45 @@ std::optional<DateTime> SafeConvertUtil::TryStringToDateTime(std::string_view da
 void PlayerPrefsUtil::SetDateTime(std::string_view key, DateTime dateTime)
 {
     CheckDateKey(key);
-    Store::Main().SetString(key, SafeConvertUtil::DateTimeToString(dateTime, storedDatePattern));
+    Engine::Store::Main().SetString(key, SafeConvertUtil::DateTimeToString(dateTime, storedDatePattern));
 }
 
 DateTime PlayerPrefsUtil::GetDateTime(std::string_view key)
 {
     CheckDateKey(key);
-    return SafeConvertUtil::StringToDateTime(Store::Main().GetString(key), storedDatePattern);
+    return SafeConvertUtil::StringToDateTime(Engine::Store::Main().GetString(key), storedDatePattern);
 }
 
 DateTime PlayerPrefsUtil::GetDateTime(std::string_view key, DateTime defaultValue)
 {
     CheckDateKey(key);
-    if (!Store::Main().HasKey(key)) return defaultValue;
-    return SafeConvertUtil::TryStringToDateTime(Store::Main().GetString(key), storedDatePattern).value_or(defaultValue);
+    if (!Engine::Store::Main().HasKey(key)) return defaultValue;
+    return SafeConvertUtil::TryStringToDateTime(Engine::Store::Main().GetString(key), storedDatePattern).value_or(defaultValue);
 }
 
 void PlayerPrefsUtil::SetBool(std::string_view key, bool value)
 {
     Assertion::Check(!key.empty(), "PlayerPrefsUtil.SetBool key instance is null or empty");
-    Store::Main().SetInt(key, value);
+    Engine::Store::Main().SetInt(key, value);
 }
 
 bool PlayerPrefsUtil::GetBool(std::string_view key, bool defaultValue)
 {
     Assertion::Check(!key.empty(), "PlayerPrefsUtil.GetBool key instance is null or empty");
-    return Store::Main().HasKey(key) ? Store::Main().GetInt(key) != 0 : defaultValue;
+    return Engine::Store::Main().HasKey(key) ? Engine::Store::Main().GetInt(key) != 0 : defaultValue;
 }
 
 void PlayerPrefsUtil::SetJson(std::string_view key, const Engine::Json& json)
 {
     Assertion::Check(!key.empty(), "PlayerPrefsUtil.SetObject key instance is null or empty");
     Assertion::Check(!json.is_null(), "PlayerPrefsUtil.SetObject obj instance is null");
-    Store::Main().SetString(key, WriteJson(json));
+    Engine::Store::Main().SetString(key, WriteJson(json));
 }
 
 std::optional<Engine::Json> PlayerPrefsUtil::GetJson(std::string_view key)
 {
-    if (!Store::Main().HasKey(key)) return std::nullopt;
-    const std::string text = Store::Main().GetString(key);
+    if (!Engine::Store::Main().HasKey(key)) return std::nullopt;
+    const std::string text = Engine::Store::Main().GetString(key);
     return text.empty() ? Engine::Json() : ParseJson(text);
 }
 

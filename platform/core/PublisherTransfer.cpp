@@ -21,7 +21,7 @@ PublisherTransferState PublisherTransfer::GetTransferState(std::string& currentP
     using enum PublisherTransferState;
     currentPublisher = Vorteq::PlatformContext::ConfigurationTable().pubid;
     if (currentPublisher.empty()) throw std::runtime_error("the app's configuration names no publisher");
-    const std::string stored = Store::Main().GetString(BEFORE_PUBLISHER_KEY);
+    const std::string stored = Engine::Store::Main().GetString(BEFORE_PUBLISHER_KEY);
     if (IsBlank(stored)) return IsSameWord(currentPublisher, "haskor") ? NotInitializedHaskor : NotInitialized;
     return stored == currentPublisher ? PublisherMatched : PublisherNotMatched;
 }
@@ -33,14 +33,14 @@ void PublisherTransfer::Init()
     const PublisherTransferState state = GuardOr(NotInitialized, [&] { return GetTransferState(publisher); });
     Q7NLogger::Log("PublisherTransfer. state:{0}", NameOf(state));
     if (state == PublisherMatched) return;
-    Store::Main().SetString(BEFORE_PUBLISHER_KEY, publisher);
+    Engine::Store::Main().SetString(BEFORE_PUBLISHER_KEY, publisher);
     if (state != NotInitialized) DeleteConsent();
 }
 
 void PublisherTransfer::DeleteConsent()
 {
     Q7NLogger::Log("PublisherTransfer.DeleteConsent");
-    for (const auto flag : AllOf<Platform::CONSENT_DEPRECATED>()) Store::Main().DeleteKey(NameOf(flag));
+    for (const auto flag : AllOf<Platform::CONSENT_DEPRECATED>()) Engine::Store::Main().DeleteKey(NameOf(flag));
     Platform::SetConsentAgree(Platform::CONSENT::TOS_Agreed, false);
     Platform::SetConsentAgree(Platform::CONSENT::Targeting_Ads_Agreed, false);
 }

@@ -30,7 +30,7 @@ struct CompanionInLevel
     Weak<CustomCheckCharacterBoosterStep> step;
     Weak<CharacterBoosterHandler> view;
 };
-CompanionInLevel& InLevel() { return CurrentGameData::Part<CompanionInLevel>(); }
+CompanionInLevel& CompanionNow() { return CurrentGameData::Part<CompanionInLevel>(); }
 
 }
 
@@ -43,12 +43,12 @@ static const ListEntry countsMasterClears(LevelRecords::Ended, LevelRecords::Pha
 
 void CharacterBoosterHelper::SetBoosterSetting(BoosterGlobalSetting& setting)
 {
-    if (setting.parameter.index == selectedBoosterIndex) InLevel().setting = Ref<BoosterGlobalSetting>(&setting);
+    if (setting.parameter.index == selectedBoosterIndex) CompanionNow().setting = Ref<BoosterGlobalSetting>(&setting);
 }
 
 void CharacterBoosterHelper::Initialize(IPlayGameController& playController)
 {
-    CompanionInLevel& now = InLevel();
+    CompanionInLevel& now = CompanionNow();
     const Ref<BoosterGlobalSetting> setting = now.setting;
     const std::optional<CharacterBoosterGameSaveData> saved = now.recovered;
     now = {.view = now.view};
@@ -74,8 +74,8 @@ void CharacterBoosterHelper::Initialize(IPlayGameController& playController)
 
 CharacterBoosterGameSaveData CharacterBoosterHelper::SaveData()
 {
-    return {InLevel().createdBoosterCount, InLevel().collectedMissionBlockCount, selectedBoosterIndex.Value, CurrentRemainedMissionCount(),
-            InLevel().maxMissionGoal};
+    return {CompanionNow().createdBoosterCount, CompanionNow().collectedMissionBlockCount, selectedBoosterIndex.Value,
+            CurrentRemainedMissionCount(), CompanionNow().maxMissionGoal};
 }
 
 void CharacterBoosterHelper::OnRecoverController(const CharacterBoosterGameSaveData& saved)
@@ -83,118 +83,127 @@ void CharacterBoosterHelper::OnRecoverController(const CharacterBoosterGameSaveD
     const CharacterIndex character(saved.selectedBoosterIndex);
     if (GetUnlockLevel(character) < 0) return;
     SelectBooster(character);
-    CharacterBoosterGameSaveData& recovered = InLevel().recovered.emplace(saved);
+    CharacterBoosterGameSaveData& recovered = CompanionNow().recovered.emplace(saved);
     for (int* count : {&recovered.createdBoosterCount, &recovered.collectedMissionBlockCount}) *count = std::clamp(*count, 0, 1'000'000);
 }
 
 // ---- the gauge
 
-int CharacterBoosterHelper::CreatedBoosterCount() { return InLevel().createdBoosterCount; }
-int CharacterBoosterHelper::CollectedMissionBlockCount() { return InLevel().collectedMissionBlockCount; }
-int CharacterBoosterHelper::MaxMissionGoal() { return InLevel().maxMissionGoal; }
-bool CharacterBoosterHelper::NeedCheck() { return InLevel().waitingBoosterStep; }
-void CharacterBoosterHelper::OnAfterBoosterStep() { InLevel().waitingBoosterStep = false; }
-bool CharacterBoosterHelper::IsActivated() { return bool(InLevel().controller); }
-int CharacterBoosterHelper::CurrentRemainedMissionCount() { return InLevel().controller ? InLevel().controller->RemainCount() : 0; }
+int CharacterBoosterHelper::CreatedBoosterCount() { return CompanionNow().createdBoosterCount; }
+int CharacterBoosterHelper::CollectedMissionBlockCount() { return CompanionNow().collectedMissionBlockCount; }
+int CharacterBoosterHelper::MaxMissionGoal() { return CompanionNow().maxMissionGoal; }
+bool CharacterBoosterHelper::NeedCheck() { return CompanionNow().waitingBoosterStep; }
+void CharacterBoosterHelper::OnAfterBoosterStep() { CompanionNow().waitingBoosterStep = false; }
+bool CharacterBoosterHelper::IsActivated() { return bool(CompanionNow().controller); }
+int CharacterBoosterHelper::CurrentRemainedMissionCount()
+{
+    return CompanionNow().controller ? CompanionNow().controller->RemainCount() : 0;
+}
 
 bool CharacterBoosterHelper::IsBoosterMission(const Entity& entity)
 {
     const Entity* const wanted =
-        InLevel().controller && InLevel().controller->Mission() ? InLevel().controller->Mission()->MissionEntity() : nullptr;
+        CompanionNow().controller && CompanionNow().controller->Mission() ? CompanionNow().controller->Mission()->MissionEntity() : nullptr;
     return wanted && entity.IsValidMission(nullptr, *wanted);
 }
 
 void CharacterBoosterHelper::OnDestroyEntity(const Entity& entity)
 {
-    if (InLevel().controller && InLevel().controller->OnDestroyEntity(entity)) ++InLevel().collectedMissionBlockCount;
+    if (CompanionNow().controller && CompanionNow().controller->OnDestroyEntity(entity)) ++CompanionNow().collectedMissionBlockCount;
 }
 
 /// Where somebody sees him, he throws one set before he gets the next.
 void CharacterBoosterHelper::AddBooster()
 {
-    if (!InLevel().controller || (InLevel().view && InLevel().waitingBoosterStep)) return;
+    if (!CompanionNow().controller || (CompanionNow().view && CompanionNow().waitingBoosterStep)) return;
     Q7NLogger::Log("CharacterBoosterHelper.AddBooster {0}", selectedBoosterIndex.Value);
-    if (InLevel().step) InLevel().step->AddBooster(InLevel().controller->Setting().parameter.createBoosters);
-    InLevel().waitingBoosterStep = true;
+    if (CompanionNow().step) CompanionNow().step->AddBooster(CompanionNow().controller->Setting().parameter.createBoosters);
+    CompanionNow().waitingBoosterStep = true;
 }
 
 Task<> CharacterBoosterHelper::OnUseBooster(IPlayGameController& playController)
 {
     Q7NLogger::Log("CharacterBoosterHelper.OnUseBooster");
-    const Ref<CharacterBoosterController> thrower = InLevel().controller;
+    const Ref<CharacterBoosterController> thrower = CompanionNow().controller;
     if (thrower)
         for (const Ref<Entity>& booster : thrower->Setting().parameter.createBoosters)
             CustomBoosterCreator::OnCreateBooster.Run(playController, *booster);
-    if (InLevel().view)
+    if (CompanionNow().view)
     {
         const Q7NModule::Core::ScreenLock lock;
         // Without his movement the boosters come all the same.
-        co_await NameFailure("CharacterBoosterHelper.OnUseBooster : ", InLevel().view->AnimateUseBooster());
+        co_await NameFailure("CharacterBoosterHelper.OnUseBooster : ", CompanionNow().view->AnimateUseBooster());
     }
-    if (InLevel().controller != thrower) co_return; // another level has begun meanwhile
-    ++InLevel().createdBoosterCount;
-    if (InLevel().controller) InLevel().controller->ResetBoosterMission();
-    InLevel().waitingBoosterStep = false;
+    if (CompanionNow().controller != thrower) co_return; // another level has begun meanwhile
+    ++CompanionNow().createdBoosterCount;
+    if (CompanionNow().controller) CompanionNow().controller->ResetBoosterMission();
+    CompanionNow().waitingBoosterStep = false;
 }
 
 // ---- his figure
 
 void CharacterBoosterHelper::SetView(CharacterBoosterHandler& handler)
 {
-    InLevel().view = &handler;
-    companion = InLevel().controller ? InLevel().controller->Setting().parameter.index : CharacterIndex(0);
-    if (InLevel().controller)
-        handler.LoadBySetting(InLevel().controller->Setting(), CurrentRemainedMissionCount(), InLevel().maxMissionGoal);
+    CompanionNow().view = &handler;
+    companion = CompanionNow().controller ? CompanionNow().controller->Setting().parameter.index : CharacterIndex(0);
+    if (CompanionNow().controller)
+        handler.LoadBySetting(CompanionNow().controller->Setting(), CurrentRemainedMissionCount(), CompanionNow().maxMissionGoal);
     else handler.LoadDefault();
 }
 
 void CharacterBoosterHelper::UpdateView()
 {
-    if (!InLevel().view || !InLevel().controller) return;
+    if (!CompanionNow().view || !CompanionNow().controller) return;
     const int remainCount = CurrentRemainedMissionCount();
-    InLevel().view->UpdateGauge(remainCount, true);
-    if (remainCount >= 1 && remainCount <= 3) InLevel().view->SetAnimation(AnimationType::Ready);
+    CompanionNow().view->UpdateGauge(remainCount, true);
+    if (remainCount >= 1 && remainCount <= 3) CompanionNow().view->SetAnimation(AnimationType::Ready);
 }
 
 void CharacterBoosterHelper::OnChangeAllowedMove(int remainMove, const IPlayGameController& playController)
 {
-    if (!InLevel().view) return;
-    if (InLevel().controller && InLevel().controller->Mission() && CurrentRemainedMissionCount() < 4)
-        InLevel().view->SetAnimation(AnimationType::Ready);
+    if (!CompanionNow().view) return;
+    if (CompanionNow().controller && CompanionNow().controller->Mission() && CurrentRemainedMissionCount() < 4)
+        CompanionNow().view->SetAnimation(AnimationType::Ready);
     else if (playController.GetCurrentStateIndex() == GameStateIndex::FAIL && remainMove >= 1)
-        InLevel().view->SetAnimation(remainMove >= 5 ? AnimationType::Last5Move : AnimationType::Count);
+        CompanionNow().view->SetAnimation(remainMove >= 5 ? AnimationType::Last5Move : AnimationType::Count);
 }
 
 void CharacterBoosterHelper::OnMergeSpecial()
 {
-    if (InLevel().view) InLevel().view->SetAnimation(AnimationType::Special);
+    if (CompanionNow().view) CompanionNow().view->SetAnimation(AnimationType::Special);
 }
 
 void CharacterBoosterHelper::OnGameFail()
 {
-    if (InLevel().view) InLevel().view->SetAnimation(AnimationType::Fail);
+    if (CompanionNow().view) CompanionNow().view->SetAnimation(AnimationType::Fail);
 }
 
 void CharacterBoosterHelper::OnStartTutorial()
 {
-    if (InLevel().view) InLevel().view->OnStartTutorial();
+    if (CompanionNow().view) CompanionNow().view->OnStartTutorial();
 }
 
 void CharacterBoosterHelper::OnEndTutorial()
 {
-    if (InLevel().view) InLevel().view->OnEndTutorial();
+    if (CompanionNow().view) CompanionNow().view->OnEndTutorial();
 }
 
-Ptr<Node> CharacterBoosterHelper::GetMissionGoalTransform() { return InLevel().view ? InLevel().view->GetMissionGoalTransform() : nullptr; }
-Ptr<Node> CharacterBoosterHelper::GetThrowStartTransform() { return InLevel().view ? InLevel().view->GetThrowStartTransform() : nullptr; }
+Ptr<Node> CharacterBoosterHelper::GetMissionGoalTransform()
+{
+    return CompanionNow().view ? CompanionNow().view->GetMissionGoalTransform() : nullptr;
+}
+Ptr<Node> CharacterBoosterHelper::GetThrowStartTransform()
+{
+    return CompanionNow().view ? CompanionNow().view->GetThrowStartTransform() : nullptr;
+}
 
 // ---- the end
 
 Task<> CharacterBoosterHelper::OnLevelClear(bool isGreat)
 {
     Q7NLogger::Log("CharacterBoosterHelper.OnLevelClear");
-    const Ref<CharacterBoosterController> winner = InLevel().controller;
-    if (const Ref<CharacterBoosterHandler> dancer(InLevel().view.IfAlive()); dancer && !isGreat) co_await dancer->AnimateCheer();
+    const Ref<CharacterBoosterController> winner = CompanionNow().controller;
+    if (const Ref<CharacterBoosterHandler> dancer(CompanionNow().view.IfAlive()); dancer && !isGreat) co_await dancer->AnimateCheer();
     else if (dancer)
     {
         dancer->SetCharacterFront();
@@ -208,9 +217,9 @@ Task<> CharacterBoosterHelper::OnLevelClear(bool isGreat)
             dancer->SetAnimation(AnimationType::Appear);
         }
     }
-    if (InLevel().controller != winner) co_return; // another level has begun meanwhile
-    InLevel().controller = nullptr;
-    InLevel().view = nullptr;
+    if (CompanionNow().controller != winner) co_return; // another level has begun meanwhile
+    CompanionNow().controller = nullptr;
+    CompanionNow().view = nullptr;
 }
 
 void CharacterBoosterHelper::SendClearLog(const GameEndResult& result, const IPlayGameController& playController)
@@ -218,9 +227,9 @@ void CharacterBoosterHelper::SendClearLog(const GameEndResult& result, const IPl
     const GameEndReason reason = result.endReason;
     const bool isLost = reason == GameEndReason::MOVE || reason == GameEndReason::TIME_BOMB;
     const int code = reason == GameEndReason::WIN ? 1 : isLost ? 0 : reason == GameEndReason::CANCEL ? -1 : -2;
-    LogHelper::SendCustomLog("Character_Booster",
-                             {code, LogHelper::GetStageName(*result.playPageParam, playController), result.remainMove,
-                              selectedBoosterIndex.Value + 1, InLevel().createdBoosterCount, InLevel().collectedMissionBlockCount});
+    LogHelper::SendCustomLog("Character_Booster", {code, LogHelper::GetStageName(*result.playPageParam, playController), result.remainMove,
+                                                   selectedBoosterIndex.Value + 1, CompanionNow().createdBoosterCount,
+                                                   CompanionNow().collectedMissionBlockCount});
 }
 
 static bool IsLevelOfAMaster(const GameEndResult& result)

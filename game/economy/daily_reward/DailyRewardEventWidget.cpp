@@ -4,7 +4,7 @@
 #include "game/lobby/event_tab/EventWidget.h"
 #include "game/lobby/event_tab/TabEvent.h"
 
-static const ListEntry hasTile(TabEvent::Widgets, 30, [] { return "DailyRewardEventWidget"; });
+static const ListEntry hasRewardTile(TabEvent::Widgets, 30, [] { return "DailyRewardEventWidget"; });
 
 /// Shows the calendar's picture or the eggs', whichever the player has.
 class DailyRewardSpriteChanger final : public Component

@@ -21,7 +21,7 @@ REGISTER(DailyRewardItem)
 REGISTER(DailyRewardChest)
 REGISTER(DailyRewardPopup)
 
-static constexpr auto adZone = "DailyRewardPopup";
+static constexpr auto rewardVideo = "DailyRewardPopup";
 
 void DailyRewardItem::SetUp(int oneBasedDayCount)
 {
@@ -75,7 +75,7 @@ Task<> DailyRewardChest::OpenChest(RewardInfos rewardInfos)
     co_await Frame.Delay(1.7, WhileInUse());
 
     animator->SetEnabled(false);
-    RewardAdHelper::OnExposedRewardAd(adZone, How::EVENT_EXPOSURE);
+    RewardAdHelper::OnExposedRewardAd(rewardVideo, How::EVENT_EXPOSURE);
     ScaleTo(*buttonRoot, 1, 0.25f).SetEase(EaseKind::OutBack);
     clickedClaim = false;
     co_await Frame.Until([this] { return clickedClaim; }, WhileInUse());
@@ -119,7 +119,7 @@ void DailyRewardChest::OnClickShowVideo()
         if (self) self->clickedClaim = true;
         else GainAnimateHelper::ClearCachedRewardInfos(GainWhere::Common); // closed meanwhile: nothing will fly
     };
-    RewardAdHelper::ShowVideoAd(adZone, onEarned, onSuccess);
+    RewardAdHelper::ShowVideoAd(rewardVideo, onEarned, onSuccess);
 }
 
 void DailyRewardChest::PlayOpenSound() { SimpleSound::Play("Chest_Open"); }
@@ -180,7 +180,7 @@ Task<> DailyRewardPopup::ShowGainAnimation(RewardInfos rewardInfos)
     HeartStatusBarHandler::RefreshAll();
     co_await dailyRewardChest->OpenChest(rewardInfos);
     gainAnimating = false;
-    LogHelper::RemoveChanceProcessIfExist(adZone);
+    LogHelper::RemoveChanceProcessIfExist(rewardVideo);
     GainAnimateHelper::ClearCachedRewardInfos(GainWhere::Common);
     WhileInUse().ThrowIfCancelled();
     dailyRewardChest->GetNode().SetActive(false);

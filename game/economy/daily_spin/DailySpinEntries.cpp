@@ -13,7 +13,7 @@
 using Q7NModule::ResourceCacheSystem::SpriteCacheHelper;
 
 static const ListEntry hasIcon(SideBarController::Icons, 20, [] { return "DailySpinIcon"; });
-static const ListEntry hasTile(TabEvent::Widgets, 20, [] { return "DailySpinEventWidget"; });
+static const ListEntry hasWheelTile(TabEvent::Widgets, 20, [] { return "DailySpinEventWidget"; });
 
 /// At the edge of the lobby, until the day's spins are used up.
 class DailySpinIcon final : public AlwaysOpenedSideBarIcon

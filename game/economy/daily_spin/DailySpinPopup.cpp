@@ -21,7 +21,7 @@ using SpinStatus = DailySpinHelper::SpinStatus;
 
 REGISTER(DailySpinPopup)
 
-static constexpr auto adZone = "daily_spin";
+static constexpr auto wheelVideo = "daily_spin";
 
 void DailySpinPopup::OnWillEnter()
 {
@@ -41,7 +41,7 @@ bool DailySpinPopup::CountsAsSeen() const { return DailySpinHelper::IsAvailableL
 void DailySpinPopup::OnWillLeave()
 {
     rotateShine.Stop();
-    LogHelper::RemoveChanceProcessIfExist(adZone);
+    LogHelper::RemoveChanceProcessIfExist(wheelVideo);
     DailySpinHelper::Save();
 }
 
@@ -80,7 +80,7 @@ void DailySpinPopup::RedrawBonusControls()
                                 ? Const::Text::GetLocalizedString(ConstantTextKey::DailySpinPopupOnOver)
                                 : fmt::format("{0} ({1}/{2})", Localized("Today"), today.todayCoinSpinCount, today.maxCoinCount));
     const bool offersVideo = today.todayCoinSpinCount == 0 && RewardAdHelper::IsPossibleToShowVideo();
-    if (offersVideo && !videoSpinButton->IsActiveSelf()) RewardAdHelper::OnExposedRewardAd(adZone, How::EVENT_EXPOSURE);
+    if (offersVideo && !videoSpinButton->IsActiveSelf()) RewardAdHelper::OnExposedRewardAd(wheelVideo, How::EVENT_EXPOSURE);
     videoSpinButton->SetActive(offersVideo);
     bonusSpinButtonText->SetText(Localized("Buy 1 spin <size=38><sprite=4> {0}", today.currentSpinPrice));
     spinButton->SetActive(!today.UsedAllSpin());
@@ -122,7 +122,7 @@ void DailySpinPopup::OnClickVideoSpin()
         if (self) self->Spin(self->drawnForVideo).Start();
         else GainAnimateHelper::ClearCachedRewardInfos(GainWhere::Common);
     };
-    RewardAdHelper::ShowVideoAd(adZone, onEarned, onSuccess);
+    RewardAdHelper::ShowVideoAd(wheelVideo, onEarned, onSuccess);
 }
 
 void DailySpinPopup::OnClickReset()

@@ -27,7 +27,7 @@ static void SetEarned(LadderProgress& progress, int count)
     progress.Counted = count;
 }
 
-static bool Refuse(const std::string& why)
+static bool ShowRefusal(const std::string& why)
 {
     MessageBoxAnim::ShowText(why, 2000, 1);
     return false;
@@ -41,8 +41,8 @@ static bool Open(LadderEvent& event)
     switch (event.Phase())
     {
     case SeasonPhase::Running: return true;
-    case SeasonPhase::Locked: return Refuse(fmt::format("It begins once {} levels are cleared", event.UnlockLevel));
-    default: return Refuse("No season is on, or another event has its place");
+    case SeasonPhase::Locked: return ShowRefusal(fmt::format("It begins once {} levels are cleared", event.UnlockLevel));
+    default: return ShowRefusal("No season is on, or another event has its place");
     }
 }
 
@@ -54,7 +54,7 @@ static void Earn(LadderEvent& event, int count)
     else if (event.CanEarn()) event.Earn(count);
     else
     {
-        Refuse("All its steps are full. Go to a lower one first");
+        ShowRefusal("All its steps are full. Go to a lower one first");
         return;
     }
     CheatElements::ShowInLobby();

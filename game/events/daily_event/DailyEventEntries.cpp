@@ -24,7 +24,7 @@
 namespace
 {
 
-DailyEvent& Event() { return DailyEvent::Instance(); }
+DailyEvent& MagicShow() { return DailyEvent::Instance(); }
 
 // ---- the lobby
 
@@ -33,10 +33,10 @@ class DailyEventIcon final : public EventIcon
     DESCRIBE(DailyEventIcon, EventIcon, OnClick)
 
 public:
-    TimeSpan RemainTimeUntilEnd() const override { return Event().RemainTime(); }
+    TimeSpan RemainTimeUntilEnd() const override { return MagicShow().RemainTime(); }
     void OnClick()
     {
-        if (CanShowLockIcon()) return Event().OpenStartPopup();
+        if (CanShowLockIcon()) return MagicShow().OpenStartPopup();
         BadgeMediator::UpdateBadge(false, BadgeMediator::BadgeType::DailyEvent);
         if (PopupUtility::CurrentPopup().As<UITutorial::UITutorialPopup>()) UITutorial::SetTrigger("DailyEventIcon");
         else OpenShow().Start();
@@ -57,14 +57,14 @@ class DailyEventWidget final : public DailyRewardableEventWidget
 
 public:
     std::string EventName() const override { return "CUSTOM_DailyEvent_Title"; }
-    bool CanShow() const override { return SeasonRecord::MayRun(Event().Name); }
-    int UnlockLevel() const override { return Event().UnlockLevel; }
-    TimeSpan RemainTime() const override { return Event().RemainTime(); }
-    bool DidFinishToday() const override { return !Event().IsShown(); }
-    void OpenWhenLock() override { Event().OpenStartPopup(); }
+    bool CanShow() const override { return SeasonRecord::MayRun(MagicShow().Name); }
+    int UnlockLevel() const override { return MagicShow().UnlockLevel; }
+    TimeSpan RemainTime() const override { return MagicShow().RemainTime(); }
+    bool DidFinishToday() const override { return !MagicShow().IsShown(); }
+    void OpenWhenLock() override { MagicShow().OpenStartPopup(); }
     Task<> ShowUnlockPopupAsync() override
     {
-        if (!Event().CanOpen()) co_return;
+        if (!MagicShow().CanOpen()) co_return;
         BadgeMediator::UpdateBadge(false, BadgeMediator::BadgeType::DailyEvent);
         co_await PopupUtility::ShowAsync<DailyEventMainPopup>();
     }
@@ -76,14 +76,14 @@ class DailyEventItem final : public EventItem
     DESCRIBE(DailyEventItem, EventItem, lockedObject, weekendObject)
 
 public:
-    bool CanShow() const override { return Event().Today() >= DailyEvent::EventStartDate() && !Event().IsClearToday(); }
-    bool IsAvailable() const override { return Event().CanOpen(); }
-    int UnlockLevel() const override { return Event().UnlockLevel; }
+    bool CanShow() const override { return MagicShow().Today() >= DailyEvent::EventStartDate() && !MagicShow().IsClearToday(); }
+    bool IsAvailable() const override { return MagicShow().CanOpen(); }
+    int UnlockLevel() const override { return MagicShow().UnlockLevel; }
 
     void Redraw() override
     {
         EventItem::Redraw();
-        const DailyEvent::Weekday day = Event().DayOfWeek();
+        const DailyEvent::Weekday day = MagicShow().DayOfWeek();
         const bool isWeekend = day == DailyEvent::Saturday || day == DailyEvent::Sunday;
         lockedObject->SetActive(!IsAvailableLevel());
         weekendObject->SetActive(IsAvailableLevel() && isWeekend);
@@ -105,7 +105,7 @@ REGISTER(DailyEventItem)
 
 const ListEntry hasIcon(SideBarController::Icons, 35, [] { return "DailyEventIcon"; });
 const ListEntry hasTile(TabEvent::Widgets, 25, [] { return "DailyEventWidget"; });
-const ListEntry countsToTheNextShow(CountdownText::Ends, "NextShow", [](const std::string&) { return Event().RemainTime(); });
+const ListEntry countsToTheNextShow(CountdownText::Ends, "NextShow", [](const std::string&) { return MagicShow().RemainTime(); });
 /// To the weekday that the template's `of` names. While it lasts, the countdown is over.
 const ListEntry countsToAWeekday(CountdownText::Ends, "Weekday", [](const std::string& name)
 {
@@ -115,7 +115,7 @@ const ListEntry countsToAWeekday(CountdownText::Ends, "Weekday", [](const std::s
 });
 
 /// Until he has been there once, it is always news. So it is for those who knew it before it changed.
-bool IsNew() { return Event().CanOpen() && !BasePopupHandler::HaveEverSeen(DailyEventMainPopup::DescribedName); }
+bool IsNew() { return MagicShow().CanOpen() && !BasePopupHandler::HaveEverSeen(DailyEventMainPopup::DescribedName); }
 
 const ListEntry isNewsFromTheStart(Director::WithPlatform, Director::Late::DailyEvent, []
 {
@@ -124,13 +124,13 @@ const ListEntry isNewsFromTheStart(Director::WithPlatform, Director::Late::Daily
 
 const ListEntry beginsTheDay(Lobby::BeforeSetup, 30, []
 {
-    Event().LetTodayGo();
-    Event().BeginDay();
+    MagicShow().LetTodayGo();
+    MagicShow().BeginDay();
 });
 
 const EntryStep introducesIt("DailyEventStart", {.FromLevel = EntryPhase::Invitations + 90}, []() -> Task<>
 {
-    if (Event().CanOpen() && Event().IsUpdateUser()) BasePopupHandler::SetHaveEverSeen(DailyEventMainPopup::DescribedName, false);
+    if (MagicShow().CanOpen() && MagicShow().IsUpdateUser()) BasePopupHandler::SetHaveEverSeen(DailyEventMainPopup::DescribedName, false);
     const Ptr<DailyEventIcon> icon = SideBarController::GetIcon<DailyEventIcon>();
     if (!IsNew() || !icon || !icon->GetNode().IsActive()) co_return;
     BadgeMediator::UpdateBadge(true, BadgeMediator::BadgeType::DailyEvent);
@@ -144,7 +144,7 @@ const EntryStep invitesWithoutLives("DailyEventInvitation", {.FromLevel = EntryP
                                     DailyEventInfoPopup::ShowEventStartPopupIfCan);
 
 const ListEntry isDoneForToday(Community::CommunityHelper::NothingLeftToday, 10,
-                               [] { return Event().CanOpen() && Event().IsClearToday(); });
+                               [] { return MagicShow().CanOpen() && MagicShow().IsClearToday(); });
 
 // ---- what a lost level costs
 
@@ -171,7 +171,7 @@ class DailyEventWandFailInfo final : public FailInfo
     DESCRIBE(DailyEventWandFailInfo, FailInfo)
 
 public:
-    bool CanShow() const override { return IsOfTheShow() && Event().TodayClearCount() == DailyEvent::LevelCountPerWeek - 1; }
+    bool CanShow() const override { return IsOfTheShow() && MagicShow().TodayClearCount() == DailyEvent::LevelCountPerWeek - 1; }
 };
 
 REGISTER(DailyEventLifeFailInfo)
@@ -193,7 +193,7 @@ class DailyEventPush final : public Q7NModule::PushCenter::PushBase
     Generator<Q7NModule::PushCenter::PushInfo> GetPushInfos() override
     {
         DailyEventLifeController& lives = DailyEventLifeController::Instance();
-        if (Event().Phase() != SeasonPhase::Running || lives.IsFullHeart()) co_return;
+        if (MagicShow().Phase() != SeasonPhase::Running || lives.IsFullHeart()) co_return;
         const DateTime full = lives.GetGainFullHeartTime();
         if (full.Date() == PlayerPrefsHelper::Today()) co_yield PushInfoFactory::Create(PushMessageKey::DailyTrick2, full);
     }

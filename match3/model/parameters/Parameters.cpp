@@ -15,9 +15,9 @@ namespace Gildrake
 {
 
 // The descriptions are made here, once, and not in every file that uses a record.
-#define RECORD(unused, Record) \
+#define TABLE_OF(unused, Record) \
     const Description& Record::GetDescription() const { return DescriptionOf<Record>(); }
-#define RECORDS(...) ENGINE_EACH(RECORD, , __VA_ARGS__)
+#define RECORDS(...) ENGINE_EACH(TABLE_OF, , __VA_ARGS__)
 RECORDS(Parameter, ZeroParameter, AbstractRectParameter, ColorParameter, TimeBombParameter, DirectionParameter, PortalParameter,
         MultiDirectionParameter, LineDirectionParameter, ColorAndLineDirectionParameter, AbstractPathParameter, PathParameter,
         ConveyorParameter, DurabilityPathParameter, RollUpParameter, EntityParameter, EntityListParameter, CreatorSelectionParameter,
