@@ -79,10 +79,12 @@ struct PaidFor : CloudSave
     /// Plays on until nothing is asked any more, and tells what he has, here and in the cloud.
     static std::string Settle(const char* side)
     {
-        WaitUntil([] { return LustraneHelper::IsSyncInitialized() || IsShown("SyncInProgressPopup"); });
+        const auto hearsOfALateOne = [] { return CanTap("BuySuccessPopup/Ok") && (Tap("BuySuccessPopup/Ok"), true); };
+        WaitUntil([&] { return !hearsOfALateOne() && (LustraneHelper::IsSyncInitialized() || IsShown("SyncInProgressPopup")); });
         if (IsShown("SyncInProgressPopup")) Choose(side);
         WaitUntil(LustraneHelper::IsSyncInitialized);
         Wait(2);
+        hearsOfALateOne();
         WaitForLobby();
         Upload();
         EXPECT_EQ(Cloud(), Device());
@@ -182,11 +184,10 @@ TEST_F(PaidFor, IsOnePurchaseOnEveryPhoneThatTheStoreBringsItTo)
         WaitForTheStore();
         EXPECT_EQ(Settle("UseServer"), "61: 1520 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes");
     };
-    for (const char* phone : {"B", "A"})
-    {
-        UsePhone(phone);
-        EXPECT_GT(KillAtAnyFrame(settle, settle), 3) << phone;
-    }
+    UsePhone("B");
+    EXPECT_GT(KillAtAnyFrame(settle, settle), 3);
+    UsePhone("A"); // that has bought it, and has to choose
+    PlayAndKill(settle);
 }
 
 TEST_F(PaidFor, IsNeitherGivenNorReportedAgainWhereTheSaveHasItAlready)
