@@ -14,8 +14,6 @@ static FlyawayRating WorthOfCarousel(const FlyawayCandidate& carousel)
 }
 
 static const ListEntry carousel(BlockerKind::All, EntityIndex::FIXED_RECT_TURN_CHANGE_HIT_TYPE, []
-{
-    return BlockerKind{.words = {{"carousel"}}, .prototype = New<CarouselRectEntity>(), .worthToRockets = WorthOfCarousel};
-});
+{ return BlockerKind{.words = {{"carousel"}}, .prototype = New<CarouselRectEntity>(), .worthToRockets = WorthOfCarousel}; });
 
 }

@@ -98,8 +98,7 @@ Catalogue::Details Catalogue::Creators()
         {"슬러시", New<CustomAbsorbPiece>(), 2, "absorb_white"},
     };
     for (const BlockerKind& kind : BlockerKind::All.Answers())
-        if (!kind.rains.empty())
-            creators.push_back({std::string(kind.words.at(0).text), kind.Prototype(), 2, std::string(kind.rains)});
+        if (!kind.rains.empty()) creators.push_back({std::string(kind.words.at(0).text), kind.Prototype(), 2, std::string(kind.rains)});
     return creators;
 }
 

@@ -150,14 +150,16 @@ TEST_F(Year, InTheLobby)
     {
         std::vector<std::string> names;
         for (const SeasonEvent* const event : SeasonEvent::All())
-            if (std::ranges::any_of(std::views::iota(0, 365), [&](int day) { return event->Season.Dates.At(morning.AddDays(day)); }))
+            if (std::ranges::any_of(std::views::iota(0, 365),
+                                    [&](int day) { return event->Season.Dates.At(morning.AddDays(day)).has_value(); }))
                 names.push_back(event->Name == "Match3DEvent" ? "Match3DInfo" : event->Name);
         return names;
     });
     std::vector<std::string> events{"DailyDiceQuest", "HeroRush", "MerrikRace", "WinStreak"};
     events.insert(events.end(), seasonal.begin(), seasonal.end());
     for (const std::string& event : events)
-        EXPECT_TRUE(std::ranges::any_of(seen, [&](const auto& popup) { return popup.first.starts_with(event); })) << event << " never comes";
+        EXPECT_TRUE(std::ranges::any_of(seen, [&](const auto& popup) { return popup.first.starts_with(event); }))
+            << event << " never comes";
 }
 
 }
