@@ -42,6 +42,7 @@ public:
     void PlayLevelOf(Ref<PlayPageParam> param) override;
     bool IsGameEnd() const override { return now.isGameEnd; }
     bool IsLevelLoaded() const { return isLevelLoaded; }
+    bool IsPlayersTurn() const; // the board is at rest, and nothing lies over it
     Ptr<Custom::TouchHandler> TouchHandler() const { return touchHandler; }
 
     // ---- for developers
@@ -54,11 +55,13 @@ protected:
     virtual Ref<PlayGameController> CreateController() = 0;
     virtual void OnLevelLoaded() {} // what it lacks to be played, throws
     virtual void StartLevel() = 0;
+    virtual bool IsOpeningOver() const { return isLevelLoaded; }
     virtual Ptr<IUseBoosterListener> BoosterListener() { return nullptr; }
     /// Before its popups. True when there are none to come, as when the player has bought more moves.
     virtual Task<bool> ShowEnd(GameEndResult result, Cancellation::Token token) = 0;
     virtual int BonusCoin() const { return 0; } // that came with it
     virtual int Fails() const; // which make the level easier
+    virtual void OnPlayedOut(const GameEndResult& result) {} // the board has come to its end, and nothing is booked yet
     virtual void OnBooked(const GameEndResult& result) {} // what the end counts for beside its kind's own
     virtual Task<bool> AskToLeave();
     virtual void LetGoOfLevel(); // it is over, however it came to that

@@ -38,9 +38,11 @@ protected:
     Ref<PlayGameController> CreateController() override;
     void OnLevelLoaded() override;
     void StartLevel() override;
+    bool IsOpeningOver() const override { return Controller()->IsStarted(); }
     Ptr<IUseBoosterListener> BoosterListener() override { return this; }
     Task<bool> ShowEnd(GameEndResult result, Cancellation::Token token) override;
     int BonusCoin() const override { return Controller()->BonusCoin(); }
+    void OnPlayedOut(const GameEndResult& result) override;
     void OnBooked(const GameEndResult& result) override;
     void LetGoOfLevel() override;
 

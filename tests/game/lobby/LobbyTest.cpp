@@ -15,7 +15,9 @@
 #include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/episodes/LevelEpisodeView.h"
 #include "game/lobby/LevelPage.h"
+#include "game/lobby/NextToPlay.h"
 #include "game/lobby/tabs/TabHome.h"
+#include "game/modes/minigame/MiniGame.h"
 #include "game/ui/ComingSoonPopup.h"
 #include "platform/store/Wallet.h"
 #include "tests/game/economy/shop/Buying.h"
@@ -66,6 +68,24 @@ TEST_F(Lobby, ItsButtonLeadsToTheNextLevelAndItsTabsCanBeReached)
         Tap("ReadyPopup/Play");
         WaitForTurn();
         EXPECT_EQ(CurrentGameData::LevelIndex(), 6);
+    });
+}
+
+TEST_F(Lobby, TheQuestionBeforeALevelComesOnceWhoeverWantsIt)
+{
+    PrepareCleared(5);
+    Play([]
+    {
+        WaitForLobby();
+        PopupUtility::Show<ComingSoonPopup>();
+        for (int times = 0; times < 2; ++times) NextToPlay::Open();
+        Tap("ComingSoonPopup/Close");
+        Tap("ReadyPopup/Close");
+        WaitForLobby();
+        Wait(1);
+        EXPECT_FALSE(IsShown("ReadyPopup"));
+        EXPECT_TRUE(NextToPlay::Open());
+        WaitFor("ReadyPopup");
     });
 }
 
@@ -269,6 +289,26 @@ TEST_F(Lobby, WhatStandsBetweenLevelsHasTheButtonAndTheTheme)
         EXPECT_EQ(TextOf("Start/Play"), "Level 6");
         EXPECT_FALSE(IsShown("ReadyPopup"));
     });
+}
+
+TEST_F(Lobby, ADoubleTapOnItsButtonSkipsNothing)
+{
+    AllowEvents({"ChallengeLevel"});
+    MiniGame::areOffered = true;
+    for (const int cleared : {7, 116})
+    {
+        PrepareCleared(cleared);
+        Prepare([] { ChallengeLevelHelper::HasShownTutorial = true; });
+        Play([]
+        {
+            WaitForLobby();
+            const std::string offer = TextOf("Start/Play");
+            const Vector2 leftOnIt = OnScreen(WaitFor("Start/Play")) - Vector2(150, 0);
+            for (int tap = 0; tap < 15; ++tap) TapAt(leftOnIt);
+            Wait(1);
+            EXPECT_TRUE(!IsShown("Start/Play") || TextOf("Start/Play") == offer) << offer;
+        });
+    }
 }
 
 TEST_F(Lobby, ItAsksForARatingAfterALevelAtMostEveryThreeDaysUntilItHasOne)
