@@ -25,10 +25,10 @@ function(room_of result file)
   set(${result} ${CMAKE_MATCH_0} PARENT_SCOPE)
 endfunction()
 
-# The .cpp files below a folder, joined into batches; most of the time goes into headers. So two files of one room must not give one name to
-# different things, not even in their unnamed namespaces: .ci/check looks for such. A file's name decides its batch, and their number only
-# doubles: a new file leaves the others' in the cache. Who works on a file waits for some eight. Who plays waits once, and for everything:
-# the release joins four such batches, and leaves out what lies in spare/.
+# The .cpp files below a folder, joined into batches; most of the time goes into headers. So two files of one room must not give one name
+# to different things, not even in their unnamed namespaces. A file's name decides its batch, and their number only doubles: a new file
+# leaves the others' in the cache. Who works on a file waits for some eight. Who plays waits once, and for everything: the release joins
+# four such batches, and leaves out what lies in spare/.
 function(sources_of result folder)
   cmake_parse_arguments(PARSE_ARGV 2 arg "" EXCEPT "")
   file(GLOB_RECURSE files RELATIVE ${CMAKE_SOURCE_DIR} CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
