@@ -4,6 +4,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/DrawList.h"
 #include "engine/input/Input.h"
+#include "engine/input/SecondTap.h"
 
 namespace Engine
 {
@@ -23,6 +24,20 @@ std::vector<std::shared_ptr<Held>> held; // a listener that locks the screen emp
 Weak<Component> hovered, selected;
 Vector2 fingerLeftAt{-1, -1};
 bool isEnabled = true;
+
+struct
+{
+    Vector2 at;
+    double time = -1;
+    bool isGone = false; // what was tapped there
+} lastTap;
+
+bool IsSecondTap(Vector2 screen)
+{
+    constexpr double longestPause = 0.4;
+    constexpr float farthest = 0.1f; // in shares of the screen's width
+    return lastTap.isGone && Frame.RealTime - lastTap.time < longestPause && (screen - lastTap.at).Length() < farthest * Screen::Size().x;
+}
 
 template <class Listener> Component* FindAbove(const Node* from)
 {
@@ -104,6 +119,7 @@ void End(Held& pointer, bool isCancelled)
 {
     PointerEvent& event = pointer.event;
     Node* const top = isCancelled ? nullptr : Pointers::Top(event.position);
+    if (!IsSecondTap(event.position)) lastTap = {event.position, Frame.RealTime};
     Tell<IPointerUp>(FindAbove<IPointerUp>(event.pressed.IfAlive()), [&](IPointerUp& listener) { listener.OnPointerUp(event); });
     if (event.isDragging)
     {
@@ -119,8 +135,11 @@ void End(Held& pointer, bool isCancelled)
 
 }
 
+void ForgetSecondTap() { lastTap.isGone = true; }
+
 Node* Pointers::Top(Vector2 screen)
 {
+    if (IsSecondTap(screen)) return nullptr;
     const std::vector<Renderer*>& there = TouchablesAt(screen, 1);
     return there.empty() ? nullptr : &there.front()->GetNode();
 }
