@@ -32,12 +32,7 @@ struct
     bool isGone = false; // what was tapped there
 } lastTap;
 
-bool IsSecondTap(Vector2 screen)
-{
-    constexpr double longestPause = 0.4;
-    constexpr float farthest = 0.1f; // in shares of the screen's width
-    return lastTap.isGone && Frame.RealTime - lastTap.time < longestPause && (screen - lastTap.at).Length() < farthest * Screen::Size().x;
-}
+bool IsForgotten(Vector2 screen) { return lastTap.isGone && IsSecondTap(screen); }
 
 template <class Listener> Component* FindAbove(const Node* from)
 {
@@ -119,7 +114,7 @@ void End(Held& pointer, bool isCancelled)
 {
     PointerEvent& event = pointer.event;
     Node* const top = isCancelled ? nullptr : Pointers::Top(event.position);
-    if (!IsSecondTap(event.position)) lastTap = {event.position, Frame.RealTime};
+    if (!IsForgotten(event.position)) lastTap = {event.position, Frame.RealTime};
     Tell<IPointerUp>(FindAbove<IPointerUp>(event.pressed.IfAlive()), [&](IPointerUp& listener) { listener.OnPointerUp(event); });
     if (event.isDragging)
     {
@@ -135,11 +130,18 @@ void End(Held& pointer, bool isCancelled)
 
 }
 
+bool IsSecondTap(Vector2 screen)
+{
+    constexpr double longestPause = 0.4;
+    constexpr float farthest = 0.1f; // in shares of the screen's width
+    return Frame.RealTime - lastTap.time < longestPause && (screen - lastTap.at).Length() < farthest * Screen::Size().x;
+}
+
 void ForgetSecondTap() { lastTap.isGone = true; }
 
 Node* Pointers::Top(Vector2 screen)
 {
-    if (IsSecondTap(screen)) return nullptr;
+    if (IsForgotten(screen)) return nullptr;
     const std::vector<Renderer*>& there = TouchablesAt(screen, 1);
     return there.empty() ? nullptr : &there.front()->GetNode();
 }
