@@ -185,6 +185,7 @@ int EditInspector::FindEmptyIndex()
 void EditInspector::CreateNewLevelWithoutSave()
 {
     SetLevelIndex(FindEmptyIndex());
+    origin.clear();
     Reset();
 }
 
