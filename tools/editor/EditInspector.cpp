@@ -188,6 +188,7 @@ int EditInspector::FindEmptyIndex()
 void EditInspector::CreateNewLevelWithoutSave()
 {
     SetLevelIndex(FindEmptyIndex());
+    origin.clear();
     Reset();
 }
 

@@ -56,8 +56,8 @@ public:
 
     /// Of files in the folder. Those that are missing are passed over; a damaged one ends it. It says what it has done.
     std::string ChangeAuthors(int first, int last, const std::string& author);
-    /// The file of this level has been given other moves.
-    void OnMovesChanged(std::filesystem::path file, int moves); // of the level that is open
+    /// The file that the board came from has been given other moves, and lies there now.
+    void OnMovesChanged(std::filesystem::path file, int moves);
     const std::filesystem::path& Origin() const { return origin; } // the file that the board came from, or went to
 
     // ---- hot keys

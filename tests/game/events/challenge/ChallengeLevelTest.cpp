@@ -84,6 +84,23 @@ TEST_F(ChallengeLevel, ASkippedOneComesAgainAndAWonOnePaysOnce)
     });
 }
 
+/// Skip lies where the lobby's button was.
+TEST_F(ChallengeLevel, ADoubleTapOnTheLobbysButtonDoesNotSkipIt)
+{
+    PrepareCleared(116);
+    Prepare([] { ChallengeLevelHelper::HasShownTutorial = true; });
+    Play([]
+    {
+        WaitForLobby();
+        const Vector2 finger = OnScreen(*Find("Start/Play"));
+        for (int tap = 0; tap < 4; ++tap) TapAt(finger), Wait(0.15);
+        Wait(1);
+        EXPECT_TRUE(ChallengeLevelHelper::CanShowChance());
+        TapAt(finger);
+        WaitUntil([] { return !ChallengeLevelHelper::CanShowChance(); });
+    });
+}
+
 TEST_F(ChallengeLevel, PlayInAPopupThatOpenedByItselfLeadsToIt)
 {
     PrepareCleared(116);
