@@ -28,7 +28,10 @@
 #include "game/lobby/Lobby.h"
 #include "game/play/PlayPage.h"
 #include "game/ui/PopupUtility.h"
+#include "match3/abilities/NormalPiece.h"
 #include "match3/play/IInteraction.h"
+#include "match3/play/PlayEvents.h"
+#include "match3/play/PlayGameState.h"
 #include "match3/view/PlayGameView.h"
 #include "match3/view/TileView.h"
 #include "platform/core/Platform.h"
@@ -446,13 +449,7 @@ void GameTest::EnterLevel(int level, Place where)
     WaitForPage(where);
 }
 
-bool GameTest::IsPlayersTurn()
-{
-    const Ptr<Custom::CustomPlayGameController> level = ThePlayPage() ? ThePlayPage()->Controller() : nullptr;
-    return level && !SwitchSceneManager::OnLoading && level->IsStarted() &&
-           level->GetCurrentStateIndex() == Gildrake::GameStateIndex::READY && !level->IsBoardStateSwap() &&
-           !Q7NModule::Core::IsScreenLocked() && PopupUtility::IsNoPopup();
-}
+bool GameTest::IsPlayersTurn() { return ThePlayPage() && ThePlayPage()->IsPlayersTurn(); }
 
 bool GameTest::DoAsTheHandShows()
 {
@@ -487,6 +484,18 @@ void GameTest::LoseLevel(Place where)
 {
     WaitForTurn(where);
     ThePlayPage()->FailGame();
+}
+
+void GameTest::Collect(Gildrake::ColorIndex color, int count, Place where)
+{
+    using namespace Gildrake;
+    WaitForTurn(where);
+    const Ref<Custom::CustomPlayGameController> level = ThePlayPage()->Controller();
+    const auto piece = New<NormalPiece>(color);
+    level->PushState(PlayParam{}); // in which matches are made
+    for (int i = 0; i < count; ++i)
+        level->GetSubjectManager().Send(&IPlayGameHitEvent::OnHit, *level, *level->Tiles()[level->Tiles().size() / 2], *piece,
+                                        HitType::MATCH, nullptr);
 }
 
 bool GameTest::WasLogged(std::string_view text)

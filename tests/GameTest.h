@@ -2,6 +2,7 @@
 
 #include "engine/core/Calendar.h"
 #include "engine/scene/Node.h"
+#include "match3/model/ColorIndex.h"
 #include "tests/GameProcess.h"
 #include "tests/Ground.h"
 
@@ -107,6 +108,8 @@ public:
     static void MakeMove(Place where = Place::current()); // the one that the hint would show
     static void WinLevel(Place where = Place::current()); // at once; what follows the end takes its course
     static void LoseLevel(Place where = Place::current());
+    /// So many pieces of the colour are matched, as far as events see. The board stays as it is.
+    static void Collect(Gildrake::ColorIndex color, int count, Place where = Place::current());
 
     /// Whether this game's console has had a line that holds the text.
     static bool WasLogged(std::string_view text);

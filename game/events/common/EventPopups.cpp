@@ -105,7 +105,8 @@ void LadderPopup::OnWillEnter()
     gauge->ShowAll();
 
     Node& list = scroll->Content();
-    list.SetSize({list.Size().x, roomBelow + height * float(count) + roomAbove});
+    const float room = roomBelow + height * float(count) + roomAbove;
+    list.SetSize({list.Size().x, std::max(room, scroll->GetNode().Size().y)}); // a short one stands on its ground too
     for (int step = 0; step < count; ++step)
     {
         Node& made = *look->Make(&list);

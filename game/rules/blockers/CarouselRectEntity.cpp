@@ -14,12 +14,6 @@ static FlyawayRating WorthOfCarousel(const FlyawayCandidate& carousel)
 }
 
 static const ListEntry carousel(BlockerKind::All, EntityIndex::FIXED_RECT_TURN_CHANGE_HIT_TYPE, []
-{
-    return BlockerKind{.words = {{"carousel"}},
-                       .palette = {New<CarouselRectEntity>()},
-                       .goal = "[3x3] 회전목마 (FIXED_RECT_TURN_CHANGE_HIT_TYPE)",
-                       .countsHits = true,
-                       .worthToRockets = WorthOfCarousel};
-});
+{ return BlockerKind{.words = {{"carousel"}}, .prototype = New<CarouselRectEntity>(), .worthToRockets = WorthOfCarousel}; });
 
 }

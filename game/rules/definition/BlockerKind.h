@@ -9,9 +9,9 @@
 namespace Custom
 {
 
-/// A kind of blocker, described in one place: in its own .cpp. Levels, drawn levels, rockets and the editor find it here.
+/// A kind of blocker, described in one place: in its own .cpp. Levels, drawn levels, creators, rockets and the editor find it here.
 ///
-///     static const ListEntry carousel(BlockerKind::All, CarouselIndex, [] { return BlockerKind{.words = {{"carousel"}}, …}; });
+///     static const ListEntry nougat(BlockerKind::All, Nougat::Number, [] { return BlockerKind{.words = {{"nougat"}}, …}; });
 struct BlockerKind
 {
     /// What a drawn level calls it. Where it has several looks, each has a word.
@@ -24,10 +24,13 @@ struct BlockerKind
 
     std::vector<Word> words;
     Ref<Entity> prototype; // the first of its palette, if it names none
-    std::vector<Ref<Entity>> palette; // what the editor offers of it. Catalogue.cpp arranges the kinds that have a place among others
-    std::string_view goal; // its name in the editor's list; none when it is no goal, or is arranged there too
-    bool countsHits = false; // as a goal. Else it counts those that are gone
     Worth worthToRockets; // a group if that is the same wherever it stands; none if they do not care
+
+    // These put it at the end of what makers choose from. The kinds without them have a place among others there, in Catalogue.cpp.
+    std::vector<Ref<Entity>> palette; // what the editor offers of it
+    std::string_view goal; // its name among the goals
+    bool countsHits = false; // as a goal. Else it counts those that are gone
+    std::string_view rains; // the sprite by which a creator tells that it makes the prototype
 
     const Ref<Entity>& Prototype() const { return prototype ? prototype : palette.at(0); }
     EntityIndex Index() const { return Prototype()->Index(); }

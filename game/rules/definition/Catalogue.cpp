@@ -1,5 +1,6 @@
 #include "game/rules/definition/Catalogue.h"
 
+#include "game/rules/blockers/CarouselRectEntity.h"
 #include "game/rules/blockers/CustomAbsorbPiece.h"
 #include "game/rules/blockers/CustomCapturePiece.h"
 #include "game/rules/blockers/CustomChangeColorBlockerPiece.h"
@@ -77,7 +78,7 @@ static constexpr ColorIndex AnyColor = ColorIndex::RANDOM, Red = CustomColorInde
 
 Catalogue::Details Catalogue::Creators()
 {
-    return {
+    Details creators{
         {"싱커 (푸딩)", New<CustomTreasurePiece>(Pudding::R1X1), 1, "pudding_m"},
         {"레인보우", New<CustomRainbowPiece>(0), 2, "block_rainbow"},
         {"라인 (세로)", New<CustomLinePiece>(VERTICAL), 2, "block_line_vertical"},
@@ -96,6 +97,9 @@ Catalogue::Details Catalogue::Creators()
         {"케이크 스탠드 (열림)", New<CustomMovableTurnInvincibleBlockerPiece>(1, false), 2, "regenerate_blocker_06"},
         {"슬러시", New<CustomAbsorbPiece>(), 2, "absorb_white"},
     };
+    for (const BlockerKind& kind : BlockerKind::All.Answers())
+        if (!kind.rains.empty()) creators.push_back({std::string(kind.words.at(0).text), kind.Prototype(), 2, std::string(kind.rains)});
+    return creators;
 }
 
 Catalogue::Details Catalogue::Spreaders()
@@ -313,10 +317,10 @@ std::vector<Ref<Entity>> Catalogue::Palette(const Details& creators)
     palette.Add(New<CustomRollUp>(Strip::Churros), New<CustomTurnOnPiece>(Switch::Rocket, 2), New<CustomTurnOnPiece>(Switch::Special, 2));
     palette.Blank();
     for (const ColorIndex color : allColors) palette.Add(New<CustomColorBlockerPiece>(3, color));
-    palette.Add(New<CustomFixedResistancePiece>());
+    palette.Add(New<CustomFixedResistancePiece>(), New<CarouselRectEntity>());
+    palette.Blank(5);
     for (const BlockerKind& kind : BlockerKind::All.Answers())
         for (const Ref<Entity>& variant : kind.palette) palette.Add(variant);
-    palette.Blank(5);
     return std::move(palette.entries);
 }
 
@@ -371,8 +375,7 @@ Catalogue::Named<Mission> Catalogue::Missions()
     hit("[2x2] 마카롱 박스 (COLLECT_COLOR_PIECE)", New<CustomCollectColorPiece>());
     hit("[2x2] 진저 브레드 오븐 하드장치(빅 오븐) (PERMANENT_RECHARGEABLE_BLOCKER_PIECE)", New<CustomPermanentRechargeableBlockerPiece>(5));
     destroy("[2x2] 화산 케이크(구겔호프) (CUSTOM_FIXED_RESISTANCE_PIECE)", New<CustomFixedResistancePiece>());
-    for (const BlockerKind& kind : BlockerKind::All.Answers())
-        if (!kind.goal.empty()) (kind.countsHits ? hit(kind.goal, kind.Prototype()) : destroy(kind.goal, kind.Prototype()));
+    hit("[3x3] 회전목마 (FIXED_RECT_TURN_CHANGE_HIT_TYPE)", New<CarouselRectEntity>());
     headline("");
     headline("> 무버블 피스 <");
     destroy("초콜릿 부수기 (MOVABLE_BLOCKER_PIECE 1)", New<CustomMovableBlockerPiece>(1, Sweet::Chocolate));
@@ -421,6 +424,8 @@ Catalogue::Named<Mission> Catalogue::Missions()
     wearDown("캔디 콜렉터(캔디포장지) (COLLECT_COLOR_LOCK)", New<CustomCollectColorLock>(1, ColorIndex::ALL));
     headline("");
     headline("> 기타 미션 <");
+    for (const BlockerKind& kind : BlockerKind::All.Answers())
+        if (!kind.goal.empty()) (kind.countsHits ? hit(kind.goal, kind.Prototype()) : destroy(kind.goal, kind.Prototype()));
     return missions;
 }
 

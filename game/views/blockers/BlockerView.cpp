@@ -1,11 +1,13 @@
 #include "game/views/blockers/BlockerView.h"
 
+#include "game/data/SimpleSound.h"
 #include "game/ui/EffectHandler.h"
 
 namespace Custom
 {
 
 REGISTER(BlockerView)
+REGISTER(StagedBlockerView)
 REGISTER(ThemedBlockerView)
 
 void BlockerView::OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::DrawMode mode, Layer visibleMaxLayer,
@@ -25,6 +27,29 @@ bool BlockerView::IsPlacement() const
 }
 
 void BlockerView::ShowEffect(std::string_view name) const { EffectHandler::CreateEffect(name, GetNode().Position()); }
+
+// ---- with stages
+
+void StagedBlockerView::Draw(Ptr<Tile>, Layer)
+{
+    animator->SetTrigger("rest");
+    ShowStage();
+}
+
+void StagedBlockerView::ShowStage()
+{
+    if (!stages.empty()) picture->SetSprite(stages[size_t(std::clamp(Durability(), 1, int(stages.size()))) - 1]);
+}
+
+Task<> StagedBlockerView::OnHit(PlayGameView&, Tile&, Entity&, HitType)
+{
+    SimpleSound::Play(sound);
+    ShowEffect(effect);
+    if (Durability() < 1) return Task<>::Done();
+    animator->SetTrigger("hit");
+    ShowStage();
+    return Task<>::Done();
+}
 
 // ---- with themes
 

@@ -34,6 +34,25 @@ protected:
 
 template <std::derived_from<Entity> T> using BlockerViewOf = TypedEntityView<T, BlockerView>;
 
+/// One that needs no class of its own, since it only looks different after each hit, with one sound and one effect for all of them. Its
+/// template builds on "StagedBlocker".
+class StagedBlockerView : public BlockerView
+{
+    DESCRIBE(StagedBlockerView, BlockerView, stages, picture, animator, sound, effect)
+
+public:
+    Task<> OnHit(PlayGameView& view, Tile& tile, Entity& entity, HitType hitType) override;
+
+private:
+    void Draw(Ptr<Tile> tile, Layer visibleMaxLayer) override;
+    void ShowStage();
+
+    std::vector<Ref<Sprite>> stages; // by the hits that it still takes
+    Weak<Image> picture;
+    Animator animator{"rest", "hit"};
+    std::string sound, effect;
+};
+
 /// One whose variants are drawn by a sub-view each, to which it hands on all that happens.
 class ThemedBlockerView : public BlockerView, public IRecover
 {

@@ -3,12 +3,7 @@
 #include "game/rules/blockers/CustomDestroyWithMovableBlockerPiece.h"
 #include "game/rules/blockers/CustomMovableSpecialBlockerPiece.h"
 #include "game/rules/blockers/CustomPermanentRechargeableBlockerPiece.h"
-#include "tests/game/rules/DrawnLevel.h"
-#include "tests/Ground.h"
-#include "tools/levels/LevelSketch.h"
-#include "tools/levels/SketchWords.h"
-
-#include <gtest/gtest.h>
+#include "tests/game/rules/BlockerTest.h"
 
 namespace Custom
 {
@@ -16,101 +11,33 @@ namespace Custom
 namespace
 {
 
-class BlockerFamily : public testing::Test
-{
-protected:
-    ~BlockerFamily() override { End(); }
-    void End()
-    {
-        if (level) level->DestroySelf();
-    }
-
-    void Load(const std::string& sketch)
-    {
-        End();
-        EntityScoreManager::Load();
-        level = New<DrawnLevel>(game, *view);
-        LevelSketch::Load(*level, "moves 20\ncolors red yellow green blue purple orange\n" + sketch);
-        Wait(1);
-    }
-    /// In the lower left corner, with a red piece to the right of it.
-    void LoadOne(const std::string& words)
-    {
-        Load("goal any 99\nK = " + words + "\ngbyp\nyprb\n" + (words.ends_with("2x2") ? "K\"rg\n" : "Krbg\n"));
-    }
-    void Wait(int frames)
-    {
-        for (int i = 0; i < frames; ++i) level->Update();
-    }
-
-    Tile& At(int x, int y) const { return *level->GetTile(x, y); }
-    void Hit(int x, int y, Ref<Ability> ability = New<HitOneTileAbility>(false, HitType::ABILITY))
-    {
-        At(x, y).Hit(*level, HitType::ABILITY, ability).Start();
-        Wait(2);
-    }
-    /// Of the piece there; -1 for one that has none, or for none.
-    int Left(int x, int y) const
-    {
-        const IDurability* durable = At(x, y).Piece() ? At(x, y).Piece()->As<IDurability>() : nullptr;
-        return durable ? durable->Durability() : -1;
-    }
-    int Count(const std::string& words) const
-    {
-        const Ref<Entity> wanted = SketchWords(game).Read(SketchWords::Split(words));
-        return int(std::ranges::count_if(level->Tiles(), [&](const Tile* tile)
-        {
-            const Entity* found = tile->GetEntity(wanted->Index(), wanted->DisplayType());
-            return found && found->As<IDurability>()->Durability() == wanted->As<IDurability>()->Durability();
-        }));
-    }
-    int Remain() const { return level->Missions().front()->GetRemainCount(*level); }
-
-    CustomGameInitializer game;
-    Ref<InstantView> view = New<InstantView>();
-    Ref<DrawnLevel> level;
-};
+using BlockerFamily = BlockerTest;
 
 TEST_F(BlockerFamily, EachAnswersHitsAndSplashesInItsOwnWay)
 {
-    constexpr HitResult worn{true, false, true}, broken{true, true, true}, none = HitResult::NONE, stopped = HitResult::PREVENT;
-    const struct
-    {
-        const char* words;
-        HitResult direct, match, rainbow, line;
-    } rows[] = {
-        {"waffle durability=2", worn, worn, worn, none},
-        {"waffle durability=1", broken, broken, broken, none},
-        {"egg durability=2", worn, none, none, none},
-        {"biscuit color=red", broken, {true, true, false}, {true, true, false}, none},
-        {"biscuit color=blue", broken, none, none, none},
-        {"donut durability=2", worn, {true, false, false}, {true, false, false}, none},
-        {"muffin durability=2", worn, worn, worn, stopped},
-        {"muffin durability=1", broken, stopped, stopped, stopped},
-        {"stand isActive=false", broken, broken, broken, none},
-        {"stand isActive=true", stopped, none, none, none},
-        {"toaster", worn, worn, worn, none},
-        {"pretzel", worn, worn, worn, none},
-        {"cup", worn, worn, worn, none},
-        {"oven", worn, worn, worn, none},
-        {"special-oven", worn, none, none, none},
-        {"house size=2x2", worn, none, none, none},
-        {"volcano size=2x2", worn, worn, worn, none},
-        {"big-oven size=2x2", worn, worn, worn, none},
-        {"donut-box", worn, worn, worn, none},
+    const std::pair<const char*, Answers> rows[] = {
+        {"waffle durability=2", {Worn, Worn, Worn, None}},
+        {"waffle durability=1", {Broken, Broken, Broken, None}},
+        {"egg durability=2", {Worn, None, None, None}},
+        {"biscuit color=red", {Broken, {true, true, false}, {true, true, false}, None}},
+        {"biscuit color=blue", {Broken, None, None, None}},
+        {"donut durability=2", {Worn, {true, false, false}, {true, false, false}, None}},
+        {"muffin durability=2", {Worn, Worn, Worn, Stopped}},
+        {"muffin durability=1", {Broken, Stopped, Stopped, Stopped}},
+        {"stand isActive=false", {Broken, Broken, Broken, None}},
+        {"stand isActive=true", {Stopped, None, None, None}},
+        {"toaster", {Worn, Worn, Worn, None}},
+        {"pretzel", {Worn, Worn, Worn, None}},
+        {"cup", {Worn, Worn, Worn, None}},
+        {"oven", {Worn, Worn, Worn, None}},
+        {"special-oven", {Worn, None, None, None}},
+        {"house size=2x2", {Worn, None, None, None}},
+        {"volcano size=2x2", {Worn, Worn, Worn, None}},
+        {"big-oven size=2x2", {Worn, Worn, Worn, None}},
+        {"donut-box", {Worn, Worn, Worn, None}},
     };
-    for (const auto& row : rows)
-    {
-        SCOPED_TRACE(row.words);
-        LoadOne(row.words);
-        const auto splash = [&](HitType type)
-        { return At(0, 0).Piece()->Clone()->SplashHit(*level, At(1, 0), type, nullptr, At(0, 0), nullptr); };
-        EXPECT_EQ(splash(HitType::MATCH).ToString(), row.match.ToString());
-        EXPECT_EQ(splash(HitType::RAINBOW).ToString(), row.rainbow.ToString());
-        EXPECT_EQ(splash(HitType::LINE).ToString(), row.line.ToString());
-        EXPECT_EQ(At(0, 0).Piece()->Hit(*level, At(0, 0), HitType::ABILITY, nullptr).ToString(), row.direct.ToString());
-    }
-    EXPECT_EQ(New<CustomMovableSpecialBlockerPiece>(1)->CheckHitNonSpecial().ToString(), stopped.ToString());
+    for (const auto& [words, answers] : rows) ExpectAnswers(words, answers);
+    EXPECT_EQ(New<CustomMovableSpecialBlockerPiece>(1)->CheckHitNonSpecial().ToString(), Stopped.ToString());
 }
 
 TEST_F(BlockerFamily, ABlastWearsARectangleDownOnceAndAHammerOnEachTile)

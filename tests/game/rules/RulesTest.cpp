@@ -55,8 +55,8 @@ TEST(Definition, ThePaletteShowsKindsTogether)
         EXPECT_TRUE(entity->Index() == kind || entity->DisplayType() == std::numeric_limits<int>::min()) << NameOf(kind);
 }
 
-/// A rolled wafer, which this game does not have.
-class Cannoli final : public Blocker<DurabilityParameter>
+/// A rolled wafer that falls, which this game does not have.
+class Cannoli final : public Blocker<DurabilityParameter, Mobility::Swaps>
 {
     ENTITY(Cannoli)
 
@@ -70,19 +70,21 @@ TEST(Definition, AKindIsDescribedInOnePlace)
     const ListEntry cannoli(BlockerKind::All, Cannoli::Number, []
     {
         return BlockerKind{.words = {{"cannoli"}},
+                           .worthToRockets = FlyawayPriorityGroup::SpecialBlocker,
                            .palette = {New<Cannoli>(1), New<Cannoli>(2)},
                            .goal = "Eat the cannoli",
-                           .worthToRockets = FlyawayPriorityGroup::SpecialBlocker};
+                           .rains = "cannoli_1"};
     });
     const auto game = New<CustomGameInitializer>();
     auto level = New<DrawnLevel>(*game);
-    LevelSketch::Load(*level, "goal cannoli\nC = cannoli durability=3\n.C.\n...\n");
+    LevelSketch::Load(*level, "goal cannoli\nrain cannoli 4 1\nC = cannoli durability=3\n+++\n.C.\n...\n");
     Tile& tile = *Ptr(level->GetTile(1, 1));
     ASSERT_TRUE(tile.GetEntity<Cannoli>());
     EXPECT_EQ(tile.GetEntity<Cannoli>()->Durability(), 3);
     EXPECT_EQ(SketchWords(*game).Write(*tile.GetEntity<Cannoli>()), "cannoli durability=3");
     EXPECT_EQ(level->Missions().at(0)->MissionEntity()->Index(), Cannoli::Number);
     EXPECT_EQ(std::ranges::count(game->ForPlacementEntities(), Cannoli::Number, &Entity::Index), 2);
+    EXPECT_TRUE(level->GetTile(0, 2)->GetEntity<Creator>()->IsSelected(*New<Cannoli>(1)));
 
     const auto rating = TileFlyawayCalculator::RateEntity(*level, tile, *tile.GetEntity<Cannoli>());
     ASSERT_TRUE(rating);

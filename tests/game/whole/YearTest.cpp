@@ -6,6 +6,7 @@
 
 #include "engine/core/Calendar.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/events/common/SeasonEvent.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/lobby/entry_tasks/LevelPageEnterTask.h"
 #include "game/lobby/LevelPage.h"
@@ -145,10 +146,20 @@ TEST_F(Year, InTheLobby)
     }
     for (const auto& [popup, times] : seen) fmt::print("{:3} {}\n", times, popup);
     if (step > 1 || level < 100) return;
-    for (const char* invitation : {"ChristmasEventStartPopup", "DailyDiceQuestMainPopup", "DailyEventMainPopup", "EndlessTreasurePopup",
-                                   "HeroRushJoinPopup", "Match3DInfoPopup", "MerrikRaceEnterPopup", "SeasonPassMainPopup",
-                                   "UltimateSundaePopup", "VizudAzerePopup", "WinStreakPopup", "ZurIvoreStartPopup"})
-        EXPECT_GT(seen[invitation], 0) << invitation << " never comes";
+    const std::vector<std::string> seasonal = Prepare([morning]
+    {
+        std::vector<std::string> names;
+        for (const SeasonEvent* const event : SeasonEvent::All())
+            if (std::ranges::any_of(std::views::iota(0, 365),
+                                    [&](int day) { return event->Season.Dates.At(morning.AddDays(day)).has_value(); }))
+                names.push_back(event->Name == "Match3DEvent" ? "Match3DInfo" : event->Name);
+        return names;
+    });
+    std::vector<std::string> events{"DailyDiceQuest", "HeroRush", "MerrikRace", "WinStreak"};
+    events.insert(events.end(), seasonal.begin(), seasonal.end());
+    for (const std::string& event : events)
+        EXPECT_TRUE(std::ranges::any_of(seen, [&](const auto& popup) { return popup.first.starts_with(event); }))
+            << event << " never comes";
 }
 
 }

@@ -9,6 +9,7 @@ enum class FailInfoOrder {
     Star = -1,
     Default,
     Heart,
+    OtherEvents, // which have no place of their own here
     UltimateSundae,
     SeasonPass,
     SeasonPassAndUltimateSundae,

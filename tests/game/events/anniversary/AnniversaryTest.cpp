@@ -4,7 +4,6 @@
 #include "game/events/marshmallow_cup/MarshmallowCup.h"
 #include "game/play/PlayPage.h"
 #include "game/rules/definition/CustomColorIndex.h"
-#include "match3/abilities/NormalPiece.h"
 #include "match3/model/Tile.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/Command.h"
@@ -380,10 +379,7 @@ TEST_F(AnniversaryTest, GivingUpWouldCostTheBadgesAndThePresentThatTheyPayFor)
         for (int move = 0; move < 6; ++move) MakeMove();
         WaitForTurn();
         const int collected = Collected();
-        const auto level = Q7NModule::Thimbrel::PageManager::CurrentPage().As<Custom::PlayPage>()->Controller();
-        const auto fuel = New<Gildrake::NormalPiece>(Custom::CustomColorIndex::BLUE);
-        level->GetSubjectManager().Send(&Gildrake::IPlayGameHitEvent::OnHit, *level, *level->Tiles().front(), *fuel,
-                                        Gildrake::HitType::MATCH, nullptr);
+        Collect(Custom::CustomColorIndex::BLUE, 1);
         EXPECT_GT(Custom::InGameEventController::SavePlaying().CollectCount("ZurIvore"), 0);
         flight.Season.Settle(); // it has ended since the level began, so its fuel is no loss
         LoseLevel();

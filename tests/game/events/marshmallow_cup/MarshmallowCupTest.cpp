@@ -10,8 +10,6 @@
 #include "game/play/PlayPage.h"
 #include "game/rules/definition/CustomColorIndex.h"
 #include "game/ui/BasePopupHandler.h"
-#include "match3/abilities/NormalPiece.h"
-#include "match3/play/PlayGameState.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/Command.h"
 #include "tests/GameTest.h"
@@ -57,14 +55,7 @@ struct MarshmallowCupTest : GameTest
         WaitForTurn();
     }
 
-    static void Hit(int yellowCandies)
-    {
-        using namespace Custom;
-        const auto candy = New<NormalPiece>(CustomColorIndex::YELLOW);
-        Board().PushState(PlayParam{});
-        for (int i = 0; i < yellowCandies; ++i)
-            Board().GetSubjectManager().Send(&IPlayGameHitEvent::OnHit, Board(), *Board().Tiles().front(), *candy, HitType::MATCH, nullptr);
-    }
+    static void Hit(int yellowCandies) { Collect(Custom::CustomColorIndex::YELLOW, yellowCandies); }
 
     static void WinStageWith(int trophies)
     {

@@ -4,14 +4,11 @@
 #include "game/events/common/LadderEvent.h"
 #include "game/lobby/event_tab/EventItem.h"
 #include "game/lobby/tabs/TabHome.h"
-#include "game/play/PlayPage.h"
 #include "game/rewards/EventStartRewardPopup.h"
 #include "game/rules/definition/CustomColorIndex.h"
 #include "game/ui/EffectHandler.h"
-#include "match3/abilities/NormalPiece.h"
 #include "platform/store/Wallet.h"
 #include "tests/GameTest.h"
-#include "ui_framework/pages/PageManager.h"
 
 #include <fstream>
 
@@ -42,13 +39,8 @@ protected:
     }
     static void WinWith(int blueCandies, int level)
     {
-        using namespace Custom;
         EnterLevel(level);
-        WaitForTurn();
-        const Ref<CustomPlayGameController> board = Q7NModule::Thimbrel::PageManager::CurrentPage().As<PlayPage>()->Controller();
-        const auto candy = New<NormalPiece>(CustomColorIndex::BLUE);
-        for (int i = 0; i < blueCandies; ++i)
-            board->GetSubjectManager().Send(&IPlayGameHitEvent::OnHit, *board, *board->Tiles().front(), *candy, HitType::MATCH, nullptr);
+        Collect(Custom::CustomColorIndex::BLUE, blueCandies);
         WinLevel();
         WaitFor("ClearPopup");
     }
