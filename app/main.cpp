@@ -69,7 +69,7 @@ std::optional<Arguments> Read(std::span<char*> words)
 /// One file of each kind that the game cannot do without. Who started it from a menu has no console, and gets a box.
 bool HasAssets(bool isWatched)
 {
-    for (const char* path : {"templates/scenes/Splash.xml", "Styles.xml", "atlas/index.txt", "sounds/rendered", "levels"})
+    for (const char* path : {"templates/scenes/Splash.xml", "Styles.xml", "atlas/index.txt", "sounds/UI_appear.opus", "drawn_levels.pack"})
     {
         if (Resources::Exists(path)) continue;
         const std::string message =
