@@ -293,6 +293,11 @@ void GameTest::PrepareCleared(int level)
     });
 }
 
+void GameTest::PrepareAllCleared()
+{
+    PrepareCleared(Prepare([] { return LevelEpisodeData::ThemeInfo().MaxLevel; }));
+}
+
 int GameTest::KillAtAnyFrame(const Script& script, const Script& check)
 {
     GameProcess game = Start(Kind::PlayAndKill, [&]

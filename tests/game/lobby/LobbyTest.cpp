@@ -243,7 +243,7 @@ TEST_F(Lobby, ItsPlaceFillsAWindowOfAnyShape)
 
 TEST_F(Lobby, AfterTheLastLevelMoreAreComingSoon)
 {
-    PrepareCleared(Prepare([] { return LevelEpisodeData::ThemeInfo().MaxLevel; }));
+    PrepareAllCleared();
     Play([]
     {
         WaitForLobby();
