@@ -8,6 +8,8 @@
 #include "foundation/utility/Define.h"
 #include "foundation/utility/EnvironmentArgumentHelper.h"
 #include "sandbox/phone/StandInActivation.h"
+#include "sandbox/Visitor.h"
+#include "tools/preview/Preview.h"
 
 using namespace Engine;
 
@@ -18,8 +20,10 @@ constexpr const char* title = "Marzipan Meadow";
 constexpr std::string_view usage = R"(Marzipan Meadow, a match-3 puzzle game.
 
 usage: {} [options] [NAME=VALUE ...]
-  --frames NUMBER      plays so many frames without a display
-  --picture FILE.png   keeps the last of them
+  --level FILE         plays your level at once: a sketch, or a level's own file; --level 12 is that page of the book
+  --open NAME          shows a popup or page at once, such as ClearPopup; neither of the two touches your own progress
+  --frames NUMBER      plays so many frames without a display: from the start, or from when that level or screen is at rest
+  --picture FILE.png   keeps the last of them, and needs no display
   --link ADDRESS       starts as if this link had been tapped
   --verbose, --quiet   shows or hides the lines that are meant for developers
   --help               shows this
@@ -31,9 +35,11 @@ LevelEditor opens the editor, for testers.
 struct Arguments
 {
     long frames = 0;
-    std::string picture, link;
+    std::string level, screen, picture, link;
     std::vector<std::string> forTools;
     bool isVerbose = Q7NModule::Utility::Define::IS_DEVELOP, wantsHelp = false;
+
+    bool HasPreview() const { return !level.empty() || !screen.empty(); }
 };
 
 std::optional<Arguments> Read(std::span<char*> words)
@@ -45,12 +51,16 @@ std::optional<Arguments> Read(std::span<char*> words)
         if (name == "--help" || name == "-h") arguments.wantsHelp = true;
         else if (name == "--verbose" || name == "--quiet") arguments.isVerbose = name == "--verbose";
         else if (name == "--frames" && FromText(arguments.frames, value) && arguments.frames > 0) ++i;
+        else if (name == "--level" && !value.empty()) arguments.level = words[++i];
+        else if (name == "--open" && !value.empty()) arguments.screen = words[++i];
         else if (name == "--picture" && !value.empty()) arguments.picture = words[++i];
         else if (name == "--link" && !value.empty()) arguments.link = words[++i];
         else if (!name.starts_with('-')) arguments.forTools.emplace_back(name);
         else return std::nullopt;
     }
-    if (!arguments.picture.empty()) arguments.frames = std::max(arguments.frames, 1L);
+    constexpr long untilAllHasMovedIn = 60;
+    if (!arguments.picture.empty() && arguments.frames == 0) arguments.frames = untilAllHasMovedIn;
+    if (!arguments.level.empty() && !arguments.screen.empty()) return std::nullopt;
     return arguments;
 }
 
@@ -70,11 +80,33 @@ bool HasAssets(bool isWatched)
     return true;
 }
 
-void SilenceConsole()
+void TellTrouble(LogLevel level, std::string_view text)
+{
+    if (level >= LogLevel::Warning) Log::ToStandardError(level, text);
+}
+
+void SilenceGame()
 {
     Q7NPlatform::Diagnostics::Q7NLogger::SetCurrentLogLevel(LogLevel::Warning);
     Q7NPlatform::Diagnostics::Debugger::SetCurrentLogLevel(LogLevel::Warning);
     Log::Sink = nullptr; // those who collect failures still hear of them
+}
+
+/// Keeps the player out of it, and says what is wrong with what is to be shown.
+bool PreparePreview(const Arguments& arguments, std::optional<Sandbox::Visitor>& visitor)
+{
+    try
+    {
+        visitor.emplace();
+        if (!arguments.level.empty()) Preview::OfLevel(arguments.level);
+        if (!arguments.screen.empty()) Preview::OfScreen(arguments.screen);
+        return true;
+    }
+    catch (const std::exception& error)
+    {
+        fmt::print(stderr, "{}\n", error.what());
+        return false;
+    }
 }
 
 bool SavePicture(const std::string& file)
@@ -102,6 +134,9 @@ int main(int argc, char** argv)
         return arguments ? 0 : 2;
     }
     if (!HasAssets(arguments->frames == 0)) return 1;
+    if (!arguments->isVerbose) Log::Sink = TellTrouble;
+    std::optional<Sandbox::Visitor> visitor;
+    if (arguments->HasPreview() && !PreparePreview(*arguments, visitor)) return 1;
     if (!Window::Open({.title = title, .icon = "AppIcon", .isOffscreen = arguments->frames > 0}))
     {
         if (arguments->frames == 0)
@@ -109,13 +144,14 @@ int main(int argc, char** argv)
         return 1;
     }
     if (arguments->frames == 0 && !AudioSource::OpenDevice()) Log::Warning("there is no sound device; the game plays on silently");
-    if (!arguments->isVerbose) SilenceConsole();
+    if (!arguments->isVerbose) SilenceGame();
     Sandbox::OpenByLink(arguments->link);
     EnvironmentArgumentHelper::ParseArguments(arguments->forTools);
     Startup::Begin();
 
-    Window::Run(arguments->frames);
-    const bool isFine = arguments->picture.empty() || SavePicture(arguments->picture);
+    if (arguments->HasPreview() && arguments->frames > 0) Preview::Play(arguments->frames);
+    else Window::Run(arguments->frames);
+    const bool isFine = arguments->picture.empty() || EnvironmentArgumentHelper::ExitCode != 0 || SavePicture(arguments->picture);
     Startup::End();
     AudioSource::CloseDevice();
     Window::Close();

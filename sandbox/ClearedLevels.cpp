@@ -8,6 +8,7 @@
 #include "game/lobby/teams/BandMediator.h"
 #include "game/lobby/teams/CustomBand.h"
 #include "game/ui/BasePopupHandler.h"
+#include "platform/core/Platform.h"
 #include "platform/core/PlayerPrefsUtil.h"
 #include "sandbox/Command.h"
 #include "sandbox/Settings.h"
@@ -45,6 +46,7 @@ static const AtStart beginsAsAskedFor(StartStage::BeforeFirstScene, []
     const int64_t cleared = Settings::GetNumber("cleared", -1);
     if (cleared < 0) return;
     Settings::Set("cleared", "");
+    Vorteq::Platform::SetTOSAgreed(true); // or he would not have got so far
     BeginCleared(int(std::min<int64_t>(cleared, LevelEpisodeData::ThemeInfo().MaxLevel)));
 });
 

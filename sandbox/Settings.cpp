@@ -144,6 +144,14 @@ int64_t Settings::GetNumber(std::string_view name, int64_t otherwise)
     return FromText(number, Get(name)) ? number : otherwise;
 }
 
+void Settings::MoveTo(const std::filesystem::path& folder)
+{
+    const SettingValues values = ReadSettings();
+    Database::Close();
+    setenv("MARZIPAN_SANDBOX", folder.c_str(), true);
+    for (const auto& [name, value] : values) Set(name, value);
+}
+
 void Settings::Set(std::string_view name, std::string_view value)
 {
     if (value.empty()) Database::Run("DELETE FROM settings WHERE name = ?", {name});

@@ -2,6 +2,7 @@
 
 #include "engine/core/Event.h"
 
+#include <filesystem>
 #include <string>
 
 namespace Sandbox
@@ -20,6 +21,9 @@ public:
 
     /// The empty text takes the setting away.
     static void Set(std::string_view name, std::string_view value);
+
+    /// From now on this program has a sandbox of its own there, with the same settings. Before any other part of it is used.
+    static void MoveTo(const std::filesystem::path& folder);
 
     /// With the name of the setting, on the main thread.
     static inline Engine::Event<std::string> OnChanged;

@@ -454,13 +454,7 @@ void GameTest::EnterLevel(int level, Place where)
     WaitForPage(where);
 }
 
-bool GameTest::IsPlayersTurn()
-{
-    const Ptr<Custom::CustomPlayGameController> level = ThePlayPage() ? ThePlayPage()->Controller() : nullptr;
-    return level && !SwitchSceneManager::OnLoading && level->IsStarted() &&
-           level->GetCurrentStateIndex() == Gildrake::GameStateIndex::READY && !level->IsBoardStateSwap() &&
-           !Q7NModule::Core::IsScreenLocked() && PopupUtility::IsNoPopup();
-}
+bool GameTest::IsPlayersTurn() { return ThePlayPage() && ThePlayPage()->IsPlayersTurn(); }
 
 bool GameTest::DoAsTheHandShows()
 {

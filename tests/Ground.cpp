@@ -3,6 +3,7 @@
 #include "engine/core/Calendar.h"
 #include "engine/core/Random.h"
 #include "engine/store/Folders.h"
+#include "engine/store/TemporaryFolder.h"
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/modes/minigame/MiniGame.h"
 
@@ -99,18 +100,8 @@ class FreshGround final : public testing::EmptyTestEventListener
 
 std::filesystem::path Ground::Folder()
 {
-    [[clang::no_destroy]] static const std::filesystem::path folder = []
-    {
-        std::string path = std::filesystem::temp_directory_path() / "marzipan-test-XXXXXX";
-        if (!mkdtemp(path.data())) throw std::system_error(errno, std::generic_category(), path);
-        std::atexit([] // after the store, which is opened later, has closed
-        {
-            std::error_code ignored;
-            std::filesystem::remove_all(Folder(), ignored);
-        });
-        return path;
-    }();
-    return folder;
+    static const TemporaryFolder folder("marzipan-test"); // made before the store is opened, it goes after that has closed
+    return folder.Path;
 }
 
 void Ground::Install(std::vector<std::string> arguments)

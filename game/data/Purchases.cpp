@@ -1,17 +1,41 @@
 #include "game/data/Purchases.h"
 
+#include "engine/core/Encoding.h"
+#include "game/data/RewardInfo.h"
+
+using Package = Q7NPlatform::Store::ShopItem::Package;
+
 void Purchases::Add(const PaidPurchase& purchase)
 {
     PaidPurchases all = All();
-    all.push_back(purchase);
+    std::erase_if(all.emplace_back(purchase).goods, [](const auto& package) { return RewardInfo::IsTimeRewardId(package.itemId); });
     All = all;
     std::vector<std::string> unsent = Unsent();
     unsent.push_back(purchase.id);
     Unsent = unsent;
 }
 
+void Purchases::Add(PaidPurchase purchase, const PaidPurchase::Goods& missing, std::string_view owner)
+{
+    std::erase_if(purchase.goods, [&](const auto& package) { return std::ranges::count(missing, package.itemId, &Package::itemId) > 0; });
+    Add(purchase);
+    if (!missing.empty()) LetWait({.id = NewGuid(), .goods = missing}, owner);
+}
+
 bool Purchases::Has(std::string_view id) { return std::ranges::count(All(), id, &PaidPurchase::id) > 0; }
 bool Purchases::IsUnsent(const PaidPurchase& purchase) { return std::ranges::count(Unsent(), purchase.id) > 0; }
+
+ValueAt<PaidPurchases> Purchases::Waiting(std::string_view owner)
+{
+    return ValueAt<PaidPurchases>(fmt::format("PAID_PURCHASES_LEFT_{}", owner));
+}
+
+void Purchases::LetWait(const PaidPurchase& purchase, std::string_view owner)
+{
+    PaidPurchases waiting = Waiting(owner)();
+    waiting.push_back(purchase);
+    Waiting(owner) = waiting;
+}
 
 std::string Purchases::TextIn(const DataSync::SyncDataContainer& save, std::string_view key)
 {

@@ -7,10 +7,11 @@
 struct PaidPurchase
 {
     DESCRIBE_RECORD(PaidPurchase, id, item, goods)
+    using Goods = std::vector<Q7NPlatform::Store::ShopItem::Package>;
 
-    std::string id; // its own
+    std::string id; // the same on each phone that the app store brings it to
     std::string item; // the shop's; empty for the rest of one that came in parts
-    std::vector<Q7NPlatform::Store::ShopItem::Package> goods;
+    Goods goods;
 };
 using PaidPurchases = std::vector<PaidPurchase>;
 
@@ -23,7 +24,12 @@ struct Purchases
     /// forgotten would be given again by another phone.
     static inline SavedValue<PaidPurchases> All{"PAID_PURCHASES", InCloud};
     static void Add(const PaidPurchase& purchase);
+    static void Add(PaidPurchase purchase, const PaidPurchase::Goods& missing, std::string_view owner); // these could not be given yet
     static bool Has(std::string_view id);
+
+    /// What an owner has paid for and this phone could not give him. It is tried again at each start, and when he signs in.
+    static ValueAt<PaidPurchases> Waiting(std::string_view owner);
+    static void LetWait(const PaidPurchase& purchase, std::string_view owner);
 
     /// By their ids: those of which the cloud has not heard.
     static inline SavedValue<std::vector<std::string>> Unsent{"PAID_PURCHASES_UNSENT", OnPhone};

@@ -155,6 +155,12 @@ void BoardPage::SetupUI()
     if (Kind().Background) backgroundImage->SetSprite(Kind().Background(LevelIndex()));
 }
 
+bool BoardPage::IsPlayersTurn() const
+{
+    return controller && !SwitchSceneManager::OnLoading && IsOpeningOver() && controller->GetCurrentStateIndex() == GameStateIndex::READY &&
+           !controller->IsBoardStateSwap() && !Q7NModule::Core::IsScreenLocked() && PopupUtility::IsNoPopup();
+}
+
 int BoardPage::Fails() const { return FailCount::Get(Kind().RecordOf(LevelIndex())); }
 
 /// Only a level that the player plays anew costs a life.

@@ -42,6 +42,7 @@ public:
     void PlayLevelOf(Ref<PlayPageParam> param) override;
     bool IsGameEnd() const override { return now.isGameEnd; }
     bool IsLevelLoaded() const { return isLevelLoaded; }
+    bool IsPlayersTurn() const; // the board is at rest, and nothing lies over it
     Ptr<Custom::TouchHandler> TouchHandler() const { return touchHandler; }
 
     // ---- for developers
@@ -54,6 +55,7 @@ protected:
     virtual Ref<PlayGameController> CreateController() = 0;
     virtual void OnLevelLoaded() {} // what it lacks to be played, throws
     virtual void StartLevel() = 0;
+    virtual bool IsOpeningOver() const { return isLevelLoaded; }
     virtual Ptr<IUseBoosterListener> BoosterListener() { return nullptr; }
     /// Before its popups. True when there are none to come, as when the player has bought more moves.
     virtual Task<bool> ShowEnd(GameEndResult result, Cancellation::Token token) = 0;

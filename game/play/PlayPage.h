@@ -38,6 +38,7 @@ protected:
     Ref<PlayGameController> CreateController() override;
     void OnLevelLoaded() override;
     void StartLevel() override;
+    bool IsOpeningOver() const override { return Controller()->IsStarted(); }
     Ptr<IUseBoosterListener> BoosterListener() override { return this; }
     Task<bool> ShowEnd(GameEndResult result, Cancellation::Token token) override;
     int BonusCoin() const override { return Controller()->BonusCoin(); }

@@ -85,18 +85,24 @@ bool RewardManager::GiveRewards(const RewardInfos& infos, MarrowbyStatus status,
     return given.size() == infos.size();
 }
 
-RewardInfos RewardManager::GiveIapReward(const ShopItem& shopItem, std::string_view buyWhere)
+auto RewardManager::GivePackages(const Packages& packages) -> Packages
 {
-    RewardInfos refused;
-    for (const ShopItem::Package& package : shopItem.rewards)
+    Packages refused;
+    for (const ShopItem::Package& package : packages)
     {
         const RewardInfo info = RewardInfo::Create(package.itemId, package.count);
         const bool isGiven = package.IsInfinite() && info.type == RewardInfoType::COUNT
                                  ? Q7NPlatform::Store::Goods::Give({package}, "iap")
                                  : GiveRewardInternal(info.type, info.itemId, info.count, "iap");
-        if (!isGiven) refused.push_back(info);
+        if (!isGiven) refused.push_back(package);
     }
-    if (refused.empty()) LogHelper::SendIapLog(buyWhere, shopItem);
+    return refused;
+}
+
+auto RewardManager::GiveIapReward(const ShopItem& shopItem, std::string_view buyWhere) -> Packages
+{
+    const Packages refused = GivePackages(shopItem.rewards);
+    LogHelper::SendIapLog(buyWhere, shopItem);
     DataSyncMediator::UpdateData(true);
     return refused;
 }

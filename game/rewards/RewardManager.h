@@ -49,8 +49,11 @@ public:
     static bool GiveRewards(const RewardInfos& infos, MarrowbyStatus status, std::string_view where);
 
     static bool GiveRewardInternal(RewardInfoType type, std::string_view itemId, int count, std::string_view zone);
-    /// Books the packages of a purchase, and answers with those that could not be given.
-    [[nodiscard]] static RewardInfos GiveIapReward(const Q7NPlatform::Store::ShopItem& shopItem, std::string_view buyWhere);
+    /// Books what was paid for, and answers with what could not be given.
+    using Packages = std::vector<Q7NPlatform::Store::ShopItem::Package>;
+    [[nodiscard]] static Packages GivePackages(const Packages& packages);
+    /// The same for something that is bought just now, which is reported.
+    [[nodiscard]] static Packages GiveIapReward(const Q7NPlatform::Store::ShopItem& shopItem, std::string_view buyWhere);
 
 private:
     static bool GiveRewardToInventory(std::string_view itemId, int count, std::string_view zone);

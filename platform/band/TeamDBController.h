@@ -44,6 +44,7 @@ public:
     bool HasTeam() const;
     bool IsMyUserExist() const;
     bool IsPendingTeamId(const std::string& teamId) const;
+    bool HasPendingRequests() const { return !pendingTeamIdList.empty(); } // nobody tells who was refused: ask with UpdateMyInfoAsync
 
     std::string GetTeamBadgeSpriteKey(int badgeIndex) const { return GetBand().GetTeamBadgeSpriteKey(badgeIndex); }
     std::string GetTeamCreatePriceText() const { return GetBand().GetTeamCreatePriceText(); }

@@ -28,7 +28,8 @@ public:
     static bool IsPurchasing();
 
     /// Gives the goods of a purchase that nobody waits for, and says at once whether it has. Without one they go into the wallet.
-    using PendingListener = std::function<Engine::Task<bool>(ShopItem shopItem)>;
+    /// The store brings what it has not seen confirmed to every phone of its customer, so the player may have it already.
+    using PendingListener = std::function<Engine::Task<Delivery>(ShopItem shopItem, std::string purchaseId)>;
     static void SetOnProcessPurchasePendingConsumables(PendingListener listener);
 
     static Engine::Task<RestoreOutput> Restore();

@@ -28,8 +28,12 @@ struct InitializationOutput : CoreOutput
 struct PurchaseOutput : CoreOutput
 {
     std::string transactionId, detailReason;
+    std::string purchaseId; // the same on each phone that the store brings it to; empty when no store has sold it
     std::optional<Engine::Purchasing::Product> delivery; // what is to be confirmed
 };
+
+/// What became of a purchase that nobody waited for.
+enum class Delivery { Refused, Given, HadAlready };
 
 struct RestoreOutput : CoreOutput
 {};

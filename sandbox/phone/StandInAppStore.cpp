@@ -1,10 +1,9 @@
 // The app store. Its books lie with the servers', so that a purchase outlives the game: one that is paid is delivered at each start
-// until the game confirms it. What is used up belongs to the phone that bought it; what is owned, to all phones.
+// until the game confirms it. All phones have the same customer, so it comes to whichever starts.
 #include "engine/core/Clock.h"
 #include "engine/core/Encoding.h"
 #include "engine/device/Phone.h"
 #include "engine/sdk/AppStore.h"
-#include "engine/store/Folders.h"
 #include "foundation/localization/LocalizationHelper.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "sandbox/Command.h"
@@ -29,7 +28,7 @@ constexpr int subscriptionDays = 30;
 
 // An order's state is "deferred", "paid" or "confirmed".
 const bool hasOrdersTable = (Database::AddTables("CREATE TABLE IF NOT EXISTS orders (number INTEGER PRIMARY KEY, token TEXT, product TEXT, "
-                                                 "phone TEXT, isOwned INTEGER, state TEXT, time INTEGER)"),
+                                                 "isOwned INTEGER, state TEXT, time INTEGER)"),
                              true);
 
 struct Currency
@@ -67,7 +66,8 @@ public:
     void InitiatePurchase(const Product& product) override { Sell(product).Start(); }
     void ConfirmPendingPurchase(const Product& product) override
     {
-        if (!Settings::IsOffline()) Database::Run("UPDATE orders SET state = 'confirmed' WHERE token = ?", {product.transactionID});
+        if (!Settings::IsOffline() && Settings::Get("app-store") != "deaf")
+            Database::Run("UPDATE orders SET state = 'confirmed' WHERE token = ?", {product.transactionID});
     }
     void RestoreTransactions(std::function<void(bool, const std::string&)> callback) override { Restore(std::move(callback)).Start(); }
     Failure LastPurchaseFailure() override { return lastFailure; }
@@ -101,7 +101,6 @@ public:
 
 private:
     static bool IsClosed() { return Settings::IsOffline() || Settings::Get("app-store") == "closed"; }
-    static std::string ThisPhone() { return Folders::Data().string(); }
 
     /// Its prices were entered from the game's catalogue.
     static Product Listed(const ProductDefinition& definition)
@@ -136,7 +135,7 @@ private:
         const std::string& id = product.definition.storeSpecificId;
         const bool isOwned = product.definition.type != ProductType::Consumable;
         if (IsClosed()) co_return Refuse(product, PurchaseFailureReason::PurchasingUnavailable);
-        if (Database::Find("SELECT 1 FROM orders WHERE product = ? AND phone = ? AND state <> 'confirmed'", {id, ThisPhone()}))
+        if (Database::Find("SELECT 1 FROM orders WHERE product = ? AND state <> 'confirmed'", {id}))
             co_return Refuse(product, PurchaseFailureReason::ExistingPurchasePending);
         if (product.definition.type == ProductType::NonConsumable && Database::Find("SELECT 1 FROM orders WHERE product = ?", {id}))
             co_return Refuse(product, PurchaseFailureReason::DuplicateTransaction);
@@ -159,8 +158,8 @@ private:
         const std::string token = NewGuid();
         const bool isBooked = Guard([&]
         {
-            Database::Run("INSERT INTO orders VALUES (NULL, ?, ?, ?, ?, ?, ?)",
-                          {token, id, ThisPhone(), int(isOwned), answer.choice == Defer ? "deferred" : "paid", WorldTime().Ticks()});
+            Database::Run("INSERT INTO orders (token, product, isOwned, state, time) VALUES (?, ?, ?, ?, ?)",
+                          {token, id, int(isOwned), answer.choice == Defer ? "deferred" : "paid", WorldTime().Ticks()});
             return true;
         });
         if (!isBooked) co_return Refuse(product, PurchaseFailureReason::Unknown); // as when its disk is full
@@ -191,8 +190,7 @@ private:
 
     void DeliverPaid()
     {
-        for (const Row& order :
-             Database::Run("SELECT product, token FROM orders WHERE phone = ? AND state = 'paid' ORDER BY number", {ThisPhone()}))
+        for (const Row& order : Database::Run("SELECT product, token FROM orders WHERE state = 'paid' ORDER BY number"))
             Deliver(order[0], order[1]);
     }
 
@@ -217,10 +215,12 @@ private:
 
 const Part appStorePart([] { Service<AppStore>::Install(std::make_shared<StandInAppStore>()); });
 
-const Command appStoreCommand("app-store", "open|closed", "lets the app store sell, or refuse everything", [](const Words& words)
+const Command appStoreCommand("app-store", "open|closed|deaf", "lets the app store sell, refuse everything, or hear no confirmation",
+                              [](const Words& words)
 {
-    if (words[0] != "open" && words[0] != "closed") throw std::invalid_argument("usage: sandbox app-store open|closed");
-    Settings::Set("app-store", words[0] == "closed" ? "closed" : "");
+    if (words[0] != "open" && words[0] != "closed" && words[0] != "deaf")
+        throw std::invalid_argument("usage: sandbox app-store open|closed|deaf");
+    Settings::Set("app-store", words[0] == "open" ? "" : words[0]);
     return "the app store is " + words[0];
 });
 

@@ -3,39 +3,21 @@
 #include "engine/input/Pointers.h"
 #include "engine/store/Folders.h"
 #include "game/app/LocalizationMediator.h"
-#include "game/app/SwitchSceneManager.h"
-#include "game/lobby/LevelPage.h"
 #include "game/ui/PopupUtility.h"
 #include "tests/GameTest.h"
 #include "tests/screens/ContactSheet.h"
 #include "tests/screens/Wishes.h"
-#include "ui_framework/input_locks/ScreenLock.h"
-#include "ui_framework/pages/PageManager.h"
+#include "tools/preview/AnyScreen.h"
 
 #include <fcntl.h>
 #include <sys/file.h>
 #include <unistd.h>
 
 using namespace Engine;
-using namespace Q7NModule::Thimbrel;
 namespace fs = std::filesystem;
 
 namespace
 {
-
-/// The templates that are named after a popup's or page's class, or are called a popup or a page.
-std::vector<std::string> AllScreens()
-{
-    std::vector<std::string> names;
-    for (const auto& [name, path] : Template::All())
-    {
-        const Description* described = Description::Find(name);
-        if (described ? described->IsA(PopupHandler::RegisteredDescription()) || described->IsA(PageHandler::RegisteredDescription())
-                      : name != "Popup" && name != "MissionFailPopup" && (name.ends_with("Popup") || name.ends_with("Page")))
-            names.push_back(name);
-    }
-    return names;
-}
 
 class Screens : public GameTest
 {
@@ -71,14 +53,6 @@ private:
         return folder / name / fmt::format("{}_{}_{}.png", sample + 1, NameOf(language), shape.Name());
     }
 
-    static bool IsAtRest()
-    {
-        using namespace Q7NModule::Core;
-        if (LevelPage::Instance && !LevelPage::Instance->IsEnterProcessEnd() && !PopupUtility::CurrentPopup()) return false;
-        return PageManager::CurrentPage() && !SwitchSceneManager::OnLoading && !PageManager::IsChanging() && !ScreenLock::IsLock() &&
-               !ScreenMultiLock::IsLock();
-    }
-
     /// A button is within reach, or what lies under a finger hears it: nothing covers what would lead on.
     static bool CanBeTapped()
     {
@@ -89,26 +63,20 @@ private:
         return false;
     }
 
-    std::vector<ScreenSample<std::any>> Samples() const
-    {
-        const auto* typed = Template::Named(name)->Prototype().Get<ITypedScreen>();
-        return typed ? typed->UntypedSamples() : std::vector<ScreenSample<std::any>>(1);
-    }
-
     /// Opens one sample in each language. Tells how many samples there are.
     int Visit(int index, ScreenShape shape) const
     {
         shape.Use();
-        WaitUntil(IsAtRest);
-        if (Samples().empty()) return 0;
+        WaitUntil(AnyScreen::IsAtRest);
+        if (AnyScreen::Samples(name).empty()) return 0;
         size_t count = 0;
         for (const DeviceLanguage language : LocalizationMediator::SupportedLanguages())
         {
             SCOPED_TRACE(fmt::format("sample {} in {} at {}", index + 1, NameOf(language), shape.Name()));
             PopupUtility::CloseAll();
-            WaitUntil([] { return IsAtRest() && PopupUtility::IsNoPopup(); });
+            WaitUntil([] { return AnyScreen::IsAtRest() && PopupUtility::IsNoPopup(); });
             LocalizationMediator::ChangeLanguage(language);
-            const auto samples = Samples();
+            const auto samples = AnyScreen::Samples(name);
             count = samples.size();
             const Weak<Node> screen = Open(samples.at(size_t(index)));
             Wait(1);
@@ -119,29 +87,22 @@ private:
                 Shoot(fs::relative(FileOf(index, shape, language), folder.parent_path()).replace_extension());
         }
         PopupUtility::CloseAll();
-        WaitUntil(IsAtRest);
+        WaitUntil(AnyScreen::IsAtRest);
         return int(count);
     }
 
-    Ptr<Node> Open(const ScreenSample<std::any>& sample) const
+    Ptr<Node> Open(const AnyScreen::Sample& sample) const
     {
-        if (sample.prepare) sample.prepare();
-        if (Template::Named(name)->Prototype().Get<PageHandler>())
-        {
-            PageManager::Change(name, sample.param);
-            WaitUntil(IsAtRest);
-            return PageManager::CurrentPage()->GetNode();
-        }
-        PopupManager::Show(name, sample.param);
-        WaitUntil([] { return IsAtRest() && !PopupManager::IsChanging(); });
-        return Find(name);
+        AnyScreen::Open(name, sample).Start();
+        WaitUntil(AnyScreen::IsAtRest);
+        return AnyScreen::Find(name);
     }
 
     /// The sheet that this screen is on, with the latest picture of each of its neighbours.
     void RenewSheetOfAll(const Picture& small) const
     {
         constexpr size_t across = 8, onSheet = 3 * across;
-        const std::vector<std::string> all = AllScreens();
+        const std::vector<std::string> all = AnyScreen::All();
         const size_t sheet = size_t(std::ranges::find(all, name) - all.begin()) / onSheet;
         const int lock = open(folder.c_str(), O_RDONLY); // their tests run side by side
         flock(lock, LOCK_EX);
@@ -169,6 +130,6 @@ void RegisterScreenTests()
 {
     const std::string filter = GTEST_FLAG_GET(filter);
     if (filter.find_first_of("*?-") == filter.npos && filter.find("Screens.") == filter.npos) return; // spares each other test the search
-    for (const std::string& name : AllScreens())
+    for (const std::string& name : AnyScreen::All())
         testing::RegisterTest("Screens", name.c_str(), nullptr, nullptr, __FILE__, __LINE__, [name] { return new Screens(name); });
 }

@@ -1,6 +1,7 @@
 #include "engine/core/Program.h"
 #include "engine/store/Folders.h"
 #include "engine/store/Store.h"
+#include "engine/store/TemporaryFolder.h"
 #include "game/levels/LevelDifficultyHelper.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/play/EditGameController.h"
@@ -66,11 +67,9 @@ static void Import(const std::string& folder)
 /// The rules ask how far the player is. Here he is a new one, whoever has played on this machine; all processes share what was read.
 static void BeANewPlayer()
 {
-    std::string folder = std::filesystem::temp_directory_path() / "levels-XXXXXX";
-    if (!mkdtemp(folder.data())) throw std::system_error(errno, std::generic_category(), folder);
-    Folders::SetData(folder);
+    const TemporaryFolder folder("levels");
+    Folders::SetData(folder.Path);
     Store::Main();
-    std::filesystem::remove_all(folder);
 }
 
 static void Run(std::vector<std::string> words)

@@ -119,8 +119,7 @@ void EditPage::Play(EditView& view)
     level->levelString = view.Inspector().LoadCurrentLevelData();
     level->fromEdit = true;
     level->hasOwnBoard = std::filesystem::exists(LevelFile::Of(folder, level->oneBasedLevelIndex));
-    if (folder.find("003_MINIGAME") != folder.npos) level->LevelPlayMode = LevelPlayMode::MiniGame;
-    else if (folder.find("004_MINIGAME2") != folder.npos) level->LevelPlayMode = LevelPlayMode::MiniGame2;
+    level->LevelPlayMode = LevelFile::KindOf(folder);
     LevelRoad::Start(level);
 }
 

@@ -34,6 +34,12 @@ std::string LevelFile::DataSetOf(std::string_view folder)
     return std::string(rest.substr(0, end == rest.npos ? 0 : end));
 }
 
+LevelPlayMode LevelFile::KindOf(std::string_view path)
+{
+    if (path.find("003_MINIGAME") != path.npos) return LevelPlayMode::MiniGame;
+    return path.find("004_MINIGAME2") != path.npos ? LevelPlayMode::MiniGame2 : LevelPlayMode::Normal;
+}
+
 bool LevelFile::IsLevel(IGameInitializer& game, std::string_view text)
 {
     const auto aside = New<EditGameController>(game, nullptr);

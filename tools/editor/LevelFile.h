@@ -21,6 +21,7 @@ struct LevelFile
 
     static std::string FolderOf(std::string_view dataSet, std::string_view event); // of its ordinary levels, or of a mini game's
     static std::string DataSetOf(std::string_view folder); // empty when it is no data set's
+    static LevelPlayMode KindOf(std::string_view path); // a mini game's, or an ordinary one
 
     /// Whether the text is a level at all.
     static bool IsLevel(IGameInitializer& game, std::string_view text);

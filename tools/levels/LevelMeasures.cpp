@@ -36,11 +36,7 @@ LevelMeasures::LevelMeasures(std::vector<std::string> names, int plays, int proc
         const std::filesystem::path file = name;
         if (name != "all" && name.find_first_not_of("0123456789-") != name.npos)
         {
-            Add({.name = file.stem()}, [&]
-            {
-                const std::string text = ReadFile(file);
-                return text.starts_with('{') ? text : LevelSketch::ToJson(text);
-            });
+            Add({.name = file.stem()}, [&] { return LevelSketch::FileToJson(file); });
             continue;
         }
         const int first = name == "all" ? 1 : std::stoi(name);

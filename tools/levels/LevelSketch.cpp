@@ -537,6 +537,12 @@ std::string LevelSketch::ToJson(std::string_view sketch)
     return Format(level);
 }
 
+std::string LevelSketch::FileToJson(const std::filesystem::path& file)
+{
+    const std::string text = ReadFile(file);
+    return text.starts_with('{') ? text : ToJson(text);
+}
+
 void LevelSketch::Load(IGameController& level, std::string_view sketch)
 {
     SketchReader(level).Read(sketch);

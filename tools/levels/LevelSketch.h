@@ -2,6 +2,8 @@
 
 #include "match3/model/IGameController.h"
 
+#include <filesystem>
+
 /// A level as a person draws it: what it is about, and then the board with a letter a cell, the top row first.
 ///
 ///     moves 20
@@ -44,6 +46,8 @@ struct LevelSketch
 
     /// The level's JSON text.
     static std::string ToJson(std::string_view sketch);
+    /// The same of a file that holds a sketch, or that text already.
+    static std::string FileToJson(const std::filesystem::path& file);
 
     /// What a sketch can say of a level.
     static std::string Of(const Gildrake::IGameController& level);

@@ -82,7 +82,11 @@ auto EpisodeClearPopup::Samples() const -> std::vector<Sample>
     const auto clearing = [](int level)
     {
         static const Ref<Template> chestTemplate = Template::Named("EpisodeChest");
-        return Sample({chestTemplate->Prototype().Get<EpisodeChest>(), level}, [level] { Custom::PlayerInfo::SetHighestClear(level - 1); });
+        return Sample({chestTemplate->Prototype().Get<EpisodeChest>(), level}, [level]
+        {
+            Custom::PlayerInfo::SetHighestClear(level - 1);
+            LevelEpisodeData::LastGainedRewardLevel = level - 1;
+        });
     };
     return {clearing(10), clearing(100)};
 }

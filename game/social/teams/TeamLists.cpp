@@ -86,7 +86,7 @@ void TeamListUI::Show(const Found& found, const char*)
 Task<> TeamListUI::OnClickTeamButton(std::string teamId)
 {
     TeamDBController& teams = TeamDBController::Instance();
-    if (teams.IsPendingTeamId(teamId)) co_await TeamRequest::Hold(teams.UpdateMyInfoAsync()); // nobody tells who was refused
+    if (teams.IsPendingTeamId(teamId)) co_await TeamRequest::Hold(teams.UpdateMyInfoAsync());
     if (!IsActive()) co_return; // he was taken
     if (!OpensPendingTeams() && teams.IsPendingTeamId(teamId))
     {
@@ -118,6 +118,8 @@ Task<> TeamSearchUI::OnClickSearch()
         searchText->SetValue("");
         co_return co_await LoadRecommended();
     }
+    if (Teams().HasPendingRequests()) co_await TeamRequest::Hold(Teams().UpdateMyInfoAsync());
+    if (!IsActive()) co_return; // he was taken
     const Cancellation::Token token = BeginQuestion();
     const Found found = co_await TeamRequest::Ask(TeamDBController::Instance().SearchTeamAsync(name, std::nullopt, MostTeams));
     token.ThrowIfCancelled();

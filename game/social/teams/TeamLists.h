@@ -51,6 +51,7 @@ protected:
     virtual const char* Zone() const { return "ByTeams"; }
     virtual bool OpensPendingTeams() const { return false; } // else it only says that the team has not answered
     bool IsEmpty() const { return teams.empty(); }
+    void RedrawRows() { tableView->RefreshAll(); } // where he has asked to join, and was refused
 
 private:
     Task<> OnClickTeamButton(std::string teamId);
@@ -70,6 +71,7 @@ public:
     void Redraw() override
     {
         if (IsEmpty()) TeamListUI::Redraw();
+        else RedrawRows();
     }
     Task<> OnClickSearch();
     void OnClickCreateTeam();

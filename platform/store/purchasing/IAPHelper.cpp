@@ -33,11 +33,13 @@ using Engine::Purchasing::AppStore, Engine::Purchasing::Product, Engine::Purchas
 static std::string IdOf(const std::optional<Product>& product) { return product ? product->definition.id : ""; }
 
 /// Some stores use the purchase token as the transaction's id, and that is not to be kept.
-static std::string GrantedKeyOf(const Product& product)
+static std::string PurchaseIdOf(const Product& product)
 {
     const auto digest = Engine::Md5(product.transactionID);
-    return "Q7N_GRANTED_" + Engine::ToHex(std::string(digest.begin(), digest.end()));
+    return product.transactionID.empty() ? "" : Engine::ToHex(std::string(digest.begin(), digest.end()));
 }
+
+static std::string GrantedKeyOf(const Product& product) { return "Q7N_GRANTED_" + PurchaseIdOf(product); }
 
 bool IAPHelper::IsDummyIAP()
 {
@@ -246,7 +248,7 @@ PurchaseProcessingResult IAPHelper::ProcessPurchase(const std::optional<Product>
 PurchaseOutput IAPHelper::RecordDelivery(const Product& product)
 {
     Q7NLogger::Log("IAPHelper.ProcessPurchaseAsync");
-    PurchaseOutput output{{true, Reason::None}, product.transactionID, "", product};
+    PurchaseOutput output{{true, Reason::None}, product.transactionID, "", PurchaseIdOf(product), product};
     Guard([&]
     {
         const auto receipt = ReceiptBase::Create(AppStore::Get().ReadReceipt(product.receipt), product.receipt);
@@ -275,10 +277,13 @@ Task<> IAPHelper::ProcessPurchasePendingConsumables(Product product)
     RequireConnection();
     const ShopItem shopItem = RequireShopItem(productId);
     const Marrowby::PendingListener listener = OnProcessPurchasePendingConsumables;
-    const bool isGranted = listener ? co_await listener(shopItem) : Wallet::Gain(shopItem, "iap");
-    if (!isGranted) co_return;
+    const Delivery delivery = listener                        ? co_await listener(shopItem, PurchaseIdOf(product))
+                              : Wallet::Gain(shopItem, "iap") ? Delivery::Given
+                                                              : Delivery::Refused;
+    if (delivery == Delivery::Refused) co_return;
 
     ConfirmGranted(product).Start();
+    if (delivery == Delivery::HadAlready) co_return; // the phone on which it was bought has reported it
     const PurchaseOutput output = RecordDelivery(product);
     CountPurchase(shopItem);
     ReportPurchase(productId, output, -1);

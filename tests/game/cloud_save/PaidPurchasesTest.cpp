@@ -8,12 +8,13 @@
 #include "game/rewards/CustomHeartController.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/backend/Servers.h"
+#include "sandbox/Command.h"
 #include "tests/game/cloud_save/CloudSaves.h"
 #include "tests/game/economy/shop/Buying.h"
 
 using namespace Engine;
 using Q7NPlatform::Lustrane::LustraneHelper, Q7NPlatform::Lustrane::SyncResult, Q7NPlatform::Store::Wallet;
-using Sandbox::Servers, Sandbox::Trouble, testing::HasSubstr;
+using Sandbox::Command, Sandbox::Servers, Sandbox::Trouble, testing::HasSubstr;
 
 namespace
 {
@@ -78,10 +79,12 @@ struct PaidFor : CloudSave
     /// Plays on until nothing is asked any more, and tells what he has, here and in the cloud.
     static std::string Settle(const char* side)
     {
-        WaitUntil([] { return LustraneHelper::IsSyncInitialized() || IsShown("SyncInProgressPopup"); });
+        const auto hearsOfALateOne = [] { return CanTap("BuySuccessPopup/Ok") && (Tap("BuySuccessPopup/Ok"), true); };
+        WaitUntil([&] { return !hearsOfALateOne() && (LustraneHelper::IsSyncInitialized() || IsShown("SyncInProgressPopup")); });
         if (IsShown("SyncInProgressPopup")) Choose(side);
         WaitUntil(LustraneHelper::IsSyncInitialized);
         Wait(2);
+        hearsOfALateOne();
         WaitForLobby();
         Upload();
         EXPECT_EQ(Cloud(), Device());
@@ -94,12 +97,12 @@ TEST_F(PaidFor, ComesAlongWithTheOtherPhonesSave)
     PartWays(purchases);
     const std::string kept = PlayAndKill([]
     {
-        EXPECT_THAT(TextOf("SyncInProgressPopup/Server"), HasSubstr("|Lv.62|7420|"));
-        EXPECT_THAT(TextOf("SyncInProgressPopup/Client"), HasSubstr("|Lv.61|7400|"));
+        EXPECT_THAT(TextOf("SyncInProgressPopup/Server"), HasSubstr("|Lv.62|7820|"));
+        EXPECT_THAT(TextOf("SyncInProgressPopup/Client"), HasSubstr("|Lv.61|7800|"));
         Shoot("cloud_two_saves");
         return Settle("UseServer");
     });
-    EXPECT_EQ(kept, "61: 7420 coins, 3 hammers, 1 pass, 1 shields, 60 and 30 minutes");
+    EXPECT_EQ(kept, "61: 7820 coins, 3 hammers, 1 pass, 1 shields, 60 and 30 minutes");
     UsePhone("B");
     EXPECT_EQ(PlayAndKill([] { return Settle("UseServer"); }), kept);
     UsePhone("A");
@@ -109,9 +112,9 @@ TEST_F(PaidFor, ComesAlongWithTheOtherPhonesSave)
 TEST_F(PaidFor, ComesAlongWithThisPhonesSave)
 {
     PartWays(purchases);
-    PlayAndKill([] { EXPECT_EQ(Settle("UseClient"), "60: 7400 coins, 3 hammers, 1 pass, 1 shields, 60 and 30 minutes"); });
+    PlayAndKill([] { EXPECT_EQ(Settle("UseClient"), "60: 7800 coins, 3 hammers, 1 pass, 1 shields, 60 and 30 minutes"); });
     UsePhone("B"); // that has them only from the cloud
-    PlayAndKill([] { EXPECT_EQ(Settle("UseClient"), "61: 7420 coins, 3 hammers, 1 pass, 1 shields, 60 and 30 minutes"); });
+    PlayAndKill([] { EXPECT_EQ(Settle("UseClient"), "61: 7820 coins, 3 hammers, 1 pass, 1 shields, 60 and 30 minutes"); });
 }
 
 TEST_F(PaidFor, NobodyIsAskedWhereTheSavesDifferOnlyByIt)
@@ -169,6 +172,50 @@ TEST_F(PaidFor, IsThereOnceWhicheverAnswerOfTheCloudIsLost)
                 EXPECT_EQ(Cloud(), Device());
             }
     });
+}
+
+/// Until it has seen it confirmed.
+TEST_F(PaidFor, IsOnePurchaseOnEveryPhoneThatTheStoreBringsItTo)
+{
+    Command::Run({"app-store", "deaf"});
+    PartWays({"coin1000"});
+    const auto settle = []
+    {
+        WaitForTheStore();
+        EXPECT_EQ(Settle("UseServer"), "61: 1520 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes");
+    };
+    UsePhone("B");
+    EXPECT_GT(KillAtAnyFrame(settle, settle), 3);
+    UsePhone("A"); // that has bought it, and has to choose
+    PlayAndKill(settle);
+}
+
+TEST_F(PaidFor, IsNeitherGivenNorReportedAgainWhereTheSaveHasItAlready)
+{
+    PrepareBothPhones();
+    UsePhone("A");
+    PlayAndKill([]
+    {
+        Command::Run({"app-store", "deaf"});
+        WaitForLobby();
+        Buy("coin1000");
+        Upload();
+        Command::Run({"app-store", "closed"});
+    });
+    UsePhone("B");
+    PlayAndKill([]
+    {
+        EXPECT_EQ(SignIn("UseServer"), Outcome::Success);
+        Wait(1);
+        Command::Run({"app-store", "open"});
+    });
+    const std::string reported = Command::Run({"purchases"});
+    Play([]
+    {
+        WaitUntil([] { return Command::Run({"orders"}) == "meadow.coin1000 confirmed"; });
+        EXPECT_EQ(Device(), "30/1500");
+    });
+    EXPECT_EQ(Command::Run({"purchases"}), reported);
 }
 
 TEST_F(PaidFor, AFriendWhoSignsInOnThePhoneGetsNothingOfItAndItsOwnerAllOfItLater)

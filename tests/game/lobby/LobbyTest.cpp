@@ -16,6 +16,7 @@
 #include "game/lobby/episodes/LevelEpisodeView.h"
 #include "game/lobby/LevelPage.h"
 #include "game/lobby/tabs/TabHome.h"
+#include "game/modes/minigame/MiniGame.h"
 #include "game/ui/ComingSoonPopup.h"
 #include "platform/store/Wallet.h"
 #include "tests/game/economy/shop/Buying.h"
@@ -269,6 +270,26 @@ TEST_F(Lobby, WhatStandsBetweenLevelsHasTheButtonAndTheTheme)
         EXPECT_EQ(TextOf("Start/Play"), "Level 6");
         EXPECT_FALSE(IsShown("ReadyPopup"));
     });
+}
+
+TEST_F(Lobby, ADoubleTapOnItsButtonSkipsNothing)
+{
+    AllowEvents({"ChallengeLevel"});
+    MiniGame::areOffered = true;
+    for (const int cleared : {7, 116})
+    {
+        PrepareCleared(cleared);
+        Prepare([] { ChallengeLevelHelper::HasShownTutorial = true; });
+        Play([]
+        {
+            WaitForLobby();
+            const std::string offer = TextOf("Start/Play");
+            const Vector2 leftOnIt = OnScreen(WaitFor("Start/Play")) - Vector2(150, 0);
+            for (int tap = 0; tap < 15; ++tap) TapAt(leftOnIt);
+            Wait(1);
+            EXPECT_TRUE(!IsShown("Start/Play") || TextOf("Start/Play") == offer) << offer;
+        });
+    }
 }
 
 TEST_F(Lobby, ItAsksForARatingAfterALevelAtMostEveryThreeDaysUntilItHasOne)

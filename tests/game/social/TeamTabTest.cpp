@@ -342,11 +342,15 @@ TEST_F(TeamTab, ATapShowsWhatTheTeamHasDecidedMeanwhile)
         Write("TeamTabView/Search/Name", closed->Name.c_str());
         Tap("TeamTabView/Search/Search");
         WaitFor("Band_TeamListItem/Pending");
-        Sandbox::Database::Run("DELETE FROM band_waiting"); // he is refused
+        const auto isRefused = [] { Sandbox::Database::Run("DELETE FROM band_waiting"); };
+        isRefused();
         Tap("Band_TeamListItem");
         WaitUntil([] { return CanTap("TeamInfoPopup/Join"); });
-        Tap("TeamInfoPopup/Close");
-        WaitUntilGone("TeamInfoPopup");
+        Tap("TeamInfoPopup/Join");
+        WaitFor("Band_TeamListItem/Pending");
+        isRefused();
+        Tap("TeamTabView/Tabs/Search");
+        WaitUntilGone("Band_TeamListItem/Pending");
 
         Await(teams.JoinTeamAsync(Await(teams.SearchTeamAsync("Honey Spoons", std::nullopt, 1)).data.at(0).UId, ""));
         Step(5);

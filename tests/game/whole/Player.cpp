@@ -429,7 +429,7 @@ bool Player::OnShow(const std::string& popup)
 bool Player::OnPass()
 {
     if (!CanTap("SeasonPassBuyPopup/Close")) return false;
-    return SpendsMoney() && OneIn(2) ? Buy("SeasonPassBuyPopup/Buy", {"coin", 500}) : TryTap("SeasonPassBuyPopup/Close");
+    return SpendsMoney() && OneIn(2) ? Buy("SeasonPassBuyPopup/Buy", {"coin", 900}) : TryTap("SeasonPassBuyPopup/Close");
 }
 
 void Player::ExpectLevelStart()

@@ -106,17 +106,18 @@ TEST_F(Consent, AYesCountsOnIosToo)
     });
 }
 
-TEST_F(Consent, ADismissedAlertComesAgain)
+TEST_F(Consent, NobodyGetsPastTheTermsWithoutAnAnswer)
 {
     AskForConsent();
     for (int start = 0; start < 2; ++start)
-        Play([]
+        PlayAndKill([]
         {
             WaitFor("PhoneSheet");
-            Step(5);
+            Wait(0.5);
             PressBack();
-            WaitForPage();
-            EXPECT_FALSE(Platform::IsTOSAgreed());
+            TapAt({20, 20});
+            Wait(1);
+            EXPECT_TRUE(IsShown("PhoneSheet"));
         });
 }
 

@@ -7,6 +7,7 @@
 #include "game/ui/PopupUtility.h"
 
 REGISTER(BuySuccessPopup)
+REGISTER(BuyLatePopup)
 REGISTER(BuyFailPopup)
 
 static SavedValue<bool> isOwed{"BUY_SUCCESS_OWED", OnPhone};

@@ -13,6 +13,15 @@ public:
     void OnWillEnter() override;
 };
 
+/// He has paid, and not all of it could be given. What is missing comes with the next start.
+class BuyLatePopup : public Popup<>, public IHoldsLobbyRedraw
+{
+    DESCRIBE(BuyLatePopup, BasePopupHandler)
+
+public:
+    bool HandleClickOutside() const override { return true; }
+};
+
 /// A purchase failed; it says so, or that the device is offline.
 class BuyFailPopup : public Popup<>, public IHoldsLobbyRedraw
 {

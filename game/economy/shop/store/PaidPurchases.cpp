@@ -2,9 +2,11 @@
 // Each save has a list of its own, and a purchase is entered in the frame that books its goods. So what is in the list is in the save, and
 // nothing comes twice, wherever the game is killed and whichever answer is lost.
 #include "engine/core/Program.h"
+#include "game/app/Director.h"
 #include "game/cloud_save/DataSyncMediator.h"
 #include "game/cloud_save/TwoSaves.h"
 #include "game/data/DataSyncTarget.h"
+#include "game/economy/shop/store/BuyResultPopups.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/Prelude.h"
 #include "game/rewards/RewardManager.h"
@@ -21,49 +23,50 @@ static const DataSyncTarget keepsAList([](SyncDataContainer&)
 /// No sale is reported again.
 static bool GiveAgain(const PaidPurchase& purchase)
 {
-    const auto canGive = [](const ShopItem::Package& package)
-    { return RewardManager::CanGive(RewardInfo::Create(package.itemId, package.count)); };
-    if (!std::ranges::all_of(purchase.goods, canGive)) return false;
+    const RewardInfos goods = RewardInfo::FromPackages(purchase.goods);
+    if (!std::ranges::all_of(goods, RewardManager::CanGive)) return false;
     if (StoreSystem::Bought.Has(purchase.item) && !StoreSystem::Bought.Call(purchase.item, purchase.goods)) return false;
-    for (const RewardInfo& goods : RewardInfo::FromPackages(purchase.goods))
-        RewardManager::GiveRewardInternal(goods.type, goods.itemId, goods.count, "restore");
+    const PaidPurchase::Goods missing = RewardManager::GivePackages(purchase.goods);
+    if (purchase.item.empty() && missing.size() == purchase.goods.size()) return false; // the rest of one, of which nothing came again
+    Purchases::Add(purchase, missing, TwoSaves::Owner());
     StoreData::SetIsRich(true);
     if (!purchase.item.empty()) StoreSystem::onShopItemStatusChanged(purchase.item);
     return true;
 }
 
-// ---- what has no place in the save that is on this phone now: it waits for its owner to sign in here
-
-static ValueAt<PaidPurchases> LeftBehind(std::string_view owner)
+/// Tells whether there was anything to give, and it could be given.
+static bool TakeOver(const PaidPurchases& purchases)
 {
-    return ValueAt<PaidPurchases>(fmt::format("PAID_PURCHASES_LEFT_{}", owner));
-}
-
-static void LeaveBehind(const PaidPurchase& purchase, std::string_view owner)
-{
-    PaidPurchases left = LeftBehind(owner)();
-    left.push_back(purchase);
-    LeftBehind(owner) = left;
-}
-
-static void TakeOver(const PaidPurchases& purchases)
-{
+    bool hasGiven = false;
     for (const PaidPurchase& purchase : purchases)
     {
         if (Purchases::Has(purchase.id)) continue;
-        if (GiveAgain(purchase)) Purchases::Add(purchase);
-        else LeaveBehind(purchase, TwoSaves::Owner());
+        if (GiveAgain(purchase)) hasGiven = true;
+        else Purchases::LetWait(purchase, TwoSaves::Owner());
     }
+    return hasGiven;
 }
 
-static void TakeWhatWasLeft()
+/// What a guest has bought belongs to who signs in.
+static bool TakeWhatWaits()
 {
-    const ValueAt<PaidPurchases> kept = LeftBehind(TwoSaves::Owner());
-    const PaidPurchases left = kept();
-    if (left.empty()) return;
-    kept.Forget();
-    TakeOver(left);
+    PaidPurchases waiting;
+    for (const std::string& owner : {std::string(), TwoSaves::Owner()})
+    {
+        const ValueAt<PaidPurchases> his = Purchases::Waiting(owner);
+        std::ranges::move(his(), std::back_inserter(waiting));
+        his.Forget();
+    }
+    return TakeOver(waiting);
 }
+
+static Task<> TakeWhatWaitsAtStart()
+{
+    if (!Director::IsDirectorInitialized) co_await Frame.Until([] { return Director::IsDirectorInitialized; });
+    if (TakeWhatWaits()) BuySuccessPopup::Owe();
+}
+
+static const AtStart triesAgain(StartStage::BeforeFirstScene, [] { TakeWhatWaitsAtStart().Start(); });
 
 // ---- when two saves meet
 
@@ -73,7 +76,7 @@ static const ListEntry takesPurchasesOver(TwoSaves::Joined, 10, [](const TwoSave
     const PaidPurchases missing = saves.MissingPurchases();
     if (!saves.Stranger.empty()) // what the cloud has heard of is in his own save there
         for (const PaidPurchase& purchase : before)
-            if (Purchases::IsUnsent(purchase)) LeaveBehind(purchase, saves.Stranger);
+            if (Purchases::IsUnsent(purchase)) Purchases::LetWait(purchase, saves.Stranger);
     if (saves.Stranger.empty() && !Purchases::All.IsStored()) // an older version's save has come, which has the others
     {
         std::erase_if(before, [&](const PaidPurchase& each) { return std::ranges::count(missing, each.id, &PaidPurchase::id) > 0; });
@@ -94,6 +97,6 @@ static void NoteWhatTheCloudHas(const Q7NPlatform::Lustrane::JsonDatas& records)
 
 static const AtStart listensToTheCloud(StartStage::CodeLoaded, []
 {
-    DataSyncMediator::OnDataSyncCompleted.Add(TakeWhatWasLeft);
+    DataSyncMediator::OnDataSyncCompleted.Add([] { TakeWhatWaits(); });
     Q7NPlatform::Lustrane::LustraneHelper::OnSuccessUploadData.Add(NoteWhatTheCloudHas);
 });

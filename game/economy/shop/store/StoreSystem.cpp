@@ -5,6 +5,7 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/cloud_save/TwoSaves.h"
 #include "game/data/CheatData.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/Purchases.h"
@@ -18,7 +19,7 @@
 #include "platform/store/MarrowbyInstance.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using Q7NPlatform::Store::Marrowby, Q7NPlatform::Store::PurchaseOutput;
+using Q7NPlatform::Store::Delivery, Q7NPlatform::Store::Marrowby, Q7NPlatform::Store::PurchaseOutput;
 
 static bool CanGiveAllOf(const ShopItem& shopItem)
 {
@@ -34,46 +35,22 @@ static ShopItem Holding(ShopItem shopItem, const RewardInfos& contents)
     return shopItem;
 }
 
-/// A purchase that was given only in part is not confirmed, and comes again. This says of each such purchase what is still missing.
-using OwedRests = std::vector<RewardInfos>;
-static ValueAt<OwedRests> OwedRestsOf(const ShopItem& shopItem) { return ValueAt<OwedRests>("STORE_ITEM_OWED_" + shopItem.id); }
-
-/// By this the purchase outlives a choice between two saves.
-static void EnterInTheSave(const ShopItem& shopItem, const RewardInfos& refused, bool isRest)
-{
-    PaidPurchase purchase{.id = NewGuid(), .item = isRest ? "" : shopItem.id, .goods = shopItem.rewards};
-    std::erase_if(purchase.goods, [&](const ShopItem::Package& package)
-    { return RewardInfo::IsTimeRewardId(package.itemId) || std::ranges::count(refused, package.itemId, &RewardInfo::itemId) > 0; });
-    Purchases::Add(purchase);
-}
-
-static bool GivePackages(const ShopItem& shopItem, std::string_view where, OwedRests owed, bool isRest = false)
-{
-    const RewardInfos refused = RewardManager::GiveIapReward(shopItem, where);
-    if (shopItem.consumable()) EnterInTheSave(shopItem, refused, isRest); // the app store itself brings the others back
-    if (!refused.empty()) owed.push_back(refused);
-    if (owed.empty()) OwedRestsOf(shopItem).Forget();
-    else OwedRestsOf(shopItem) = owed;
-    if (refused.empty()) LogHelper::SendActionLogOnBuy(shopItem.id);
-    return refused.empty();
-}
-
-static bool GiveLateDelivery(const ShopItem& shopItem)
-{
-    if (const OwedRests owed = OwedRestsOf(shopItem)(); !owed.empty())
-        return GivePackages(Holding(shopItem, owed.front()), "iap", {owed.begin() + 1, owed.end()}, true);
-    if (!StoreSystem::Contents.Has(shopItem.id)) return StoreSystem::GiveItem(shopItem, "iap");
-    const std::optional<RewardInfos> contents = StoreSystem::Contents.Call(shopItem.id);
-    return contents && StoreSystem::GiveItem(Holding(shopItem, *contents), "iap");
-}
-
-static Task<bool> GiveWithoutSeller(ShopItem shopItem)
+/// A purchase that nobody waits for: it comes from an earlier run, was approved only now, or was made on another phone.
+static Task<Delivery> GiveWithoutSeller(ShopItem shopItem, std::string purchaseId)
 {
     if (!Director::IsDirectorInitialized) co_await Frame.Until([] { return Director::IsDirectorInitialized; });
-    if (!GiveLateDelivery(shopItem)) co_return false;
-    BuySuccessPopup::Owe();
+    if (Purchases::Has(purchaseId)) co_return Delivery::HadAlready; // it came along with the player's save
+    if (StoreSystem::Contents.Has(shopItem.id))
+    {
+        const std::optional<RewardInfos> contents = StoreSystem::Contents.Call(shopItem.id);
+        if (!contents) co_return Delivery::Refused;
+        shopItem = Holding(shopItem, *contents);
+    }
+    const auto missing = StoreSystem::GiveItem(shopItem, "iap", purchaseId);
+    if (!missing) co_return Delivery::Refused;
+    if (missing->empty()) BuySuccessPopup::Owe();
     StoreSystem::onShopItemStatusChanged(shopItem.id);
-    co_return true;
+    co_return Delivery::Given;
 }
 
 static const AtStart takesLateDeliveries(StartStage::BeforeFirstScene,
@@ -120,16 +97,14 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
 
     CallSeller(sale.callbackBeforeGive);
     LogHelper::SendWinStreakInfoOnBuy(shopItem.id, sale.where, shopItem.price);
-    if (!GiveItem(shopItem, sale.where))
-    {
-        CallSeller(sale.callbackFail);
-        co_return false;
-    }
+    const std::optional<Packages> missing = GiveItem(shopItem, sale.where, output.purchaseId);
+    if (!missing || !missing->empty()) PopupUtility::Show<BuyLatePopup>();
+    if (!missing) co_return false;
     Marrowby::ConfirmGranted(output);
-    ShowAnimationOnBuy(RewardInfo::FromPackages(shopItem.rewards), sale).Start();
+    if (missing->empty()) ShowAnimationOnBuy(RewardInfo::FromPackages(shopItem.rewards), sale).Start();
     onShopItemStatusChanged(shopItem.id);
     CallSeller(sale.callbackAfterGive);
-    co_return true;
+    co_return missing->empty();
 }
 
 Task<bool> StoreSystem::BuyItem(std::string itemId, Sale sale)
@@ -141,12 +116,17 @@ Task<bool> StoreSystem::BuyItem(std::string itemId, Sale sale)
 
 void StoreSystem::ShowFailPopup() { PopupUtility::Show<BuyFailPopup>(); }
 
-bool StoreSystem::GiveItem(const ShopItem& shopItem, std::string_view where)
+auto StoreSystem::GiveItem(const ShopItem& shopItem, std::string_view where, std::string purchaseId) -> std::optional<Packages>
 {
-    if (!CanGiveAllOf(shopItem) || (Bought.Has(shopItem.id) && !Bought.Call(shopItem.id, shopItem.rewards))) return false;
+    if (!CanGiveAllOf(shopItem) || (Bought.Has(shopItem.id) && !Bought.Call(shopItem.id, shopItem.rewards))) return std::nullopt;
     Guard([&] { SetLastBuyTimeNow(shopItem.id); });
     StoreData::SetIsRich(true);
-    return GivePackages(shopItem, where, OwedRestsOf(shopItem)());
+    const Packages missing = RewardManager::GiveIapReward(shopItem, where);
+    if (purchaseId.empty()) purchaseId = NewGuid(); // no store has sold it
+    if (shopItem.consumable()) // the app store itself restores the others
+        Purchases::Add({purchaseId, shopItem.id, shopItem.rewards}, missing, DataSync::TwoSaves::Owner());
+    LogHelper::SendActionLogOnBuy(shopItem.id);
+    return missing;
 }
 
 /// In a level only the coins have a bar to fly to.

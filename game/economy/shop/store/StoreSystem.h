@@ -36,9 +36,9 @@ public:
     static Task<bool> BuyItem(std::string itemId, Sale sale);
     static void ShowFailPopup();
 
-    /// Books it as bought. False, with nothing booked, when one of its packages has nobody to keep it or its handler fails.
-    /// False also when a keeper fails: the other packages are given then, and that one when the purchase is delivered again.
-    static bool GiveItem(const ShopItem& shopItem, std::string_view where);
+    /// Books it as bought, and answers with the packages whose keeper has failed: they come with the next start. Nothing, with nothing
+    /// booked, when a package has nobody to keep it or the item's handler fails: then the store has to bring the whole purchase again.
+    static std::optional<Packages> GiveItem(const ShopItem& shopItem, std::string_view where, std::string purchaseId = "");
 
     static bool DidBuyToday(std::string_view itemId);
 

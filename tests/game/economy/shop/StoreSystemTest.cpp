@@ -185,7 +185,7 @@ TEST_F(Buying, WhatCannotBeGivenComesAgainWithTheContentsOfThatDay)
         Play([]
         {
             EXPECT_FALSE(Buy("coin1000", PaySheet::Buy));
-            Step(3);
+            WaitFor("BuyLatePopup");
             EXPECT_EQ(Coins(), 100);
         });
     }
@@ -193,7 +193,7 @@ TEST_F(Buying, WhatCannotBeGivenComesAgainWithTheContentsOfThatDay)
     Play([] { WaitUntil([] { return Coins() == 4421; }); });
 }
 
-TEST_F(Buying, APackageWhoseKeeperFailsComesWithTheNextDeliveryAndTheOthersDoNot)
+TEST_F(Buying, APackageWhoseKeeperFailsComesWithTheNextStartAndTheOthersDoNot)
 {
     {
         const ExpectedFailure expected("no room for hammers");
@@ -202,17 +202,19 @@ TEST_F(Buying, APackageWhoseKeeperFailsComesWithTheNextDeliveryAndTheOthersDoNot
         Play([]
         {
             EXPECT_FALSE(Buy("hammerbundle", PaySheet::Buy));
-            WaitFor("BuyFailPopup");
+            WaitFor("BuyLatePopup");
             Wait(1);
-            EXPECT_EQ(Command::Run({"orders"}), "meadow.hammerbundle paid");
+            Shoot("shop/late");
         });
     }
-    Play([]
-    {
-        WaitUntil([] { return Command::Run({"orders"}) == "meadow.hammerbundle confirmed"; });
-        EXPECT_EQ(Coins(), 1900);
-        EXPECT_EQ(Wallet::GetItemCount("hammer"), 5);
-    });
+    for (int start = 0; start < 2; ++start)
+        Play([]
+        {
+            WaitForTheStore();
+            Wait(1);
+            EXPECT_EQ(Coins(), 1900);
+            EXPECT_EQ(Wallet::GetItemCount("hammer"), 5);
+        });
 }
 
 TEST_F(Buying, EveryEntryAndEveryBundleIsComplete)
