@@ -295,7 +295,7 @@ void GameTest::PrepareCleared(int level)
 
 void GameTest::PrepareAllCleared()
 {
-    PrepareCleared(Prepare([] { return LevelEpisodeData::ThemeInfo().MaxLevel; }));
+    PrepareCleared(Prepare([] { return LevelEpisodeData::ThemeInfo().DrawInfos.back().LastLevel(); }));
 }
 
 int GameTest::KillAtAnyFrame(const Script& script, const Script& check)
