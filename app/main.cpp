@@ -1,4 +1,6 @@
 #include "app/Startup.h"
+#include "engine/core/Program.h"
+#include "engine/core/Threads.h"
 #include "engine/drawing/Window.h"
 #include "engine/resources/Resources.h"
 #include "engine/sound/AudioSource.h"
@@ -67,7 +69,7 @@ std::optional<Arguments> Read(std::span<char*> words)
 /// One file of each kind that the game cannot do without. Who started it from a menu has no console, and gets a box.
 bool HasAssets(bool isWatched)
 {
-    for (const char* path : {"templates/scenes/Splash.xml", "Styles.xml", "atlas/index.txt", "sounds/rendered", "levels"})
+    for (const char* path : {"templates/scenes/Splash.xml", "Styles.xml", "atlas/index.txt", "sounds/UI_appear.opus", "drawn_levels.pack"})
     {
         if (Resources::Exists(path)) continue;
         const std::string message =
@@ -107,6 +109,19 @@ bool PreparePreview(const Arguments& arguments, std::optional<Sandbox::Visitor>&
         fmt::print(stderr, "{}\n", error.what());
         return false;
     }
+}
+
+/// Only a picture of the end is drawn. What others do takes no game time.
+void PlayUnseen(const Arguments& arguments)
+{
+    const auto playFrame = []
+    {
+        Threads::WaitUntilIdle();
+        Program::Step();
+    };
+    if (arguments.HasPreview()) Preview::WaitUntilShown(playFrame);
+    for (long frame = 0; frame < arguments.frames && !Program::IsQuitting(); ++frame) playFrame();
+    if (arguments.HasPreview() && !Program::IsQuitting()) Preview::SeeWhetherItStays();
 }
 
 bool SavePicture(const std::string& file)
@@ -149,8 +164,8 @@ int main(int argc, char** argv)
     EnvironmentArgumentHelper::ParseArguments(arguments->forTools);
     Startup::Begin();
 
-    if (arguments->HasPreview() && arguments->frames > 0) Preview::Play(arguments->frames);
-    else Window::Run(arguments->frames);
+    if (arguments->frames > 0) PlayUnseen(*arguments);
+    else Window::Run();
     const bool isFine = arguments->picture.empty() || EnvironmentArgumentHelper::ExitCode != 0 || SavePicture(arguments->picture);
     Startup::End();
     AudioSource::CloseDevice();

@@ -10,7 +10,8 @@ add_compile_options(-Wall -Wextra -Werror -Wno-unused-parameter -Wno-missing-fie
 add_link_options(-fuse-ld=mold -Wl,-z,separate-loadable-segments)
 if(CMAKE_BUILD_TYPE STREQUAL Release) # what nobody calls is dropped, and functions of the same code become one
   add_compile_options(-ffunction-sections -fdata-sections)
-  add_link_options(-Wl,--gc-sections -Wl,--icf=safe)
+  add_compile_definitions(FMT_CONSTEVAL=) # the tests' build has checked the formats
+  add_link_options(-Wl,--gc-sections -Wl,--icf=safe -Wl,--build-id)
 endif()
 if(SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize=vptr -fno-sanitize-recover=all -fno-omit-frame-pointer)

@@ -25,14 +25,20 @@ function(room_of result file)
   set(${result} ${CMAKE_MATCH_0} PARENT_SCOPE)
 endfunction()
 
-# The .cpp files below a folder, joined into batches of some eight files; most of the time goes into headers. So two files of one room
-# must not give one name to different things, not even in their unnamed namespaces. The batches are the same in every build, or one of
-# them could fail alone. A file's name decides its batch, and their number only doubles: a new file leaves the others' in the cache.
+# The .cpp files below a folder, joined into batches; most of the time goes into headers. So two files of one room must not give one name to
+# different things, not even in their unnamed namespaces: .ci/check looks for such. A file's name decides its batch, and their number only
+# doubles: a new file leaves the others' in the cache. Who works on a file waits for some eight. Who plays waits once, and for everything:
+# the release joins four such batches, and leaves out what lies in spare/.
 function(sources_of result folder)
   cmake_parse_arguments(PARSE_ARGV 2 arg "" EXCEPT "")
   file(GLOB_RECURSE files RELATIVE ${CMAKE_SOURCE_DIR} CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
   if(arg_EXCEPT)
     list(FILTER files EXCLUDE REGEX "^${arg_EXCEPT}/")
+  endif()
+  set(files_together 8)
+  if(CMAKE_BUILD_TYPE STREQUAL Release)
+    set(files_together 32)
+    list(FILTER files EXCLUDE REGEX "/spare/")
   endif()
   if(NOT UNITY)
     set(${result} ${files} PARENT_SCOPE)
@@ -47,7 +53,7 @@ function(sources_of result folder)
   foreach(file ${files})
     room_of(room ${file})
     list(LENGTH in_${room} count)
-    math(EXPR wanted "${count} / 8")
+    math(EXPR wanted "${count} / ${files_together}")
     set(number 1)
     while(number LESS wanted)
       math(EXPR number "2 * ${number}")

@@ -97,11 +97,11 @@ std::string_view QualifiedName(std::string_view name)
     return name;
 }
 
-/// The names of the program's functions, from the table that the linker leaves in its file. An installed program has none.
-class FunctionTable
+/// What the program's own file tells of it: the names of its functions, which an installed one has not, and which build it is.
+class ProgramFile
 {
 public:
-    FunctionTable()
+    ProgramFile()
     {
         const int opened = open("/proc/self/exe", O_RDONLY | O_CLOEXEC);
         struct stat facts{};
@@ -115,6 +115,10 @@ public:
         const std::span sections(reinterpret_cast<const ElfW(Shdr)*>(file + head.e_shoff), head.e_shnum);
         for (const auto& section : sections)
         {
+            if (section.sh_type == SHT_NOTE)
+                if (const auto& note = *reinterpret_cast<const ElfW(Nhdr)*>(file + section.sh_offset); note.n_type == NT_GNU_BUILD_ID)
+                    for (const char byte : std::string_view(file + section.sh_offset + sizeof note + note.n_namesz, 4))
+                        build += fmt::format("{:02x}", uint8_t(byte));
             if (section.sh_type != SHT_SYMTAB) continue;
             symbols = {reinterpret_cast<const ElfW(Sym)*>(file + section.sh_offset), section.sh_size / sizeof(ElfW(Sym))};
             names = file + sections[section.sh_link].sh_offset;
@@ -130,38 +134,43 @@ public:
         return nullptr;
     }
 
+    std::string build; // the beginning of its id
+
 private:
     std::span<const ElfW(Sym)> symbols;
     const char* names = nullptr;
     bool isMovable = false;
 };
 
-/// "Board::Fill(int)", or for an installed program, which holds no names, "marzipan-meadow+0x1a2b3c": the build's program has that function
-/// in the same place, and `addr2line -Cfe build/release/play 0x1a2b3c` names it.
-std::string NameOfCall(void* call)
+/// "Board::Fill(int)", or for an installed program, which holds no names, "marzipan-meadow-5d0c1e72+0x1a2b3c". The README tells how that
+/// build's names are found.
+std::string NameOfCall(void* returnsTo)
 {
+    const void* const call = static_cast<const char*>(returnsTo) - 1; // what throws may be the last of its function
     // Finding a name takes milliseconds, for it goes through all of the program's.
     static std::mutex namesMutex;
     [[clang::no_destroy]] static std::unordered_map<void*, std::string> names;
-    [[clang::no_destroy]] static const FunctionTable own;
+    [[clang::no_destroy]] static const ProgramFile own;
     const std::lock_guard lock(namesMutex);
-    std::string& name = names[call];
+    std::string& name = names[returnsTo];
     if (!name.empty()) return name;
     Dl_info place{}, self{};
     dladdr(&latest, &self);
-    const bool isKnown = dladdr(call, &place) != 0;
-    const char* const found = isKnown && place.dli_fbase == self.dli_fbase ? own.NameOf(call, place.dli_fbase) : place.dli_sname;
-    name = found ? Demangled(found)
-                 : fmt::format("{}+{:#x}", std::filesystem::path(isKnown ? place.dli_fname : "?").filename().string(),
-                               uintptr_t(call) - uintptr_t(place.dli_fbase));
-    return name;
+    const bool isKnown = dladdr(call, &place) != 0, isOwn = isKnown && place.dli_fbase == self.dli_fbase;
+    const char* const found = isOwn ? own.NameOf(call, place.dli_fbase) : place.dli_sname;
+    if (found) return name = Demangled(found);
+    const std::string file = std::filesystem::path(isKnown ? place.dli_fname : "?").filename().string();
+    return name = fmt::format("{}{}+{:#x}", file, isOwn ? "-" + own.build : "", uintptr_t(call) - uintptr_t(place.dli_fbase));
 }
 
-/// The program's own function that threw; empty when no failure is known.
+/// The program's own function that threw; empty when no failure is known. Without names, those that called it too: it may be a helper.
 std::string ThrownIn(const std::exception_ptr& failure)
 {
+    constexpr int enough = 4;
     Dl_info self{};
     dladdr(&latest, &self);
+    std::string nameless;
+    int count = 0;
     try
     {
         std::rethrow_exception(failure);
@@ -173,7 +182,12 @@ std::string ThrownIn(const std::exception_ptr& failure)
             Dl_info place{};
             if (!dladdr(call, &place) || place.dli_fbase != self.dli_fbase) continue; // a library
             const std::string name = NameOfCall(call);
-            if (name.find("+0x") != name.npos) return name;
+            if (name.find("+0x") != name.npos)
+            {
+                nameless += (count ? " < " : "") + name;
+                if (++count == enough) break;
+                continue;
+            }
             const std::string_view function = QualifiedName(name);
             const auto isFrom = [&](const char* helper) { return function.starts_with(helper); };
             constexpr const char* helpers[] = {"_", "std::", "boost::", "Engine::Ptr<", "Engine::Ref<", "Engine::Weak<"};
@@ -182,7 +196,7 @@ std::string ThrownIn(const std::exception_ptr& failure)
     }
     catch (...)
     {}
-    return "";
+    return nameless;
 }
 
 }

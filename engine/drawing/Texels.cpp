@@ -42,8 +42,9 @@ std::vector<uint32_t> ReadTexels(const Sprite& sprite, int width, int height, bo
     std::vector<uint32_t> texels = Decode(isHalved ? half : full, width, height);
     if (!texels.empty()) return texels;
     Log::Warning(fmt::format("{}: {} is {}", sprite.Name(), path, bytes ? "damaged" : "missing"));
-    if (!isHalved) texels = Decode(half, width / 2, height / 2);
-    if (!texels.empty()) return Enlarge(texels, size_t(width / 2));
+    // The other picture stands in for it.
+    texels = isHalved ? Decode(full, width * 2, height * 2) : Decode(half, width / 2, height / 2);
+    if (!texels.empty()) return isHalved ? SpriteFile::Halve(texels, size_t(width) * 2) : Enlarge(texels, size_t(width / 2));
     texels.resize(size_t(width) * size_t(height));
     return texels;
 }

@@ -63,12 +63,12 @@ public:
         if (device) SDL_CloseAudioDevice(std::exchange(device, 0));
     }
 
-    void Play(const std::shared_ptr<Voice>& voice)
+    /// From the beginning. What the voice played before ends with this call, after the lock.
+    void Play(const std::shared_ptr<Voice>& voice, Voice what)
     {
         std::lock_guard lock(mutex);
         CatchUp();
-        voice->at = 0;
-        voice->isPlaying = true;
+        std::swap(*voice, what);
         if (std::ranges::find(voices, voice) == voices.end()) voices.push_back(voice);
     }
 
@@ -99,6 +99,18 @@ private:
         heard.clear();
     }
 
+    /// What they were playing, for the caller to let go.
+    std::vector<std::shared_ptr<AudioStream>> DropEnded()
+    {
+        std::vector<std::shared_ptr<AudioStream>> streams;
+        std::erase_if(voices, [&](const auto& voice)
+        {
+            if (!voice->isPlaying) streams.push_back(std::move(voice->stream));
+            return !voice->isPlaying;
+        });
+        return streams;
+    }
+
     static void Advance(Voice& voice, double frames)
     {
         voice.at += frames * std::abs(voice.pitch);
@@ -113,12 +125,13 @@ private:
         if (device || IsSilent()) return;
         for (const auto& voice : voices)
             if (voice->isPlaying) Advance(*voice, seconds * AudioClip::Rate);
-        std::erase_if(voices, [](const auto& voice) { return !voice->isPlaying; });
+        DropEnded();
     }
 
     void Mix(std::span<AudioClip::Frame> out)
     {
         DecodeFor(out.size());
+        std::vector<std::shared_ptr<AudioStream>> ended; // let go after the lock
         std::lock_guard lock(mutex);
         sum.assign(out.size() * 2, 0);
         if (!IsSilent())
@@ -139,7 +152,7 @@ private:
                     Advance(*voice, 1);
                 }
             }
-        std::erase_if(voices, [](const auto& voice) { return !voice->isPlaying; });
+        ended = DropEnded();
         // many sounds at once are pressed together rather than cut off
         const auto press = [](float value)
         {
@@ -200,15 +213,12 @@ void AudioSource::SetPitch(float value)
 void AudioSource::Play()
 {
     if (!clip) return;
-    AudioMixer::Main().With(*voice, [&](Voice& at)
-    {
-        at.stream = std::make_shared<AudioStream>(clip->recording);
-        at.length = double(clip->recording->frames);
-        at.volume = volume;
-        at.pitch = pitch;
-        at.loops = loops;
-    });
-    AudioMixer::Main().Play(voice);
+    AudioMixer::Main().Play(voice, {.stream = std::make_shared<AudioStream>(clip->recording),
+                                    .length = double(clip->recording->frames),
+                                    .volume = volume,
+                                    .pitch = pitch,
+                                    .loops = loops,
+                                    .isPlaying = true});
 }
 
 void AudioSource::Stop()

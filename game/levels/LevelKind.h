@@ -67,7 +67,7 @@ struct LevelKind
     bool hasBonusTime = true;
 
     // ---- its popups; whatever closes the last one, the player goes on
-    std::function<Task<bool>(int level)> AskToPlay; // the one before it: true when he plays
+    std::function<Task<bool>(int level)> AskToPlay; // the one before it: true when he plays. Who asks begins the level
     using Popups = std::function<Task<WayOn>(GameEndResult, Cancellation::Token whileInLevel)>;
     Popups AfterWin, AfterLoss;
     std::function<Task<bool>()> AskToLeave; // true when he gives the level up; without it, he does

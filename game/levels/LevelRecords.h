@@ -17,7 +17,8 @@ protected:
     ~ICountsShuffles() = default;
 };
 
-/// Whatever counts levels and their ends enters itself here: events, the season, analytics, the cloud.
+/// Whatever counts levels and their ends enters itself here: events, the season, analytics, the cloud. They hear of every kind of level but
+/// the mini games, which keep their own.
 struct LevelRecords
 {
     static inline OrderedList<void(const PlayPageParam& level, PlayGameController& controller)> Started;

@@ -26,7 +26,6 @@ public:
 
     using TypedScreen::Param; // empty at the first entry and at one in place
     bool IsEnterProcessEnd() const override { return isEnterProcessEnd; }
-    bool IsBackFromLevel() const override { return Param().has_value(); }
     void SetEnableTouch(bool value) { sceneCurtain->SetActive(!value); }
     LevelEpisodeView& EpisodeView() const;
     TabHome& Home() const;
@@ -46,7 +45,7 @@ public:
     void GoToEventPage();
 
     // ---- starting a level
-    static void GoToLevel(int index, bool solver = false);
+    static void GoToLevel(int index, bool solver = false); // what LevelRoad::Start does, for makers' tests
     void GoToLevelEditor();
 
     // ---- for testers; they do nothing for others

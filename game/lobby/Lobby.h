@@ -17,7 +17,7 @@ public:
     static Cancellation::Token WhileEntered() { return CancellationTokenSource.GetToken(); }
 
     // ---- what is heard of each entry, in this order
-    static inline OrderedList<void()> BeforeSetup;
+    static inline OrderedList<void()> BeforeSetup; // those who keep days and dates; none needs another
     enum class Setup { Seasons, Views }; // who begins and ends with the date; who shows how things stand
     static inline OrderedList<void(), Setup> AfterSetup;
     static inline OrderedList<void()> BeforeSideBar;
@@ -33,7 +33,6 @@ public:
 
     // ---- how it stands
     virtual bool IsEnterProcessEnd() const = 0; // nothing more opens by itself, and the player can touch it
-    virtual bool IsBackFromLevel() const = 0;
     virtual Q7NModule::TabType CurrentTabType() const = 0;
 
     // ---- where it takes the player

@@ -1,5 +1,6 @@
 #include "game/lobby/NextToPlay.h"
 
+#include "engine/core/Underway.h"
 #include "game/app/LevelRoad.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/Lobby.h"
@@ -10,14 +11,9 @@ using namespace Custom;
 
 Task<> NextToPlay::Ask(LevelPlayMode kind, int level)
 {
-    // The button and a step of the lobby's entry may both want it, and it is asked once.
-    static bool isAsking = false;
-    if (isAsking) co_return;
-    const struct Asking
-    {
-        Asking() { isAsking = true; }
-        ~Asking() { isAsking = false; }
-    } asking;
+    static bool isAsked = false;
+    if (isAsked) co_return; // the button and a step of the lobby's entry may both want it
+    const Underway question(isAsked);
     co_await Frame.Until(PopupUtility::IsNoPopup, Lobby::WhileEntered());
     if (co_await LevelKind::Of(kind).AskToPlay(level)) LevelRoad::Start(PlayPageParam::Of(kind, level));
 }

@@ -189,7 +189,7 @@ Task<> BoardPage::PlayBgmAsync(Cancellation::Token token)
     SimpleSound::PlayBGM(BgmNameHelper::GetPlayBgm());
 }
 
-// ---- the end
+// ---- the end: a win is booked in the frame of its last goal, a loss once the player does not go on, and leaving before gives the level up
 
 void BoardPage::OnGameEnd(GameEndResult result)
 {
@@ -197,7 +197,7 @@ void BoardPage::OnGameEnd(GameEndResult result)
     const auto tracker = ANRLoggingTimeTracker::Get(GetName() + ".EndGame");
     now.isGameEnd = true;
     result.playPageParam = played->param;
-    if (!Param()->isSolver && !Param()->isScreenShot) LevelRecords::PlayedOut.Run(result, *controller);
+    OnPlayedOut(result);
     if (result.IsCleared()) Book(result); // whoever leaves or kills the game while the last goals still fly has won
     EndGame(std::move(result), level.GetToken()).Start();
 }

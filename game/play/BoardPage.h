@@ -61,6 +61,7 @@ protected:
     virtual Task<bool> ShowEnd(GameEndResult result, Cancellation::Token token) = 0;
     virtual int BonusCoin() const { return 0; } // that came with it
     virtual int Fails() const; // which make the level easier
+    virtual void OnPlayedOut(const GameEndResult& result) {} // the board has come to its end, and nothing is booked yet
     virtual void OnBooked(const GameEndResult& result) {} // what the end counts for beside its kind's own
     virtual Task<bool> AskToLeave();
     virtual void LetGoOfLevel(); // it is over, however it came to that

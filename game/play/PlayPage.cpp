@@ -254,6 +254,11 @@ Task<bool> PlayPage::ShowEnd(GameEndResult result, Cancellation::Token token)
     co_return co_await ContinueManager::TryContinue(result);
 }
 
+void PlayPage::OnPlayedOut(const GameEndResult& result)
+{
+    if (!Param()->isSolver && !Param()->isScreenShot) LevelRecords::PlayedOut.Run(result, *Controller());
+}
+
 void PlayPage::OnBooked(const GameEndResult& result)
 {
     isPlayingLevel = false;

@@ -42,6 +42,7 @@ protected:
     Ptr<IUseBoosterListener> BoosterListener() override { return this; }
     Task<bool> ShowEnd(GameEndResult result, Cancellation::Token token) override;
     int BonusCoin() const override { return Controller()->BonusCoin(); }
+    void OnPlayedOut(const GameEndResult& result) override;
     void OnBooked(const GameEndResult& result) override;
     void LetGoOfLevel() override;
 

@@ -1,7 +1,6 @@
 #include "tools/preview/Preview.h"
 
 #include "engine/core/Program.h"
-#include "engine/core/Threads.h"
 #include "engine/scene/Template.h"
 #include "engine/store/Folders.h"
 #include "foundation/utility/EnvironmentArgumentHelper.h"
@@ -86,7 +85,8 @@ static Task<> ShowScreen(std::string name)
 
 /// What is shown, which ends when that is at rest.
 [[clang::no_destroy]] static std::function<Task<>()> showWork;
-static bool isLevel = false, isShown = false;
+static bool isShown = false;
+static std::string screen; // empty for a level
 
 static void Expect(std::function<Task<>()> show)
 {
@@ -97,13 +97,13 @@ static void Expect(std::function<Task<>()> show)
 void Preview::OfLevel(const std::string& file)
 {
     ReadLevel(file);
-    isLevel = true;
     Expect([file] { return ShowLevel(file); });
 }
 
 void Preview::OfScreen(const std::string& name)
 {
     if (const std::string why = AnyScreen::WhyNot(name); !why.empty()) throw std::invalid_argument(why);
+    screen = name;
     Expect([name] { return ShowScreen(name); });
 }
 
@@ -143,19 +143,18 @@ static Task<> Show()
     isShown = true;
 }
 
-void Preview::Play(long frames)
+void Preview::WaitUntilShown(const std::function<void()>& playFrame)
 {
     constexpr int patience = 60 * 60; // frames
-    const auto step = []
-    {
-        Threads::WaitUntilIdle(); // what others do takes no game time
-        Program::Step();
-    };
-    for (int frame = 0; frame < patience && !isShown && !Program::IsQuitting(); ++frame) step();
+    for (int frame = 0; frame < patience && !isShown && !Program::IsQuitting(); ++frame) playFrame();
     if (!isShown && !Program::IsQuitting())
-        GiveUp(isLevel ? "After a minute nobody can make a move on this board. \"levels verify\" may know why."
-                       : "After a minute the screen is not at rest.");
-    for (; frames > 0 && !Program::IsQuitting(); --frames) step();
+        GiveUp(screen.empty() ? "After a minute nobody can make a move on this board. \"levels verify\" may know why."
+                              : "After a minute " + screen + " is not at rest.");
+}
+
+void Preview::SeeWhetherItStays()
+{
+    if (!screen.empty() && !AnyScreen::Find(screen)) GiveUp(screen + " has gone by itself: give it fewer --frames");
 }
 
 static const ListEntry showsItAtTheStart(EnvironmentArgumentHelper::Handlers, 15, []
@@ -169,6 +168,6 @@ static const EntryStep endsTheEntry("Preview", {.First = EntryPhase::Arrival + 3
 {
     using Result = EntryStep::Result;
     if (!showWork) return Task<Result>::Done(Result::DidNotShow);
-    if (isLevel) Show().Start();
+    if (screen.empty()) Show().Start();
     return Task<Result>::Done(Result::StopTasks);
 });

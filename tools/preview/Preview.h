@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 /// A maker's work, shown as soon as the program has started: `play --level nuts.txt`, `play --open ApplesMainPopup`. That the player's own
@@ -10,7 +11,8 @@ struct Preview
     static void OfLevel(const std::string& file); // a sketch or a level's JSON text; or "12", a page of the book
     static void OfScreen(const std::string& name);
 
-    /// Plays on unseen until the work is on the screen and at rest, and then for so many frames. If it does not come to that, the program
-    /// ends with an exit code.
-    static void Play(long frames);
+    /// Plays on until the work is on the screen and at rest. If it does not come to that, the program ends with an exit code.
+    static void WaitUntilShown(const std::function<void()>& playFrame);
+    /// Likewise when the screen has gone again, before its picture is taken.
+    static void SeeWhetherItStays();
 };

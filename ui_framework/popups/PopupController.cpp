@@ -1,6 +1,7 @@
 #include "ui_framework/popups/PopupController.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Underway.h"
 #include "ui_framework/input_locks/EscapeButtonHandler.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pools/Pool.h"
@@ -18,19 +19,6 @@ using SceneBase::PopupEvent;
 
 namespace
 {
-
-/// Set for as long as something runs.
-class Raised
-{
-public:
-    explicit Raised(bool& flag) : flag(flag) { flag = true; }
-    Raised(const Raised&) = delete;
-    Raised& operator=(const Raised&) = delete;
-    ~Raised() { flag = false; }
-
-private:
-    bool& flag;
-};
 
 /// Keeps the name of a popup that is on its way to the stack, so that a second show of it is refused as if it were open.
 class Coming
@@ -126,7 +114,7 @@ Task<std::any> BasePopupController::ShowPopup(std::string popupName, std::any pa
 
 Task<Ref<PopupHandler>> BasePopupController::Load(std::string popupName)
 {
-    const Raised loading(isPopupLoading);
+    const Underway loading(isPopupLoading);
     const ScreenMultiLock lock;
     co_return co_await LoadOrCreatePopupAsync(std::move(popupName)).OrThrow();
 }
@@ -162,7 +150,7 @@ Task<> BasePopupController::Animate(Ref<PopupHandler> popup, bool isOpening)
         if (isOpening ? globalAnimation->CanAnimateIn(name) : globalAnimation->CanAnimateOut(name)) animation = globalAnimation;
     }
     if (!animation) co_return;
-    const Raised changing(isChanging);
+    const Underway changing(isChanging);
     const ScreenMultiLock lock;
     co_await (isOpening ? animation->AnimationIn() : animation->AnimationOut()).OrThrow();
 }
@@ -271,7 +259,7 @@ Task<std::any> BasePopupController::QueuePopup(std::string popupName, std::any p
 Task<> BasePopupController::QueueInternal()
 {
     if (isQueueChecking) co_return;
-    const Raised checking(isQueueChecking);
+    const Underway checking(isQueueChecking);
     co_await Frame.Until([this] { return isLocked || IsNoPopup(); });
     while (!isLocked && !popupTaskQueue.empty())
     {

@@ -126,8 +126,7 @@ Task<> CharacterBoosterHelper::OnUseBooster(IPlayGameController& playController)
     Q7NLogger::Log("CharacterBoosterHelper.OnUseBooster");
     const Ref<CharacterBoosterController> thrower = CompanionNow().controller;
     if (thrower)
-        for (const Ref<Entity>& booster : thrower->Setting().parameter.createBoosters)
-            CustomBoosterCreator::OnCreateBooster.Run(playController, *booster);
+        for (const Ref<Entity>& booster : thrower->Setting().parameter.createBoosters) CustomBoosterCreator::Tell(playController, *booster);
     if (CompanionNow().view)
     {
         const Q7NModule::Core::ScreenLock lock;

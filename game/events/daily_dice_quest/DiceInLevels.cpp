@@ -74,9 +74,8 @@ const ListEntry entersLevels(InGameEventController::Hooks, 0, [](InGameEventCont
     if (TheEvent().CanProceedAnyQuest()) level.AddInGameEvent(New<InGameDailyDiceQuestEvent>());
 });
 
-const ListEntry countsPlacedBoosters(CustomBoosterCreator::OnCreateBooster, 0, [](IPlayGameController& controller, Entity& booster)
+const ListEntry countsPlacedBoosters(CustomBoosterCreator::OnCreateBooster, 0, [](Entity& booster)
 {
-    if (controller.IsCloned()) return; // it only tries out what may come
     if (const auto hook = Hook()) hook->TryAddBooster(booster.Index());
 });
 

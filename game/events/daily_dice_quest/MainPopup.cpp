@@ -1,6 +1,7 @@
 #include "game/events/daily_dice_quest/MainPopup.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Underway.h"
 #include "engine/input/Input.h"
 #include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/SimpleSound.h"
@@ -134,12 +135,7 @@ void DailyDiceQuestMainPopup::OnClickDice()
 
 Task<> DailyDiceQuestMainPopup::Throw()
 {
-    struct Running
-    {
-        bool& flag;
-        explicit Running(bool& flag) : flag(flag) { flag = true; }
-        ~Running() { flag = false; }
-    } const running(isThrowing);
+    const Underway running(isThrowing);
     const ScreenMultiLock lock;
     const PageSpeedHandler::Hurry hurry;
     diceButton->SetCount(std::max(TheEvent().Dices.MyDiceCount() - 1, 0));

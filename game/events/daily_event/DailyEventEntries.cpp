@@ -122,7 +122,7 @@ const ListEntry isNewsFromTheStart(Director::WithPlatform, Director::Late::Daily
     if (IsNew()) BadgeMediator::UpdateBadge(true, BadgeMediator::BadgeType::DailyEvent);
 });
 
-const ListEntry beginsTheDay(Lobby::BeforeSetup, 30, []
+const ListEntry beginsTheDay(Lobby::BeforeSetup, 0, []
 {
     MagicShow().LetTodayGo();
     MagicShow().BeginDay();

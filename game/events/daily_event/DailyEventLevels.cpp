@@ -1,4 +1,3 @@
-#include "game/app/SwitchSceneManager.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
 #include "game/events/daily_event/DailyEventLives.h"
@@ -11,7 +10,6 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/Invitations.h"
-#include "game/lobby/Lobby.h"
 #include "game/rewards/Stake.h"
 
 namespace Custom
@@ -49,14 +47,14 @@ static void BookWin(const GameEndResult& result)
     DailyEvent::Instance().BookWin();
 }
 
-/// In the lobby it keeps the event's colours only when the level begins: the next popup of the map would wear them, without its badge.
+/// The event's colours stay only when the level begins: the next popup of the map would wear them, without its badge.
 static Task<bool> ShowReadyPopup(int level)
 {
     const DynamicThemeHelper::Theme before = DynamicThemeHelper::CurrentTheme();
     DynamicThemeHelper::SetTheme(DynamicThemeHelper::Theme::DailyEvent);
     dayOfChoice = DailyEvent::Instance().Today();
     const PlayButtonResult choice = co_await PopupUtility::ShowAsync<DailyEventReadyPopup>(level);
-    if (choice.goToLevel || SwitchSceneManager::OnLoading) co_return choice.goToLevel;
+    if (choice.goToLevel) co_return true;
     DynamicThemeHelper::SetTheme(before);
     dayOfChoice.reset();
     co_return false;
@@ -67,28 +65,25 @@ static Task<WayOn> ShowWhatItBrought(GameEndResult, Cancellation::Token whileInL
     co_await PopupUtility::ShowAsync<DailyEventClearPopup>();
     whileInLevel.ThrowIfCancelled();
     SimpleSound::PlayBGM(BgmNameHelper::GetMainBgm());
-    const bool playsOn = co_await PopupUtility::ShowAsync<DailyEventMainPopup>(JustWon());
-    whileInLevel.ThrowIfCancelled();
+    co_await PopupUtility::ShowAsync<DailyEventMainPopup>(JustWon());
+    whileInLevel.ThrowIfCancelled(); // he plays on
     CurrentGameData::Part<StageOfDay>().wasLeft = true;
-    if (!playsOn) co_return WayOn();
-    co_return WayOn{.level = PlayPageParam::Of(LevelPlayMode::DailyEvent, DailyEvent::Instance().NextLevelIndex())};
+    co_return WayOn();
 }
 
-static bool ComesFromTheStage(const std::optional<LevelPageParameters>& param)
+static bool ComesFromTheStage()
 {
+    const std::optional<LevelPageParameters>& param = LevelPageEnterTask::Param;
     return param && param->lastPlayMode == LevelPlayMode::DailyEvent && !CurrentGameData::Part<StageOfDay>().wasLeft &&
            DailyEvent::Instance().Phase() == SeasonPhase::Running;
 }
 
 /// Back from a level that was not won, the player can try again. No other event invites him on the way.
-static const ListEntry comesAlone(Lobby::BeforeSetup, 45, []
-{
-    if (ComesFromTheStage(SwitchSceneManager::levelPageParameters)) Invitations::KeepFor("DailyEventCallBack");
-});
+static const ListEntry comesAlone(Invitations::Alone, Invitations::Cause::WayBack,
+                                  [] { return ComesFromTheStage() ? "DailyEventCallBack" : nullptr; });
 static const EntryStep goesOn("DailyEventCallBack", {.FromLevel = EntryPhase::Invitations + 80}, []() -> Task<>
 {
-    if (ComesFromTheStage(LevelPageEnterTask::Param))
-        co_await PopupUtility::ShowWithoutAnimationAsync<DailyEventMainPopup>(); // it is where he comes from
+    if (ComesFromTheStage()) co_await PopupUtility::ShowWithoutAnimationAsync<DailyEventMainPopup>(); // it is where he comes from
 });
 
 static const ListEntry levelsOfTheDay(LevelKind::All, LevelPlayMode::DailyEvent, []

@@ -4,13 +4,13 @@
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Fades.h"
 #include "game/app/CurtainHelper.h"
+#include "game/app/LevelRoad.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/RegularEventInvoker.h"
 #include "game/data/SimpleSound.h"
 #include "game/data/VibrationHelper.h"
 #include "game/events/daily_event/DailyEventLives.h"
 #include "game/events/daily_event/DailyEventPopups.h"
-#include "game/levels/LevelKind.h"
 #include "game/Prelude.h"
 #include "game/rewards/GainAnimateHelper.h"
 #include "game/ui/animations/AnimatorExtension.h"
@@ -343,7 +343,7 @@ Task<> DailyEventMainPopup::Play()
         co_return PopupUtility::Show<DailyEventInfoPopup>(DailyEventInfoPopup::Type::End);
     }
     if (!DailyEventLifeController::Instance().HasAnyOrOffers()) co_return;
-    const Weak<DailyEventMainPopup> self(this);
-    const bool plays = co_await Custom::LevelKind::Of(Custom::LevelPlayMode::DailyEvent).AskToPlay(event.NextLevelIndex());
-    if (self && plays) self->Close(true);
+    constexpr auto kind = Custom::LevelPlayMode::DailyEvent;
+    const int level = event.NextLevelIndex();
+    if (co_await Custom::LevelKind::Of(kind).AskToPlay(level)) LevelRoad::Start(Custom::PlayPageParam::Of(kind, level));
 }

@@ -55,8 +55,8 @@ struct JustWon
 {};
 
 /// The magician's stage: today's three levels, the wands of the week, and the box that they open. After a won level it shows what that has
-/// brought. True when the player goes on with the next one; in the lobby that begins by itself.
-class DailyEventMainPopup final : public Popup<std::optional<JustWon>, bool>
+/// brought.
+class DailyEventMainPopup final : public Popup<std::optional<JustWon>>
 {
     DESCRIBE(DailyEventMainPopup, BasePopupHandler, characterAnimator, levelsOfDay, todayBar, todayReward, wandBar, wandCount, rewardChest,
              onGoing, clearToday, clearAllText, okButton, toastBubbleRoot, rewardTargetTfm, effectTitle, missionTarget, missionFlareEffect,

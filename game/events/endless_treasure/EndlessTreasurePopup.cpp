@@ -200,7 +200,8 @@ auto EndlessTreasurePopup::Samples() const -> std::vector<Sample>
         {
             Trail().Season.Pretend(0);
             Trail().TryResetSeasonIndex();
-            ValueAt<int>("EndlessTreasure_ReceivedCount") = received;
+            Trail().ResetReceived();
+            for (int gift = 0; gift < received; ++gift) Trail().SetReceived();
         });
     };
     return {after(0), after(3), after(10), after(15)};

@@ -35,10 +35,8 @@ static const EntryStep closesTheCup("MarshmallowCup", {.InPlace = EntryPhase::Ev
 {
     if (Cup().NeedFinish()) co_await Cup().ShowPopup();
 });
-static const ListEntry crownsTheChampion(Lobby::BeforeSetup, 60, []
-{
-    if (Cup().NeedFinish()) Invitations::KeepFor("MarshmallowCup");
-});
+static const ListEntry crownsTheChampion(Invitations::Alone, Invitations::Cause::Result,
+                                         [] { return Cup().NeedFinish() ? "MarshmallowCup" : nullptr; });
 
 static void ShowReadyPopup()
 {

@@ -130,10 +130,7 @@ void VizudAzere::OpenMainPopup() const
 }
 
 /// He is one as soon as the icon has shown the last page.
-void VizudAzere::KeepLobbyForNewMaster() const
-{
-    if (IsActivated() && CurrentWinStreakCount() == MaxWinStreakCount && !HasExposedMasterPopup()) Invitations::KeepFor(Name);
-}
+bool VizudAzere::HasNewMaster() const { return IsActivated() && CurrentWinStreakCount() == MaxWinStreakCount && !HasExposedMasterPopup(); }
 
 /// Once for each season, and once for the first time that he is a master; one of them in each entry.
 Task<> VizudAzere::ShowNews()
@@ -154,7 +151,8 @@ namespace
 VizudAzere event;
 
 const ListEntry beginsAndEnds(Lobby::AfterSetup, Lobby::Setup::Seasons, [] { event.OnEnterLevelPage(); });
-const ListEntry comesBeforeInvitations(Lobby::BeforeSetup, 50, [] { event.KeepLobbyForNewMaster(); });
+const ListEntry comesBeforeInvitations(Invitations::Alone, Invitations::Cause::Honour,
+                                       [] { return event.HasNewMaster() ? "VizudAzere" : nullptr; });
 const EntryStep showsNews("VizudAzere", {.First = EntryPhase::Invitations + 50, .FromLevel = EntryPhase::Invitations + 50},
                           [] { return event.ShowNews(); });
 

@@ -33,7 +33,7 @@ public:
     void OpenStartPopup() const override { OpenMainPopup(); }
     void OnShownAnim(); // the icon, all that there is
     Task<> ShowNews();
-    void KeepLobbyForNewMaster() const; // whom the player has earned with his last win
+    bool HasNewMaster() const; // whom the player has earned with his last win
 
     static constexpr auto Pages = Within<0, MaxWinStreakCount>;
     SavedValue<int> CurrentWinStreakCount{"VizudAzere_CurrentWinStreakCount", InCloud, 0, Pages};

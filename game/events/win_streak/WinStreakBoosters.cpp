@@ -107,7 +107,7 @@ Task<StepResult> CheckWinStreakBoosterStep::Activate(IPlayGameController& contro
 void CreateBoosterInfo::Place(IPlayGameController& controller) const
 {
     tile->SetEntity(entity);
-    CustomBoosterCreator::OnCreateBooster.Run(controller, *entity);
+    CustomBoosterCreator::Tell(controller, *entity);
 }
 
 // ---- how they get there

@@ -1,8 +1,6 @@
 #include "game/flow/level_popups/PlayButtonsHolder.h"
 
 #include "game/analytics/LogHelper.h"
-#include "game/app/LevelRoad.h"
-#include "game/app/SwitchSceneManager.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/SimpleSound.h"
@@ -106,6 +104,5 @@ Task<> PlayButtonsHolder::QuitPopup(bool goToLevel)
             co_await PopupUtility::ShowAsync<FreeBoosterAdvicePopup>();
         WhileInUse().ThrowIfCancelled();
     }
-    if (goToLevel && SwitchSceneManager::IsInLobby()) LevelRoad::Start(PlayPageParam::Of(kind, levelIndex));
-    else GetNode().GetAbove<ReadyPopupBase>()->Close({goToLevel, levelIndex});
+    GetNode().GetAbove<ReadyPopupBase>()->Close({goToLevel, levelIndex});
 }

@@ -22,7 +22,7 @@ public:
     void InitPlayButtons(int levelIndex, Custom::LevelPlayMode kind, std::function<void()> onClickOnDisable, bool showVideoRoot = false);
     /// Grey buttons can still be pressed, and call onClickOnDisable.
     void SetButtonActivation(bool setActive);
-    /// Closes its popup with the player's choice. But in the lobby it starts the level itself, and the loading screen takes the popup away.
+    /// Closes its popup with the player's choice.
     Task<> QuitPopup(bool goToLevel);
 
 private:

@@ -4,7 +4,6 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/data/SavedValue.h"
 #include "game/lobby/entry_tasks/LevelPageEnterTask.h"
-#include "game/lobby/Lobby.h"
 #include "game/rewards/GainItemAnimatePopup.h"
 #include "game/ui/PopupUtility.h"
 
@@ -15,13 +14,11 @@ void Invitations::Begin(bool isFromLevel)
 {
     hasOpened = false;
     isBackFromLevel = isFromLevel;
-    turn = isFromLevel ? waits() : "";
-    if (isFromLevel) waits = "";
-}
-
-void Invitations::KeepFor(const std::string& step)
-{
-    if (Lobby::Instance->IsBackFromLevel()) waits = step; // at the start of the game nobody is sent away
+    turn.clear();
+    if (!isFromLevel) return; // at the start of the game nobody is sent away
+    const char* const alone = Alone.FirstAnswer();
+    turn = alone ? alone : waits();
+    waits = "";
 }
 
 bool Invitations::TakeTurn()

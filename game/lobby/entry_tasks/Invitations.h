@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Cancellation.h"
+#include "engine/core/OrderedList.h"
 #include "game/Prelude.h"
 
 /// Keeps an entry into the lobby short. What can as well come another time, an invitation, an offer or a lesson, asks for its turn before
@@ -12,8 +12,12 @@ class Invitations
 {
 public:
     static bool TakeTurn(); // of the entry step that runs
-    /// Before an entry, for a step that opens in this one or not for a long time: back from a level, the others make way.
-    static void KeepFor(const std::string& step);
+
+    /// What opens in this entry or not for a long time, and why. Back from a level, the others make way for the first of these that is due:
+    /// it answers with the name of its step.
+    enum class Cause { Result, Honour, WayBack, Question };
+    static inline OrderedList<const char*(), Cause> Alone;
+
     /// For an offer that cannot say whether it is due before it opens.
     static bool IsNobodyElseThere() { return !hasOpened && turn.empty(); }
 

@@ -22,7 +22,7 @@ static const ListEntry looksForNewLevels(AppUpdateAssistant::UpdateHandlers, App
 static const ListEntry tellsOfNewLevels(EntryStep::UpdateNotices, 30,
                                         []() -> Task<> { co_await StageUpdatePopup::ShowUpdatePopupIfCan(); });
 // The notice itself notes the count too, but would never come to anyone whose first version was a later one.
-static const ListEntry countsTheKnownLevels(Lobby::BeforeSetup, 20, []
+static const ListEntry countsTheKnownLevels(Lobby::BeforeSetup, 0, []
 {
     if (!StageUpdatePopup::TriggeredToShow && !StageUpdatePopup::IsLastLevelExist())
         StageUpdatePopup::SetLastMaxLevel(LevelEpisodeData::ThemeInfo().MaxLevel);

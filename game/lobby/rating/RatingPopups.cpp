@@ -3,17 +3,14 @@
 #include "game/levels/RateHandler.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/Invitations.h"
-#include "game/lobby/Lobby.h"
 #include "game/lobby/settings/AccountHelper.h"
 
 REGISTER(HavingFunPopup)
 REGISTER(RateUsPopup)
 REGISTER(SendUsFeedbackPopup)
 
-static const ListEntry comesAlone(Lobby::BeforeSetup, 40, []
-{
-    if (RateHandler::CanShowRatePopup()) Invitations::KeepFor("RatePopup");
-});
+static const ListEntry comesAlone(Invitations::Alone, Invitations::Cause::Question,
+                                  [] { return RateHandler::CanShowRatePopup() ? "RatePopup" : nullptr; });
 static const EntryStep asksForARating("RatePopup", {.FromLevel = EntryPhase::Offers + 30}, []() -> Task<>
 {
     if (!LevelPageEnterTask::Param || !RateHandler::CanShowRatePopup()) co_return;

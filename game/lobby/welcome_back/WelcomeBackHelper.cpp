@@ -21,7 +21,7 @@ static const EntryStep welcomesBack("WelcomeBack", {.First = EntryPhase::Owed + 
 static const ListEntry keepsTheGiftsMoves(RewardManager::CountHandlers, ItemId::WelcomeBackMove,
                                           [](int count, std::string_view) { WelcomeBackHelper::CacheAdditionalMove(count); });
 // Whichever way he enters: one who plays for a week without a restart has not been away.
-static const ListEntry notesTheVisit(Lobby::BeforeSetup, 10, WelcomeBackHelper::CheckWelcomeBack);
+static const ListEntry notesTheVisit(Lobby::BeforeSetup, 0, WelcomeBackHelper::CheckWelcomeBack);
 
 DateTime WelcomeBackHelper::LastPlayedTime() { return lastPlayedTime() == DateTime() ? PlayerPrefsHelper::Now() : lastPlayedTime(); }
 void WelcomeBackHelper::SetLastPlayedTime(DateTime value) { lastPlayedTime = value; }

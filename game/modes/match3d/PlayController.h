@@ -89,7 +89,7 @@ public:
     IPlayView& View() const { return view; }
     Task<> UseAbility(Ref<Ability> ability);
     bool HasEverUsedBooster() const { return hasEverUsedBooster; } // in this attempt
-    Underway LockInput() { return Underway(lockedInput); } // while it lives, no sweet can be taken
+    Underway<int> LockInput() { return Underway(lockedInput); } // while it lives, no sweet can be taken
     int GoalOf(std::string_view kind) const; // its number; -1 when none wants this kind
     void ForceRemove(const Tray::Items& items); // from the tray; the others close up
     Tray::Items ForceRemoveMany(int count); // the last ones, which lie there until they are thrown back

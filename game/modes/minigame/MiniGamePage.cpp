@@ -1,5 +1,6 @@
 #include "game/modes/minigame/MiniGamePage.h"
 
+#include "engine/core/Underway.h"
 #include "game/analytics/NamedFailure.h"
 #include "game/app/LevelRoad.h"
 #include "game/app/SwitchSceneManager.h"
@@ -137,7 +138,7 @@ Task<bool> MiniGamePage::ShowEnd(GameEndResult result, Cancellation::Token)
 Task<bool> MiniGamePage::AskToLeave()
 {
     if (IsGameEnd()) co_return false; // the menu may be open as it ends
-    const Counted question(questions);
+    const Underway question(questions);
     co_return co_await BoardPage::AskToLeave() && !IsGameEnd();
 }
 

@@ -1,6 +1,7 @@
 #include "game/modes/minigame/MiniGameView.h"
 
 #include "engine/core/Calls.h"
+#include "engine/core/Underway.h"
 #include "engine/drawing/Fades.h"
 #include "engine/drawing/Opacity.h"
 #include "game/analytics/NamedFailure.h"
@@ -225,7 +226,7 @@ Task<> MiniGameView::MoveCamera(BoardArea boardArea, bool withAnimation)
         co_await GameBoardView::MoveCamera(boardArea, false);
         co_return ShowOnly(boardArea);
     }
-    const Custom::Counted moving(moves);
+    const Underway moving(moves);
     const Cancellation::Token token = LevelToken();
     SetWarning(false);
     co_await WaitForFlights();

@@ -62,12 +62,17 @@ Task<> CustomBoosterCreator::CreateIf(TileTest canCreate, IPlayGameController& c
     if (controller.View()) co_await All(std::move(placements));
 }
 
+void CustomBoosterCreator::Tell(const IPlayGameController& controller, Entity& booster)
+{
+    if (!controller.IsCloned()) OnCreateBooster.Run(booster);
+}
+
 Task<> CustomBoosterCreator::CreateBooster(Tile& tile, IPlayGameController& controller, Ref<Entity> booster,
                                            IBoosterCreatorListener& listener, CreateBoosterReason reason)
 {
     const Ref<Entity> previous(tile.GetEntity(booster->GetLayer()));
     if (auto* line = booster->As<CustomLinePiece>()) BoosterUtility::SetSmartLineDirection(*line, tile, controller);
-    OnCreateBooster.Run(controller, *booster);
+    Tell(controller, *booster);
 
     const IColor* colored = booster->As<IColor>();
     tile.Convert(controller, booster, colored && colored->Color() != ColorIndex::NO_COLOR).Start();

@@ -28,8 +28,10 @@ struct CustomBoosterCreator
     static Task<> CreateBooster(Tile& tile, IPlayGameController& controller, Ref<Entity> booster, IBoosterCreatorListener& listener,
                                 CreateBoosterReason reason);
 
-    /// Hear of every booster that is placed, whoever brings it: the player, his companion or a streak.
-    static inline OrderedList<void(IPlayGameController&, Entity& booster)> OnCreateBooster;
+    /// Hear of every booster that is placed on the player's board, whoever brings it: he himself, his companion or a streak.
+    static inline OrderedList<void(Entity& booster)> OnCreateBooster;
+    /// Says it to them. A copy of the board, on which a solver tries moves out, has nobody.
+    static void Tell(const IPlayGameController& controller, Entity& booster);
 };
 
 }

@@ -1,3 +1,4 @@
+#include "engine/core/Underway.h"
 #include "game/data/SimpleSound.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/rules/blockers/CustomPermanentBlockerPiece.h"
@@ -157,7 +158,7 @@ private:
         clone->Transform().SetParent(view.GetCameraOffset(), false);
         clone->Transform().SetScale(0);
         {
-            const Counted waiting(animateCount);
+            const Underway waiting(animateCount);
             co_await Frame.Delay(CloneWait(), clone->WhileInUse());
         }
         if (!view.Controller()) co_return; // the level has been left

@@ -2,6 +2,7 @@
 
 #include "engine/core/GuardEach.h"
 #include "engine/core/Patience.h"
+#include "engine/core/Underway.h"
 #include "engine/interface/Layout.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
@@ -31,13 +32,7 @@ using Q7NModule::VQPool::Pool;
 
 Task<> CustomPlayGameView::ShowBeforeStart()
 {
-    struct Opening
-    {
-        bool& isOn;
-        explicit Opening(bool& isOn) : isOn(isOn) { isOn = true; }
-        ~Opening() { isOn = false; } // the page waits for it
-    };
-    const Opening opening(isAnimBeforeStart);
+    const Underway opening(isAnimBeforeStart); // the page waits for it
     const Ref<IPlayGameController> played(Controller());
     const Cancellation::Token token = played->CancellationToken();
     Q7NLogger::Log("Called Custom.CustomPlayGameView:ShowBeforeStart()");
@@ -160,7 +155,7 @@ static Task<> FlyCoin(Ref<Node> coin, Vector3 goal, Ref<BonusTimeCoinHolder> hol
 
 Task<> CustomPlayGameView::OnDestroyBonusPiece(Tile& tile, int coinCount)
 {
-    const Counted running(bonusTimeAnimateCount);
+    const Underway running(bonusTimeAnimateCount);
     const Cancellation::Token levelToken = LevelToken();
     const Vector3 start = GetTileView(tile)->GetNode().Position(), goal = bonusCoinHolder->GetNode().Position();
     std::vector<Task<>> flights;

@@ -1,5 +1,6 @@
 #include "game/views/play/GameBoardView.h"
 
+#include "engine/core/Underway.h"
 #include "game/data/CheatData.h"
 #include "game/data/Extensions.h"
 #include "game/data/SimpleSound.h"
@@ -148,7 +149,7 @@ void GameBoardView::OnMatch(Tile& tile, const std::vector<Tile*>& matchedTiles)
 
 Task<> GameBoardView::OnMerge(std::vector<Tile*> origins, Tile& dest, MergeCondition& mergeCondition)
 {
-    const Counted running(mergeAnimations);
+    const Underway running(mergeAnimations);
     SimpleSound::Play("block_change");
     co_await PlayGameView::OnMerge(std::move(origins), dest, mergeCondition);
 
@@ -420,7 +421,7 @@ Task<> GameBoardView::AnimateAchievedMission(Mission& mission, Ptr<Tile> tile, P
     const int count = mission.GetRemainCount(*Controller());
     missionView->RegisterMissionCounter(*removedEntity, count);
     {
-        const Counted flight(missionFlights);
+        const Underway flight(missionFlights);
         co_await New<CustomMissionAnimator>()->Animate(*this, mission, tile, removedEntity, start, goal);
     }
     if (inUse.IsCancelled()) co_return;

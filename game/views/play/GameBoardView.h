@@ -123,17 +123,4 @@ template <class Call> void GameBoardView::ForEachEntityView(Call&& call) const
                 if (auto* own = dynamic_cast<CustomEntityView*>(view.IfAlive())) call(*own);
 }
 
-/// Says that something goes on, for its scope.
-class Counted
-{
-public:
-    explicit Counted(int& count) : count(count) { ++count; }
-    Counted(const Counted&) = delete;
-    Counted& operator=(const Counted&) = delete;
-    ~Counted() { --count; }
-
-private:
-    int& count;
-};
-
 }

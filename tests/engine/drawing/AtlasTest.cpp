@@ -139,7 +139,7 @@ TEST_F(AtlasTest, ArtIsAsSharpAsItIsSeen)
     EXPECT_GT(contrast(1), 150) << "it was read once more";
 }
 
-TEST_F(AtlasTest, OfADamagedFileTheSmallPictureIsSeen)
+TEST_F(AtlasTest, OfADamagedFileTheOtherPictureIsSeen)
 {
     Paint("wall", "#fa0000", 700);
     ASSERT_TRUE(Pack());
@@ -147,7 +147,13 @@ TEST_F(AtlasTest, OfADamagedFileTheSmallPictureIsSeen)
     const std::string file = (folder / "one" / Atlas::PathOf(*Sprite::Named("wall"))).string(), bytes = ReadFile(file);
     const size_t half = SpriteFile::EndOfFirst(bytes);
     ASSERT_LT(half, bytes.size());
-    AddImage("wall", {});
+    Image& image = AddImage("wall", {});
+    image.GetNode().SetScale(0.5f);
+    WriteFile(file, std::string(bytes).replace(12, 20, 20, 'x'));
+    EXPECT_TRUE(IsNear(At(Shoot("Damaged"), {150, -150}), {250, 0, 0, 255})) << "the large one, made small";
+
+    image.GetNode().SetScale(1);
+    WriteFile(file, bytes);
     for (const auto& [size, isSeen] : {std::pair(bytes.size(), true), {half + (bytes.size() - half) / 2, true}, {half / 2, false}})
     {
         std::filesystem::resize_file(file, size);

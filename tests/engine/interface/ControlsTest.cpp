@@ -119,6 +119,18 @@ TEST_F(ControlsTest, TwoThumbsThatTakeTurnsLoseNoTap)
         EXPECT_EQ(taps, (std::vector{0, 1, 0, 1, 0, 1}));
     }
 
+    // a swipe that the second has begun meanwhile keeps its place
+    Input::Press(places[0], 0);
+    Input::Press(places[1], 1);
+    Input::Move(places[1] + Vector2(60, 0), 1);
+    Input::Release(places[0], 0);
+    Program::Steps(4);
+    ASSERT_EQ(Input::Touches().size(), 1u);
+    EXPECT_EQ(Input::Touches()[0].start, places[1]);
+    EXPECT_EQ(Input::Touches()[0].position, places[1] + Vector2(60, 0));
+    Input::Release(places[1], 1);
+    Program::Steps(3);
+
     // who holds the phone with the other hand goes on with his own
     Input::Press(places[0], 0);
     Input::Press(places[1], 1);
@@ -209,6 +221,13 @@ TEST_F(ControlsTest, AFieldTakesWhatIsTyped)
     EXPECT_EQ(field.Value(), "자axy");
     Input::PressKey(Key::Delete); // it is held down
     Program::Step();
+    Input::PressKey(Key::LeftControl);
+    Input::PressKey(Key::A);
+    Program::Step();
+    Input::ReleaseKey(Key::LeftControl);
+    Input::Type("axy");
+    Program::Step();
+    EXPECT_EQ(field.Value(), "axy") << "Control and A choose all";
     Input::PressKey(Key::Enter);
     Program::Step();
     EXPECT_EQ(submitted, "axy");

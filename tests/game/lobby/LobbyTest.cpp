@@ -15,6 +15,7 @@
 #include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/episodes/LevelEpisodeView.h"
 #include "game/lobby/LevelPage.h"
+#include "game/lobby/NextToPlay.h"
 #include "game/lobby/tabs/TabHome.h"
 #include "game/modes/minigame/MiniGame.h"
 #include "game/ui/ComingSoonPopup.h"
@@ -67,6 +68,24 @@ TEST_F(Lobby, ItsButtonLeadsToTheNextLevelAndItsTabsCanBeReached)
         Tap("ReadyPopup/Play");
         WaitForTurn();
         EXPECT_EQ(CurrentGameData::LevelIndex(), 6);
+    });
+}
+
+TEST_F(Lobby, TheQuestionBeforeALevelComesOnceWhoeverWantsIt)
+{
+    PrepareCleared(5);
+    Play([]
+    {
+        WaitForLobby();
+        PopupUtility::Show<ComingSoonPopup>();
+        for (int times = 0; times < 2; ++times) NextToPlay::Open();
+        Tap("ComingSoonPopup/Close");
+        Tap("ReadyPopup/Close");
+        WaitForLobby();
+        Wait(1);
+        EXPECT_FALSE(IsShown("ReadyPopup"));
+        EXPECT_TRUE(NextToPlay::Open());
+        WaitFor("ReadyPopup");
     });
 }
 

@@ -81,8 +81,9 @@ TEST(CharacterBooster, ThrowsWhatHasRoom)
     auto level = New<DrawnLevel>(*game);
     level->Draw({"abcab", "cdacd", "abcab"});
     std::vector<EntityIndex> told; // quests count them
-    const ListEntry hears(CustomBoosterCreator::OnCreateBooster, 0,
-                          [&](IPlayGameController&, Entity& booster) { told.push_back(booster.Index()); });
+    const ListEntry hears(CustomBoosterCreator::OnCreateBooster, 0, [&](Entity& booster) { told.push_back(booster.Index()); });
+    CustomBoosterCreator::Tell(*level->Clone(), *DrawnLevel::PieceOf('H'));
+    EXPECT_TRUE(told.empty()) << "a solver places some on its copies";
     step->Activate(*level, false).Start();
     EXPECT_TRUE(step->Boosters().empty());
     EXPECT_EQ(told, std::vector(2, EntityIndex::LINE_PIECE));

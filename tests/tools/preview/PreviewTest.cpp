@@ -54,7 +54,7 @@ TEST_F(PreviewTest, PlaysALevelAsOftenAsItIsDrawnAnew)
     {
         const std::string file = File("nuts.txt", nuts);
         Preview::OfLevel(file);
-        Preview::Play(0);
+        Preview::WaitUntilShown([] { Step(); });
         EXPECT_TRUE(IsPlayersTurn());
         EXPECT_EQ(Custom::CurrentGameData::PlayController()->AllowedMove(), 20);
         Shoot("preview-level");
@@ -75,7 +75,7 @@ TEST_F(PreviewTest, OpensTheScreenOfAnEventThatIsNotOn)
     Play([]
     {
         Preview::OfScreen("MerrikRaceProgressPopup");
-        Preview::Play(0);
+        Preview::WaitUntilShown([] { Step(); });
         EXPECT_TRUE(IsShown("MerrikRaceProgressPopup"));
         Shoot("preview-screen");
     });

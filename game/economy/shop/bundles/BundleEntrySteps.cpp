@@ -10,7 +10,7 @@
 #include "game/lobby/entry_tasks/Invitations.h"
 #include "game/lobby/Lobby.h"
 
-static const ListEntry beginsTheLuckyDay(Lobby::BeforeSetup, 5, BundleHelper::OnBeforeEnterLevelPage);
+static const ListEntry beginsTheLuckyDay(Lobby::BeforeSetup, 0, BundleHelper::OnBeforeEnterLevelPage);
 static const EntryStep offersABundle("BundlePopup", {.FromLevel = EntryPhase::Offers + 10}, BundleEntrySteps::CheckBundlePopup);
 static const EntryStep offersTheLimitedBundle("LimitedBundle", {.FromLevel = EntryPhase::Invitations + 40},
                                               BundleEntrySteps::CheckLimitedBundle);

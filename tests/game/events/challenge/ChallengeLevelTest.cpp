@@ -1,4 +1,4 @@
-#include "game/events/challenge/spare/ChallengeLevelTest.h"
+#include "game/events/challenge/ChallengeLevelTest.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/events/challenge/ChallengeLevelHelper.h"
 #include "game/levels/CurrentGameData.h"
@@ -81,6 +81,23 @@ TEST_F(ChallengeLevel, ASkippedOneComesAgainAndAWonOnePaysOnce)
         EXPECT_NEAR(BoosterHelper::GetInfiniteBoosterRemainTime(BoosterType::RAINBOW).TotalMinutes(), 15, 1);
         EXPECT_FALSE(ChallengeLevelHelper::CanShowChance());
         EXPECT_EQ(ChallengeLevelHelper::NextLevel(), 2);
+    });
+}
+
+/// Skip lies where the lobby's button was.
+TEST_F(ChallengeLevel, ADoubleTapOnTheLobbysButtonDoesNotSkipIt)
+{
+    PrepareCleared(116);
+    Prepare([] { ChallengeLevelHelper::HasShownTutorial = true; });
+    Play([]
+    {
+        WaitForLobby();
+        const Vector2 finger = OnScreen(*Find("Start/Play"));
+        for (int tap = 0; tap < 4; ++tap) TapAt(finger), Wait(0.15);
+        Wait(1);
+        EXPECT_TRUE(ChallengeLevelHelper::CanShowChance());
+        TapAt(finger);
+        WaitUntil([] { return !ChallengeLevelHelper::CanShowChance(); });
     });
 }
 

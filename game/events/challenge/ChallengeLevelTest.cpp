@@ -1,4 +1,4 @@
-#include "game/events/challenge/spare/ChallengeLevelTest.h"
+#include "game/events/challenge/ChallengeLevelTest.h"
 
 #include "game/Prelude.h"
 

@@ -1,4 +1,4 @@
-#include "game/economy/spare/SeasonPushes.h"
+#include "game/economy/shop/bundles/SeasonPushes.h"
 
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/store/StoreSystem.h"
