@@ -3,6 +3,9 @@
 #include "engine/core/Program.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/economy/daily_spin/DailySpinData.h"
+#include "game/economy/shop/bundles/BundleHelper.h"
+#include "game/economy/shop/bundles/StarterBundles.h"
+#include "game/economy/shop/piggy_bank/PiggyBankHelper.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/teams/BandMediator.h"
@@ -32,6 +35,18 @@ void BeginCleared(int level)
     spins.Save();
     Custom::PlayerInfo::SetHighestEnter(level);
     Custom::PlayerInfo::UpdateFirstTryObject(level, true);
+}
+
+void HaveSeenAllOffers()
+{
+    using enum BundleType;
+    BeginnerBundleController::shownForceOnThisSession = true;
+    if (BundleHelper::CanBuy(Lucky)) BundleHelper::GetController(Lucky)->Data.OnShowForce();
+    if (!BundleHelper::CanBuy(Hammer)) return; // the others come later still
+    for (const BundleType type : {Hammer, Bomb, HardLevel, SuperHardLevel, Rescue}) BundleHelper::GetController(type)->Data.OnShow();
+    PiggyBankData::HaveEverSeenTutorial = true;
+    PiggyBankData::ShownPopupOnCanBuy = true;
+    PiggyBankData::ShownPopupOnMaxCoin = true;
 }
 
 static const Command clearedCommand("cleared", "LEVELS", "has the next game begin as somebody who has cleared so many levels",

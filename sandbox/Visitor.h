@@ -12,6 +12,7 @@ class Visitor
 public:
     /// Before the game starts; and it is to end first.
     Visitor();
+    ~Visitor();
 
     static constexpr int ClearedLevels = 120; // most events and offers are open by then
 

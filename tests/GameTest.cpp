@@ -15,9 +15,6 @@
 #include "game/app/Director.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/economy/daily_reward/DailyRewardMediator.h"
-#include "game/economy/shop/bundles/BundleHelper.h"
-#include "game/economy/shop/bundles/StarterBundles.h"
-#include "game/economy/shop/piggy_bank/PiggyBankHelper.h"
 #include "game/events/common/SeasonRecord.h"
 #include "game/flow/tutorial/TutorialPopup.h"
 #include "game/levels/LevelDownloadHelper.h"
@@ -248,19 +245,10 @@ static const ListEntry hasHadTheDailyReward(Lobby::BeforeSetup, 9000, []
 
 void GameTest::OweDailyRewards() { isOwedDailyRewards = true; }
 
-/// The player has just been shown whatever would open by itself.
 static bool areOffersAllowed = false;
 static void HaveSeenAllOffers()
 {
-    using enum BundleType;
-    if (areOffersAllowed) return;
-    BeginnerBundleController::shownForceOnThisSession = true;
-    if (BundleHelper::CanBuy(Lucky)) BundleHelper::GetController(Lucky)->Data.OnShowForce();
-    if (!BundleHelper::CanBuy(Hammer)) return; // the others come later still
-    for (const BundleType type : {Hammer, Bomb, HardLevel, SuperHardLevel, Rescue}) BundleHelper::GetController(type)->Data.OnShow();
-    PiggyBankData::HaveEverSeenTutorial = true;
-    PiggyBankData::ShownPopupOnCanBuy = true;
-    PiggyBankData::ShownPopupOnMaxCoin = true;
+    if (!areOffersAllowed) Sandbox::HaveSeenAllOffers();
 }
 static const ListEntry seesOffersInTheLobby(Lobby::BeforeSetup, 9001, HaveSeenAllOffers);
 static const ListEntry seesOffersInALevel(Custom::LevelRecords::Started, 9001, [](const auto&, auto&) { HaveSeenAllOffers(); });
@@ -291,6 +279,11 @@ void GameTest::PrepareCleared(int level)
         LengthenTheRoad();
         Sandbox::BeginCleared(level);
     });
+}
+
+void GameTest::PrepareAllCleared()
+{
+    PrepareCleared(Prepare([] { return LevelEpisodeData::ThemeInfo().DrawInfos.back().LastLevel(); }));
 }
 
 int GameTest::KillAtAnyFrame(const Script& script, const Script& check)

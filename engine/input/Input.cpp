@@ -155,11 +155,15 @@ Vector2 FromWindow(float x, float y, unsigned windowId)
 
 }
 
+Key Input::CommandKey()
+{
+    static const bool isOnKeyboard = std::string_view(SDL_GetPlatform()) == "Mac OS X";
+    return isOnKeyboard ? Key::LeftCommand : Key::LeftControl;
+}
+
 bool Input::IsDown(Key key)
 {
-    // Where a desktop has no Command key, the one in its place belongs to the system, and Control does the same.
-    static const bool hasCommandKey = std::string_view(SDL_GetPlatform()) == "Mac OS X";
-    if (key == Key::LeftCommand && !hasCommandKey && IsDown(Key::LeftControl)) return true;
+    if (key == Key::LeftCommand && CommandKey() != key && IsDown(CommandKey())) return true;
     return !state.isHidden && state.down[size_t(key)];
 }
 bool Input::WentDown(Key key) { return !state.isHidden && state.wentDown[size_t(key)]; }
@@ -241,10 +245,13 @@ void Input::PressKey(Key key)
     });
 }
 
+/// However short the press, one frame has the key down: a slow machine would pass over Control and Z. Backspace counts as it is written.
 void Input::ReleaseKey(Key key)
 {
     state.incoming.push_back([=]
     {
+        state.mustWait = state.wentDown[size_t(key)] && key != Key::Backspace;
+        if (state.mustWait) return;
         if (state.down[size_t(key)]) state.wentUp.set(size_t(key));
         state.down.reset(size_t(key));
     });

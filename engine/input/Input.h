@@ -34,6 +34,8 @@ class Input
 {
 public:
     static bool IsDown(Key key);
+    /// Where a desktop has none, the one in its place belongs to the system: Control does the same.
+    static Key CommandKey();
     static bool WentDown(Key key); // in this frame
     static bool WentUp(Key key);
     static bool IsAnyDown(); // any key or touch went down in this frame

@@ -4,6 +4,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/DrawList.h"
 #include "engine/input/Input.h"
+#include "engine/input/SecondTap.h"
 
 namespace Engine
 {
@@ -23,6 +24,15 @@ std::vector<std::shared_ptr<Held>> held; // a listener that locks the screen emp
 Weak<Component> hovered, selected;
 Vector2 fingerLeftAt{-1, -1};
 bool isEnabled = true;
+
+struct
+{
+    Vector2 at;
+    double time = -1;
+    bool isGone = false; // what was tapped there
+} lastTap;
+
+bool IsForgotten(Vector2 screen) { return lastTap.isGone && IsSecondTap(screen); }
 
 template <class Listener> Component* FindAbove(const Node* from)
 {
@@ -104,6 +114,7 @@ void End(Held& pointer, bool isCancelled)
 {
     PointerEvent& event = pointer.event;
     Node* const top = isCancelled ? nullptr : Pointers::Top(event.position);
+    if (!IsForgotten(event.position)) lastTap = {event.position, Frame.RealTime};
     Tell<IPointerUp>(FindAbove<IPointerUp>(event.pressed.IfAlive()), [&](IPointerUp& listener) { listener.OnPointerUp(event); });
     if (event.isDragging)
     {
@@ -119,8 +130,18 @@ void End(Held& pointer, bool isCancelled)
 
 }
 
+bool IsSecondTap(Vector2 screen)
+{
+    constexpr double longestPause = 0.4;
+    constexpr float farthest = 0.1f; // in shares of the screen's width
+    return Frame.RealTime - lastTap.time < longestPause && (screen - lastTap.at).Length() < farthest * Screen::Size().x;
+}
+
+void ForgetSecondTap() { lastTap.isGone = true; }
+
 Node* Pointers::Top(Vector2 screen)
 {
+    if (IsForgotten(screen)) return nullptr;
     const std::vector<Renderer*>& there = TouchablesAt(screen, 1);
     return there.empty() ? nullptr : &there.front()->GetNode();
 }

@@ -13,6 +13,9 @@ namespace Engine
 REGISTER(InputField)
 REGISTER(DropDown)
 
+/// Control and A have chosen all that the field at hand holds: what is typed next takes its place.
+static bool isAllChosen = false;
+
 void InputField::SetValue(std::string to, bool isTold)
 {
     if (value == to) return;
@@ -34,6 +37,7 @@ void InputField::Focus()
     if (IsFocused()) return;
     if (focused) focused->Unfocus();
     focused = this;
+    isAllChosen = false;
     cursor = value.size();
     const Ptr<Camera> camera = Camera::Main();
     const Rect area = GetNode().LocalRect();
@@ -77,6 +81,12 @@ void InputField::Insert(std::string_view typed)
 {
     std::string next = value;
     size_t place = cursor;
+    if (std::exchange(isAllChosen, false))
+    {
+        next.clear();
+        place = 0;
+        if (typed.starts_with('\b')) typed.remove_prefix(1);
+    }
     for (size_t at = 0; at < typed.size();)
     {
         const size_t begin = at;
@@ -123,11 +133,15 @@ void InputField::TakeKeys()
     if (!Input::Typed().empty()) Insert(Input::Typed());
     if (isPressed(Key::Delete))
     {
+        if (isAllChosen) Insert("\b");
         const size_t place = cursor;
         std::string next = value;
         SetValue(next.erase(place, after() - place));
         cursor = place;
     }
+    for (const Key key : {Key::Left, Key::Right, Key::Home, Key::End})
+        if (Input::WentDown(key)) isAllChosen = false;
+    if (Input::WentDown(Key::A) && Input::IsDown(Key::LeftCommand)) isAllChosen = !value.empty();
     if (isPressed(Key::Left)) cursor = StepBack(value, cursor);
     if (isPressed(Key::Right)) cursor = after();
     if (Input::WentDown(Key::Home)) cursor = 0;
@@ -158,10 +172,11 @@ void InputField::Show()
         shown.clear();
         for (int i = 0; i < count; ++i) shown += "•";
     }
-    if (text) text->SetText(AsWritten(shown));
+    const bool isChosen = IsFocused() && isAllChosen;
+    if (text) text->SetText(isChosen ? "<color=#1F7FE8>" + AsWritten(shown) + "</color>" : AsWritten(shown));
     if (hint) hint->GetNode().SetActive(shown.empty());
-    if (caret) caret->SetActive(IsFocused() && std::fmod(Frame.RealTime, 1.0) < 0.6);
-    if (!text || !IsFocused()) return;
+    if (caret) caret->SetActive(IsFocused() && !isChosen && std::fmod(Frame.RealTime, 1.0) < 0.6);
+    if (!text || !IsFocused() || isChosen) return;
     const bool isHidden = kind == InputKind::Password; // a dot has three bytes
     SlideTo(isHidden ? size_t(CountCharacters(std::string_view(value).substr(0, cursor))) * 3 : cursor);
 }

@@ -4,6 +4,7 @@
 #include "engine/core/Clock.h"
 #include "engine/drawing/SortingGroup.h"
 #include "engine/input/Input.h"
+#include "engine/input/SecondTap.h"
 #include "engine/store/Store.h"
 #include "game/data/Define.h"
 #include "game/data/SavedValue.h"
@@ -153,6 +154,7 @@ void BasePopupHandler::BeginLeaving()
 void BasePopupHandler::EndLeaving()
 {
     if (UseCommonSound()) SimpleSound::Play("popup");
+    ForgetSecondTap();
     Release();
     Guard([&] { OnDidLeave(); });
 }

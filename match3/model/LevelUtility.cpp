@@ -16,29 +16,28 @@ struct Origin
     bool isSecond = false; // the former tile has its place already: this one gets copies, or an edit of one creator would change both
 };
 
-/// A range from end to end of the board stays one; any other moves along with the cells that it holds, as far as they are still there.
-static MinMax Moved(MinMax range, int shift, int former, int size)
+/// A range from end to end of the board stays one.
+MinMax LevelUtility::MoveRange(MinMax range, int shift, int former, int size)
 {
     if (range.min <= 0 && range.max >= former - 1) return {0, size - 1};
     return {std::max(range.min + shift, 0), std::min(range.max + shift, size - 1)};
 }
 
-/// A camera goes with the last of its cells.
 static void MoveCameras(EditGameController& to, const IEditGameController& from, int right, int up)
 {
     auto* const setting = to.GetGlobalSetting<CameraGlobalSetting>(GlobalSettingIndex::CAMERA);
     if (!setting) return;
     for (CameraDetailParameter& camera : setting->parameter.cameraDetails)
     {
-        camera.x = Moved(camera.x, right, from.Width(), to.Width());
-        camera.y = Moved(camera.y, up, from.Height(), to.Height());
+        camera.x = LevelUtility::MoveRange(camera.x, right, from.Width(), to.Width());
+        camera.y = LevelUtility::MoveRange(camera.y, up, from.Height(), to.Height());
     }
     std::erase_if(setting->parameter.cameraDetails,
                   [](const CameraDetailParameter& camera) { return camera.x.min > camera.x.max || camera.y.min > camera.y.max; });
 }
 
 static Ref<EditGameController> Build(IEditGameController& from, ILevelInitializer& levelInitializer, int width, int height,
-                                     const std::function<Origin(int x, int y)>& originOf)
+                                     LevelUtility::Origins* origins, const std::function<Origin(int x, int y)>& originOf)
 {
     const Ref<EditGameController> to = New<EditGameController>(from.Initializer(), nullptr);
     to->SetAllowedMove(from.GetAllowedMove());
@@ -53,6 +52,7 @@ static Ref<EditGameController> Build(IEditGameController& from, ILevelInitialize
         for (int x = 0; x < width; ++x)
         {
             const Origin origin = originOf(x, y);
+            if (origins) origins->push_back(origin.previous && !origin.isSecond ? origin.previous->Index() : -1);
             Ref<Tile> tile;
             if (origin.previous)
             {
@@ -77,7 +77,8 @@ static Ref<EditGameController> Build(IEditGameController& from, ILevelInitialize
     return to;
 }
 
-Ref<EditGameController> LevelUtility::Resize(ResizeOption resizeOption, IEditGameController& old, ILevelInitializer& levelInitializer)
+Ref<EditGameController> LevelUtility::Resize(ResizeOption resizeOption, IEditGameController& old, ILevelInitializer& levelInitializer,
+                                             Origins* origins)
 {
     using enum ResizeOption;
     const bool adds = resizeOption == AddLeft || resizeOption == AddRight || resizeOption == AddTop || resizeOption == AddBottom;
@@ -102,12 +103,13 @@ Ref<EditGameController> LevelUtility::Resize(ResizeOption resizeOption, IEditGam
         }
         throw std::invalid_argument(fmt::format("option={}", int(resizeOption)));
     };
-    return Build(old, levelInitializer, width, height, originOf);
+    return Build(old, levelInitializer, width, height, origins, originOf);
 }
 
-Ref<EditGameController> LevelUtility::Resize(int newWidth, int newHeight, IEditGameController& old, ILevelInitializer& levelInitializer)
+Ref<EditGameController> LevelUtility::Resize(int newWidth, int newHeight, IEditGameController& old, ILevelInitializer& levelInitializer,
+                                             Origins* origins)
 {
-    return Build(old, levelInitializer, newWidth, newHeight, [&](int x, int y) -> Origin
+    return Build(old, levelInitializer, newWidth, newHeight, origins, [&](int x, int y) -> Origin
     {
         if (const Tile* previous = old.GetTile(x, y - newHeight + old.Height())) return {previous};
         return {nullptr, y == newHeight - 1};

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "match3/model/CameraParameter.h"
 #include "match3/model/IEditGameController.h"
 
 namespace Gildrake
@@ -23,13 +24,20 @@ struct LevelUtility
 {
     enum class ResizeOption { AddLeft, RemoveLeft, AddRight, RemoveRight, AddTop, RemoveTop, AddBottom, RemoveBottom };
 
+    /// Of each cell of the new board, the number that it had on the former one; -1 for a new cell.
+    using Origins = std::vector<int>;
+
     /// One column or row more or less. The row of creators on top stays on top.
     static Ref<EditGameController> Resize(ResizeOption resizeOption, IEditGameController& orgController,
-                                          ILevelInitializer& levelInitializer);
+                                          ILevelInitializer& levelInitializer, Origins* origins = nullptr);
 
     /// The former board keeps its place at the top left.
     static Ref<EditGameController> Resize(int newWidth, int newHeight, IEditGameController& mainController,
-                                          ILevelInitializer& levelInitializer);
+                                          ILevelInitializer& levelInitializer, Origins* origins = nullptr);
+
+    /// The columns or rows that a camera shows when those of the former size have moved. With the last of them it goes: then the first is
+    /// behind the last.
+    static MinMax MoveRange(MinMax range, int shift, int former, int size);
 };
 
 }

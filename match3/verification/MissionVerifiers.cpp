@@ -120,6 +120,17 @@ static bool CanBeDoneOn(const std::vector<const Tile*>& tiles, const IGameContro
     { return std::ranges::any_of(tile->Entities(), [&](const Entity* entity) { return entity->IsAchievableMission(tile, goal); }); });
 }
 
+void GoalCountVerify::Check(IGameController& controller, LevelVerifyResult& result)
+{
+    int number = 0;
+    for (const Ref<Mission>& mission : controller.Missions())
+    {
+        ++number;
+        auto* const goal = mission ? dynamic_cast<IGoal*>(&mission->GetParameter()) : nullptr;
+        if (goal && goal->GoalCount() < 1) result.AddError(fmt::format("Goal {} wants nothing. How many are to be found?", number));
+    }
+}
+
 void CameraMissionVerify::Check(IGameController& controller, LevelVerifyResult& result)
 {
     const auto* setting = controller.GetGlobalSetting<CameraGlobalSetting>(GlobalSettingIndex::CAMERA);

@@ -32,6 +32,13 @@ protected:
     void Check(IGameController& controller, LevelVerifyResult& result) override;
 };
 
+/// Whether each goal wants anything: one that doesn't is met before the level begins.
+class GoalCountVerify : public ILevelVerify
+{
+protected:
+    void Check(IGameController& controller, LevelVerifyResult& result) override;
+};
+
 /// Whether the parts of a large board have what their own goals want.
 class CameraMissionVerify : public ILevelVerify
 {

@@ -17,7 +17,7 @@ std::optional<std::string> LinkedLevel(const std::string& version, int level)
     if (auto added = Database::Find("SELECT json FROM linked_levels WHERE version = ? AND level = ?", {version, level})) return added;
     if (version != "beta") return std::nullopt;
     const std::filesystem::path shipped = DrawnLevels::FileOf(fmt::format("MASTER/000_NORMAL/000_NORMAL/{}.json", level));
-    return shipped.empty() ? std::nullopt : std::optional(Engine::ReadFile(shipped));
+    return shipped.empty() ? std::nullopt : std::optional(DrawnLevels::Read(shipped));
 }
 
 Reply ServeLinkedLevel(const Request& request)

@@ -43,7 +43,7 @@ struct Sheet
     std::vector<Link> links = {};
     std::vector<Choice> choices = {};
     std::string positive = {}, negative = {}; // labels; no button for an empty one
-    bool isDismissible = true; // by the back key or a touch beside it
+    bool isDismissible = true; // by the back key, and without links by a touch beside it
     std::string picture = {}; // a template, shown below the title
     int countdown = 0; // seconds that the positive button counts, while the sheet is in front, before it takes the negative one's place
     std::function<void()> onCountedDown = {};

@@ -173,6 +173,12 @@ std::string SheetView::MessageWithLinks() const
     return tagged;
 }
 
+/// Terms are not passed by a tap that has missed them.
+void SheetView::OnClickOutside()
+{
+    if (sheet.links.empty()) Dismiss();
+}
+
 void SheetView::Dismiss()
 {
     if (sheet.isDismissible) answered.Set(Sheet::Answer());

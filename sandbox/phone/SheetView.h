@@ -12,7 +12,7 @@ namespace Sandbox
 class SheetView : public Engine::Component
 {
     DESCRIBE(SheetView, Engine::Component, camera, fade, card, handle, bar, caption, title, message, positive, negative, OnClickPositive,
-             OnClickNegative, Dismiss, OnClickLink)
+             OnClickNegative, OnClickOutside, OnClickLink)
 
 public:
     /// Above so many others that are open.
@@ -25,6 +25,7 @@ public:
 
     void OnClickPositive() { Close({Sheet::Answer::Positive}); }
     void OnClickNegative() { Close({Sheet::Answer::Negative}); }
+    void OnClickOutside();
     void Dismiss();
     void OnClickLink(int index);
 

@@ -65,7 +65,7 @@ public:
     void showAlertWithLinks(Text title, Text message, const std::vector<std::string>& linkTexts, const std::vector<std::string>& urls,
                             Text positiveButton) override
     {
-        Sheet sheet{.title = title, .message = message, .positive = positiveButton, .isDismissible = false}; // terms want an answer
+        Sheet sheet{.title = title, .message = message, .positive = positiveButton};
         for (size_t i = 0; i < std::min(linkTexts.size(), urls.size()); ++i) sheet.links.push_back({linkTexts[i], urls[i]});
         Alert(sheet);
     }

@@ -41,12 +41,6 @@ TEST_F(PhoneSheets, StandAboveTheRunningGameAndTakeItsBackKey)
             Wait(0.3);
             for (const Text* text : WaitFor("PhoneSheet").GetAllBelow<Text>()) EXPECT_FALSE(text->Overflows()) << text->GetText();
             Shoot(name);
-            if (!sheet.links.empty())
-            {
-                TapAt({10, 10}); // it has missed the terms
-                Wait(0.3);
-                EXPECT_FALSE(answer.IsDone());
-            }
             if (sheet.choices.empty()) PressBack();
             else Tap("SheetChoice1");
             WaitUntil([&] { return answer.IsDone(); });

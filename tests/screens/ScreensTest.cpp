@@ -4,6 +4,7 @@
 #include "engine/store/Folders.h"
 #include "game/app/LocalizationMediator.h"
 #include "game/ui/PopupUtility.h"
+#include "sandbox/ClearedLevels.h"
 #include "tests/GameTest.h"
 #include "tests/screens/ContactSheet.h"
 #include "tests/screens/Wishes.h"
@@ -91,8 +92,13 @@ private:
         return int(count);
     }
 
-    Ptr<Node> Open(const AnyScreen::Sample& sample) const
+    Ptr<Node> Open(AnyScreen::Sample sample) const
     {
+        sample.prepare = [prepare = sample.prepare]
+        {
+            if (prepare) prepare();
+            Sandbox::HaveSeenAllOffers(); // which would lie over it: the player may be further now
+        };
         AnyScreen::Open(name, sample).Start();
         WaitUntil(AnyScreen::IsAtRest);
         return AnyScreen::Find(name);

@@ -28,18 +28,20 @@ protected:
     std::vector<std::string> ExportedLines() const
     {
         std::vector<std::string> lines;
-        std::istringstream text(ReadFile(CustomLevelExporter::ExportToFile(folder)));
+        std::filesystem::path sheet;
+        CustomLevelExporter::ExportToFile(folder, sheet);
+        std::istringstream text(ReadFile(sheet));
         for (std::string line; std::getline(text, line);) lines.push_back(line.substr(0, line.find('\r')));
         return lines;
     }
 
     /// A null is a blank line.
-    void Import(std::initializer_list<const char*> cells) const
+    SheetReport Import(std::initializer_list<const char*> cells) const
     {
         std::string text = "Index\n";
         for (const char* cell : cells) text += cell ? fmt::format("1,1,1,NORMAL,3,2,{},x\r\n", cell) : "\r\n";
         WriteFile(LevelSheet::File("Import"), text);
-        CustomLevelImporter::ImportFromFile(folder);
+        return CustomLevelImporter::ImportFromFile(folder);
     }
 
     std::string Moves() const
@@ -81,6 +83,22 @@ TEST_F(LevelSheets, ChangeMovesOnlyWhenAllRowsAreSound)
     WriteFile(LevelSheet::File("Import"), "Index\r1,1,1,NORMAL,3,2,26,x\r1,1,1,NORMAL,3,2,27,x\r");
     CustomLevelImporter::ImportFromFile(folder);
     EXPECT_EQ(Moves(), "26,27,31,");
+}
+
+TEST_F(LevelSheets, SayWhatWasLeftOut)
+{
+    const auto says = [](const SheetReport& report, const char* text, bool isWhole)
+    {
+        EXPECT_NE(report.text.find(text), std::string::npos) << report.text;
+        EXPECT_EQ(report.isWhole, isWhole) << report.text;
+    };
+    says(Import({"25", "20", nullptr}), "2 levels read, 1 changed. The sheet has nothing for level 3", true);
+    says(Import({"25", "21", "22", "23"}), "3 levels read, 2 changed. There is no level 4", false);
+    WriteFile(LevelFile::Of(folder, 2), "{\"width\": 3");
+    says(Import({"31", "32", "33"}), "1 levels read, 1 changed. Level 2 ", false);
+    EXPECT_EQ(Moves(), "31,");
+    std::filesystem::path sheet;
+    says(CustomLevelExporter::ExportToFile(folder, sheet), "Level 2 cannot be read", false);
 }
 
 TEST_F(LevelSheets, GoIntoTheSpreadsheetAndBringOtherMovesBack)

@@ -81,6 +81,11 @@ TEST_F(MakersTest, TheHotKeyWithTheMostKeysIsCalled)
     EXPECT_EQ(Done(), "write ") << "other keys may be held";
     Release({A, S});
 
+    for (const Key key : {LeftControl, Z}) Input::PressKey(key);
+    Release({Z, LeftControl});
+    Step();
+    EXPECT_EQ(Done(), "copy ") << "a slow frame hides no short press";
+
     const Ref<WritingDesk> other = New<WritingDesk>();
     HotKeyHelper::AddKeyBindings(*other);
     HotKeyHelper::RemoveKeyBindings(*desk);

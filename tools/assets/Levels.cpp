@@ -6,6 +6,7 @@
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/play/EditGameController.h"
 #include "match3/play/ScoreTables.h"
+#include "platform/datasets/DataSetManager.h"
 #include "tools/authoring/LevelSheet.h"
 #include "tools/levels/LevelBook.h"
 #include "tools/levels/LevelMeasures.h"
@@ -14,6 +15,7 @@
 using namespace Engine;
 
 using namespace Gildrake;
+using Q7NModule::DataSetManager::DataSetManager;
 
 static constexpr const char* Usage = R"(For those who make levels:
 
@@ -47,21 +49,25 @@ static void Show(const std::string& file)
 static void LoadTables()
 {
     LoadScoreTables();
+    DataSetManager::SetManualPostfix(DataSetManager::MasterSetName); // no phone is here to choose another one
     Custom::LevelDifficultyHelper::Instance().LoadAllLevelsDifficulty();
 }
 
 static void Export(const std::string& folder)
 {
     LoadTables();
-    const std::filesystem::path sheet = Custom::CustomLevelExporter::ExportToFile(std::filesystem::absolute(folder));
-    if (sheet.empty()) throw std::runtime_error("no sheet was written");
+    std::filesystem::path sheet;
+    const Custom::SheetReport report = Custom::CustomLevelExporter::ExportToFile(std::filesystem::absolute(folder), sheet);
     fmt::print("{}\n", sheet.string());
+    if (!report.isWhole) throw std::runtime_error(report.text);
 }
 
 static void Import(const std::string& folder)
 {
     LoadTables();
-    Custom::CustomLevelImporter::ImportFromFile(std::filesystem::absolute(folder));
+    const Custom::SheetReport report = Custom::CustomLevelImporter::ImportFromFile(std::filesystem::absolute(folder));
+    if (!report.isWhole) throw std::runtime_error(report.text);
+    fmt::print("{}\n", report.text);
 }
 
 /// The rules ask how far the player is. Here he is a new one, whoever has played on this machine; all processes share what was read.

@@ -153,7 +153,7 @@ std::string CustomLevelExporter::ReadGravity(const EditGameController& controlle
 }
 
 /// All of one length, the header first.
-static std::vector<CsvRow> ReadFigures(const std::string& path)
+static std::vector<CsvRow> ReadFigures(const std::string& path, SheetReport& report)
 {
     const Reader reader;
     std::vector<CsvRow> rows(1);
@@ -162,31 +162,35 @@ static std::vector<CsvRow> ReadFigures(const std::string& path)
     for (int level = 1; LevelEpisodeData::ThemeInfo().GetDrawInfoFromLevelIndex(level); ++level)
     {
         const std::filesystem::path file = LevelSheet::LoadLevel(reader.Controller(), path, level);
-        if (file.empty()) break;
+        if (file.empty())
+        {
+            report.isWhole = LevelSheet::FindLevel(path, level).empty();
+            break;
+        }
         Q7NLogger::Log("File loaded: " + file.string());
         width = std::max(width, rows.emplace_back(CustomLevelExporter::ReadRow(reader.Controller(), level)).size());
     }
     for (CsvRow& row : rows) row.resize(width);
+    report.text = fmt::format("The new sheet has {} levels.", rows.size() - 1);
+    if (!report.isWhole) report.text += fmt::format(" Level {} cannot be read: it and those after it are left out.", rows.size());
     return rows;
 }
 
 static std::string NameOfNewSheet() { return DateTime::Now().ToString("yyyy-MM-dd HH.mm.ss"); }
 
-std::filesystem::path CustomLevelExporter::ExportToFile(const std::string& path)
+SheetReport CustomLevelExporter::ExportToFile(const std::string& path, std::filesystem::path& sheet)
 {
     Q7NLogger::Log("<color=lime>EXPORT START</color>");
-    return Guard([&]
-    {
-        std::ostringstream text;
-        for (CsvRow& row : ReadFigures(path)) Q7NModule::Core::CsvFileWriter(text).WriteRow(row);
-        const std::filesystem::path sheet = LevelSheet::File(NameOfNewSheet());
-        WriteFile(sheet, text.str());
-        Q7NLogger::Log("<color=lime>EXPORT END</color>");
-        return sheet;
-    });
+    SheetReport report;
+    std::ostringstream text;
+    for (CsvRow& row : ReadFigures(path, report)) Q7NModule::Core::CsvFileWriter(text).WriteRow(row);
+    sheet = LevelSheet::File(NameOfNewSheet());
+    WriteFile(sheet, text.str());
+    Q7NLogger::Log("<color=lime>EXPORT END</color>");
+    return report;
 }
 
-Task<> CustomLevelExporter::Export(std::string path)
+Task<SheetReport> CustomLevelExporter::Export(std::string path)
 {
     Q7NLogger::Log("<color=lime>EXPORT START</color>");
     const std::string sheetName = NameOfNewSheet();
@@ -196,10 +200,12 @@ Task<> CustomLevelExporter::Export(std::string path)
         if (!isDone) throw std::runtime_error(sheetManager->Failure());
     };
     expect(co_await sheetManager->CreateSheet(sheetName));
-    const std::vector<CsvRow> rows = ReadFigures(path);
+    SheetReport report;
+    const std::vector<CsvRow> rows = ReadFigures(path, report);
     expect(co_await sheetManager->SetRow(sheetName, 1, 1, rows[0]));
     expect(co_await sheetManager->SetRange(sheetName, 2, 1, GoogleSheetManager::Grid(rows.begin() + 1, rows.end())));
     Q7NLogger::Log("<color=lime>EXPORT END</color>");
+    co_return report;
 }
 
 // ---- the import
@@ -215,66 +221,109 @@ static std::vector<std::string> ReadMovesFromFile()
     return cells;
 }
 
-/// Of the levels that there are, from the first on. All cells are read before a level is touched.
-static std::vector<int> ReadMoves(std::vector<std::string> cells, const std::string& path)
+namespace
+{
+
+/// All cells are read before a level is touched.
+class MovesImport
+{
+public:
+    MovesImport(std::vector<std::string> cells, std::string path, CustomLevelImporter::Changed changed = {});
+
+    bool Next(); // gives the next level its moves; false when none is left
+    int ChangedCount() const { return changedCount; }
+    SheetReport Report() const;
+
+private:
+    void Change(int level, int count);
+
+    const std::string path;
+    const CustomLevelImporter::Changed changed;
+    const Ref<EditGameController> controller = NewBoard();
+    std::vector<int> moves; // of the levels that there are, from the first on
+    int readCount = 0, changedCount = 0;
+    SheetReport end; // why it ends there, when there is more
+};
+
+MovesImport::MovesImport(std::vector<std::string> cells, std::string folder, CustomLevelImporter::Changed changed)
+    : path(std::move(folder)), changed(std::move(changed))
 {
     while (!cells.empty() && IsBlank(cells.back())) cells.pop_back(); // below the last row
-    std::vector<int> moves;
-    for (const std::string& cell : cells)
+    const auto isThere = [&](size_t level) { return !LevelSheet::FindLevel(path, int(level)).empty(); };
+    for (size_t level = 1; level <= cells.size() && isThere(level); ++level)
     {
-        const int level = int(moves.size()) + 1;
-        if (LevelSheet::FindLevel(path, level).empty()) break;
+        const std::string& cell = cells[level - 1];
         int& count = moves.emplace_back();
         if (!FromText(count, Trim(cell)) || count < 1) // without moves nobody could play it
             throw std::invalid_argument(
                 fmt::format("row {} has no number of moves for level {}: \"{}\". No level was changed", level + 1, level, cell));
     }
-    return moves;
+    const size_t next = moves.size() + 1;
+    if (next <= cells.size()) end = {fmt::format("There is no level {}: the rows from {} on are left out.", next, next + 1), false};
+    else if (isThere(next)) end.text = fmt::format("The sheet has nothing for level {} and those after it.", next);
 }
 
-/// The level's file if it had other moves, else an empty path; nothing when it cannot be read.
-static std::optional<std::filesystem::path> ChangeMoves(EditGameController& controller, const std::string& path, int level, int moves)
+bool MovesImport::Next()
 {
-    const CurrentGameData::OtherBoard isCurrent(controller);
-    const std::filesystem::path file = LevelSheet::LoadLevel(controller, path, level), own = LevelFile::Of(path, level);
-    if (file.empty()) return std::nullopt;
-    const int former = controller.GetAllowedMove();
-    if (moves == former) return std::filesystem::path();
-    Q7NLogger::Log("Level #{0} move {1} -> {2}", level, former, moves);
-    controller.SetInitialAllowedMove(moves);
-    controller.SetAllowedMove(moves);
-    WriteFile(file.parent_path() == own.parent_path() ? file : own, JsonSerializationManager::Save(controller));
-    return file;
+    if (readCount == int(moves.size())) return false;
+    const int level = readCount + 1;
+    try
+    {
+        Change(level, moves[size_t(readCount)]);
+        ++readCount;
+        return true;
+    }
+    catch (const std::exception& failure)
+    {
+        end = {fmt::format("Level {} and those after it are left as they were: {}", level, failure.what()), false};
+        return false;
+    }
 }
 
-void CustomLevelImporter::ImportFromFile(const std::string& path)
+void MovesImport::Change(int level, int count)
+{
+    const CurrentGameData::OtherBoard isCurrent(*controller);
+    const std::filesystem::path file = LevelSheet::LoadLevel(*controller, path, level), own = LevelFile::Of(path, level);
+    if (file.empty()) throw std::runtime_error("its file holds no level, or a damaged one");
+    const int former = controller->GetAllowedMove();
+    if (count == former) return;
+    controller->SetInitialAllowedMove(count);
+    controller->SetAllowedMove(count);
+    WriteFile(file.parent_path() == own.parent_path() ? file : own, JsonSerializationManager::Save(*controller));
+    Q7NLogger::Log("Level #{0} move {1} -> {2}", level, former, count);
+    ++changedCount;
+    if (changed) changed(level, count, file);
+}
+
+SheetReport MovesImport::Report() const
+{
+    return {fmt::format("{} levels read, {} changed. {}", readCount, changedCount, end.text), end.isWhole};
+}
+
+}
+
+SheetReport CustomLevelImporter::ImportFromFile(const std::string& path)
 {
     Q7NLogger::Log("<color=lime>Import START</color>");
-    const Ref<EditGameController> controller = NewBoard();
-    int level = 0;
-    for (const int moves : ReadMoves(ReadMovesFromFile(), path))
-        if (!ChangeMoves(*controller, path, ++level, moves)) break;
+    MovesImport running(ReadMovesFromFile(), path);
+    while (running.Next())
+    {}
     Q7NLogger::Log("<color=lime>EXPORT END</color>");
+    return running.Report();
 }
 
-Task<> CustomLevelImporter::Import(std::string path, Changed changed)
+Task<SheetReport> CustomLevelImporter::Import(std::string path, Changed changed)
 {
     Q7NLogger::Log("<color=lime>Import START</color>");
     const auto sheetManager = New<GoogleSheetManager>(SheetId());
     const std::optional<std::vector<std::string>> cells =
         co_await sheetManager->GetColumn("Import", 2, int(MovesColumn) + 1, LevelEpisodeData::ThemeInfo().MaxLevel);
     if (!cells) throw std::runtime_error(sheetManager->Failure());
-    const Ref<EditGameController> controller = NewBoard();
-    int level = 0;
-    for (const int moves : ReadMoves(*cells, path))
-    {
-        const std::optional<std::filesystem::path> file = ChangeMoves(*controller, path, ++level, moves);
-        if (!file) break;
-        if (file->empty()) continue;
-        if (changed) changed(level, moves, *file);
-        co_await Frame.Next(); // the program plays on meanwhile
-    }
+    MovesImport running(*cells, path, changed);
+    for (int former = 0; running.Next(); former = running.ChangedCount())
+        if (running.ChangedCount() > former) co_await Frame.Next(); // the program plays on meanwhile
     Q7NLogger::Log("<color=lime>EXPORT END</color>");
+    co_return running.Report();
 }
 
 // ---- the records of plays

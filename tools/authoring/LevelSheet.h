@@ -44,27 +44,35 @@ template <class... T> struct CustomCountReader
     }
 };
 
-/// Writes a row of figures for each level of a folder, up to the first that is missing, into a new sheet.
+/// What he has to know of an export or import: "15 levels read, 3 changed. Level 16 cannot be read: …"
+struct SheetReport
+{
+    std::string text;
+    bool isWhole = true; // false when some levels were to have a part in it, and could not
+};
+
+/// Writes a row of figures for each level of a folder, up to the first that is missing or damaged, into a new sheet.
 struct CustomLevelExporter
 {
     using Row = Q7NModule::Core::CsvRow;
 
-    static Task<> Export(std::string path); // fails when the spreadsheet does not take it all
-    static std::filesystem::path ExportToFile(const std::string& path); // empty when that failed
+    static Task<SheetReport> Export(std::string path); // fails when the spreadsheet does not take it all
+    static SheetReport ExportToFile(const std::string& path, std::filesystem::path& sheet); // which it names
 
     static Row ReadRow(const EditGameController& controller, int levelIndex);
     static std::string ReadGravity(const EditGameController& controller); // "DOWN|LEFT"
 };
 
 /// Gives the levels of a folder the moves that stand in the sheet "Import", which is laid out like an exported one. A level that ships with
-/// the game becomes one of the maker's own. It fails at a cell that holds no number above 0, and then no level is changed.
+/// the game becomes one of the maker's own. It fails at a cell that holds no number above 0, and then no level is changed. It ends at the
+/// first level that is missing, damaged or cannot be saved.
 struct CustomLevelImporter
 {
     /// Told as soon as a level has its new moves, and from which file they were read.
     using Changed = std::function<void(int level, int moves, const std::filesystem::path& file)>;
 
-    static Task<> Import(std::string path, Changed changed = {});
-    static void ImportFromFile(const std::string& path);
+    static Task<SheetReport> Import(std::string path, Changed changed = {});
+    static SheetReport ImportFromFile(const std::string& path);
 };
 
 /// Which spreadsheet gets the records of testers' plays.

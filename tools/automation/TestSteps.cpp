@@ -56,7 +56,7 @@ Task<StepReport> CommonTestHelper::StartSolver()
 
 }
 
-REGISTER(ANRLoggerTester, {"HotKey", "Launch", "LeftShift+F1: 메인스레드 지연테스트 시작"})
+REGISTER(ANRLoggerTester, {"HotKey", "Launch", "LeftShift+F1: 메인스레드 지연테스트 시작 / freeze the game, to test the watchdog"})
 
 void ANRLoggerTester::Launch()
 {

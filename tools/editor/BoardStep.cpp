@@ -72,24 +72,24 @@ void TileState::Paste(EditGameController& controller, const Places& places)
 
 // ---- a step
 
-using Prints = std::vector<std::string>;
-
-/// What the level's file would say of each tile.
-static Prints PrintsOf(const EditGameController& controller)
+BoardPrints PrintsOf(const EditGameController& controller)
 {
     JsonSerializer::JsonSerializer serializer(controller.Initializer());
     BaseSerializer::EntityConverter converter(serializer);
-    Prints prints;
+    BoardPrints prints;
     for (const Tile* tile : controller.Tiles())
     {
-        std::string& print = prints.emplace_back(fmt::format("{}{}", tile->Visible(), tile->CanPassThroughPiece()));
-        for (const Direction direction : tile->DropDirections()) print += fmt::format(" {}", int(direction));
+        std::string ground = fmt::format("{}{}", tile->Visible(), tile->CanPassThroughPiece());
+        for (const Direction direction : tile->DropDirections()) ground += fmt::format(" {}", int(direction));
+        BoardPrints::value_type& print = prints.emplace_back();
+        print.emplace_back(Layer::NONE, std::move(ground));
         for (Entity* entity : tile->Entities())
         {
             if (!entity->CanSerialize(*tile)) continue;
             const BaseSerializer::EntityData data = converter.Serialize(entity);
-            print += fmt::format("|{},{},{}", data.index, data.displayType,
-                                 std::string(data.extraParameter ? *data.extraParameter : Q7NModule::FixedRecords::Bytes()));
+            print.emplace_back(entity->GetLayer(),
+                               fmt::format("{},{},{}", data.index, data.displayType,
+                                           std::string(data.extraParameter ? *data.extraParameter : Q7NModule::FixedRecords::Bytes())));
         }
     }
     return prints;
@@ -115,11 +115,11 @@ void BoardStep::Extend(std::function<void()> change)
 
 void BoardStep::Perform(const std::function<void()>& change)
 {
-    const Prints before = PrintsOf(*controller);
+    const BoardPrints before = PrintsOf(*controller);
     std::vector<TileState> states;
     for (const Tile* tile : controller->Tiles()) states.emplace_back(*tile);
     Guard(change); // what it has done before it fails can be taken back too
-    const Prints after = PrintsOf(*controller);
+    const BoardPrints after = PrintsOf(*controller);
 
     for (size_t i = 0; i < states.size(); ++i)
         if (before[i] != after[i])

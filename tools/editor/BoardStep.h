@@ -31,6 +31,10 @@ private:
     std::vector<Ref<Entity>> entities;
 };
 
+/// What the level's file would say of each tile: of its ground, which lies on no layer, and of what stands there.
+using BoardPrints = std::vector<std::vector<std::pair<Layer, std::string>>>;
+BoardPrints PrintsOf(const EditGameController& controller);
+
 /// A change of the board that can be taken back, whichever tiles it touches. Done again, it works on the board as it is by then.
 class BoardStep final : public Q7NModule::Kestrune::ICommand
 {

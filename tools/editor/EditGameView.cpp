@@ -21,10 +21,12 @@ using Q7NModule::HotKeyView::HotKeyHelper;
 using Q7NModule::Kestrune::KestruneHelper;
 using Q7NModule::VQPool::Pool;
 
-REGISTER(EditGameView, {"HotKey", "LayerUp", "Up: 레이어 한 칸 올리기"}, {"HotKey", "LayerDown", "Down: 레이어 한 칸 내리기"},
-         {"HotKey", "ShowCoordinate", "Comma: 인덱스, 좌표 보이기"},
-         {"HotKey", "ShowPiecePopup", "C: Creator, ColorCollect피스 설정 팝업 열기"},
-         {"HotKey", "SetActiveOrDeActiveIndexText", "Period: 타일 번호 보이기/숨기기"}, {"HotKey", "ClearThisTile", "Z+LeftShift: ㅎㅎㅎ"})
+REGISTER(EditGameView, {"HotKey", "LayerUp", "Up: 레이어 한 칸 올리기 / hide the topmost layer"},
+         {"HotKey", "LayerDown", "Down: 레이어 한 칸 내리기 / show it again"},
+         {"HotKey", "ShowCoordinate", "Comma: 인덱스, 좌표 보이기 / cells' places"},
+         {"HotKey", "ShowPiecePopup", "C: Creator, ColorCollect피스 설정 팝업 열기 / what a creator makes, the colours of a macaron box"},
+         {"HotKey", "SetActiveOrDeActiveIndexText", "Period: 타일 번호 보이기/숨기기 / cells' numbers"},
+         {"HotKey", "ClearThisTile", "Z+LeftShift: ㅎㅎㅎ / clear the cell"})
 
 void EditGameView::Initialize(EditInspector& inspector, EditTool& tool)
 {

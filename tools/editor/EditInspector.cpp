@@ -1,6 +1,7 @@
 #include "tools/editor/EditInspector.h"
 
 #include "engine/store/Folders.h"
+#include "game/levels/DrawnLevels.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/MessageBoxPopup.h"
 #include "match3/formats/json/JsonSerializer.h"
@@ -21,9 +22,11 @@ using JsonSerializer::JsonSerializationManager;
 using Q7NModule::HotKeyView::HotKeyHelper;
 using Q7NModule::Kestrune::KestruneHelper;
 
-REGISTER(EditInspector, {"HotKey", "CheckAndCreateNewLevel", "LeftControl+N: 새 레벨 생성"},
-         {"HotKey", "AskToInitializeLevel", "LeftControl+R: 작업중인 레벨 초기화"}, {"HotKey", "SaveLevel", "LeftControl+S: 레벨 저장"},
-         {"HotKey", "MovePrevLevel", "LeftBracket: 이전 레벨로 이동"}, {"HotKey", "MoveNextLevel", "RightBracket: 다음 레벨로 이동"})
+REGISTER(EditInspector, {"HotKey", "CheckAndCreateNewLevel", "LeftControl+N: 새 레벨 생성 / new level"},
+         {"HotKey", "AskToInitializeLevel", "LeftControl+R: 작업중인 레벨 초기화 / start this level anew"},
+         {"HotKey", "SaveLevel", "LeftControl+S: 레벨 저장 / save"},
+         {"HotKey", "MovePrevLevel", "LeftBracket: 이전 레벨로 이동 / the level before"},
+         {"HotKey", "MoveNextLevel", "RightBracket: 다음 레벨로 이동 / the next level"})
 
 void EditInspector::OnEnabled()
 {
@@ -59,7 +62,7 @@ bool EditInspector::LoadLevel(bool showDialog)
     };
     const std::filesystem::path file = LevelFile::Find(SavePath(), LevelIndex());
     if (file.empty()) return refuse("파일이 존재하지 않습니다.", "There is no such file.", LevelFile::Of(SavePath(), LevelIndex()));
-    const std::string text = Guard([&] { return ReadFile(file); });
+    const std::string text = Guard([&] { return DrawnLevels::Read(file); });
     // Before the board is touched: half a level could be saved over another one.
     if (!LevelFile::IsLevel(controller->Initializer(), text))
         return refuse("파일 포맷이 올바르지 않습니다.", "The file holds no level, or a damaged one.", file);
@@ -105,7 +108,7 @@ std::string EditInspector::LoadCurrentLevelData() const
 {
     const std::filesystem::path file = LevelFile::Find(SavePath(), LevelIndex());
     if (file.empty()) return CurrentLevelData();
-    const std::string text = Guard([&] { return ReadFile(file); });
+    const std::string text = Guard([&] { return DrawnLevels::Read(file); });
     return LevelFile::IsLevel(controller->Initializer(), text) ? text : CurrentLevelData();
 }
 
@@ -155,8 +158,8 @@ Task<bool> EditInspector::SaveLevel()
         co_await DisplayDialog("레벨 오류 / This level has faults", errors, "ok");
         co_return false;
     }
-    const std::filesystem::path file = LevelFile::Of(SavePath(), LevelIndex());
-    if (file != origin && std::filesystem::exists(file) &&
+    const std::filesystem::path file = LevelFile::Of(SavePath(), LevelIndex()), former = LevelFile::Find(SavePath(), LevelIndex());
+    if (!former.empty() && former != origin &&
         co_await DisplayDialog("CONFIRM", fmt::format("Another level is there already. Do you want to replace it?\n{}", file.string()),
                                "YES", "NO") != true)
         co_return false;
@@ -233,17 +236,34 @@ Task<> EditInspector::Step(int way)
 void EditInspector::Resize(LevelUtility::ResizeOption option)
 {
     using enum LevelUtility::ResizeOption;
-    const bool isColumn = option <= RemoveRight, adds = option == AddLeft || option == AddRight || option == AddTop || option == AddBottom;
-    const int size = (isColumn ? controller->Width() : controller->Height()) + (adds ? 1 : -1);
-    if (size < SmallestSize || size > LargestSize) return;
-    Resize([=, this] { return LevelUtility::Resize(option, *controller, *levelInitializer); });
+    const int change = option == AddLeft || option == AddRight || option == AddTop || option == AddBottom ? 1 : -1;
+    const auto fits = [=, this] // asked again when it is done again, maybe on another board
+    {
+        const int size = (option <= RemoveRight ? controller->Width() : controller->Height()) + change;
+        if (size >= SmallestSize && size <= LargestSize) return true;
+        MessageBoxAnim::ShowText(fmt::format("A board has {} to {} columns and rows", SmallestSize, LargestSize), 1000, 1);
+        return false;
+    };
+    if (!fits()) return;
+    Resize([=, this](LevelUtility::Origins& origins)
+    { return fits() ? LevelUtility::Resize(option, *controller, *levelInitializer, &origins) : Ref<EditGameController>(); });
 }
 
 static int Bounded(int size) { return std::clamp(size, EditInspector::SmallestSize, EditInspector::LargestSize); }
 
 void EditInspector::Resize(int newWidth, int newHeight)
 {
-    Resize([=, this] { return LevelUtility::Resize(Bounded(newWidth), Bounded(newHeight), *controller, *levelInitializer); });
+    Resize([=, this](LevelUtility::Origins& origins)
+    { return LevelUtility::Resize(Bounded(newWidth), Bounded(newHeight), *controller, *levelInitializer, &origins); });
+}
+
+void EditInspector::Resize(SizeStep::Resize resize)
+{
+    KestruneHelper::Do(New<SizeStep>(*controller, std::move(resize), [this]
+    {
+        OnLoadLevel(); // the panel edits the settings that were replaced
+        modified = true;
+    }));
 }
 
 void EditInspector::SetDefaultSize(int newWidth, int newHeight)
@@ -252,66 +272,12 @@ void EditInspector::SetDefaultSize(int newWidth, int newHeight)
     height = Bounded(newHeight);
 }
 
-/// Each way loads another board into the controller, which stays, and with it all who know it. What does not lie on the board stays as it
-/// is by then.
-class EditInspector::BoardSize final : public Q7NModule::Kestrune::ICommand
-{
-public:
-    BoardSize(EditInspector& inspector, std::function<Ref<EditGameController>()> resized)
-        : inspector(&inspector), resized(std::move(resized))
-    {}
-
-    void Redo() override
-    {
-        const std::string now = BoardNow();
-        // Taken back and done again, it brings back all that was done meanwhile, also by who left no step.
-        if (now != former) later = JsonSerializationManager::Save(*resized());
-        former = now;
-        Load(later);
-    }
-    void Undo() override
-    {
-        later = BoardNow();
-        Load(former);
-        former = BoardNow();
-    }
-
-private:
-    std::string BoardNow() const { return JsonSerializationManager::Save(*inspector->controller); }
-
-    void Load(const std::string& text) const
-    {
-        EditGameController& level = *inspector->controller;
-        const auto board = New<EditGameController>(level.Initializer(), nullptr);
-        JsonSerializationManager::Load(*board, text);
-        std::vector<Ref<GlobalSetting>> settings = level.GlobalSettings();
-        for (Ref<GlobalSetting>& setting : settings)
-            if (setting->Index() == GlobalSettingIndex::CAMERA) setting = Ref(board->GetGlobalSetting(GlobalSettingIndex::CAMERA));
-        board->SetAllowedMove(level.GetAllowedMove());
-        board->SetAuthor(level.Author());
-        board->SetDescription(level.Description());
-        board->SetMissions(level.Missions());
-        board->SetGlobalSettings(settings);
-        JsonSerializationManager::Load(level, JsonSerializationManager::Save(*board));
-        inspector->OnLoadLevel(); // the panel edits the settings that were replaced
-        inspector->modified = true;
-    }
-
-    const Weak<EditInspector> inspector;
-    const std::function<Ref<EditGameController>()> resized;
-    std::string former, later;
-};
-
-void EditInspector::Resize(std::function<Ref<EditGameController>()> resized)
-{
-    KestruneHelper::Do(New<BoardSize>(*this, std::move(resized)));
-}
-
 // ---- many files
 
-int EditInspector::ChangeAuthors(int first, int last, const std::string& author)
+std::string EditInspector::ChangeAuthors(int first, int last, const std::string& author)
 {
     int changed = 0;
+    std::string end;
     for (int number = first; number <= last; ++number)
     {
         const std::filesystem::path file = LevelFile::Of(SavePath(), number);
@@ -321,14 +287,22 @@ int EditInspector::ChangeAuthors(int first, int last, const std::string& author)
             continue;
         }
         const auto level = New<EditGameController>(controller->Initializer(), nullptr);
-        if (!LevelFile::LoadLevelFromJsonFile(*level, file)) break;
+        if (!LevelFile::LoadLevelFromJsonFile(*level, file))
+        {
+            end = fmt::format("\nLevel {} cannot be read, and ended it.", number);
+            break;
+        }
         const std::string former = level->Author().value_or("");
         level->SetAuthor(author);
-        if (!LevelFile::SaveLevelToJsonFile(*level, file)) break;
+        if (!LevelFile::SaveLevelToJsonFile(*level, file))
+        {
+            end = fmt::format("\nLevel {} cannot be saved, and ended it.", number);
+            break;
+        }
         ++changed;
         Q7NLogger::Log("<color=lime>Author Changed: {0}, {1} to {2}</color>", number, former, author);
     }
-    return changed;
+    return fmt::format("{} of your level files are by \"{}\" now.{}", changed, author, end);
 }
 
 /// Or the next save would take them back.

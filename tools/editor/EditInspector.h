@@ -2,8 +2,7 @@
 
 #include "game/data/SavedValue.h"
 #include "game/ui/UnsavedWork.h"
-#include "match3/model/LevelUtility.h"
-#include "match3/play/EditGameController.h"
+#include "tools/editor/SizeStep.h"
 
 #include <filesystem>
 
@@ -55,8 +54,8 @@ public:
     void Resize(int width, int height);
     void SetDefaultSize(int newWidth, int newHeight); // of new levels and resets, until a file is loaded
 
-    /// Of files in the folder, and how many. Those that are missing are passed over; a damaged one ends it.
-    int ChangeAuthors(int first, int last, const std::string& author);
+    /// Of files in the folder. Those that are missing are passed over; a damaged one ends it. It says what it has done.
+    std::string ChangeAuthors(int first, int last, const std::string& author);
     /// The file that the board came from has been given other moves, and lies there now.
     void OnMovesChanged(std::filesystem::path file, int moves);
     const std::filesystem::path& Origin() const { return origin; } // the file that the board came from, or went to
@@ -73,12 +72,10 @@ protected:
     Task<bool> SaveChanges() override { return SaveLevel(); }
 
 private:
-    class BoardSize;
-
     static Task<std::optional<bool>> DisplayDialog(std::string title, std::string message, std::string ok, std::string cancel = {});
     static int FindEmptyIndex();
     void Recount() const;
-    void Resize(std::function<Ref<EditGameController>()> resized);
+    void Resize(SizeStep::Resize resize);
     void Reset();
     void Begin(); // with another level, of which nothing can be taken back yet
     Task<> Step(int way);

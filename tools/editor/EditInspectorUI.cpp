@@ -57,6 +57,12 @@ static Task<> PickGoal(std::string name, EditedLevel::Value<Ref<Mission>> slot, 
     const Ref<Mission>& prototype = choices[size_t(*picked)].second;
     const Ref<Mission> mission = prototype ? prototype->Clone() : nullptr;
     if (mission) mission->AfterInitialize(inspector->Controller(), tiles());
+    if (IGoal* goal = GoalOf(mission); goal && goal->GoalCount() < 1) // all that are there, if any
+    {
+        goal->AutoCalculatedGoal() = true;
+        Recount(mission, inspector->Controller(), tiles);
+        goal->AutoCalculatedGoal() = goal->GoalCount() > 0;
+    }
     slot.set(mission);
     inspector->SetModified(true);
     redraw();

@@ -18,18 +18,17 @@
 #include "platform/datasets/DataSetManager.h"
 #include "tools/editor/EditLevelSelector.h"
 #include "tools/editor/LevelFile.h"
-#include "ui_framework/makers/FennixManager.h"
 
 #include <regex>
 
 namespace Custom
 {
 
-using Q7NModule::DataSetManager::DataSetManager, Q7NModule::Fennix::FennixManager;
+using Q7NModule::DataSetManager::DataSetManager;
 
-REGISTER(EditPage, {"HotKey", "ActivateBooster1", "Digit1: 레디 라인부스터 활성화"},
-         {"HotKey", "ActivateBooster2", "Digit2: 레디 폭탄부스터 활성화"},
-         {"HotKey", "ActivateBooster3", "Digit3: 레디 레인보우부스터 활성화"})
+REGISTER(EditPage, {"HotKey", "ActivateBooster1", "Digit1: 레디 라인부스터 활성화 / begin with a Line Breaker, or not"},
+         {"HotKey", "ActivateBooster2", "Digit2: 레디 폭탄부스터 활성화 / begin with a Bomb, or not"},
+         {"HotKey", "ActivateBooster3", "Digit3: 레디 레인보우부스터 활성화 / begin with a Rainbow, or not"})
 
 static const ListEntry editRoute(SwitchSceneManager::Pages, PageType::Edit, []
 {
@@ -55,7 +54,6 @@ void EditPage::OnWillEnter()
     if (!::Define::IsTesting()) return; // and he is taken back
     Instance = this;
     desk.emplace();
-    FennixManager::ActivateGestureDetector(false); // it holds the right mouse button, too
     EditorLogger::Sink = [](EditorLogger::Level, std::string_view note) { Q7NLogger::LogWarning("{}", note); };
     BoosterHelper::ClearReadyBoosters();
     editView->Initialize(*this);
@@ -83,7 +81,6 @@ void EditPage::OnDidLeave()
     if (!std::exchange(Instance, nullptr)) return;
     EditorLogger::Sink = nullptr;
     desk.reset();
-    FennixManager::ActivateGestureDetector(true);
     TutorialManager::ClearCache();
 }
 

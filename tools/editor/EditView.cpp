@@ -18,7 +18,7 @@ using Q7NModule::Core::EscapeButtonHandler;
 using Q7NModule::HotKeyView::HotKeyHelper;
 using Q7NModule::Kestrune::KestruneHelper;
 
-REGISTER(EditView, {"HotKey", "Play", "A: 게임 실행"})
+REGISTER(EditView, {"HotKey", "Play", "A: 게임 실행 / play"})
 
 void EditView::OnEnabled() { HotKeyHelper::AddKeyBindings(*this); }
 

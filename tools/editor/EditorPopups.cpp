@@ -41,6 +41,17 @@ static std::string WordsOf(const Mission& mission)
     return SketchWords(CustomGameInitializer::Initializer()).Write(*mission.MissionEntity(), SketchWords::Use::Goal);
 }
 
+/// The list has them in Korean alone.
+static std::string Headline(const std::string& name)
+{
+    static const std::map<std::string, std::string, std::less<>> inEnglish{
+        {"> 노멀 피스 <", "pieces"},         {"> 고정 피스 <", "fixed"},           {"> 무버블 피스 <", "movable"},
+        {"> 싱커 미션 <", "that sink"},      {"> LAYER가 다른 피스들 <", "above"}, {"> 스프레더 <", "that spread"},
+        {"> 영역 지정 엔티티들 <", "areas"}, {"> 기타 미션 <", "others"}};
+    const auto found = inEnglish.find(name);
+    return AsWritten(found == inEnglish.end() ? name : name + "\n" + found->second);
+}
+
 std::string GoalPopup::NameOf(const Mission& mission)
 {
     if (mission.MissionEntity()) return SketchWords::Split(WordsOf(mission)).front();
@@ -69,7 +80,7 @@ void GoalPopup::OnWillEnter()
         const bool isHeadline = mission && !mission->MissionEntity();
         if (isHeadline && name.empty()) continue; // the gap before the next one
         const Ref<Node> node = Template::Named(isHeadline ? "GoalHeadline" : "GoalOption")->Make(goals.IfAlive());
-        node->Find("Name")->Get<Text>()->SetText(isHeadline ? AsWritten(name) : mission ? NameOf(*mission) : "none");
+        node->Find("Name")->Get<Text>()->SetText(isHeadline ? Headline(name) : mission ? NameOf(*mission) : "none");
         node->Find("Chosen")->SetActive(i == Param().chosen);
         node->Get<Button>()->Clicked.Add(*node, [this, i] { Close(i); });
         if (!mission || isHeadline) continue;

@@ -51,7 +51,7 @@ bool LevelFile::LoadLevelFromJsonFile(EditGameController& controller, const fs::
 {
     return Guard([&]
     {
-        JsonSerializationManager::Load(controller, ReadFile(file), file);
+        JsonSerializationManager::Load(controller, DrawnLevels::Read(file), file);
         return !controller.Tiles().empty();
     });
 }

@@ -76,16 +76,16 @@ static std::string Truncate(const std::string& text)
 
 static void Tell(const std::string& news) { MessageBoxAnim::ShowText(news, 3000, 1); }
 
-static Task<> TellOfSheet(Task<> work)
+static Task<> TellOfSheet(Task<SheetReport> work)
 {
-    co_await TellFailure(std::move(work), [](const std::exception& failure)
+    const SheetReport report = co_await TellFailure(std::move(work), [](const std::exception& failure)
     {
         Tell(fmt::format("The spreadsheet: {}", failure.what()));
     }).OrThrow();
-    Tell("The spreadsheet: done");
+    Tell(report.text);
 }
 
-static Task<> ImportMoves(Ref<EditInspector> inspector)
+static Task<SheetReport> ImportMoves(Ref<EditInspector> inspector)
 {
     const std::string folder = EditInspector::SavePath();
     return CustomLevelImporter::Import(folder, [=](int level, int moves, const std::filesystem::path& file)
@@ -98,8 +98,8 @@ static void ChangeAuthors(EditInspector& inspector, const std::string& numbers)
 {
     const std::string author = inspector.Controller().Author().value_or("");
     const auto range = ReadRange(numbers);
-    if (!range) return Tell("Which levels? As in 1-20");
-    Tell(fmt::format("{} of your level files are by \"{}\" now", inspector.ChangeAuthors(range->min, range->max, author), author));
+    if (!range || range->max - range->min > 100000) return Tell("Which levels? As in 1-20");
+    Tell(inspector.ChangeAuthors(range->min, range->max, author));
 }
 
 static void ShowFiles()

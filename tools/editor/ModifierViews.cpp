@@ -63,7 +63,7 @@ public:
     {
         const auto* modifier = GetEntity() ? GetEntity()->As<DropDirectionModifier>() : nullptr;
         if (!modifier) return "";
-        return fmt::format("{0}\n피스가 떨어지는 방향을 설정합니다 \nDirection: {1}", NameOf(modifier->Index()),
+        return fmt::format("{0}\n피스가 떨어지는 방향을 설정합니다 \nDirection: {1}\nPieces fall this way.", NameOf(modifier->Index()),
                            NameOf(modifier->DropDirection()));
     }
 

@@ -12,7 +12,7 @@
 namespace
 {
 
-constexpr int Duvav = 0, Zoduv = 3, Master = 4;
+constexpr int Nobody = -1, Duvav = 0, Zoduv = 3, Master = 4;
 
 LevelBook::Page ReadHeadline(const std::string& line)
 {
@@ -155,9 +155,10 @@ LevelBook::Files LevelBook::Make(std::string themeInfo) const
         if (number > maxLevel) continue;
         difficulties.push_back(int(page.difficulty));
         if (KeepsZoduvAway(page)) withoutZoduv.push_back(number);
-        if (number <= CharacterBoosterData::UnlockLevelByIndex().at(Duvav)) continue;
+        const bool isAnybodyThere = number > CharacterBoosterData::UnlockLevelByIndex().at(Duvav);
         advised.push_back(number);
-        advice.push_back(fmt::format(R"({{"oneBasedLevelIndex": {}, "recommendBoosterIndex": {}}})", number, character));
+        advice.push_back(
+            fmt::format(R"({{"oneBasedLevelIndex": {}, "recommendBoosterIndex": {}}})", number, isAnybodyThere ? character : Nobody));
     }
     files["levels/MASTER/LevelsDifficulty.txt"] = fmt::format("[{}]\n", fmt::join(difficulties, ", "));
     files["CharacterBoosterRecommendData.json"] =

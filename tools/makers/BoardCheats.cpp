@@ -14,8 +14,8 @@ static const ListEntry cascading(CheatElements::All, CheatGroup::CascadingCheat,
         PanelRow::Info(
             []
     {
-        return fmt::format("현재 데이터 셋 : {}\n계산기 이름 : {}", Q7NModule::DataSetManager::DataSetManager::GetPostfix(),
-                           DynamicCascadingHelper::GetCalculatorName());
+        return fmt::format("현재 데이터 셋 : {0}\n계산기 이름 : {1}\nData set: {0}\nIt cascades by: {1}",
+                           Q7NModule::DataSetManager::DataSetManager::GetPostfix(), DynamicCascadingHelper::GetCalculatorName());
     }),
     };
 });

@@ -40,7 +40,7 @@ void BoardTricks::CreateBoosterCheat(PlayGameController& controller, EntityIndex
     Tile* const place = Q7NModule::Utility::PickRandomOrDefault(best.empty() ? places : best);
     if (!place)
     {
-        MessageBoxAnim::ShowText("자리가 엄써요", 1000, 1);
+        MessageBoxAnim::ShowText("자리가 엄써요\nThere is no room for it", 1000, 1);
         return;
     }
     place->SetEntity(booster == EntityIndex::LINE_PIECE ? Ref<Entity>(New<CustomLinePiece>(LineDirection::VERTICAL))

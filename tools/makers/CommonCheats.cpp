@@ -93,9 +93,9 @@ public:
 };
 
 }
-REGISTER(StoreKeys, {"HotKey", "ClearAllPlayerPrefs", "Delete+LeftAlt: 모든 데이터 초기화"},
-         {"HotKey", "RemoveAllItems", "Digit0+LeftAlt: 모든 아이템을 소모합니다."},
-         {"HotKey", "GetCoin1000", "Digit1+LeftAlt: 코인을 1000 얻습니다."})
+REGISTER(StoreKeys, {"HotKey", "ClearAllPlayerPrefs", "Delete+LeftAlt: 모든 데이터 초기화 / forget all data"},
+         {"HotKey", "RemoveAllItems", "Digit0+LeftAlt: 모든 아이템을 소모합니다. / use up all items"},
+         {"HotKey", "GetCoin1000", "Digit1+LeftAlt: 코인을 1000 얻습니다. / 1000 coins"})
 
 static void LogPlayController()
 {

@@ -148,7 +148,7 @@ std::string ConsoleLogCheatView::PageInfo() const
         const int first = FirstInView() + 1;
         return fmt::format("{}~{} (Total:{})", first, first + std::max(tableView->ShownCount() - 1, 0), total);
     }
-    if (total == 0) return "검색결과 없음";
+    if (total == 0) return "검색결과 없음 / nothing found";
     return fmt::format("{}~{} ({}/{})", showStartIdx + 1, std::min(showStartIdx + PageCount, total), showStartIdx / PageCount + 1,
                        (total + PageCount - 1) / PageCount);
 }
@@ -204,8 +204,9 @@ void ConsoleLogCheatView::OpenOption()
         PanelRow::Info(
             []
     {
-        return fmt::format("{}\n현재 저장된 로그: {}개 (에러 로그 {}개)",
-                           ConsoleLogger::IsRunning() ? "<color=blue>로그 수집 중...</color>" : "<color=red>로그 수집 중단됨</color>",
+        return fmt::format("{0}\n현재 저장된 로그: {1}개 (에러 로그 {2}개)\nLines: {1}, errors: {2}",
+                           ConsoleLogger::IsRunning() ? "<color=blue>로그 수집 중... / capturing</color>"
+                                                      : "<color=red>로그 수집 중단됨 / stopped</color>",
                            ConsoleLogger::CurrentLogCount(), ConsoleLogger::CurrentErrorLogCount());
     }),
         PanelRow::Slider("Lines at most", {0, 10000, 0, "{:.0f}"}, limit(ConsoleLogger::MaxSaveCount, ConsoleLogger::SetMaxCount)),

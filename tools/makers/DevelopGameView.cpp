@@ -25,7 +25,7 @@ namespace Custom
 using Q7NModule::DataSetManager::DataSetManager, Q7NModule::HotKeyView::HotKeyHelper;
 using Q7NModule::Fennix::CheatManager, Q7NModule::Fennix::FennixManager;
 
-REGISTER(DevelopGameView, {"HotKey", "OnClickShow", "LeftAlt+S: 디버그뷰 열기/닫기"})
+REGISTER(DevelopGameView, {"HotKey", "OnClickShow", "LeftAlt+S: 디버그뷰 열기/닫기 / the level's figures"})
 
 static const ListEntry showsTheFigures(LevelRecords::Started, 950, [](const PlayPageParam& param, PlayGameController& controller)
 {
@@ -136,7 +136,7 @@ std::string DevelopGameView::PlayFigures() const
     text += fmt::format("\nMoveCount: {} / {}", controller->UsedMove(), controller->AllowedMove());
     text += fmt::format("\nShuffleCount: {}", controller->ShuffleCount() - shufflesBefore);
     text += fmt::format("\nPlayTime: {:.0f}", Frame.Time - startTime);
-    text += fmt::format("\n컨티뉴 없이 연승: {0}", PlayerInfo::WinStreakWithoutContinue());
+    text += fmt::format("\n컨티뉴 없이 연승: {0} (wins in a row)", PlayerInfo::WinStreakWithoutContinue());
     text += fmt::format("\n{0} ({1})", NameOf(controller->GetCurrentStateIndex()), controller->CurrentStates().size());
     return text;
 }
@@ -148,7 +148,7 @@ std::string DevelopGameView::BoardFigures() const
     text += "\nNarrowness: " + narrowness;
     text += controller->IsStarted() ? fmt::format("\nCascading: {0}%", DynamicCascadingHelper::GetCascadingRate(controller.IfAlive()))
                                     : "\nCascading: null";
-    text += "\n캐스캐이딩 방식:\n" + DynamicCascadingHelper::GetCalculatorName();
+    text += "\n캐스캐이딩 방식:\n" + DynamicCascadingHelper::GetCalculatorName() + " (which lets it cascade)";
     return text;
 }
 

@@ -50,9 +50,12 @@ private:
     }
 };
 
-REGISTER(LevelKeys, {"HotKey", "ClearGame", "C: 현재 레벨 클리어"}, {"HotKey", "FailGame", "F: 현재 레벨 실패"},
-         {"HotKey", "ReplayGame", "R: 현재 레벨 재시작"}, {"HotKey", "GoToLevelEditor", "E: 레벨에디터로 진입합니다."},
-         {"HotKey", "EditMoveCountAs5", "M: 무브 수 5개로 변경"}, {"HotKey", "ClearPool", "LeftAlt+C: 풀클리어"})
+REGISTER(LevelKeys, {"HotKey", "ClearGame", "C: 현재 레벨 클리어 / win this level"},
+         {"HotKey", "FailGame", "F: 현재 레벨 실패 / lose this level"},
+         {"HotKey", "ReplayGame", "R: 현재 레벨 재시작 / begin this level again"},
+         {"HotKey", "GoToLevelEditor", "E: 레벨에디터로 진입합니다. / to the level editor"},
+         {"HotKey", "EditMoveCountAs5", "M: 무브 수 5개로 변경 / 5 moves are left"},
+         {"HotKey", "ClearPool", "LeftAlt+C: 풀클리어 / empty the pools"})
 
 static void ShowPoolCount()
 {

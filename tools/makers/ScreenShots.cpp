@@ -40,7 +40,7 @@ struct ScreenShotKey
 public:
     static void Take() { TakeScreenShot(); }
 };
-REGISTER(ScreenShotKey, {"HotKey", "Take", "LeftControl+P: 스크린샷 찍기"})
+REGISTER(ScreenShotKey, {"HotKey", "Take", "LeftControl+P: 스크린샷 찍기 / take a picture"})
 
 /// A level that does not open has no picture: it would show another one under this one's number. The last one leads back to the lobby.
 static Task<> TakeScreenShots(Generator<int> levels, Cancellation::Token token)
@@ -79,7 +79,12 @@ static const decltype(CheatElements::Strip)::Entry takesPictures(CheatElements::
     {
         static Cancellation run; // a new one ends it
         run.Renew();
-        if (IsBlank(query)) return Q7NLogger::LogError("레벨 쿼리문을 입력해주세요.");
+        if (IsBlank(query))
+        {
+            Q7NLogger::LogError("레벨 쿼리문을 입력해주세요.");
+            MessageBoxAnim::ShowText("Which levels? As in 1-20", 2000, 1);
+            return;
+        }
         // an open range ends with the levels, or it would go on for ever
         TakeScreenShots(Q7NModule::Utility::QueryToIndices(query, 1, LevelEpisodeData::MaxLevel()), run.GetToken()).Start();
     }};

@@ -2,7 +2,8 @@
 
 using namespace Engine;
 
-REGISTER(GameSpeed, {"HotKey", "HastenSpeed", "LeftAlt+RightBracket: 게임속도 증가"},
-         {"HotKey", "SlowSpeed", "LeftAlt+LeftBracket: 게임속도 감소"},
-         {"HotKey", "HastenSpeed", "Right: 게임의 속도를 원복/10배로 바꿉니다."},
-         {"HotKey", "SlowSpeed", "Left: 게임의 속도를 원복/0.1배로 바꿉니다."}, {"HotKey", "Pause", "Down: 게임의 속도를 원복/퍼즈합니다."})
+REGISTER(GameSpeed, {"HotKey", "HastenSpeed", "LeftAlt+RightBracket: 게임속도 증가 / faster"},
+         {"HotKey", "SlowSpeed", "LeftAlt+LeftBracket: 게임속도 감소 / slower"},
+         {"HotKey", "HastenSpeed", "Right: 게임의 속도를 원복/10배로 바꿉니다. / 10 times as fast, or as ever"},
+         {"HotKey", "SlowSpeed", "Left: 게임의 속도를 원복/0.1배로 바꿉니다. / 10 times as slow, or as ever"},
+         {"HotKey", "Pause", "Down: 게임의 속도를 원복/퍼즈합니다. / stops the game, or lets it go on"})

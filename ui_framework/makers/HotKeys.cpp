@@ -17,7 +17,7 @@ using namespace Engine;
 using Core::EscapeButtonHandler;
 using Utility::ColoredDebug, Utility::DebugColor;
 
-REGISTER(HotKeyHelper, {"HotKey", "ShowList", "F1: 단축키 목록 보기"})
+REGISTER(HotKeyHelper, {"HotKey", "ShowList", "F1: 단축키 목록 보기 / this list"})
 REGISTER(HotKeyView)
 
 HotKeyBinding::HotKeyBinding(const MarkedOperation& marked) : method(marked.operation)
@@ -40,7 +40,7 @@ HotKeyBinding::HotKeyBinding(const MarkedOperation& marked) : method(marked.oper
 std::string HotKeyBinding::ToString() const
 {
     std::string keys;
-    for (const Key key : subKeyCodes) keys += NameOf(key) + " + ";
+    for (const Key key : subKeyCodes) keys += NameOf(key == Key::LeftCommand ? Input::CommandKey() : key) + " + ";
     return fmt::format("<color=#FAD656>{}{}</color>: {}", keys, NameOf(keyCode), comment);
 }
 

@@ -11,16 +11,9 @@ REGISTER(EventEndPopup)
 REGISTER(LadderStepView)
 REGISTER(LadderPopup)
 
-/// For pictures: a season is on, and the player has filled so many of its steps.
 static std::function<void()> AfterSteps(const std::string& event, int steps)
 {
-    return [event, steps]
-    {
-        auto* const ladder = dynamic_cast<LadderEvent*>(&LadderClimb::Of(event));
-        if (!ladder) return; // one without seasons
-        ladder->Season.Pretend(0);
-        ladder->Progress().Earned = ladder->Ladder().GoalBefore(steps);
-    };
+    return [event, steps] { LadderClimb::Of(event).PretendSteps(steps); };
 }
 
 /// For who may begin, and for who has not cleared enough levels.

@@ -18,6 +18,7 @@ public:
     virtual bool CanEarn() const = 0;
     virtual int CollectedInLevel() const = 0; // what a win would add
     virtual void Explain() const = 0; // opens what tells about it
+    virtual void PretendSteps(int count) = 0; // for pictures of its screens: it runs, and the player has filled so many
 
 protected:
     explicit LadderClimb(std::string name);

@@ -42,6 +42,12 @@ LadderProgress& LadderEvent::Progress() const
     return *progress;
 }
 
+void LadderEvent::PretendSteps(int count)
+{
+    Season.Pretend(0);
+    Progress().Earned = Ladder().GoalBefore(count);
+}
+
 void LadderEvent::Earn(int count)
 {
     if (!CanEarn()) return;

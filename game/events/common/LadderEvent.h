@@ -42,6 +42,7 @@ public:
     void Earn(int count);
     int CollectedInLevel() const override { return hook ? hook->CollectedCount() : 0; }
     void Explain() const override { OpenStartPopup(); }
+    void PretendSteps(int count) override;
 
 protected:
     virtual void OnEarned(int paidSteps) {} // by a won level, or a tester

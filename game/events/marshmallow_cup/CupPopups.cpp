@@ -17,13 +17,6 @@ REGISTER(MarshmallowCupTutorialPopup)
 REGISTER(MarshmallowCupReadyPopup)
 REGISTER(MarshmallowCupClearPopup)
 
-/// For the pictures of its screens.
-static void Play()
-{
-    Custom::PlayerInfo::SetHighestClear(LevelEpisodeData::ThemeInfo().MaxLevel, true);
-    Cup().StartEvent();
-}
-
 // ---- its beginning and its end
 
 void MarshmallowCupStartPopup::OnWillEnter()
@@ -49,16 +42,15 @@ void MarshmallowCupFinishPopup::OnWillEnter()
 
 auto MarshmallowCupFinishPopup::Samples() const -> std::vector<Sample>
 {
-    return {Sample({}, Play), Sample({}, []
-    {
-        Play();
-        Cup().AddTrophyByCheat(Cup().Ladder().TotalGoal());
-    })};
+    return {Sample({}, [] { Cup().PretendSteps(0); }), Sample({}, [] { Cup().PretendSteps(int(Cup().Ladder().steps.size())); })};
 }
 
 // ---- around its levels
 
-auto MarshmallowCupReadyPopup::Samples() const -> std::vector<Sample> { return {Sample(150, Play)}; }
+auto MarshmallowCupReadyPopup::Samples() const -> std::vector<Sample>
+{
+    return {Sample(150, [] { Cup().PretendSteps(0); })};
+}
 
 /// What is offered for a hard level looks here for it.
 void MarshmallowCupReadyPopup::OnWillEnter() { Custom::PlayerInfo::LastOpenedLevelIndexOnReadyPopup = LevelIndex(); }
@@ -121,7 +113,7 @@ auto MarshmallowCupClearPopup::Samples() const -> std::vector<Sample>
 {
     return {Sample(Custom::GameEndResult{.playPageParam = Custom::PlayPageParam::Of(Custom::LevelPlayMode::MarshmallowCup, 150)}, []
     {
-        Play();
+        Cup().PretendSteps(0);
         Cup().ClearStage(37);
     })};
 }

@@ -280,6 +280,13 @@ void MarshmallowCup::AddTrophyByCheat(int addedTrophy)
     BuyPrizes();
 }
 
+void MarshmallowCup::PretendSteps(int count)
+{
+    Custom::PlayerInfo::SetHighestClear(LevelEpisodeData::ThemeInfo().MaxLevel, true);
+    StartEvent();
+    AddTrophyByCheat(Ladder().GoalBefore(count));
+}
+
 void MarshmallowCup::ClearTrophyCount()
 {
     Change([](UserData& mine) { mine.TrophyCount = mine.LastConfirmedTrophyCount = 0; });

@@ -47,6 +47,7 @@ public:
     bool CanEarn() const override { return NowPlaying(); }
     int CollectedInLevel() const override;
     void Explain() const override;
+    void PretendSteps(int count) override;
 
     // ---- in the lobby
     Task<> ShowPopup(); // what is due

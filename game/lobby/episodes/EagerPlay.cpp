@@ -2,6 +2,7 @@
 
 #include "engine/drawing/DrawList.h"
 #include "engine/input/Input.h"
+#include "engine/input/SecondTap.h"
 #include "game/data/SimpleSound.h"
 #include "game/lobby/episodes/LevelEpisodeView.h"
 #include "game/lobby/Lobby.h"
@@ -29,9 +30,10 @@ void EagerPlay::OnUpdate()
     }
 }
 
-/// Whatever lies over the button: the screen is locked meanwhile.
+/// Whatever lies over the button: the screen is locked meanwhile. A popup's own button may have been there until now.
 bool EagerPlay::IsUnderFinger() const
 {
+    if (IsSecondTap(Input::Pointer())) return false;
     return std::ranges::any_of(TouchablesAt(Input::Pointer()), [this](const Renderer* seen) { return seen->GetNode().IsBelow(GetNode()); });
 }
 

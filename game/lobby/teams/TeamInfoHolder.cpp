@@ -28,6 +28,7 @@ void TeamInfoHolder::Setup(const Q7NPlatform::Band::Team& team)
         {teamIdText, team.UId}};
     for (const auto& [place, words] : places)
         if (place) place->SetText(words);
+    if (teamTypeIcon) teamTypeIcon->SetSprite(team.IsClosed ? "IconLock" : "IconLockOpen");
     const std::string badge = TeamBadge::SpriteName(team.BadgeIndex);
     const std::string lack = Format("TeamInfoHolder.Setup sprite is null!! | Controller_{0} | Idx_{1} | Img_{2} | Sprite_{3}",
                                     Q7NPlatform::Band::TeamDBController::Instance().Initialized(), team.BadgeIndex,

@@ -11,7 +11,7 @@ class ToastMessageAnim;
 class TeamInfoHolder : public Component
 {
     DESCRIBE(TeamInfoHolder, Component, badgeImage, teamNameText, memberCountText, descriptionText, teamScoreText, reqLevelText,
-             teamTypeText, teamIdText, toastMessageRoot, OnClickTeamId, OnClickInfo)
+             teamTypeText, teamTypeIcon, teamIdText, toastMessageRoot, OnClickTeamId, OnClickInfo)
 
 public:
     void Setup(const Q7NPlatform::Band::Team& team); // one without members is not known yet, and changes nothing
@@ -24,7 +24,7 @@ protected:
 private:
     void AbandonToast();
 
-    Weak<Image> badgeImage;
+    Weak<Image> badgeImage, teamTypeIcon;
     Weak<Text> teamNameText, memberCountText, descriptionText, teamScoreText, reqLevelText, teamTypeText, teamIdText;
     Weak<Node> toastMessageRoot;
     Weak<ToastMessageAnim> toastMessage;

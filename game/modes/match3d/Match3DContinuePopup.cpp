@@ -41,6 +41,6 @@ void Match3DContinuePopup::PlayOnForCoins(int cost)
     Close(true);
 }
 
-void Match3DContinuePopup::PrepareWarning(Sequence&) { goHeart->SetActive(!HeartSystemHelper::IsInfinityTime()); }
+void Match3DContinuePopup::PrepareWarning(Sequence&) { goHeart->SetActive(!Param().isTrial && !HeartSystemHelper::IsInfinityTime()); }
 
 }

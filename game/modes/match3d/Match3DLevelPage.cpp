@@ -28,7 +28,11 @@ static const ListEntry levelsOfTheWeekend(SwitchSceneManager::Pages, PageType::M
 
 auto Match3DLevelPage::Samples() const -> std::vector<Sample>
 {
-    return {Sample({}, [] { Match3DEventController::Instance().CheckedTutorial = true; })};
+    return {Sample({}, []
+    {
+        Match3DEventController::Instance().Season.Pretend(0);
+        Match3DEventController::Instance().CheckedTutorial = true;
+    })};
 }
 
 void Match3DLevelPage::OnWillEnter()

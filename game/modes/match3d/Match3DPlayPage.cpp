@@ -208,7 +208,7 @@ Task<> Match3DPlayPage::OfferContinue(Cancellation::Token token)
     if (token.IsCancelled()) co_return;
     SimpleSound::StopBGM();
     continues = std::min(continues + 1, 3);
-    if (co_await PopupUtility::ShowAsync<Match3DContinuePopup>({reason, continues, controller->SecondsShown()}))
+    if (co_await PopupUtility::ShowAsync<Match3DContinuePopup>({reason, continues, controller->SecondsShown(), Param().isFromEdit}))
     {
         if (token.IsCancelled()) co_return GameSave::Stake::GiveBack();
         hasPaid = true;
@@ -221,7 +221,7 @@ Task<> Match3DPlayPage::OfferContinue(Cancellation::Token token)
     if (token.IsCancelled()) co_return;
     if (!Param().isFromEdit) Match3DEventController::Instance().OnFailLevel();
     Guard([&] { EndLog(false); });
-    const bool wantsToRetry = co_await PopupUtility::ShowAsync<Match3DFailPopup>(Param().LevelInEpisode());
+    const bool wantsToRetry = co_await PopupUtility::ShowAsync<Match3DFailPopup>({Param().LevelInEpisode(), Param().isFromEdit});
     if (token.IsCancelled()) co_return;
     if (wantsToRetry) Start();
     else Leave();
@@ -244,7 +244,8 @@ Task<> Match3DPlayPage::AskToQuit()
 {
     const Underway question(questions);
     const Cancellation::Token token = attempt.GetToken();
-    if (!co_await PopupUtility::ShowAsync<Match3DQuitPopup>() || token.IsCancelled()) co_return;
+    if (!co_await PopupUtility::ShowAsync<Match3DQuitPopup>({Param().LevelInEpisode(), Param().isFromEdit}) || token.IsCancelled())
+        co_return;
     SimpleSound::StopBGM();
     Leave();
 }

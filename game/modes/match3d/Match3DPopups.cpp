@@ -58,18 +58,23 @@ Task<> Match3DClearPopup::AnimBadge()
 
 static void UnlimitLives() { HeartSystemHelper::AddInfinityTime(600, GainFrom::Unknown); }
 
-auto Match3DFailPopup::Samples() const -> std::vector<Sample> { return {4, Sample(4, UnlimitLives)}; }
+auto Match3DFailPopup::Samples() const -> std::vector<Sample>
+{
+    const Match3DAttempt fifth{4};
+    return {fifth, Sample(fifth, UnlimitLives)};
+}
 
 void Match3DFailPopup::OnWillEnter()
 {
     SimpleSound::Play("fail");
-    title->SetText(Localized("LEVEL_NUMBER", Param() + 1));
+    title->SetText(Localized("LEVEL_NUMBER", Param().level + 1));
     life->SetSprite(LevelKind::Of(LevelPlayMode::Match3D).ShownLoss());
+    life->GetNode().SetActive(!Param().isTrial);
 }
 
 void Match3DFailPopup::OnClickRetry()
 {
-    if (HeartSystemHelper::IsAnyHeart()) Close(true);
+    if (Param().isTrial || HeartSystemHelper::IsAnyHeart()) Close(true);
     else PopupUtility::Show<HeartPurchasePopup>();
 }
 
@@ -81,8 +86,8 @@ auto Match3DQuitPopup::Samples() const -> std::vector<Sample> { return {Sample()
 
 void Match3DQuitPopup::OnWillEnter()
 {
-    goHeart->SetActive(!HeartSystemHelper::IsInfinityTime());
-    keepsHeart->SetActive(HeartSystemHelper::IsInfinityTime());
+    goHeart->SetActive(!Param().isTrial && !HeartSystemHelper::IsInfinityTime());
+    keepsHeart->SetActive(!Param().isTrial && HeartSystemHelper::IsInfinityTime());
 }
 
 void Match3DQuitPopup::OnClickPlayOn() { Close(false); }

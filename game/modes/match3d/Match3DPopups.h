@@ -27,8 +27,14 @@ private:
     Weak<Image> stageImage;
 };
 
-/// After a defeat; it takes the number of the level in its episode, from 0. True when the player tries again.
-class Match3DFailPopup : public Popup<int, bool>
+struct Match3DAttempt
+{
+    int level = 0; // in its episode, from 0
+    bool isTrial = false; // a maker's, which costs no life
+};
+
+/// After a defeat. True when the player tries again.
+class Match3DFailPopup : public Popup<Match3DAttempt, bool>
 {
     DESCRIBE(Match3DFailPopup, BasePopupHandler, title, life, OnClickRetry, OnClickQuit)
 
@@ -45,7 +51,7 @@ private:
 };
 
 /// Asks whether the player really leaves the level. True when he does.
-class Match3DQuitPopup : public Popup<Nothing, bool>
+class Match3DQuitPopup : public Popup<Match3DAttempt, bool>
 {
     DESCRIBE(Match3DQuitPopup, BasePopupHandler, goHeart, keepsHeart, OnClickPlayOn, OnClickQuit)
 

@@ -42,8 +42,8 @@ public:
     void OnRecoverPlay(IPlayGameController&) override { ShowStage(); }
     std::string GetDisplayText() const override
     {
-        return fmt::format("{0}\n턴마다 색상 바꾸는 장치\n시작 색상: {1}", IndexName(),
-                           CustomColorIndex::ColorIndexToString(TypedEntity()->Color()));
+        return fmt::format("{0}\n턴마다 색상 바꾸는 장치\n시작 색상: {1}\nIt changes its colour with each move, from this one on.",
+                           IndexName(), CustomColorIndex::ColorIndexToString(TypedEntity()->Color()));
     }
 
     void OnUpdateEntity(Tile& tile, Entity& entity, Layer visibleMaxLayer) override

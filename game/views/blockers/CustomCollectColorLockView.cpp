@@ -99,7 +99,9 @@ public:
     std::string GetDisplayText() const override
     {
         return "노말피스 모아야 열리는 캔디콜렉터\n모아야 하는 색상: " + CustomColorIndex::ColorIndexToString(TypedEntity()->Color()) +
-               "\n왼쪽 아래 클릭-> 오른쪽 위로 드래그해서 배치\nX + 마우스 휠로 개수 변경가능\n한 레벨에 커튼 여러개면 W + 스크롤로 우선순위 설정";
+               "\n왼쪽 아래 클릭-> 오른쪽 위로 드래그해서 배치\nX + 마우스 휠로 개수 변경가능\n한 레벨에 커튼 여러개면 W + 스크롤로 우선순위 설정\n"
+               "It opens for pieces of this colour. Drag from the lower left to the upper right. X + wheel: how many; W + wheel: which opens "
+               "first";
     }
 
 private:

@@ -49,7 +49,8 @@ public:
     std::string GetDisplayText() const override
     {
         const Entity* target = TypedEntity()->TargetEntity();
-        return fmt::format("포장지\n모아야 하는 장치: {0}\n왼쪽 아래 클릭-> 오른쪽 위로 드래그해서 배치\nX + 마우스 휠로 개수 변경가능",
+        return fmt::format("포장지\n모아야 하는 장치: {0}\n왼쪽 아래 클릭-> 오른쪽 위로 드래그해서 배치\nX + 마우스 휠로 개수 변경가능\n"
+                           "It opens for so many of these. Drag from the lower left to the upper right. X + wheel: how many",
                            target ? NameOf(target->Index()) : "");
     }
 

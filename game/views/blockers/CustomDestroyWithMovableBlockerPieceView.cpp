@@ -16,7 +16,10 @@ class CustomDestroyWithMovableBlockerPieceView : public TypedEntityView<CustomDe
 public:
     bool HasAchieveAnimation() const override { return false; }
     void OnCreateByThrow(ICustomThrowTarget&) override {} // its sub-view shows that
-    std::string GetDisplayText() const override { return fmt::format("파괴 시 다른 장치 소환\n스폰장치: {0}", TypedEntity()->TypeName()); }
+    std::string GetDisplayText() const override
+    {
+        return fmt::format("파괴 시 다른 장치 소환\n스폰장치: {0}\nWhen it goes, it leaves others.", TypedEntity()->TypeName());
+    }
 
 private:
     Theme GetTheme() const override

@@ -10,7 +10,7 @@ class CustomDestroyWithShadeBlockerPieceView : public TypedEntityView<DestroyWit
     DESCRIBE(CustomDestroyWithShadeBlockerPieceView, CustomEntityView, childs, center)
 
 public:
-    std::string GetDisplayText() const override { return "파괴 시 레이어 생성"; }
+    std::string GetDisplayText() const override { return "파괴 시 레이어 생성\nWhen it goes, it leaves sugar."; }
 
     void OnCreate(Ptr<Tile> tile, Entity& entity, Gildrake::DrawMode mode, Layer visibleMaxLayer,
                   Ref<IEntityMoveStrategy> entityMoveStrategy) override

@@ -11,7 +11,7 @@ class CustomFixedSpecialRectBlockerPieceView : public BlockerView, public IRecov
 
 public:
     bool HasAchieveAnimation() const override { return false; }
-    std::string GetDisplayText() const override { return BlockerView::GetDisplayText() + "\n과자 집"; }
+    std::string GetDisplayText() const override { return BlockerView::GetDisplayText() + "\n과자 집 / the house of sweets"; }
     void OnRecoverPlay(IPlayGameController&) override { animator->SetTrigger(fmt::format("{:02}idle", std::clamp(Durability(), 1, 5))); }
 
     Task<> OnHit(PlayGameView&, Tile&, Entity&, HitType) override

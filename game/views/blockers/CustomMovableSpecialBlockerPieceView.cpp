@@ -16,7 +16,8 @@ public:
     bool HasAchieveAnimation() const override { return false; }
     std::string GetDisplayText() const override
     {
-        return fmt::format("머핀 {}\n(스페셜 효과로만 제거)", TypedEntity()->IsHard() ? "- 하드레벨" : "");
+        return fmt::format("머핀 {}\n(스페셜 효과로만 제거)\nOnly special effects take it away.",
+                           TypedEntity()->IsHard() ? "- 하드레벨" : "");
     }
 
     Task<> OnHit(PlayGameView&, Tile&, Entity&, HitType) override

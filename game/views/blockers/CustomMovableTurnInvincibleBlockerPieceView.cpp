@@ -16,7 +16,8 @@ class CustomMovableTurnInvincibleBlockerPieceView : public BlockerViewOf<CustomM
 public:
     std::string GetDisplayText() const override
     {
-        return fmt::format("{}\n턴마다 On/Off 되는 장치\n게임 시작 시 {}", IndexName(), IsClosed() ? "무적" : "히트 가능");
+        return fmt::format("{}\n턴마다 On/Off 되는 장치\n게임 시작 시 {}\nIt opens and closes with each move. At first it is {}.",
+                           IndexName(), IsClosed() ? "무적" : "히트 가능", IsClosed() ? "closed" : "open");
     }
 
     void OnUpdateEntity(Tile& tile, Entity& entity, Layer visibleMaxLayer) override

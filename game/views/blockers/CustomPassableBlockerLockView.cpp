@@ -55,7 +55,8 @@ public:
             Q7NLogger::Log("CustomPassableBlockerLockView.GetDisplayText : blocker is null");
             return BlockerView::GetDisplayText();
         }
-        return fmt::format("아이스크림 ({})\nDurability: {}\n에디터에선 반투명임", Durability() < 2 ? "일반" : "하드레벨", Durability());
+        return fmt::format("아이스크림 ({})\nDurability: {}\n에디터에선 반투명임\nOnly the editor shows it half transparent.",
+                           Durability() < 2 ? "일반" : "하드레벨", Durability());
     }
 
 private:

@@ -16,7 +16,10 @@ class CustomPermanentRechargeableBlockerPieceView : public BlockerView, public I
     DESCRIBE(CustomPermanentRechargeableBlockerPieceView, BlockerView, missionPlacementImage, animator, durabilityText, frontSpritesOnCrash)
 
 public:
-    std::string GetDisplayText() const override { return "하드레벨 장치: 오븐\nR + 마우스 휠로 내구도 조정"; }
+    std::string GetDisplayText() const override
+    {
+        return "하드레벨 장치: 오븐\nR + 마우스 휠로 내구도 조정\nFor hard levels. R + wheel: how many hits it takes";
+    }
     void OnRecoverPlay(IPlayGameController&) override { ShowStage(); }
 
     void ResetRenderers(SortingLayer sortingLayer, std::string_view materialName) override

@@ -11,7 +11,10 @@ class CustomResistanceBlockerView : public BlockerView
 
 public:
     bool HasAchieveAnimation() const override { return false; }
-    std::string GetDisplayText() const override { return "스페셜 효과를 막는 블로커\n" + BlockerView::GetDisplayText(); }
+    std::string GetDisplayText() const override
+    {
+        return "스페셜 효과를 막는 블로커 / stops special effects\n" + BlockerView::GetDisplayText();
+    }
 
     Task<> OnHit(PlayGameView&, Tile&, Entity&, HitType) override
     {

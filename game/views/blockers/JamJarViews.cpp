@@ -70,9 +70,9 @@ public:
 
     std::string GetDisplayText() const override
     {
-        return fmt::format("젬병 (FillColorPiece)\nColor: {}\nSize: {}\nTarget: 보드에서 제일 {} 색상",
+        return fmt::format("젬병 (FillColorPiece)\nColor: {}\nSize: {}\nTarget: 보드에서 제일 {} 색상 / the colour of which there is {}",
                            CustomColorIndex::ColorIndexToString(TypedEntity()->Color()), TypedEntity()->Width(),
-                           TakesMostColor() ? "많은" : "적은");
+                           TakesMostColor() ? "많은" : "적은", TakesMostColor() ? "most" : "least");
     }
 
 private:

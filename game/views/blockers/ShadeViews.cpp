@@ -21,7 +21,8 @@ void CustomNormalShadeView::DrawIcon()
 
 std::string CustomNormalShadeView::GetDisplayText() const
 {
-    return fmt::format("설탕 레이어 {}\nDurability: {}", GetEntity()->DisplayType() != 0 ? "(스페셜)" : "", Durability());
+    return fmt::format("설탕 레이어 {}\nDurability: {}{}", GetEntity()->DisplayType() != 0 ? "(스페셜)" : "", Durability(),
+                       GetEntity()->DisplayType() != 0 ? "\nA special one" : "");
 }
 
 void ShadeSubView::OnCreate(Ptr<Tile> tile, Ptr<Entity> entity, Gildrake::DrawMode mode, Layer visibleMaxLayer,

@@ -51,9 +51,9 @@ public:
 
     std::string GetDisplayText() const override
     {
-        return fmt::format("{}\n{}\nT + 스크롤로 그룹 지정{}", ThemedBlockerView::GetDisplayText(),
+        return fmt::format("{}\n{}\nT + 스크롤로 그룹 지정{}\nT + wheel: its group", ThemedBlockerView::GetDisplayText(),
                            TypedEntity()->EntityType() == CustomTurnOnPiece::Type::Normal ? "화이트 초콜릿 바" : "로켓",
-                           Durability() == 0 ? "\n(이미 히트된녀석)" : "");
+                           Durability() == 0 ? "\n(이미 히트된녀석 / it is lit already)" : "");
     }
 
     Node& FlyerNode() const override { return GetNode(); }

@@ -144,8 +144,9 @@ Task<> CustomSquareExplosionPieceView::OnDestroyEntity(IGameView& view, bool ign
 
 std::string CustomSquareExplosionPieceView::GetDisplayText() const
 {
-    return fmt::format("{}\n{}\n파괴 시 주변 2칸 범위를 히트함", NameOf(GetEntity()->Index()),
-                       GetEntity()->DisplayType() == 0 ? "이동 불가" : "이동 가능");
+    const bool isFixed = GetEntity()->DisplayType() == 0;
+    return fmt::format("{}\n{}\n파괴 시 주변 2칸 범위를 히트함\n{}. When it goes, it hits two cells far.", NameOf(GetEntity()->Index()),
+                       isFixed ? "이동 불가" : "이동 가능", isFixed ? "Fixed" : "It can be moved");
 }
 
 // ---- fly-away
@@ -268,7 +269,7 @@ void CustomRainbowPieceView::PlayDisappearSound() { SimpleSound::Play("sfx_rainb
 
 std::string CustomRainbowPieceView::GetDisplayText() const
 {
-    return NameOf(GetEntity()->Index()) + (GetEntity()->DisplayType() != 0 ? "\n그런데 이제 터치가 안되는" : "");
+    return NameOf(GetEntity()->Index()) + (GetEntity()->DisplayType() != 0 ? "\n그런데 이제 터치가 안되는\nIt cannot be touched." : "");
 }
 
 // ---- spin hit
@@ -371,7 +372,7 @@ Task<> CustomSpinHitPieceView::OnAchieveMission(PlayGameView& view, Vector3 goal
 
 std::string CustomSpinHitPieceView::GetDisplayText() const
 {
-    return CustomEntityView::GetDisplayText() + "\n틴케이스\n쿠키병이었던 그거 맞음";
+    return CustomEntityView::GetDisplayText() + "\n틴케이스\n쿠키병이었던 그거 맞음\nThe tin, once a cookie jar";
 }
 
 }

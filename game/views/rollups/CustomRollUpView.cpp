@@ -13,7 +13,10 @@ public:
     bool HasAchieveAnimation() const override { return false; }
     bool IsMission() const override { return ThemedBlockerView::IsMission() || IsPlacement(); }
     bool IsRequireAdjacentUpdateOnHit() const override { return true; }
-    std::string GetDisplayText() const override { return TypedEntity()->IsSpecialHit() ? "RollUp\n하드레벨" : "RollUp\n"; }
+    std::string GetDisplayText() const override
+    {
+        return TypedEntity()->IsSpecialHit() ? "RollUp\n하드레벨 / for hard levels" : "RollUp\n";
+    }
 
 private:
     Theme GetTheme() const override

@@ -81,7 +81,7 @@ void CustomPermanentNormalPieceSpreaderView::OnRecoverPlay(IPlayGameController& 
 
 std::string CustomPermanentNormalPieceSpreaderView::GetDisplayText() const
 {
-    return "노말피스 뱉는 모자\nColor: " + CustomColorIndex::ColorIndexToString(GetEntity()->GetColor());
+    return "노말피스 뱉는 모자 / the hat throws pieces\nColor: " + CustomColorIndex::ColorIndexToString(GetEntity()->GetColor());
 }
 
 }

@@ -15,7 +15,10 @@ class CustomDestroyWithSpreadTreasurePieceView : public BlockerViewOf<CustomDest
 
 public:
     bool HasAchieveAnimation() const override { return false; }
-    std::string GetDisplayText() const override { return "푸딩 냉장고: 하드레벨 장치\n(첫 타격에 열리고, 이후 푸딩을 하나씩 던짐)"; }
+    std::string GetDisplayText() const override
+    {
+        return "푸딩 냉장고: 하드레벨 장치\n(첫 타격에 열리고, 이후 푸딩을 하나씩 던짐)\nFor hard levels: the first hit opens it, and each one after that gets a pudding.";
+    }
 
     /// Where the one that has just gone stood.
     Vector3 GetThrowStartPoint() const override { return childs.at(size_t(std::clamp(Durability(), 0, 3)))->Position(); }

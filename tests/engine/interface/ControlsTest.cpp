@@ -221,6 +221,13 @@ TEST_F(ControlsTest, AFieldTakesWhatIsTyped)
     EXPECT_EQ(field.Value(), "자axy");
     Input::PressKey(Key::Delete); // it is held down
     Program::Step();
+    Input::PressKey(Key::LeftControl);
+    Input::PressKey(Key::A);
+    Program::Step();
+    Input::ReleaseKey(Key::LeftControl);
+    Input::Type("axy");
+    Program::Step();
+    EXPECT_EQ(field.Value(), "axy") << "Control and A choose all";
     Input::PressKey(Key::Enter);
     Program::Step();
     EXPECT_EQ(submitted, "axy");

@@ -170,7 +170,11 @@ TEST(CharacterRules, NobodyIsRecommendedBeforeHeIsUnlocked)
     for (const auto& [level, advice] : *levels)
     {
         const CharacterIndex character(advice.recommendBoosterIndex);
-        EXPECT_TRUE(CharacterBoosterHelper::IsUnlock(character, level) && CharacterBoosterHelper::IsPlayable(character, level)) << level;
+        const bool isAnybodyThere = level > CharacterBoosterHelper::GetUnlockLevel(CustomCharacterBoosterIndex::Red);
+        EXPECT_EQ(character.Value >= 0, isAnybodyThere) << level;
+        EXPECT_TRUE(!isAnybodyThere ||
+                    CharacterBoosterHelper::IsUnlock(character, level) && CharacterBoosterHelper::IsPlayable(character, level))
+            << level;
     }
 }
 

@@ -99,6 +99,7 @@ TEST_F(PaidFor, ComesAlongWithTheOtherPhonesSave)
     {
         EXPECT_THAT(TextOf("SyncInProgressPopup/Server"), HasSubstr("|Lv.62|7820|"));
         EXPECT_THAT(TextOf("SyncInProgressPopup/Client"), HasSubstr("|Lv.61|7800|"));
+        Wait(0.5);
         Shoot("cloud_two_saves");
         return Settle("UseServer");
     });

@@ -51,6 +51,16 @@ TEST(GameVerifiers, AFileThatIsNoLevelNeitherPassesNorIsWon)
     EXPECT_THROW(player.Play(std::string(R"({"width)"), LevelPlayer::Care::Careful, 1), std::invalid_argument);
 }
 
+TEST(GameVerifiers, EachGoalWantsSomething)
+{
+    const auto level = New<EditGameController>(CustomGameInitializer::Initializer(), nullptr);
+    LevelSketch::Load(*level, "goal donut 1\nD = donut\nD?\n");
+    const auto verifier = New<GoalCountVerify>();
+    EXPECT_TRUE(verifier->CheckLevel(*level)->errorMessages.empty());
+    dynamic_cast<IGoal&>(level->Missions().at(0)->GetParameter()).GoalCount() = 0;
+    EXPECT_EQ(verifier->CheckLevel(*level)->errorMessages.size(), 1);
+}
+
 TEST(GameVerifiers, AParcelThatAsksForTooMuchIsSetRight)
 {
     const auto level = New<EditGameController>(CustomGameInitializer::Initializer(), nullptr);

@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Clock.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Image.h"
 #include "engine/drawing/Window.h"
+#include "engine/interface/Button.h"
 #include "engine/store/Folders.h"
 #include "game/ui/AlarmPopup.h"
 #include "game/ui/ComingSoonPopup.h"
@@ -67,6 +70,31 @@ TEST_F(PopupBaseTest, StacksOverADarkSheetAndClosesByTouchesOutside)
     Program::Steps(60);
     Tap({10, 10});
     EXPECT_TRUE(PopupUtility::IsNoPopup());
+}
+
+TEST_F(PopupBaseTest, TheSecondTapOfADoubleTapMissesWhatLiesBelowThePopup)
+{
+    int clicks = 0;
+    const Ref<Node> below = Node::Create("below");
+    below->SetSize({720, 1280});
+    below->Add<Canvas>();
+    below->Add<Image>();
+    below->Add<Button>().Clicked.Add([&] { ++clicks; });
+    PopupUtility::Show<AlarmPopup>(Alarm{"The sweets have stuck together. Please try again."});
+    Program::Steps(60);
+    const int popup = PopupUtility::CurrentPopup()->Id();
+    const Node& ok = *PopupUtility::CurrentPopup()->GetNode().Find("Panel/Ok");
+    const Vector2 place = camera->Get<Camera>()->WorldToScreen(ok.Position()), elsewhere = place + Vector2(0, 200);
+    Finger::Tap(place);
+    for (int i = 0; i < 20 && UIBlocker::HasBlocker(popup); ++i) Program::Step();
+    ASSERT_FALSE(UIBlocker::HasBlocker(popup));
+    Finger::Tap(place);
+    EXPECT_EQ(clicks, 0);
+    Finger::Tap(elsewhere); // which he means
+    EXPECT_EQ(clicks, 1);
+    Tap(place);
+    EXPECT_EQ(clicks, 2);
+    below->DestroyNow();
 }
 
 }

@@ -449,7 +449,7 @@ bool Player::OnReady()
 {
     if (IsShown("ReadyPopup/Lesson")) return TryTap(readyButtons[dice() % 3].name);
     if (!CanTap("ReadyPopup/Play")) return TryTap("ReadyPopup/NewFriend");
-    if (diary.ledger.IsAboutToChange()) return Rest(TimeSpan::FromMinutes(2)), Step(70), true; // until the buttons know
+    if (diary.ledger.IsAboutToChange()) return Rest(TimeSpan::FromMinutes(2)), true;
     if (diary.ledger.IsDue(Deal::LifeByTime)) return false;
     if (Own("level") >= lifetime.LevelsBy(diary.day) || (LevelPage::Instance && lastErrandLevel != Level()))
         return TryTap("ReadyPopup/Close");
@@ -474,7 +474,7 @@ bool Player::OnCup()
 {
     const std::string popup = "MarshmallowCupReadyPopup";
     if (!CanTap(popup + "/Play")) return TryTap(popup + "/NewFriend");
-    if (diary.ledger.IsAboutToChange()) return Rest(TimeSpan::FromMinutes(2)), Step(70), true; // until the buttons know
+    if (diary.ledger.IsAboutToChange()) return Rest(TimeSpan::FromMinutes(2)), true;
     if (diary.ledger.IsDue(Deal::LifeByTime)) return false;
     if (!PlaysTheCup()) return TryTap(popup + "/Close");
     if (Own("heart") > 0 || diary.ledger.IsUnlimited("heart_infinity")) ExpectReadyStart();
@@ -756,6 +756,7 @@ void Player::Rest(TimeSpan span)
     diary.backAt = Calendar::TrueUtcNow() + span;
     shared.Write(diary);
     Pass(span);
+    Step(70); // until the countdowns on the buttons know
 }
 
 /// As if he had looked at the other phone meanwhile: the cloud takes no more uploads from this one.

@@ -74,7 +74,8 @@ private:
     int Own(std::string_view id) const { return diary.ledger.Owned()[id]; }
     int Level() const { return Own("level") + 1; }
     bool Has(Deal deal) const { return diary.ledger.Count(deal) > 0; }
-    bool SpendsMoney() const { return diary.videoContinues > 0 || Level() > 24; } // who has, soon gets no more videos for a continue
+    /// Who has, soon gets no more videos for a continue. On two phones he does so from the beginning.
+    bool SpendsMoney() const { return lifetime.isOnTwoPhones || diary.videoContinues > 0 || Level() > 24; }
     bool IsSociable() const { return Level() > 40; }
     bool PlaysTheCup() const;
     bool HasBadDay() const;

@@ -106,18 +106,17 @@ TEST_F(Consent, AYesCountsOnIosToo)
     });
 }
 
-TEST_F(Consent, NobodyGetsPastTheTermsWithoutAnAnswer)
+TEST_F(Consent, ADismissedAlertComesAgain)
 {
     AskForConsent();
     for (int start = 0; start < 2; ++start)
-        PlayAndKill([]
+        Play([]
         {
             WaitFor("PhoneSheet");
-            Wait(0.5);
+            Step(5);
             PressBack();
-            TapAt({20, 20});
-            Wait(1);
-            EXPECT_TRUE(IsShown("PhoneSheet"));
+            WaitForPage();
+            EXPECT_FALSE(Platform::IsTOSAgreed());
         });
 }
 

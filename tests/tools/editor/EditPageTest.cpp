@@ -19,6 +19,7 @@
 #include "game/ui/PopupUtility.h"
 #include "game/views/play/CustomPlayGameView.h"
 #include "match3/matching/Creator.h"
+#include "match3/model/CameraGlobalSetting.h"
 #include "match3/model/GlobalSettings.h"
 #include "match3/model/TileModifiers.h"
 #include "match3/view/InputHandler.h"
@@ -774,6 +775,69 @@ TEST_F(EditPageTest, ASlipWithTheSizeCanBeTakenBack)
         EXPECT_FALSE(At(5, 4).Visible());
         EXPECT_FALSE(At(0, 2).Visible());
         Shoot("editor-resized");
+    });
+}
+
+/// The wheel, the pieces' popups and the other tabs leave no steps: nothing of theirs goes with a size that is taken back.
+TEST_F(EditPageTest, ASizeThatIsTakenBackTakesNothingElseAlong)
+{
+    Play([]
+    {
+        Enter();
+        const auto cannon = [](int x) { return Ptr(At(x, 2).GetEntity<CustomDirectionClearBlockerPiece>()); };
+        const auto turnDown = [](int x)
+        {
+            Paint(x, 2, Finger::RightButton); // with nothing marked, it only points there
+            const Finger::HeldKeys held({Key::D}, Step);
+            Press({Key::Left});
+        };
+        const auto undo = []
+        {
+            Press({Key::LeftControl, Key::Z});
+            Step(3);
+        };
+        const auto redo = []
+        {
+            Press({Key::LeftControl, Key::LeftShift, Key::Z});
+            Step(3);
+        };
+        Choose<CustomDirectionClearBlockerPiece>();
+        Paint(0, 2);
+        Paint(5, 2);
+        Press({Key::Escape});
+        const int durability = cannon(5)->Durability();
+        Show(InspectorTab::Cameras);
+        for (int i = 0; i < 2; ++i) Push("Add a camera");
+        auto& cameras = *Level().GetGlobalSetting<CameraGlobalSetting>(GlobalSettingIndex::CAMERA);
+        cameras.parameter.cameraDetails.at(0).x = {0, 0};
+        cameras.parameter.cameraDetails.at(1).x = {0, 4};
+
+        Show(InspectorTab::Board);
+        Push("- Left");
+        turnDown(4);
+        EXPECT_EQ(cannon(4)->Durability(), durability - 1);
+        undo();
+        EXPECT_TRUE(cannon(0)) << "what had gone with its column is back";
+        EXPECT_EQ(cannon(5)->Durability(), durability - 1);
+        const auto& back = Level().GetGlobalSetting<CameraGlobalSetting>(GlobalSettingIndex::CAMERA)->parameter.cameraDetails;
+        ASSERT_EQ(back.size(), 2);
+        EXPECT_EQ(back[0].x, MinMax(0, 0));
+        EXPECT_EQ(back[1].x, MinMax(0, 4));
+        turnDown(5);
+        redo();
+        EXPECT_EQ(cannon(4)->Durability(), durability - 2);
+
+        // Done again, a size is that of another board.
+        Write("Columns", "2");
+        Push("Resize");
+        Push("- Left");
+        undo();
+        Push("- Right");
+        redo();
+        EXPECT_EQ(Level().Width(), 1);
+        for (int i = 0; i < 3; ++i) undo();
+        EXPECT_EQ(Level().Width(), 8);
+        EXPECT_EQ(cannon(4)->Durability(), durability - 2);
     });
 }
 

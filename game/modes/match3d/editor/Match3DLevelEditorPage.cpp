@@ -18,8 +18,9 @@ namespace Custom
 {
 
 REGISTER(SweetPreview)
-REGISTER(Match3DLevelEditorPage, {"HotKey", "Save", "S: 저장"}, {"HotKey", "SaveAndPlay", "P: 저장 후 플레이"},
-         {"HotKey", "Left", "Left: 이전 레벨"}, {"HotKey", "Right", "Right: 다음 레벨"}, {"Cheat", "GoToMainScene", "Go To MainScene"})
+REGISTER(Match3DLevelEditorPage, {"HotKey", "Save", "S: 저장 / save"}, {"HotKey", "SaveAndPlay", "P: 저장 후 플레이 / save and play"},
+         {"HotKey", "Left", "Left: 이전 레벨 / the level before"}, {"HotKey", "Right", "Right: 다음 레벨 / the next level"},
+         {"Cheat", "GoToMainScene", "Go To MainScene"})
 
 static const ListEntry sweetsEditorRoute(SwitchSceneManager::Pages, PageType::Match3DLevelEdit, []
 {
@@ -194,7 +195,7 @@ static int Sum(const std::vector<Match3D::PieceCount>& counts)
 
 static std::string TotalsOf(const std::vector<Match3D::PieceCount>& counts)
 {
-    return fmt::format("총 개수 : {0}   종류 개수 : {1}", Sum(counts), counts.size());
+    return fmt::format("총 개수 : {0}   종류 개수 : {1}\nSweets: {0}   Kinds: {1}", Sum(counts), counts.size());
 }
 
 void Match3DLevelEditorPage::ShowGoals()

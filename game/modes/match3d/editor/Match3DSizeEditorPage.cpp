@@ -14,8 +14,8 @@ namespace Custom
 
 using Match3D::EntitySizeData, Match3D::SizeDataLoader;
 
-REGISTER(Match3DSizeEditorPage, {"HotKey", "Save", "S: 저장"}, {"HotKey", "GoToMainScene", "Escape: 메인씬으로 돌아감"},
-         {"Cheat", "GoToMainScene", "Go To MainScene"})
+REGISTER(Match3DSizeEditorPage, {"HotKey", "Save", "S: 저장 / save"},
+         {"HotKey", "GoToMainScene", "Escape: 메인씬으로 돌아감 / to the lobby"}, {"Cheat", "GoToMainScene", "Go To MainScene"})
 
 static const ListEntry sizesEditorRoute(SwitchSceneManager::Pages, PageType::Match3DSizeEdit, []
 {
