@@ -281,6 +281,11 @@ void GameTest::PrepareCleared(int level)
     });
 }
 
+void GameTest::PrepareAllCleared()
+{
+    PrepareCleared(Prepare([] { return LevelEpisodeData::ThemeInfo().DrawInfos.back().LastLevel(); }));
+}
+
 int GameTest::KillAtAnyFrame(const Script& script, const Script& check)
 {
     GameProcess game = Start(Kind::PlayAndKill, [&]

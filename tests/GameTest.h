@@ -43,6 +43,7 @@ public:
     /// A player who has been here before and has cleared so many levels: his game opens in the lobby. A new one's opens level 1.
     /// A game that ended in the middle of a level opens that level again. No lessons come unless TutorialManager::showing is set.
     static void PrepareCleared(int level);
+    static void PrepareAllCleared(); // the whole road, to the end of its last episode
     /// Without this, the player has had the day's reward whenever he enters the lobby, so that its popup is in no test's way.
     static void OweDailyRewards();
 

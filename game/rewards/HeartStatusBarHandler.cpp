@@ -64,7 +64,8 @@ void HeartStatusBarHandler::Refresh()
 
 void HeartStatusBarHandler::TryOpenHeartPurchasePopup()
 {
-    if (!HeartSystemHelper::IsFullHeart() && !HeartSystemHelper::IsInfinityTime()) Wanted.Run();
+    if (HeartSystemHelper::IsFullHeart() || HeartSystemHelper::IsInfinityTime()) TappedUnneeded.Run(GetNode());
+    else Wanted.Run();
 }
 
 void HeartStatusBarHandler::OnArrived()

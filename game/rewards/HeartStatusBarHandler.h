@@ -22,6 +22,7 @@ class HeartStatusBarHandler final : public Component, public IGainAnimatable
 
 public:
     static inline OrderedList<void()> Wanted; // lives, by a player who lacks some
+    static inline OrderedList<void(Node& bar)> TappedUnneeded; // by one who has enough
     static inline OrderedList<void()> Refreshed;
 
     static Ptr<HeartStatusBarHandler> GetLastOne() { return activeHandlers.Last(); }

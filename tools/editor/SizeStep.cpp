@@ -65,6 +65,7 @@ void SizeStep::KeepNewCells(EditGameController& board) const
 void SizeStep::KeepChanges(EditGameController& board) const
 {
     const BoardPrints now = PrintsOf(*controller);
+    if (now.size() != origins.size()) return; // a later step has failed, and left the history without being taken back
     for (size_t i = 0; i < now.size(); ++i)
         for (const auto& print : now[i])
         {

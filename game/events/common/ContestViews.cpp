@@ -9,7 +9,6 @@ namespace Custom
 
 REGISTER(ContestTile)
 REGISTER(ContestIcon)
-REGISTER(ContestEventItem)
 
 static const ListEntry countsToTheEnd(CountdownText::Ends, "Contest", [](const std::string& key) { return Contest::Of(key).RemainTime(); });
 
@@ -88,24 +87,6 @@ void ShowPrizes(const RewardInfos& prizes, Node& place, float distance, ScreenSi
     if (side == ScreenSide::Left) bubble->SetPivotLeft(padding);
     if (side == ScreenSide::Right) bubble->SetPivotRight(padding);
     bubble->SetFrontLayer();
-}
-
-// ---- in a list of events
-
-void ContestEventItem::OnEnabled() { Ours().Changed.Add(*this, &ContestEventItem::Redraw); }
-void ContestEventItem::OnDisabled() { Ours().Changed.Remove(*this); }
-
-void ContestEventItem::Redraw()
-{
-    EventItem::Redraw();
-    lockedObject->SetActive(!IsAvailable());
-    if (!IsAvailable() && IsAvailableLevel()) lockedMessage->SetText(Localized("It starts soon!"));
-}
-
-void ContestEventItem::OnClickOpen()
-{
-    EventItem::OnClickOpen();
-    Ours().Open().Start();
 }
 
 }

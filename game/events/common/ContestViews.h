@@ -3,7 +3,6 @@
 #include "engine/animation/Tween.h"
 #include "game/events/common/Contest.h"
 #include "game/lobby/entry_tasks/IconGainAnimations.h"
-#include "game/lobby/event_tab/EventItem.h"
 #include "game/lobby/event_tab/EventWidget.h"
 #include "game/lobby/side_bar/SideBarIcon.h"
 #include "game/rewards/RewardBubble.h"
@@ -73,26 +72,5 @@ NAMED_ENUM(ScreenSide, Left, Middle, Right)
 /// What a place wins, in a bubble that stands so far over it, or hangs under it where the look lets it point up. At a side of the screen
 /// it leans inwards. The look says also its colour, its seconds and how many columns it may have.
 void ShowPrizes(const RewardInfos& prizes, Node& place, float distance, ScreenSide side, RewardBubbleLook look);
-
-/// The button through which a list of events leads into it. Each derives a class, since the list remembers its last click by that name.
-class ContestEventItem : public EventItem
-{
-    DESCRIBE(ContestEventItem, EventItem, contest, lockedObject)
-
-public:
-    int UnlockLevel() const override { return Ours().UnlockLevel; }
-    bool IsAvailable() const override { return Ours().HasTile() && IsAvailableLevel(); }
-    void Redraw() override;
-    void OnClickOpen() override;
-
-protected:
-    void OnEnabled() override;
-    void OnDisabled() override;
-    Contest& Ours() const { return Contest::Of(contest); }
-
-private:
-    std::string contest;
-    Weak<Node> lockedObject;
-};
 
 }

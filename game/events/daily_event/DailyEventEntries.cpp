@@ -13,7 +13,6 @@
 #include "game/lobby/community/CommunityHelper.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/entry_tasks/Invitations.h"
-#include "game/lobby/event_tab/EventItem.h"
 #include "game/lobby/event_tab/TabEvent.h"
 #include "game/lobby/Lobby.h"
 #include "game/lobby/side_bar/SideBarController.h"
@@ -70,38 +69,8 @@ public:
     }
 };
 
-/// As a row in a list of events. It is gone for the rest of a day that is won.
-class DailyEventItem final : public EventItem
-{
-    DESCRIBE(DailyEventItem, EventItem, lockedObject, weekendObject)
-
-public:
-    bool CanShow() const override { return MagicShow().Today() >= DailyEvent::EventStartDate() && !MagicShow().IsClearToday(); }
-    bool IsAvailable() const override { return MagicShow().CanOpen(); }
-    int UnlockLevel() const override { return MagicShow().UnlockLevel; }
-
-    void Redraw() override
-    {
-        EventItem::Redraw();
-        const DailyEvent::Weekday day = MagicShow().DayOfWeek();
-        const bool isWeekend = day == DailyEvent::Saturday || day == DailyEvent::Sunday;
-        lockedObject->SetActive(!IsAvailableLevel());
-        weekendObject->SetActive(IsAvailableLevel() && isWeekend);
-        timerGo->SetActive(IsAvailableLevel() && !isWeekend);
-    }
-    void OnClickOpen() override
-    {
-        EventItem::OnClickOpen();
-        PopupUtility::Show<DailyEventMainPopup>();
-    }
-
-private:
-    Weak<Node> lockedObject, weekendObject;
-};
-
 REGISTER(DailyEventIcon)
 REGISTER(DailyEventWidget)
-REGISTER(DailyEventItem)
 
 const ListEntry hasIcon(SideBarController::Icons, 35, [] { return "DailyEventIcon"; });
 const ListEntry hasTile(TabEvent::Widgets, 25, [] { return "DailyEventWidget"; });

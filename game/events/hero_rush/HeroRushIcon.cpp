@@ -53,25 +53,6 @@ Task<> HeroRushIcon::ShowTheWay()
     if (icon) co_await icon->visit;
 }
 
-/// The rush as a row, for a list of events.
-class HeroRushEventItem final : public ContestEventItem
-{
-    DESCRIBE(HeroRushEventItem, ContestEventItem)
-
-public:
-    bool IsAvailable() const override
-    {
-        const HeroRush& rush = *HeroRush::Instance();
-        return IsAvailableLevel() && (rush.CanJoin() || rush.Mine());
-    }
-    void OnClickOpen() override
-    {
-        EventItem::OnClickOpen();
-        HeroRush::Instance()->ShowState().Start();
-    }
-};
-REGISTER(HeroRushEventItem)
-
 /// That it ends in seven hours.
 class HeroRushPush final : public Q7NModule::PushCenter::PushBase
 {

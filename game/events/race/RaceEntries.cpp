@@ -122,17 +122,6 @@ std::string MerrikRaceIcon::News(int rank) const
     return lastRank >= 1 && lastRank < rank ? Const::Text::GetLocalizedString(BalloonRaceIconRankDown) : "";
 }
 
-/// The race as a row, for a list of events. It is there only while he can join.
-class BalloonRaceEventItem final : public ContestEventItem
-{
-    DESCRIBE(BalloonRaceEventItem, ContestEventItem)
-
-public:
-    bool CanShow() const override { return Race::Instance()->IsJoinable() && Race::Instance()->IsLevelLeft(); }
-    bool IsAvailable() const override { return CanShow() && IsAvailableLevel(); }
-};
-REGISTER(BalloonRaceEventItem)
-
 /// That a race waits for him, and that it ends in seven hours.
 class RacePush final : public Q7NModule::PushCenter::PushBase
 {

@@ -4,7 +4,6 @@
 #include "game/events/ultimate_sundae/UltimateSundae.h"
 #include "game/events/ultimate_sundae/UltimateSundaePopup.h"
 #include "game/flow/level_popups/fail_info/FailInfo.h"
-#include "game/lobby/event_tab/EventItem.h"
 #include "game/lobby/event_tab/TabEvent.h"
 #include "game/lobby/NextToPlay.h"
 #include "game/lobby/side_bar/SideBarController.h"
@@ -71,40 +70,9 @@ private:
     Weak<Text> description;
 };
 
-/// As a row in a list of events.
-class UltimateSundaeEventItem final : public EventItem
-{
-    DESCRIBE(UltimateSundaeEventItem, EventItem, lockGo, nextSeasonTimerGo)
-
-public:
-    bool CanShow() const override { return Sundae().IsShown() || Sundae().TimeLeft() > TimeSpan(); }
-    bool IsAvailable() const override { return IsAvailableLevel() && Sundae().IsShown(); }
-    int UnlockLevel() const override { return Sundae().UnlockLevel; }
-
-    void Redraw() override
-    {
-        EventItem::Redraw();
-        lockGo->SetActive(!IsAvailableLevel());
-        nextSeasonTimerGo->SetActive(IsAvailableLevel() && !IsAvailable());
-    }
-    void OnClickOpen() override
-    {
-        EventItem::OnClickOpen();
-        PopupUtility::Show<UltimateSundaePopup>({}, [self = Weak<UltimateSundaeEventItem>(this)](bool wantsToPlay)
-        {
-            if (self) self->Redraw();
-            if (wantsToPlay) NextToPlay::ShowReadyPopupAtIcon();
-        });
-    }
-
-private:
-    Weak<Node> lockGo, nextSeasonTimerGo;
-};
-
 REGISTER(UltimateSundaeFailInfo)
 REGISTER(UltimateSundaeFailInfoAdditional)
 REGISTER(SeasonPassAndUltimateSundaeFailInfo)
-REGISTER(UltimateSundaeEventItem)
 
 const ListEntry warnsOfScoops(FailInfo::Lines, FailInfoOrder::UltimateSundae, [] { return "UltimateSundaeFailInfo"; });
 const ListEntry warnsOfScoopsAndKey(FailInfo::Lines, FailInfoOrder::SeasonPassAndUltimateSundae,

@@ -19,6 +19,7 @@
 #include "game/Prelude.h"
 #include "game/rewards/HeartStatusBarHandler.h"
 #include "game/rewards/RewardManager.h"
+#include "game/ui/bubbles/MessageBubbleHelper.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/NoConnectionPopup.h"
 #include "game/ui/PopupUtility.h"
@@ -56,6 +57,16 @@ const ListEntry startsTeams(TabTeam::ServiceStart, 0, []
 const ListEntry keepsLivesInTheBox(RewardManager::CountHandlers, ItemId::HeartInBox,
                                    [](int count, std::string_view) { BandMediator::GiveHeartForce(HeartBox::FromTheGame, count); });
 const ListEntry countsTheBox(HeartStatusBarHandler::Refreshed, 0, BandMediator::UpdateReceiveHeartAlert);
+
+/// The number on the bar calls him, though none of these lives can be taken now.
+const ListEntry saysThatTheyKeep(HeartStatusBarHandler::TappedUnneeded, 0, [](Node& bar)
+{
+    using namespace MessageBubble;
+    if (HeartBox::Lives().empty()) return;
+    MessageBubbleHelper::ShowAsync(Localized("FREE_LIVES_KEEP"), Location::Middle, -87, TailLocation::Above, BubbleLength::Short, &bar,
+                                   {0, -125, 0})
+        .Start();
+});
 
 const EntryStep showsTheTab("SceneTutorials", {.FromLevel = EntryPhase::Invitations + 70}, BandMediator::ShowTutorialIfCan);
 

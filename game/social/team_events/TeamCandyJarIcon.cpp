@@ -5,7 +5,6 @@
 #include "game/data/RegularEventInvoker.h"
 #include "game/data/SimpleSound.h"
 #include "game/lobby/CheatElements.h"
-#include "game/lobby/event_tab/EventItem.h"
 #include "game/lobby/event_tab/EventWidget.h"
 #include "game/lobby/event_tab/TabEvent.h"
 #include "game/lobby/side_bar/SideBarController.h"
@@ -108,34 +107,6 @@ public:
     void OpenWhenLock() override { Helper::OnClickIcon(); }
 };
 REGISTER(TeamCandyJarEventWidget)
-
-class TeamCandyJarEventItem final : public EventItem
-{
-    DESCRIBE(TeamCandyJarEventItem, EventItem, lockedObject, normalText, finishedText)
-
-public:
-    bool IsAvailable() const override { return Helper::Manager().State().HasData(); }
-    int UnlockLevel() const override { return Helper::UnlockLevel; }
-
-    void Redraw() override
-    {
-        EventItem::Redraw();
-        lockedObject->SetActive(!IsAvailable());
-        if (!IsAvailable() && IsAvailableLevel()) lockedMessage->SetText(Localized("It starts soon!"));
-        finishedText->SetActive(Helper::IsNeedEndEvent());
-        normalText->SetActive(!Helper::IsNeedEndEvent());
-    }
-
-    void OnClickOpen() override
-    {
-        EventItem::OnClickOpen();
-        Helper::OnClickIcon();
-    }
-
-private:
-    Weak<Node> lockedObject, normalText, finishedText;
-};
-REGISTER(TeamCandyJarEventItem)
 
 // ---- reminders
 

@@ -1,7 +1,7 @@
 #include "engine/core/Calendar.h"
 #include "engine/drawing/Canvas.h"
 #include "engine/scene/Template.h"
-#include "game/lobby/event_tab/EventItem.h"
+#include "game/lobby/event_tab/spare/EventItem.h"
 #include "game/ui/PopupUtility.h"
 #include "tests/GameTest.h"
 

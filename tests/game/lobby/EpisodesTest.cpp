@@ -89,7 +89,7 @@ TEST_F(Episodes, TheirChestsGrowAlongTheRoad)
         WaitForLobby();
         EXPECT_EQ(LevelEpisodeData::GetCurrentEpisodeInfo(10, true), (Info{0, 10, 10}));
         EXPECT_EQ(LevelEpisodeData::GetCurrentEpisodeInfo(10, false), (Info{1, 10, 0}));
-        EXPECT_EQ(LevelEpisodeData::GetCurrentEpisodeInfo(false), (Info{81, 20, 0}));
+        EXPECT_EQ(LevelEpisodeData::GetCurrentEpisodeInfo(false), (Info{int(LevelEpisodeData::ThemeInfo().DrawInfos.size()), 20, 0}));
         for (const auto [level, count] : {std::array{10, 3}, {80, 3}, {100, 5}, {980, 5}, {990, 3}, {1000, 7}})
         {
             const RewardInfos chest = LevelEpisodeData::GetEpisodeRewards(level);

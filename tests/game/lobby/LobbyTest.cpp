@@ -131,6 +131,7 @@ TEST_F(Lobby, TheFirstChestIsGivenOnceAtWhicheverFrameTheGameIsKilled)
 
 TEST_F(Lobby, ProgressOutsideTheLevelsCountsAsNoneOrAsAll)
 {
+    PrepareAllCleared(); // the road then ends with a chest
     PrepareCleared(5);
     Prepare([] { PlayerPrefsHelper::SetInt("HIGHEST_CLEARED_LEVEL", -5); });
     Play([] { EXPECT_EQ((WaitForLobby(), TextOf("Start/Play")), "Level 1"); });
@@ -263,7 +264,7 @@ TEST_F(Lobby, ItsPlaceFillsAWindowOfAnyShape)
 
 TEST_F(Lobby, AfterTheLastLevelMoreAreComingSoon)
 {
-    PrepareCleared(Prepare([] { return LevelEpisodeData::ThemeInfo().MaxLevel; }));
+    PrepareAllCleared();
     Play([]
     {
         WaitForLobby();

@@ -77,7 +77,7 @@ TEST_F(Profiles, AChoiceCountsOnceItIsSavedAndShowsEverywhere)
         EXPECT_EQ(UserProfileHelper::GetUserProfileInfo(), first);
 
         TapCell("Photos", 7);
-        EXPECT_EQ(TextOf("UserProfileEditPopup/Message"), "Unlock at level 15");
+        EXPECT_EQ(TextOf("UserProfileEditPopup/Message"), "Unlocks at level 15");
         EXPECT_FALSE(CanSave());
         TapCell("Photos", 6); // of level 10, which he has just come to
         Wait(0.3);

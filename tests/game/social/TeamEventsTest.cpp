@@ -3,7 +3,7 @@
 #include "engine/scene/Template.h"
 #include "engine/text/Text.h"
 #include "game/data/Items.h"
-#include "game/lobby/event_tab/EventItem.h"
+#include "game/lobby/event_tab/spare/EventItem.h"
 #include "game/lobby/LevelPage.h"
 #include "game/notifications/GamePushes.h"
 #include "game/social/team_events/BandChestBanner.h"

@@ -183,6 +183,10 @@ TEST_F(TeamTab, ALifeIsInTheBoxOrAmongHisOwnInWhicheverFrameTheGameDies)
     PlayAndKill([]
     {
         WaitForLobby();
+        Tap("HeartBar"); // which shows their number, though he needs none
+        EXPECT_THAT(TextOf("HeartBar/MessageBubble"), HasSubstr("until you need them"));
+        Wait(0.5);
+        Shoot("teams/lives_that_keep");
         HeartSystemHelper::UseHeart(4);
         Step();
     });

@@ -2,7 +2,7 @@
 #include "game/economy/daily_spin/DailySpinAnimators.h"
 #include "game/economy/daily_spin/DailySpinHelper.h"
 #include "game/levels/PlayerInfo.h"
-#include "game/lobby/event_tab/EventItem.h"
+#include "game/lobby/event_tab/spare/EventItem.h"
 #include "game/rewards/GainAnimateHelper.h"
 #include "game/rewards/RewardDrawer.h"
 #include "game/ui/BasePopupHandler.h"

@@ -350,7 +350,7 @@ TEST_F(AnniversaryTest, ATapJoinsAndOpensItOnceThereIsAConnection)
 
 TEST_F(AnniversaryTest, WelcomesAlsoWhoHasNoLevelLeft)
 {
-    PrepareCleared(300);
+    PrepareAllCleared();
     Play([]
     {
         WaitForLobby();

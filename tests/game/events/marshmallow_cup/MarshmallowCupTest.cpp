@@ -29,7 +29,7 @@ struct MarshmallowCupTest : GameTest
     MarshmallowCupTest()
     {
         AllowEvents({"MarshmallowCup", "WinStreak"});
-        PrepareCleared(300);
+        PrepareAllCleared();
     }
 
     static void Join()

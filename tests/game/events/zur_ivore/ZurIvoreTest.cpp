@@ -2,7 +2,7 @@
 #include "engine/resources/Resources.h"
 #include "engine/scene/Template.h"
 #include "game/events/common/LadderEvent.h"
-#include "game/lobby/event_tab/EventItem.h"
+#include "game/lobby/event_tab/spare/EventItem.h"
 #include "game/lobby/tabs/TabHome.h"
 #include "game/rewards/EventStartRewardPopup.h"
 #include "game/rules/definition/CustomColorIndex.h"

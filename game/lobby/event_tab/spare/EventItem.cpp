@@ -1,4 +1,4 @@
-#include "game/lobby/event_tab/EventItem.h"
+#include "game/lobby/event_tab/spare/EventItem.h"
 
 #include "engine/core/Clock.h"
 #include "game/data/GlobalDrawSpriteData.h"

@@ -1,7 +1,7 @@
 #include "game/data/EventStanding.h"
 #include "game/events/common/LadderEvent.h"
 #include "game/levels/LevelEpisodeData.h"
-#include "game/lobby/event_tab/EventItem.h"
+#include "game/lobby/event_tab/spare/EventItem.h"
 #include "game/Prelude.h"
 #include "game/ui/time/TextTimer.h"
 
