@@ -13,7 +13,7 @@ PaidPurchases TwoSaves::MissingPurchases() const
     PaidPurchases missing = !Stranger.empty() ? PaidPurchases() : Purchases::In(GivenUp).value_or(PaidPurchases());
     const std::optional<PaidPurchases> list = Purchases::In(Kept);
     std::erase_if(missing, [&](const PaidPurchase& purchase)
-    { return list ? std::ranges::count(*list, purchase.id, &PaidPurchase::id) > 0 : !Purchases::IsUnsent(purchase); });
+    { return list ? !Purchases::MissingIn(*list, purchase) : !Purchases::IsUnsent(purchase); });
     return missing;
 }
 
@@ -24,8 +24,10 @@ std::map<std::string, int64_t> TwoSaves::Goods() const
     const Json pairs = ParseJson(wallet.empty() ? "[]" : wallet);
     for (size_t i = 0; i + 1 < pairs.as_array().size(); i += 2)
         goods[std::string(pairs.as_array()[i].as_string())] = pairs.as_array()[i + 1].to_number<int64_t>();
+    const PaidPurchases had = Purchases::In(Kept).value_or(PaidPurchases());
     for (const PaidPurchase& purchase : MissingPurchases())
-        for (const auto& package : purchase.goods) goods[package.itemId] += package.count;
+        if (const auto missing = Purchases::MissingIn(had, purchase))
+            for (const auto& package : missing->goods) goods[package.itemId] += package.count;
     std::erase_if(goods, [](const auto& item)
     {
         const ItemKind kind = ItemKind::Of(item.first);

@@ -17,7 +17,7 @@ struct TwoSaves
     /// there.
     static inline OrderedList<void(const TwoSaves&)> Joined;
 
-    PaidPurchases MissingPurchases() const; // which only the other has
+    PaidPurchases MissingPurchases() const; // which only the other has, or has more of
     /// What the wallet holds afterwards of all that the player sees, but for lives, which come back by themselves.
     std::map<std::string, int64_t> Goods() const;
 

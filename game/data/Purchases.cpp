@@ -8,7 +8,10 @@ using Package = Q7NPlatform::Store::ShopItem::Package;
 void Purchases::Add(const PaidPurchase& purchase)
 {
     PaidPurchases all = All();
-    std::erase_if(all.emplace_back(purchase).goods, [](const auto& package) { return RewardInfo::IsTimeRewardId(package.itemId); });
+    auto entry = std::ranges::find(all, purchase.id, &PaidPurchase::id);
+    if (entry == all.end()) entry = all.insert(entry, PaidPurchase{purchase.id, purchase.item});
+    std::ranges::copy_if(purchase.goods, std::back_inserter(entry->goods),
+                         [](const auto& package) { return !RewardInfo::IsTimeRewardId(package.itemId); });
     All = all;
     std::vector<std::string> unsent = Unsent();
     unsent.push_back(purchase.id);
@@ -23,6 +26,20 @@ void Purchases::Add(PaidPurchase purchase, const PaidPurchase::Goods& missing, s
 }
 
 bool Purchases::Has(std::string_view id) { return std::ranges::count(All(), id, &PaidPurchase::id) > 0; }
+
+std::optional<PaidPurchase> Purchases::MissingIn(const PaidPurchases& list, const PaidPurchase& purchase)
+{
+    const auto had = std::ranges::find(list, purchase.id, &PaidPurchase::id);
+    if (had == list.end()) return purchase;
+    std::map<std::string, int64_t> counts;
+    for (const Package& package : purchase.goods) counts[package.itemId] += package.count;
+    for (const Package& package : had->goods) counts[package.itemId] -= package.count;
+    PaidPurchase rest{.id = purchase.id};
+    for (const auto& [itemId, count] : counts)
+        if (count > 0) rest.goods.push_back({itemId, int(count)});
+    return rest.goods.empty() ? std::nullopt : std::optional(rest);
+}
+
 bool Purchases::IsUnsent(const PaidPurchase& purchase) { return std::ranges::count(Unsent(), purchase.id) > 0; }
 
 ValueAt<PaidPurchases> Purchases::Waiting(std::string_view owner)

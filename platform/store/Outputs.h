@@ -30,6 +30,7 @@ struct PurchaseOutput : CoreOutput
     std::string transactionId, detailReason;
     std::string purchaseId; // the same on each phone that the store brings it to; empty when no store has sold it
     std::optional<Engine::Purchasing::Product> delivery; // what is to be confirmed
+    bool waitsForEarlier = false; // refused, since the store has not heard yet that an earlier one was given; nothing was bought
 };
 
 /// What became of a purchase that nobody waited for.

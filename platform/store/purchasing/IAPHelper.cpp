@@ -161,6 +161,7 @@ Task<PurchaseOutput> IAPHelper::Purchase(std::string productId)
 
 Task<PurchaseOutput> IAPHelper::AskTheStore(std::string productId)
 {
+    if (const auto earlier = granted.find(productId); earlier != granted.end()) co_await ConfirmGranted(earlier->second);
     RequireConnection();
     IapUtils::Require(!running, Reason::AlreadyOnProcess);
     const ShopItem* shopItem = &RequireShopItem(productId);
@@ -199,12 +200,17 @@ void IAPHelper::OnPurchaseFailed(const std::optional<Product>& product, Engine::
         "IAPHelper.OnPurchaseFailed::product.definition.id: {0}, reason: {1}, LastStoreSpecificPurchaseErrorCode: {2}, LastPurchaseFailureDescription: {3}",
         IdOf(product), NameOf(reason), last.storeSpecificErrorCode, last.description);
     Assertion::Check(product.has_value(), "IAPHelper.OnPurchaseFailed product instance is null");
-    if (IsAwaited(product)) Answer({{false, IapUtils::Str2Reason(NameOf(reason))}, product ? product->transactionID : ""});
+    if (!IsAwaited(product)) return;
+    PurchaseOutput output{{false, IapUtils::Str2Reason(NameOf(reason))}, product ? product->transactionID : ""};
+    output.waitsForEarlier =
+        output.reason == Reason::ExistingPurchasePending && product && granted.contains(product->definition.storeSpecificId);
+    Answer(std::move(output));
 }
 
 void IAPHelper::OnDeferred(const std::optional<Product>& product)
 {
     Q7NLogger::Log("IAPHelper.OnDeferred - Purchase deferred : {}", IdOf(product));
+    if (product) granted.erase(product->definition.storeSpecificId); // from now on the store waits for this one
     if (IsAwaited(product)) Answer({{false, Reason::ExistingPurchasePending}, "", "deferred"});
 }
 
@@ -293,6 +299,7 @@ Task<> IAPHelper::ConfirmGranted(Product product)
 {
     if (!product.transactionID.empty()) Engine::Store::Main().SetInt(GrantedKeyOf(product), 1);
     beingGranted.erase(product.transactionID);
+    granted.insert_or_assign(product.definition.storeSpecificId, product);
     if (co_await Engine::Store::Main().WhenSaved()) AppStore::Get().ConfirmPendingPurchase(product);
 }
 

@@ -68,6 +68,8 @@ private:
     InitializationOutput latestInitializationOutput;
     std::shared_ptr<RunningPurchase> running;
     std::set<std::string> beingGranted; // transactions; a restore delivers them a second time
+    /// By the store's id, the last of each that this run has confirmed. The store may not have heard it, and sells no other until it has.
+    std::map<std::string, Product> granted;
 };
 
 }

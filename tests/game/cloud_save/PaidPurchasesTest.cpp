@@ -33,6 +33,7 @@ struct PaidFor : CloudSave
     static void Buy(const std::string& item)
     {
         WaitForTheStore();
+        if (item == PiggyBankHelper::ShopItemId) PiggyBankHelper::GetShopItem(); // as its popup does
         const Task<bool> sale = StoreSystem::BuyItem(item, {.where = "test", .showGainAnimation = false, .showSuccessPopup = false});
         Tap(PaySheet::Buy);
         EXPECT_TRUE(Await(sale));
@@ -50,7 +51,7 @@ struct PaidFor : CloudSave
     }
 
     /// One save on two phones: on B he wins a level, on A, which is still open, he buys. Leaves the test with A closed.
-    static void PartWays(const std::vector<std::string>& items, int levelOnB = 61, int coinsOnB = 520)
+    static void PartWays(const std::vector<std::string>& items, int levelOnB = 61, int coinsOnB = 520, int bankOnA = 0)
     {
         PreparePhone("A", 60, 500);
         GameProcess a = PlayMeanwhile([&]
@@ -60,6 +61,7 @@ struct PaidFor : CloudSave
             WaitForLobby();
             Upload();
             Yield();
+            PiggyBankData::CoinCount = bankOnA;
             for (const std::string& item : items) Buy(item);
         });
         PreparePhone("B", 3, 100);
@@ -191,6 +193,22 @@ TEST_F(PaidFor, IsOnePurchaseOnEveryPhoneThatTheStoreBringsItTo)
     PlayAndKill(settle);
 }
 
+/// The late delivery finds B's bank empty, and so holds the least that a bank is sold with.
+TEST_F(PaidFor, IsTheFullerPiggyBankOfTheTwoThatOneOrderHasFound)
+{
+    Command::Run({"app-store", "deaf"});
+    PartWays({"piggybank"}, 61, 520, 4000);
+    for (const auto& [phone, coins] : {std::pair("B", 2520), {"A", 4520}, {"B", 4520}, {"A", 4520}})
+    {
+        UsePhone(phone);
+        PlayAndKill([&]
+        {
+            WaitForTheStore();
+            EXPECT_EQ(Settle("UseServer"), fmt::format("61: {} coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes", coins)) << phone;
+        });
+    }
+}
+
 TEST_F(PaidFor, IsNeitherGivenNorReportedAgainWhereTheSaveHasItAlready)
 {
     PrepareBothPhones();
@@ -274,7 +292,6 @@ TEST_F(PaidFor, LeavesInThePiggyBankWhatWasSavedSince)
         ++other->levelIndex;
         PutIntoCloud(other->ToJsonStr());
         PiggyBankData::CoinCount = 2500;
-        PiggyBankHelper::GetShopItem();
         Buy("piggybank");
         EXPECT_EQ(PiggyBankData::CoinCount(), 0);
         EXPECT_EQ(SyncAgain("UseServer"), SyncResult::Success);

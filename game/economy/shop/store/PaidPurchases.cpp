@@ -40,8 +40,9 @@ static bool TakeOver(const PaidPurchases& purchases)
     bool hasGiven = false;
     for (const PaidPurchase& purchase : purchases)
     {
-        if (Purchases::Has(purchase.id)) continue;
-        if (GiveAgain(purchase)) hasGiven = true;
+        const std::optional<PaidPurchase> missing = Purchases::MissingIn(Purchases::All(), purchase);
+        if (!missing) continue;
+        if (GiveAgain(*missing)) hasGiven = true;
         else Purchases::LetWait(purchase, TwoSaves::Owner());
     }
     return hasGiven;

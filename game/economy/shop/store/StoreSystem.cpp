@@ -90,7 +90,8 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
     if (!output.ok)
     {
         Q7NLogger::Log("Marrowby.Purchase : {0}, reason - {1}", shopItem.id, NameOf(output.reason));
-        if (output.reason == Q7NPlatform::Store::Reason::ExistingPurchasePending) MessageBoxAnim::Show("PURCHASE_DEFERRED", 4000, 1);
+        const bool isDeferred = output.reason == Q7NPlatform::Store::Reason::ExistingPurchasePending && !output.waitsForEarlier;
+        if (isDeferred) MessageBoxAnim::Show("PURCHASE_DEFERRED", 4000, 1);
         else CallSeller(sale.callbackFail);
         co_return false;
     }

@@ -177,6 +177,30 @@ TEST_F(Buying, AConfirmationThatWasLostDoesNotGiveItTwice)
     });
 }
 
+TEST_F(Buying, TheSameAgainIsSoldOnceTheStoreHasHeardThatTheFirstWasGiven)
+{
+    Play([]
+    {
+        Command::Run({"app-store", "deaf"});
+        EXPECT_TRUE(Buy("coin1000", PaySheet::Buy));
+        Tap("BuySuccessPopup/Ok");
+        StoreSystem::BuyItem("coin1000", {}).Start();
+        Tap("BuyFailPopup/Ok"); // nothing waits for an approval
+        EXPECT_FALSE(IsShown("MessageBoxAnim"));
+        WaitUntilGone("BuyFailPopup");
+
+        Command::Run({"app-store", "open"});
+        EXPECT_TRUE(Buy("coin1000", PaySheet::Buy));
+        EXPECT_EQ(Coins(), 2100);
+        Tap("BuySuccessPopup/Ok");
+        EXPECT_FALSE(Buy("coin1000", PaySheet::Defer));
+        WaitFor("MessageBoxAnim");
+        WaitUntilGone("MessageBoxAnim");
+        StoreSystem::BuyItem("coin1000", {}).Start();
+        WaitFor("MessageBoxAnim"); // now it does
+    });
+}
+
 TEST_F(Buying, WhatCannotBeGivenComesAgainWithTheContentsOfThatDay)
 {
     {
