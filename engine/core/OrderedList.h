@@ -14,7 +14,7 @@ template <class Signature, class Place = int> class OrderedList;
 
 /// Where many features take part in one thing. Its owner keeps the list and runs it:
 ///
-///     static inline OrderedList<void(const GameEndResult&)> Cleared;
+///     static inline OrderedList<void(const GameEndResult&), Phase> Cleared;
 ///     Cleared.Run(result);
 ///
 /// and each feature enters itself in its own .cpp, with its fixed place:
