@@ -78,7 +78,9 @@ function(sources_of result folder)
   set(${result} ${sources} PARENT_SCOPE)
 endfunction()
 
-# Only what computes boards and draws frames is worth much code: the rest waits for the player, and is compiled to be small.
+# Only what computes boards and draws frames is worth much code: the rest waits for the player, and is compiled to be small. For a first
+# start it is not optimised at all, which saves half of the compiler's time.
+option(FIRST_START "Optimise only what the game cannot be played without" OFF)
 set(QUICK_CODE "(engine|match3|game[_/](data|levels|rules|boosters|play)|tools[_/](levels|solver))[_/]")
 function(prefer_small_code)
   if(CMAKE_BUILD_TYPE STREQUAL Release)
@@ -86,8 +88,11 @@ function(prefer_small_code)
     list(FILTER sources EXCLUDE REGEX "(^|/)${QUICK_CODE}")
     set(waiting ${ARGN})
     list(FILTER waiting INCLUDE REGEX "(^|/)engine[_/](net|store|sdk|device)[_/]")
-    set_source_files_properties(${sources} ${waiting} PROPERTIES COMPILE_OPTIONS
-      "-O2;-fno-unroll-loops;-fno-vectorize;-fno-slp-vectorize;-mllvm;-inline-threshold=20")
+    set(options "-O2;-fno-unroll-loops;-fno-vectorize;-fno-slp-vectorize;-mllvm;-inline-threshold=20")
+    if(FIRST_START) # the precompiled headers are the others', and say that they are optimised
+      set(options "-O0;-Xclang;-fno-validate-pch")
+    endif()
+    set_source_files_properties(${sources} ${waiting} PROPERTIES COMPILE_OPTIONS "${options}")
   endif()
 endfunction()
 

@@ -15,6 +15,7 @@ Visitor::Visitor()
     isHere = true;
     Engine::Folders::SetData(folder.Path / "phone");
     Settings::MoveTo(folder.Path / "sandbox");
+    Settings::Set("user-level", ""); // no tester: what he saved in the editors would be gone with him
     Settings::Set("cleared", std::to_string(ClearedLevels));
     if (Settings::Get("notifications").empty()) Settings::Set("notifications", "allow"); // he is not asked
 }

@@ -101,6 +101,16 @@ TEST_F(LevelSheets, SayWhatWasLeftOut)
     says(CustomLevelExporter::ExportToFile(folder, sheet), "Level 2 cannot be read", false);
 }
 
+TEST_F(LevelSheets, AreNotMadeOrReadWithoutAnyLevel)
+{
+    std::filesystem::path sheet;
+    EXPECT_THROW(CustomLevelExporter::ExportToFile(folder + "/elsewhere", sheet), std::runtime_error);
+    EXPECT_FALSE(std::filesystem::exists(LevelSheet::File("Import").parent_path()));
+    EXPECT_THROW(Import({nullptr}), std::invalid_argument);
+    WriteFile(LevelSheet::File("Import"), "Index;Theme\n1;1;1;NORMAL;3;2;25;x\n");
+    EXPECT_THROW(CustomLevelImporter::ImportFromFile(folder), std::invalid_argument);
+}
+
 TEST_F(LevelSheets, GoIntoTheSpreadsheetAndBringOtherMovesBack)
 {
     const auto sheets = New<Q7NModule::GoogleSpreadSheet::GoogleSheetManager>(Ground::Folder() / "sheets");

@@ -152,7 +152,7 @@ std::string CustomLevelExporter::ReadGravity(const EditGameController& controlle
     return fmt::format("{}", fmt::join(names, "|"));
 }
 
-/// All of one length, the header first.
+/// All of one length, the header first. Throws when there is no level at all.
 static std::vector<CsvRow> ReadFigures(const std::string& path, SheetReport& report)
 {
     const Reader reader;
@@ -170,6 +170,7 @@ static std::vector<CsvRow> ReadFigures(const std::string& path, SheetReport& rep
         Q7NLogger::Log("File loaded: " + file.string());
         width = std::max(width, rows.emplace_back(CustomLevelExporter::ReadRow(reader.Controller(), level)).size());
     }
+    if (rows.size() == 1) throw std::runtime_error(fmt::format("{} has no level 1 that can be read. No sheet was made", path));
     for (CsvRow& row : rows) row.resize(width);
     report.text = fmt::format("The new sheet has {} levels.", rows.size() - 1);
     if (!report.isWhole) report.text += fmt::format(" Level {} cannot be read: it and those after it are left out.", rows.size());
@@ -199,9 +200,9 @@ Task<SheetReport> CustomLevelExporter::Export(std::string path)
     {
         if (!isDone) throw std::runtime_error(sheetManager->Failure());
     };
-    expect(co_await sheetManager->CreateSheet(sheetName));
     SheetReport report;
     const std::vector<CsvRow> rows = ReadFigures(path, report);
+    expect(co_await sheetManager->CreateSheet(sheetName));
     expect(co_await sheetManager->SetRow(sheetName, 1, 1, rows[0]));
     expect(co_await sheetManager->SetRange(sheetName, 2, 1, GoogleSheetManager::Grid(rows.begin() + 1, rows.end())));
     Q7NLogger::Log("<color=lime>EXPORT END</color>");
@@ -249,6 +250,7 @@ MovesImport::MovesImport(std::vector<std::string> cells, std::string folder, Cus
     : path(std::move(folder)), changed(std::move(changed))
 {
     while (!cells.empty() && IsBlank(cells.back())) cells.pop_back(); // below the last row
+    if (cells.empty()) throw std::invalid_argument("the sheet \"Import\" has no moves in column G. No level was changed");
     const auto isThere = [&](size_t level) { return !LevelSheet::FindLevel(path, int(level)).empty(); };
     for (size_t level = 1; level <= cells.size() && isThere(level); ++level)
     {

@@ -6,6 +6,7 @@
 #include "foundation/utility/EnvironmentArgumentHelper.h"
 #include "game/app/LevelRoad.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/levels/DrawnLevels.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/play/BoardPage.h"
@@ -20,13 +21,17 @@ using namespace Custom;
 
 // ---- a level
 
-/// Of the book, as it is drawn now.
+/// Of the book, as it is drawn now. An installed game has no book, but the levels that were made from it.
 static std::string PageToJson(int number)
 {
-    const LevelBook book = LevelBook::Read(Folders::Assets());
-    const auto page = book.Pages().find(number);
-    if (page == book.Pages().end()) throw std::runtime_error("there is no such file, and the book has no such level");
-    return LevelSketch::ToJson(page->second.sketch);
+    if (std::filesystem::exists(Folders::Assets() / LevelBook::SketchesPath))
+    {
+        const LevelBook book = LevelBook::Read(Folders::Assets());
+        if (const auto page = book.Pages().find(number); page != book.Pages().end()) return LevelSketch::ToJson(page->second.sketch);
+    }
+    else if (const auto level = DrawnLevels::FileOf(fmt::format("MASTER/000_NORMAL/000_NORMAL/{}.json", number)); !level.empty())
+        return DrawnLevels::Read(level);
+    throw std::runtime_error("there is no such file, and the book has no such level");
 }
 
 /// A maker's trial, which costs and counts nothing.

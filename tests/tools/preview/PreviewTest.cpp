@@ -98,18 +98,20 @@ TEST_F(PreviewTest, SaysWhatCannotBeShown)
     });
 }
 
-TEST_F(PreviewTest, AVisitorTakesTheDesksSettingsAlongAndNothingElse)
+TEST_F(PreviewTest, AVisitorHasTheDesksSettingsButIsNoTester)
 {
     Play([]
     {
         const std::filesystem::path own = Folders::Data();
         Sandbox::Settings::Set("language", "ko");
+        Sandbox::Settings::Set("user-level", "671089664");
         std::filesystem::path his;
         {
             const Sandbox::Visitor visitor;
             his = Folders::Data();
             EXPECT_NE(his, own);
             EXPECT_EQ(Sandbox::Settings::Get("language"), "ko");
+            EXPECT_EQ(Sandbox::Settings::Get("user-level"), "");
             Sandbox::Settings::Set("language", "ja");
         }
         EXPECT_FALSE(std::filesystem::exists(his));
