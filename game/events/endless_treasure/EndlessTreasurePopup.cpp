@@ -311,7 +311,7 @@ void EndlessTreasurePopup::OnClickReset()
 void EndlessTreasurePopup::OnClickImport()
 {
     if (!Define::IsTesting()) return;
-    const std::filesystem::path table = Folders::Data() / "endless.csv";
+    const std::filesystem::path table = Folders::Works() / "endless.csv";
     if (!std::filesystem::exists(table))
     {
         MessageBoxAnim::Show("There is no " + table.string(), 3000, 1);
@@ -319,6 +319,6 @@ void EndlessTreasurePopup::OnClickImport()
     }
     const std::string gifts = TellFailure([&] { return Trail().Import(table); },
                                           [](const std::exception& failure) { MessageBoxAnim::Show(failure.what(), 3000, 1); });
-    WriteFile(Folders::Data() / "EndlessTreasureRewardContainer.json", gifts);
+    WriteFile(Folders::Works() / "EndlessTreasureRewardContainer.json", gifts);
     Draw();
 }
