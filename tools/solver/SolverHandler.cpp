@@ -108,7 +108,10 @@ Task<Ref<PlayGameController>> SolverHandler::Open(int levelIndex, Cancellation::
 /// The result, or CANCEL when it took too long or failed.
 static Task<SolverRecord> InTime(Task<SolverRecord> play, double patience, int levelIndex, Cancellation::Token token)
 {
-    co_await AtMostRealTime(patience, [&] { return play.IsDone() || token.IsCancelled(); });
+    const auto isOver = [&] { return play.IsDone() || token.IsCancelled(); };
+    const double end = Frame.Time + patience; // whoever looks on may slow the game, or stop it for a while
+    co_await AtMostRealTime(patience, isOver);
+    co_await Frame.Until([&] { return isOver() || Frame.Time >= end; });
     token.ThrowIfCancelled();
     try
     {
