@@ -292,12 +292,14 @@ TEST_F(LevelPopups, LeavingLosesALifeExactlyWhenTheLevelHasCostOne)
             WaitForTurn();
             MakeMove();
             WaitForTurn();
-            HeartSystemHelper::AddInfinityTime(isFree ? -3600 : 600, GainFrom::Unknown);
+            HeartSystemHelper::AddInfinityTime(isFree ? -600 : 600, GainFrom::Unknown);
+            Step();
             return lives;
         });
         Play([=]
         {
             WaitForTurn();
+            EXPECT_EQ(HeartSystemHelper::IsInfinityTime(), !isFree);
             Tap("Gear");
             Wait(0.3);
             Tap("Settings/Quit");
