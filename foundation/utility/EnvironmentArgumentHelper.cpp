@@ -1,6 +1,7 @@
 #include "foundation/utility/EnvironmentArgumentHelper.h"
 
 #include "engine/core/Program.h"
+#include "engine/core/TellFailure.h"
 #include "engine/core/Words.h"
 
 using namespace Engine;
@@ -29,9 +30,15 @@ bool EnvironmentArgumentHelper::RunsUnwatched()
 
 void EnvironmentArgumentHelper::ActivateHandler()
 {
+    const auto tell = [](const std::exception& failure) { fmt::print(stderr, "{}\n", failure.what()); }; // the log shows only if asked to
     for (const Handler& handler : Handlers.Answers())
     {
-        if (!handler.IsValidArgument(environmentArguments) || Guard([&] { return handler.Activate(environmentArguments), true; })) continue;
+        const auto activate = [&]
+        {
+            TellFailure([&] { handler.Activate(environmentArguments); }, tell);
+            return true;
+        };
+        if (!handler.IsValidArgument(environmentArguments) || Guard(activate)) continue;
         ExitCode = 2;
         Program::Quit();
     }

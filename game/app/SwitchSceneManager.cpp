@@ -16,6 +16,7 @@
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayPageParam.h"
 #include "game/ui/PopupUtility.h"
+#include "game/ui/UnsavedWork.h"
 #include "platform/core/PlatformContext.h"
 #include "ui_framework/input_locks/EscapeButtonHandler.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -67,6 +68,14 @@ bool SwitchSceneManager::IsAwayFromLobby()
 void SwitchSceneManager::Ask(Request request)
 {
     if (!Assertion::Check(HasInstance(), "SwitchSceneManager.SwitchPage: the game has not begun")) return;
+    if (UnsavedWork::HoldsPage())
+    {
+        const auto askFirst = [](Request request) -> Task<>
+        {
+            if (co_await UnsavedWork::LetGo()) Ask(std::move(request));
+        };
+        return askFirst(std::move(request)).Start();
+    }
     SwitchSceneManager& self = Instance();
     if (!self.goingTo) self.Run(request.to, [&self, request] { return self.Switch(request); }).Start();
     else if (request.to != self.goingTo || ShownPage() == request.to) self.next = std::move(request);

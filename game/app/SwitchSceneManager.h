@@ -13,7 +13,7 @@
 /// Takes the player from page to page, behind a loading screen:
 ///     SwitchSceneManager::SwitchPage<PlayPage>(level);
 /// One switch runs at a time. The last that is asked for meanwhile follows it, unless it only repeats the way that is being gone. Where
-/// a page cannot be entered the player comes to the lobby.
+/// a page cannot be entered the player comes to the lobby. An editor with unsaved work is left only after it was asked.
 class SwitchSceneManager final : public SingletonComponent<SwitchSceneManager>
 {
     DESCRIBE(SwitchSceneManager, Component, splashRoot, splashProgressBar, loadingPageRoot, loadingSceneCamera)

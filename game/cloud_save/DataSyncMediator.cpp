@@ -42,6 +42,7 @@ void DataSyncMediator::AfterAssembliesLoaded()
     {
         DataSync::TwoSaves::TakePhone();
         OnDataSyncCompleted();
+        if (std::ranges::any_of(Purchases::All(), Purchases::IsUnsent)) UpdateData(true); // his other phone may be the next that he opens
     });
     TalvorHelper::OnCompleteInit.Add([](LoginResult result, LoginBridge::TYPE type)
     { LustraneHelper::SyncWithInitLoginResult(result, type).Start(); });

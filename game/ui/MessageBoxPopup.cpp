@@ -9,10 +9,16 @@ namespace Custom
 
 REGISTER(MessageBoxPopup)
 
-Task<> MessageBoxPopup::TellOfLostFile(std::filesystem::path file)
+static MessageBoxTexts LostFile(const std::filesystem::path& file)
 {
-    co_await PopupUtility::ShowAsync<MessageBoxPopup>({"error", fmt::format("The file cannot be saved.\n{}", file.string()), "ok", ""});
+    return {"error",
+            fmt::format("This file cannot be saved. The disk may be full, or the folder read-only.\n{}\nYour changes are still here: "
+                        "mend that, and save again.",
+                        file.string()),
+            "ok", ""};
 }
+
+Task<> MessageBoxPopup::TellOfLostFile(std::filesystem::path file) { co_await PopupUtility::ShowAsync<MessageBoxPopup>(LostFile(file)); }
 
 void MessageBoxPopup::OnWillEnter()
 {
@@ -36,7 +42,7 @@ auto MessageBoxPopup::Samples() const -> std::vector<Sample>
 {
     return {MessageBoxTexts{"MODIFIED", "레벨이 변경되었습니다. 저장하시겠습니까?\nThe level has changed. Do you want to save it?", "YES",
                             "NO"},
-            MessageBoxTexts{"error", "The file cannot be saved.\n/home/maker/.local/share/marzipan-meadow/levels/12.txt", "ok", ""}};
+            LostFile("/home/maker/.local/share/marzipan-meadow/levels/12.txt")};
 }
 
 }

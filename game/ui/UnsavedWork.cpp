@@ -5,6 +5,7 @@
 #include "engine/interface/InputField.h"
 #include "game/ui/MessageBoxPopup.h"
 #include "game/ui/PopupUtility.h"
+#include "ui_framework/makers/FennixManager.h"
 
 namespace Custom
 {
@@ -22,10 +23,20 @@ void UnsavedWork::EndWork()
 auto UnsavedWork::CheckModified() -> Task<Changes>
 {
     if (!Modified()) co_return Changes::Saved;
+    Q7NModule::Fennix::FennixManager::CloseFennix(); // it would lie over the question
     const std::optional<bool> saves = co_await PopupUtility::ShowAsync<MessageBoxPopup>({"MODIFIED", Question(), "YES", "NO"});
     if (!saves) co_return Changes::Kept;
     if (!*saves) co_return Changes::Dropped;
     co_return co_await SaveChanges() ? Changes::Saved : Changes::Kept;
+}
+
+Task<bool> UnsavedWork::LetGo()
+{
+    const Ref<UnsavedWork> work(atHand.IfAlive());
+    if (!work) co_return true;
+    const bool mayLeave = co_await work->MayLeave();
+    if (mayLeave) work->EndWork();
+    co_return mayLeave;
 }
 
 // ---- the window is closed

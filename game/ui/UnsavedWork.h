@@ -5,8 +5,9 @@
 namespace Custom
 {
 
-/// An editor, of whose changes only the screen knows until they are saved. It asks with CheckModified before it lets go of them, whatever
-/// the way out; who closes the window is asked by itself, and a second close ends the program at once. An Object too.
+/// An editor, of whose changes only the screen knows until they are saved. It asks with CheckModified before it lets go of them. Whoever
+/// leaves its page, by whatever way, is asked by itself, and so is who closes the window; a second close ends the program at once. An
+/// Object too.
 class UnsavedWork
 {
 public:
@@ -16,6 +17,10 @@ public:
     virtual bool Modified() const = 0;
     Task<Changes> CheckModified();
     Task<bool> MayLeave() { co_return co_await CheckModified() != Changes::Kept; }
+
+    static bool HoldsPage() { return atHand && atHand->Modified(); }
+    /// For who leads to another page: false when he is to stay. An editor that has let go is not asked again.
+    static Task<bool> LetGo();
 
     static bool HoldsClose(); // for Window
 

@@ -153,7 +153,7 @@ std::string CustomLevelExporter::ReadGravity(const EditGameController& controlle
 }
 
 /// All of one length, the header first. Throws when there is no level at all.
-static std::vector<CsvRow> ReadFigures(const std::string& path, SheetReport& report)
+static std::vector<CsvRow> ReadFigures(const std::string& path, const std::string& sheetName, SheetReport& report)
 {
     const Reader reader;
     std::vector<CsvRow> rows(1);
@@ -172,7 +172,7 @@ static std::vector<CsvRow> ReadFigures(const std::string& path, SheetReport& rep
     }
     if (rows.size() == 1) throw std::runtime_error(fmt::format("{} has no level 1 that can be read. No sheet was made", path));
     for (CsvRow& row : rows) row.resize(width);
-    report.text = fmt::format("The new sheet has {} levels.", rows.size() - 1);
+    report.text = fmt::format("The sheet \"{}\" has {} levels.", sheetName, rows.size() - 1);
     if (!report.isWhole) report.text += fmt::format(" Level {} cannot be read: it and those after it are left out.", rows.size());
     return rows;
 }
@@ -184,8 +184,9 @@ SheetReport CustomLevelExporter::ExportToFile(const std::string& path, std::file
     Q7NLogger::Log("<color=lime>EXPORT START</color>");
     SheetReport report;
     std::ostringstream text;
-    for (CsvRow& row : ReadFigures(path, report)) Q7NModule::Core::CsvFileWriter(text).WriteRow(row);
-    sheet = LevelSheet::File(NameOfNewSheet());
+    const std::string sheetName = NameOfNewSheet();
+    for (CsvRow& row : ReadFigures(path, sheetName, report)) Q7NModule::Core::CsvFileWriter(text).WriteRow(row);
+    sheet = LevelSheet::File(sheetName);
     WriteFile(sheet, text.str());
     Q7NLogger::Log("<color=lime>EXPORT END</color>");
     return report;
@@ -201,7 +202,7 @@ Task<SheetReport> CustomLevelExporter::Export(std::string path)
         if (!isDone) throw std::runtime_error(sheetManager->Failure());
     };
     SheetReport report;
-    const std::vector<CsvRow> rows = ReadFigures(path, report);
+    const std::vector<CsvRow> rows = ReadFigures(path, sheetName, report);
     expect(co_await sheetManager->CreateSheet(sheetName));
     expect(co_await sheetManager->SetRow(sheetName, 1, 1, rows[0]));
     expect(co_await sheetManager->SetRange(sheetName, 2, 1, GoogleSheetManager::Grid(rows.begin() + 1, rows.end())));

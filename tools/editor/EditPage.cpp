@@ -18,13 +18,14 @@
 #include "platform/datasets/DataSetManager.h"
 #include "tools/editor/EditLevelSelector.h"
 #include "tools/editor/LevelFile.h"
+#include "ui_framework/makers/FennixManager.h"
 
 #include <regex>
 
 namespace Custom
 {
 
-using Q7NModule::DataSetManager::DataSetManager;
+using Q7NModule::DataSetManager::DataSetManager, Q7NModule::Fennix::FennixManager;
 
 REGISTER(EditPage, {"HotKey", "ActivateBooster1", "Digit1: 레디 라인부스터 활성화 / begin with a Line Breaker, or not"},
          {"HotKey", "ActivateBooster2", "Digit2: 레디 폭탄부스터 활성화 / begin with a Bomb, or not"},
@@ -54,6 +55,7 @@ void EditPage::OnWillEnter()
     if (!::Define::IsTesting()) return; // and he is taken back
     Instance = this;
     desk.emplace();
+    FennixManager::ActivateGestureDetector(false); // it holds the right mouse button, too
     EditorLogger::Sink = [](EditorLogger::Level, std::string_view note) { Q7NLogger::LogWarning("{}", note); };
     BoosterHelper::ClearReadyBoosters();
     editView->Initialize(*this);
@@ -81,6 +83,7 @@ void EditPage::OnDidLeave()
     if (!std::exchange(Instance, nullptr)) return;
     EditorLogger::Sink = nullptr;
     desk.reset();
+    FennixManager::ActivateGestureDetector(true);
     TutorialManager::ClearCache();
 }
 
@@ -120,10 +123,7 @@ void EditPage::Play(EditView& view)
     LevelRoad::Start(level);
 }
 
-Task<> EditPage::Leave()
-{
-    if (co_await Inspector().MayLeave()) SwitchSceneManager::SwitchPage(PageType::Level);
-}
+void EditPage::Leave() { SwitchSceneManager::SwitchPage(PageType::Level); }
 
 void EditPage::ChangeBooster(BoosterIndex index)
 {

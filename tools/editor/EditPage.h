@@ -31,7 +31,7 @@ public:
     void OnInitialize(EditView& view) override;
     void Play(EditView& view) override; // its end leads back here
 
-    Task<> Leave(); // to the lobby
+    void Leave(); // to the lobby
 
     static void ChangeBooster(BoosterIndex index); // with which the next play test begins
     void ActivateBooster1() { ChangeBooster(BoosterIndex::START_WITH_LINE_PIECE); }

@@ -42,7 +42,7 @@ public:
         setting = {.levels = EnvironmentArgumentHelper::Get<std::string>(arguments, "levels", "1"),
                    .playCount = EnvironmentArgumentHelper::Get(arguments, "playcount", 1),
                    .allowedMoveMultiplier = EnvironmentArgumentHelper::Get(arguments, "movemultiplier", 3.f)};
-        SolverManager::LevelList(setting.levels, SolverManager::GetLastLevelIndex()); // throws here, and not in the run
+        SolverManager::CheckLevels(setting.levels);
     }
 
     Task<> Run()
@@ -58,12 +58,17 @@ public:
         Send(0, seconds, "TOTAL", 0, 0, {});
         Write(fmt::format("OnEndSolver: {}", seconds));
         co_await AtMostRealTime(patience, [self = Ref(this)] { return self->underWay == 0; });
+        fmt::print("{} plays: {} won, {} cancelled, for their level did not open or did not end\n", playCount, wonCount, cancelledCount);
+        if (cancelledCount == playCount) EnvironmentArgumentHelper::ExitCode = 1;
         Program::Quit();
     }
 
 private:
     void OnEndGame(const SolverRecord& record)
     {
+        ++playCount;
+        if (record.EndResult == SolverEnd::WIN) ++wonCount;
+        if (record.EndResult == SolverEnd::CANCEL) ++cancelledCount;
         const double now = Monotonic::Seconds(), seconds = now - std::exchange(levelBegun, now);
         Send(record.LevelIndex, seconds, NameOf(record.EndResult), record.InitialMoveCount, record.UsedMoveCount, record.GetValue());
         Write(fmt::format("OnEndGame: {}", seconds));
@@ -95,7 +100,8 @@ private:
     SolverSetting setting;
     std::ofstream log;
     double levelBegun = 0;
-    int underWay = 0;
+    int playCount = 0, wonCount = 0, cancelledCount = 0;
+    int underWay = 0; // answers of the solvers' log
 };
 
 NAMED_ENUM(CharacterSelectMode, Recommend = -1, RED, YELLOW, BLUE, GREEN, RAINBOW)

@@ -108,7 +108,10 @@ Task<Ref<PlayGameController>> SolverHandler::Open(int levelIndex, Cancellation::
 /// The result, or CANCEL when it took too long or failed.
 static Task<SolverRecord> InTime(Task<SolverRecord> play, double patience, int levelIndex, Cancellation::Token token)
 {
-    co_await AtMostRealTime(patience, [&] { return play.IsDone() || token.IsCancelled(); });
+    const auto isOver = [&] { return play.IsDone() || token.IsCancelled(); };
+    const double end = Frame.Time + patience; // whoever looks on may slow the game, or stop it for a while
+    co_await AtMostRealTime(patience, isOver);
+    co_await Frame.Until([&] { return isOver() || Frame.Time >= end; });
     token.ThrowIfCancelled();
     try
     {
@@ -191,7 +194,7 @@ static SolverRecord::Counts Named(const SolverResult::Counts& counts)
 /// A line for each level that was ever solved here, in the data folder.
 static void WriteToFile(const SolverRecord& record, const std::string& solver, double seconds)
 {
-    const std::filesystem::path file = Folders::Data() / "Assets/solver_result.csv";
+    const std::filesystem::path file = Folders::Works() / "Assets/solver_result.csv";
     std::error_code failure; // shows when the file is written
     std::filesystem::create_directories(file.parent_path(), failure);
     const bool isNew = !std::filesystem::exists(file, failure);

@@ -7,6 +7,7 @@
 #include "game/app/LevelRoad.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/levels/CurrentGameData.h"
+#include "game/ui/UnsavedWork.h"
 #include "platform/core/native/NativeInterface.h"
 #include "tools/makers/SheetWriter.h"
 
@@ -37,6 +38,12 @@ std::vector<int> SolverManager::LevelList(const std::string& text, int last)
     std::vector<int> levels;
     for (const auto item : std::views::split(text, ',')) AddLevels(levels, std::string_view(item.begin(), item.end()), last);
     return levels;
+}
+
+void SolverManager::CheckLevels(const std::string& levels)
+{
+    if (LevelList(levels, GetLastLevelIndex()).empty())
+        throw std::invalid_argument(fmt::format("\"{}\" names no levels. Which ones? As in 1-50,75", levels));
 }
 
 Task<> SolverManager::StartSolver(SolverSetting setting, Report report)
@@ -86,15 +93,16 @@ void SolverManager::StartSolver(SolverSetting setting)
 {
     if (!handler) return Vorteq::NativeInterface::ShowAlert("Error", "Require ISolverHandler", "OK", {});
     if (IsBlank(setting.sheetName)) Q7NLogger::Log("시트 이름을 적지 않으면 로그를 보내지 않습니다.");
-    const auto sheet = New<SheetWriter>(SheetId(), setting.sheetName, SolverRecord::Header());
-    const Task<> played = StartSolver(std::move(setting), [sheet](const SolverRecord& record) { sheet->Add(record.GetValue()); });
-    sheet->Open();
-    const auto thenLeave = [](Task<> played) -> Task<>
+    const auto play = [](SolverSetting setting) -> Task<>
     {
+        if (SolverConfigHelper::WithView.get() && !co_await UnsavedWork::LetGo()) co_return; // its levels open on a page of their own
+        const auto sheet = New<SheetWriter>(SheetId(), setting.sheetName, SolverRecord::Header());
+        const Task<> played = StartSolver(std::move(setting), [sheet](const SolverRecord& record) { sheet->Add(record.GetValue()); });
+        sheet->Open();
         co_await played;
         co_await LeaveLevel();
     };
-    thenLeave(played).Start();
+    play(std::move(setting)).Start();
 }
 
 }

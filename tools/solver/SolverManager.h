@@ -41,6 +41,7 @@ public:
 
     static std::string SheetId(); // of the spreadsheet in which each run has its sheet
 
+    static void CheckLevels(const std::string& levels); // throws when they are none, in words for who has written them
     /// Throws std::out_of_range for a range that ends before it begins.
     static std::vector<int> LevelList(const std::string& levels, int last);
 

@@ -1,7 +1,9 @@
 #include "engine/core/DateTime.h"
+#include "engine/core/TellFailure.h"
 #include "engine/core/Words.h"
 #include "game/lobby/CheatElements.h"
 #include "game/lobby/Lobby.h"
+#include "game/ui/MessageBoxAnim.h"
 #include "tools/solver/SolverConfig.h"
 #include "tools/solver/SolverManager.h"
 #include "ui_framework/makers/FennixManager.h"
@@ -74,6 +76,8 @@ static void BeginSheetName()
 
 static void Solve()
 {
+    TellFailure([] { SolverManager::CheckLevels(levels.Get()); },
+                [](const std::exception& failure) { MessageBoxAnim::ShowText(failure.what(), 3000, 1); });
     for (const auto* setting : {&label, &operatorName, &levels, &plays}) setting->Keep();
     for (const auto* setting : {&randomCount, &moveMultiplier}) setting->Keep();
     for (const auto* setting : {&isRandom, &advances}) setting->Keep();

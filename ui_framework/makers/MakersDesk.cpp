@@ -2,19 +2,16 @@
 
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Window.h"
-#include "ui_framework/makers/FennixManager.h"
 #include "ui_framework/makers/GameSpeed.h"
 #include "ui_framework/makers/HotKeys.h"
 #include "ui_framework/popups/PopupManager.h"
 
 using namespace Engine;
-using Q7NModule::Fennix::FennixManager, Q7NModule::HotKeyView::HotKeyHelper;
+using Q7NModule::HotKeyView::HotKeyHelper;
 
 MakersDesk::MakersDesk() : formerSize(Screen::Size())
 {
     ++open;
-    FennixManager::CloseFennix();
-    FennixManager::ActivateGestureDetector(false);
     Window::Resize(WindowSize);
     GameSpeed::Set(1);
 }
@@ -22,7 +19,6 @@ MakersDesk::MakersDesk() : formerSize(Screen::Size())
 MakersDesk::~MakersDesk()
 {
     --open;
-    FennixManager::ActivateGestureDetector(true);
     HotKeyHelper::EnableHotKey();
     Window::Resize(formerSize);
 }

@@ -2,8 +2,7 @@
 
 #include "engine/core/Vector.h"
 
-/// What a page for makers wants as long as it is open: a wide window, the game's usual speed, hot keys that rest while a popup is open, and
-/// no testers' panel, which opens at the right mouse button, and from which a solver would leave without asking about unsaved work.
+/// What a page for makers wants as long as it is open: a wide window, the game's usual speed, and hot keys that rest while a popup is open.
 class MakersDesk
 {
 public:

@@ -1,6 +1,8 @@
 #include "game/events/endless_treasure/EndlessTreasure.h"
 
+#include "engine/core/Words.h"
 #include "engine/resources/Resources.h"
+#include "engine/store/Folders.h"
 #include "foundation/utility/CsvFile.h"
 #include "foundation/utility/TimeTracker.h"
 #include "game/economy/shop/bundles/StarterBundles.h"
@@ -165,6 +167,7 @@ std::string EndlessTreasure::Import(const std::string& csvFile)
                                       ItemId::HoneyBrush, ItemId::HoneyStick, ItemId::MiniBomb, ItemId::HeartInfinite};
     constexpr int minutesOfLives = 10; // to each that is counted
     std::vector<Gift> gifts;
+    std::string leftOut;
     CsvFileReader table(csvFile);
     for (CsvRow line; !table.IsAtEnd();)
     {
@@ -175,14 +178,22 @@ std::string EndlessTreasure::Import(const std::string& csvFile)
             throw std::runtime_error(fmt::format("line {} has fewer than {} cells", gifts.size(), items.size() + 1));
         gift.shopItemId = row[items.size()];
         for (size_t i = 0; i < items.size(); ++i)
+        {
             if (int count = 0; FromText(count, row[i]))
                 gift.rewards.push_back(
                     RewardInfo::Create(std::string(items[i]), items[i] == ItemId::HeartInfinite ? count * minutesOfLives : count));
+            else if (!IsBlank(row[i]))
+                leftOut += fmt::format("\nLine {} gives no {}: \"{}\" is no number.", gifts.size(), items[i], row[i]);
+        }
         gift.isBox = !gift.IsSold() && gift.rewards.size() > 1;
     }
     if (gifts.empty()) throw std::runtime_error(csvFile + " has no gifts");
-    Gifts().repeatRewards = std::move(gifts);
-    return WriteJson(ToJson(Gifts()));
+    Table all{Gifts().notRepeatRewards, std::move(gifts)};
+    const std::filesystem::path written = std::filesystem::path(csvFile).replace_filename("EndlessTreasureRewardContainer.json");
+    WriteFile(written, WriteJson(ToJson(all)));
+    Gifts() = std::move(all);
+    return fmt::format("{} gifts are read. To ship them, take them over from {}{}", Gifts().repeatRewards.size(), written.string(),
+                       leftOut);
 }
 
 // ---- in the lobby

@@ -36,7 +36,8 @@ public:
     void ResetReceived();
     void SetReceived(); // the next gift, without what is in it
     /// A table of the gifts that repeat takes the place of those that ship, until the program ends. Each row has the counts of nine items
-    /// and a shop id. Gives the whole as text for assets/EndlessTreasureRewardContainer.json; a bad row throws, and all stays as it was.
+    /// and a shop id. The whole is written beside the table, as assets/EndlessTreasureRewardContainer.json has it. A row that is too short
+    /// throws, and all stays as it was. It says what it has done.
     std::string Import(const std::string& csvFile);
 
     void OpenMainPopup() const override;

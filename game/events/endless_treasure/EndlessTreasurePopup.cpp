@@ -307,18 +307,13 @@ void EndlessTreasurePopup::OnClickReset()
     Draw();
 }
 
-/// The table lies in the game's data folder, and what it becomes is written beside it.
+/// The table lies in the game's data folder.
 void EndlessTreasurePopup::OnClickImport()
 {
     if (!Define::IsTesting()) return;
-    const std::filesystem::path table = Folders::Data() / "endless.csv";
-    if (!std::filesystem::exists(table))
-    {
-        MessageBoxAnim::Show("There is no " + table.string(), 3000, 1);
-        return;
-    }
-    const std::string gifts = TellFailure([&] { return Trail().Import(table); },
-                                          [](const std::exception& failure) { MessageBoxAnim::Show(failure.what(), 3000, 1); });
-    WriteFile(Folders::Data() / "EndlessTreasureRewardContainer.json", gifts);
+    const std::filesystem::path table = Folders::Works() / "endless.csv";
+    const auto tell = [](const std::string& news) { MessageBoxAnim::ShowText(news, 4000, 1); };
+    if (!std::filesystem::exists(table)) return tell("There is no " + table.string());
+    tell(TellFailure([&] { return Trail().Import(table); }, [&](const std::exception& failure) { tell(failure.what()); }));
     Draw();
 }

@@ -5,6 +5,7 @@
 #include "game/app/ConstantText.h"
 #include "game/app/Director.h"
 #include "game/badges/BadgeMediator.h"
+#include "game/cloud_save/TwoSaves.h"
 #include "game/data/DataSyncTarget.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/CheatElements.h"
@@ -86,6 +87,12 @@ const DataSyncTarget syncsTeams([](SyncDataContainer& container)
     container.AddSyncData(TimerDatasource::GetTimerKey(int(TeamTimerType::TeamRequestHeartCooltime)), DataType::String);
     if (!ValueAt<std::string>(Band::UserNameKey).IsStored()) Band::SetMyUserName(""); // else another phone would keep its last player's
     container.AddSyncData(Band::UserNameKey, DataType::String);
+});
+
+/// He has given it on one of his phones, and is not asked again on the others, whichever save he keeps.
+const ListEntry takesHisName(DataSync::TwoSaves::Joined, 0, [](const DataSync::TwoSaves& saves)
+{
+    if (saves.Stranger.empty() && IsBlank(Band::MyUserName())) Band::SetMyUserName(Purchases::TextIn(saves.GivenUp, Band::UserNameKey));
 });
 
 }

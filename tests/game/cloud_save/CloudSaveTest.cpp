@@ -271,6 +271,23 @@ TEST_F(CloudSave, BoostersAreNotThrownAwayUnaskedAndLivesComeBackAnyway)
     });
 }
 
+TEST_F(CloudSave, HisNameIsKeptWithEitherSave)
+{
+    const std::string name = R"(,{"type":2,"key":"Q7NBand_UserName_Key","value":")";
+    PreparePhone("B", 3, 100);
+    Play([&]
+    {
+        ASSERT_EQ(SignIn(), Outcome::Success);
+        Wait(1);
+        PutIntoCloud(Record(3, 100, name + "Ann\"}"));
+        EXPECT_EQ(SyncAgain("nothing"), SyncResult::Success);
+        EXPECT_EQ(Band::MyUserName(), "Ann");
+        PutIntoCloud(Record(30, 500, name + "\"}"));
+        EXPECT_EQ(SyncAgain("UseServer"), SyncResult::Success);
+        EXPECT_EQ(Band::MyUserName(), "Ann");
+    });
+}
+
 TEST_F(CloudSave, AChoiceThatIsBeingConfirmedCannotBeTakenFromThePlayer)
 {
     PreparePhone("A", 3, 100);

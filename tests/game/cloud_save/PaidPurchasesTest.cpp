@@ -347,7 +347,8 @@ TEST_F(PaidFor, OutlivesASaveOfAnOlderVersion)
         Buy("coin5000");
         EXPECT_EQ(SyncAgain("UseServer"), SyncResult::Success);
         EXPECT_EQ(Device(), "61/6520");
-        Upload();
+        Step(5);
+        EXPECT_EQ(Cloud(), "61/6520") << "his other phone would lack it";
         PutIntoCloud(Record(62, 6540));
         EXPECT_EQ(SyncAgain("UseServer"), SyncResult::Success);
         EXPECT_EQ(Device(), "62/6540");

@@ -15,6 +15,7 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/CheatElements.h"
 #include "game/lobby/LevelPage.h"
+#include "game/modes/match3d/editor/Match3DLevelEditorPage.h"
 #include "game/play/PlayPage.h"
 #include "platform/core/Profile.h"
 #include "platform/store/Wallet.h"
@@ -273,6 +274,37 @@ TEST_F(MakersPanelTest, WhatACheatOpensIsSeen)
         WaitForTurn();
         cheat("Win the level");
         WaitFor("ClearPopup");
+    });
+}
+
+TEST_F(MakersPanelTest, NothingOnItLeavesUnsavedWorkUnasked)
+{
+    Play([]
+    {
+        WaitForLobby();
+        BecomeTester();
+        SwitchSceneManager::SwitchPage(PageType::Match3DLevelEdit);
+        WaitForPage();
+        auto& editor = *Find("Match3DLevelEditorPage")->Get<Match3DLevelEditorPage>();
+        editor.Controller().Edited().seconds += 1;
+        const auto press = [](std::string_view tab, std::string_view name)
+        {
+            FennixManager::OpenFennix();
+            Step(2);
+            Control<Toggle>(tab).SetOn(true);
+            Step(2);
+            Press(name);
+            WaitFor("MessageBoxPopup");
+            EXPECT_FALSE(FennixManager::IsActive()) << "it lies over the question";
+        };
+        press("Solver", "Solve");
+        Tap("MessageBoxPopup/Close"); // no answer
+        Wait(1);
+        EXPECT_FALSE(SolverManager::IsActive());
+        EXPECT_TRUE(editor.Modified());
+        press("Cheat", "Go To MainScene");
+        Tap("MessageBoxPopup/Cancel");
+        WaitForLobby();
     });
 }
 

@@ -52,6 +52,13 @@ TEST_F(LaunchedRun, ReportsEachLevelAndEnds)
     EXPECT_EQ(rows, "CANCEL WIN CANCEL CANCEL TOTAL ") << "a level that there is none of counts too";
 }
 
+TEST_F(LaunchedRun, IsNoSuccessWithoutALevel)
+{
+    EXPECT_EQ(Launch("1", "9001-9002"), 1);
+    const ExpectedFailure expected("names no levels");
+    EXPECT_EQ(Launch("1", "all"), 2);
+}
+
 TEST_F(LaunchedRun, EndsWhileTheGameIsOpenElsewhere)
 {
     GameProcess game = PlayMeanwhile([] { Yield(); });

@@ -110,10 +110,7 @@ Task<> Match3DLevelEditorPage::NewLevel()
     ShowRows();
 }
 
-Task<> Match3DLevelEditorPage::LeaveFor(PageType page)
-{
-    if (co_await MayLeave()) SwitchSceneManager::SwitchPage(page);
-}
+void Match3DLevelEditorPage::GoToMainScene() { SwitchSceneManager::SwitchPage(PageType::Level); }
 
 bool Match3DLevelEditorPage::Save()
 {
@@ -279,8 +276,8 @@ void Match3DLevelEditorPage::ShowRows()
                            {"Play", [this] { SaveAndPlay(); }},
                            {"Save", [this] { Save(); }},
                            {"New", [this] { NewLevel().Start(); }},
-                           {"Sizes", [this] { LeaveFor(PageType::Match3DSizeEdit).Start(); }},
-                           {"To the lobby", [this] { GoToMainScene().Start(); }}}),
+                           {"Sizes", [] { SwitchSceneManager::SwitchPage(PageType::Match3DSizeEdit); }},
+                           {"To the lobby", [this] { GoToMainScene(); }}}),
     });
 }
 

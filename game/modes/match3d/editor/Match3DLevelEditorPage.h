@@ -4,7 +4,6 @@
 #include "engine/interface/Button.h"
 #include "engine/text/Text.h"
 #include "game/app/Page.h"
-#include "game/levels/PageType.h"
 #include "game/modes/match3d/editor/EditorController.h"
 #include "game/ui/UnsavedWork.h"
 #include "ui_framework/makers/MakersDesk.h"
@@ -49,8 +48,8 @@ class Match3DLevelEditorPage final : public Page<std::optional<int>>, public Uns
 
 public:
     void OnWillEnter() override;
-    void OnEscape() override { GoToMainScene().Start(); }
-    Task<> GoToMainScene() { return LeaveFor(PageType::Level); }
+    void OnEscape() override { GoToMainScene(); }
+    void GoToMainScene();
     void OnDidLeave() override;
     std::vector<Sample> Samples() const override { return {}; } // it wants a wide window: Match3DEditorTest
 
@@ -72,7 +71,6 @@ private:
     bool Load(int index); // or the nearest that there is. Tells of a damaged file, and stays where it is
     Task<> GoTo(int index);
     Task<> GoToAnotherDataset(std::string postfix);
-    Task<> LeaveFor(PageType page);
     void ShowCatalogue();
     void ShowBox();
     void ShowGoals();

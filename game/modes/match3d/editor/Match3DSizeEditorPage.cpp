@@ -73,10 +73,7 @@ void Match3DSizeEditorPage::OnDidLeave()
     desk.reset();
 }
 
-Task<> Match3DSizeEditorPage::LeaveFor(PageType page)
-{
-    if (co_await MayLeave()) SwitchSceneManager::SwitchPage(page);
-}
+void Match3DSizeEditorPage::GoToMainScene() { SwitchSceneManager::SwitchPage(PageType::Level); }
 
 bool Match3DSizeEditorPage::Save()
 {
@@ -168,8 +165,8 @@ void Match3DSizeEditorPage::ShowRows()
         lines.push_back(PanelRow::Buttons({{"Less", [this] { OnClickArrow(-1); }}, {"More", [this] { OnClickArrow(1); }}}));
     }
     lines.push_back(PanelRow::Buttons({{"Save", [this] { Save(); }},
-                                       {"Levels", [this] { LeaveFor(PageType::Match3DLevelEdit).Start(); }},
-                                       {"To the lobby", [this] { GoToMainScene().Start(); }}}));
+                                       {"Levels", [] { SwitchSceneManager::SwitchPage(PageType::Match3DLevelEdit); }},
+                                       {"To the lobby", [this] { GoToMainScene(); }}}));
     rows->Show(lines);
 }
 

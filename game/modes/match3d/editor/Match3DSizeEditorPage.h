@@ -15,7 +15,7 @@ public:
     enum class Tab { Play, UI };
 
     void OnWillEnter() override;
-    Task<> GoToMainScene() { return LeaveFor(PageType::Level); }
+    void GoToMainScene();
     void OnDidLeave() override;
     std::vector<Sample> Samples() const override { return {}; } // it wants a wide window: Match3DEditorTest
 
@@ -34,7 +34,6 @@ private:
     /// What the arrow keys change while they are held: the first three with left and right, the others with up and down.
     enum class Nudge { PosX, RotationY, RotationZ, Size, PosY, RotationX };
 
-    Task<> LeaveFor(PageType page);
     void ShowRows();
     void Draw(SweetPreview& shown) const;
     float* Nudged();

@@ -92,8 +92,8 @@ TEST_F(EndlessTreasureTest, GiftsCanComeFromATable)
     const std::string table = Ground::Folder() / "endless.csv";
     Play([&]
     {
-        WriteFile(table, "100,,2,,,,,,3,\n,,,,,,,,,treasuretrail1\n0,,,,,,,,,\n");
-        Trail().Import(table);
+        WriteFile(table, "100,,2,,,,,,3,\n,,,,,,,,,treasuretrail1\n0,1O,,,,,,,,\n");
+        EXPECT_NE(Trail().Import(table).find("Line 3 gives no liner: \"1O\""), std::string::npos);
         constexpr int opening = 10;
         const auto gift = [](int line) { return Trail().GetReward(opening + line); };
         EXPECT_TRUE(gift(0).isBox && !gift(0).IsSold());

@@ -108,8 +108,9 @@ TEST_F(Match3DEditorTest, ABoxOfAllKindsIsInSight)
         Wait(0.6);
         Input::Release(place, Finger::RightButton);
         Step(3);
-        EXPECT_FALSE(IsShown("FennixObject")) << "a solver would leave from there, and ask nothing";
-        EXPECT_EQ(controller.CountOf(last), 3);
+        EXPECT_TRUE(IsShown("FennixObject")) << "it has the way back to the lobby";
+        EXPECT_EQ(controller.CountOf(last), 6) << "it was no click";
+        Shoot("match3d-editor-panel");
     });
 }
 
