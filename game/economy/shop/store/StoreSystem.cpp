@@ -5,7 +5,6 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/app/SwitchSceneManager.h"
-#include "game/cloud_save/TwoSaves.h"
 #include "game/data/CheatData.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/Purchases.h"
@@ -125,7 +124,7 @@ auto StoreSystem::GiveItem(const ShopItem& shopItem, std::string_view where, std
     const Packages missing = RewardManager::GiveIapReward(shopItem, where);
     if (purchaseId.empty()) purchaseId = NewGuid(); // no store has sold it
     if (shopItem.consumable()) // the app store itself restores the others
-        Purchases::Add({purchaseId, shopItem.id, shopItem.rewards}, missing, DataSync::TwoSaves::Owner());
+        Purchases::Put({purchaseId, shopItem.id, shopItem.rewards, missing});
     LogHelper::SendActionLogOnBuy(shopItem.id);
     return missing;
 }
