@@ -67,7 +67,7 @@ add_custom_command(OUTPUT ${BUILT_ASSETS}/sounds/rendered
 
 # The packer knows the rules of the board and no screen: a changed screen would have it linked anew, before the programs that wait for it.
 # The levels are packed again only when they, or the code that writes them, have changed.
-set(rules "$<FILTER:$<TARGET_OBJECTS:game_folder>,INCLUDE,game[_/](data|levels|analytics|ui|app|rules)[_/]>")
+set(rules "$<FILTER:$<TARGET_OBJECTS:game_folder>,INCLUDE,game_folder.*/game[_/](data|levels|analytics|ui|app|rules)[_/]>")
 add_executable(pack_levels tools/assets/PackLevels.cpp tools/assets/CheckCup.cpp tools/levels/LevelPacker.cpp ${rules})
 target_link_libraries(pack_levels PRIVATE ${BELOW_GAME} precompiled_game common)
 target_precompile_headers(pack_levels REUSE_FROM precompiled_stage)

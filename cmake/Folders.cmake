@@ -2,10 +2,16 @@
 
 option(UNITY "Compile the files of a folder together; off for tools that read compile_commands.json" ON)
 
+# Another compiler than the last time begins with these headers, and so with everything.
+execute_process(COMMAND ${CMAKE_CXX_COMPILER} --version OUTPUT_VARIABLE compiler)
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/compiler.txt CONTENT "${compiler}")
+
 # What many files include is compiled once. Without optimisation its inline functions are made once too, in an object of their own.
 function(add_precompiled_header name header)
   set(source ${CMAKE_BINARY_DIR}/batches/precompiled_${name}.cpp)
   file(CONFIGURE OUTPUT ${source} CONTENT "")
+  set_source_files_properties(${CMAKE_BINARY_DIR}/CMakeFiles/precompiled_${name}.dir/cmake_pch.hxx.cxx PROPERTIES
+    OBJECT_DEPENDS ${CMAKE_BINARY_DIR}/compiler.txt)
   add_library(precompiled_${name} OBJECT EXCLUDE_FROM_ALL ${source})
   target_link_libraries(precompiled_${name} PRIVATE common)
   target_precompile_headers(precompiled_${name} PRIVATE <${header}>)
@@ -81,19 +87,21 @@ endfunction()
 # Only what computes boards and draws frames is worth much code: the rest waits for the player, and is compiled to be small. For a first
 # start it is not optimised at all, which saves half of the compiler's time.
 option(FIRST_START "Optimise only what the game cannot be played without" OFF)
-set(QUICK_CODE "(engine|match3|game[_/](data|levels|rules|boosters|play)|tools[_/](levels|solver))[_/]")
 function(prefer_small_code)
-  if(CMAKE_BUILD_TYPE STREQUAL Release)
-    set(sources ${ARGN})
-    list(FILTER sources EXCLUDE REGEX "(^|/)${QUICK_CODE}")
-    set(waiting ${ARGN})
-    list(FILTER waiting INCLUDE REGEX "(^|/)engine[_/](net|store|sdk|device)[_/]")
-    set(options "-O2;-fno-unroll-loops;-fno-vectorize;-fno-slp-vectorize;-mllvm;-inline-threshold=20")
-    if(FIRST_START) # the precompiled headers are the others', and say that they are optimised
-      set(options "-O0;-Xclang;-fno-validate-pch")
-    endif()
-    set_source_files_properties(${sources} ${waiting} PROPERTIES COMPILE_OPTIONS "${options}")
+  if(NOT CMAKE_BUILD_TYPE STREQUAL Release)
+    return()
   endif()
+  set(options "-O2;-fno-unroll-loops;-fno-vectorize;-fno-slp-vectorize;-mllvm;-inline-threshold=20")
+  if(FIRST_START) # the precompiled headers are the others', and say that they are optimised
+    set(options "-O0;-Xclang;-fno-validate-pch")
+  endif()
+  foreach(source ${ARGN})
+    string(REPLACE ${CMAKE_BINARY_DIR}/batches/ "" name ${source})
+    if(NOT name MATCHES "^(engine|match3|game[_/](data|levels|rules|boosters|play)|tools[_/](levels|solver))[_/]"
+       OR name MATCHES "^engine[_/](net|store|sdk|device)[_/]")
+      set_source_files_properties(${source} PROPERTIES COMPILE_OPTIONS "${options}")
+    endif()
+  endforeach()
 endfunction()
 
 # A main folder is an object library, so that classes which register themselves are always linked.
