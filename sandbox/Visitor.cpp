@@ -13,9 +13,9 @@ static bool isHere = false;
 Visitor::Visitor()
 {
     isHere = true;
+    Engine::Folders::SetWorks(Engine::Folders::Data()); // or what a tester saves in the editors would be gone with him
     Engine::Folders::SetData(folder.Path / "phone");
     Settings::MoveTo(folder.Path / "sandbox");
-    Settings::Set("user-level", ""); // no tester: what he saved in the editors would be gone with him
     Settings::Set("cleared", std::to_string(ClearedLevels));
     if (Settings::Get("notifications").empty()) Settings::Set("notifications", "allow"); // he is not asked
 }

@@ -12,7 +12,7 @@ namespace Engine
 namespace
 {
 
-std::filesystem::path dataFolder;
+std::filesystem::path dataFolder, worksFolder;
 
 [[noreturn]] void Fail(const std::filesystem::path& path) { throw std::system_error(errno, std::generic_category(), path.string()); }
 
@@ -46,6 +46,9 @@ void Folders::SetData(std::filesystem::path folder)
     std::error_code ignored;
     std::filesystem::create_directories(dataFolder, ignored);
 }
+
+std::filesystem::path Folders::Works() { return worksFolder.empty() ? Data() : worksFolder; }
+void Folders::SetWorks(std::filesystem::path folder) { worksFolder = std::move(folder); }
 
 std::filesystem::path Folders::Program()
 {

@@ -41,7 +41,7 @@ static void Show(const std::string& file)
 {
     LoadScoreTables(); // a level's points are counted when it is read
     auto level = New<EditGameController>(Custom::CustomGameInitializer::Initializer(), nullptr);
-    LevelPlayer::Load(*level, ReadFile(file));
+    LevelPlayer::Load(*level, LevelSketch::FileToJson(file));
     fmt::print("{}", LevelSketch::Of(*level));
 }
 

@@ -225,7 +225,7 @@ static std::string newName, newDescription;
 /// Beside those that were kept before.
 static void KeepRecord(TestRecordWriter& writer)
 {
-    const std::filesystem::path folder = Folders::Data() / recordFolder;
+    const std::filesystem::path folder = Folders::Works() / recordFolder;
     std::filesystem::create_directories(folder);
     const auto named = [&](const std::string& name) { return folder / (name + std::string(recordEnding)); };
     std::string name = "new1";

@@ -10,7 +10,7 @@ namespace Custom
 namespace fs = std::filesystem;
 using JsonSerializer::JsonSerializationManager;
 
-fs::path LevelFile::Of(const std::string& folder, int number) { return Folders::Data() / folder / fmt::format("{}.txt", number); }
+fs::path LevelFile::Of(const std::string& folder, int number) { return Folders::Works() / folder / fmt::format("{}.txt", number); }
 
 fs::path LevelFile::Find(const std::string& folder, int number)
 {

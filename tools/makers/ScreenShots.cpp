@@ -14,7 +14,7 @@
 
 using namespace Custom;
 
-static std::filesystem::path PictureFolder() { return Folders::Data() / "GameScreenShot"; }
+static std::filesystem::path PictureFolder() { return Folders::Works() / "GameScreenShot"; }
 
 /// What is on the screen, as a PNG of this name. Without a name it gets the next free number.
 static void TakeScreenShot(std::string name = {})

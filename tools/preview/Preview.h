@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-/// A maker's work, shown as soon as the program has started: `play --level nuts.txt`, `play --open ApplesMainPopup`. That the player's own
+/// A maker's work, shown as soon as the program has started: `play --level nuts.txt`, `play --open ClearPopup`. That the player's own
 /// progress stays out of it is up to whoever starts it so (sandbox/Visitor.h).
 struct Preview
 {

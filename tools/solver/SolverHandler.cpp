@@ -194,7 +194,7 @@ static SolverRecord::Counts Named(const SolverResult::Counts& counts)
 /// A line for each level that was ever solved here, in the data folder.
 static void WriteToFile(const SolverRecord& record, const std::string& solver, double seconds)
 {
-    const std::filesystem::path file = Folders::Data() / "Assets/solver_result.csv";
+    const std::filesystem::path file = Folders::Works() / "Assets/solver_result.csv";
     std::error_code failure; // shows when the file is written
     std::filesystem::create_directories(file.parent_path(), failure);
     const bool isNew = !std::filesystem::exists(file, failure);

@@ -94,7 +94,7 @@ void PoolSimpleRecorder::WriteProfile()
 std::string PoolRecordManager::GetPath(const std::string& prefix, int index)
 {
     const std::string name = fmt::format("{}_{}", prefix, DateTime::Now().ToString("yyyyMMdd"));
-    return (Folders::Data() / (index < 1 ? name + ".csv" : fmt::format("{}_{}.csv", name, index))).string();
+    return (Folders::Works() / (index < 1 ? name + ".csv" : fmt::format("{}_{}.csv", name, index))).string();
 }
 
 void PoolRecordManager::WriteRecord(const std::string& prefix, std::string_view content)
@@ -125,6 +125,6 @@ void PoolRecordManager::ApplyLatestWarmUpInfo()
     if (!latest.empty()) PoolSetting::Instance()->warmUpInfos = std::move(latest);
 }
 
-void PoolRecordManager::OpenRecordSavedFolder() { FileBrowser::OpenInFileBrowser(Folders::Data()); }
+void PoolRecordManager::OpenRecordSavedFolder() { FileBrowser::OpenInFileBrowser(Folders::Works()); }
 
 }

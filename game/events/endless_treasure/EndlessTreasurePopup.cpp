@@ -311,7 +311,7 @@ void EndlessTreasurePopup::OnClickReset()
 void EndlessTreasurePopup::OnClickImport()
 {
     if (!Define::IsTesting()) return;
-    const std::filesystem::path table = Folders::Data() / "endless.csv";
+    const std::filesystem::path table = Folders::Works() / "endless.csv";
     const auto tell = [](const std::string& news) { MessageBoxAnim::ShowText(news, 4000, 1); };
     if (!std::filesystem::exists(table)) return tell("There is no " + table.string());
     tell(TellFailure([&] { return Trail().Import(table); }, [&](const std::exception& failure) { tell(failure.what()); }));

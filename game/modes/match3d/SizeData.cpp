@@ -27,7 +27,7 @@ void AllEntitiesSizeData::UpdateTypes(const std::vector<std::string>& kinds)
     std::erase_if(sizes, [&](const EntitySizeData& size) { return std::ranges::find(kinds, size.kind) == kinds.end(); });
 }
 
-std::filesystem::path MakersFiles::Folder() { return Folders::Data() / "sweets"; }
+std::filesystem::path MakersFiles::Folder() { return Folders::Works() / "sweets"; }
 std::filesystem::path MakersFiles::Level(int index) { return Folder() / fmt::format("{}.json", index + 1); }
 std::filesystem::path MakersFiles::Sizes() { return Folder() / "sizes.json"; }
 

@@ -77,6 +77,22 @@ void HitOnce(PlayGameController& level, Tile& tile)
     tile.Hit(level, HitType::ABILITY, New<HitOneTileAbility>(false, HitType::ABILITY)).Start();
 }
 
+/// A sprite that there is not is a white square on the board, and no more than a warning.
+class MissingSpritesFail
+{
+public:
+    MissingSpritesFail() = default;
+    MissingSpritesFail(const MissingSpritesFail&) = delete;
+    MissingSpritesFail& operator=(const MissingSpritesFail&) = delete;
+    ~MissingSpritesFail() { Log::Heard.Remove(hearing); }
+
+private:
+    const int hearing = Log::Heard.Add([](LogLevel, std::string_view text, std::string_view)
+    {
+        if (text.starts_with("there is no sprite")) ADD_FAILURE() << text;
+    });
+};
+
 /// One kind at a time on a bare board.
 class KindSheetTest : public ScreenTest
 {
@@ -135,6 +151,7 @@ protected:
         Step(30);
     }
 
+    const MissingSpritesFail watching;
     Ref<Node> built;
     Weak<View::SampleBoardView> board;
     Ref<ShownLevel> level;
@@ -210,7 +227,10 @@ TEST_F(KindSheetTest, EveryKindIsDrawnInEveryMode)
     sheet.Save("kinds_icons");
 }
 
-using KindPlayTest = PlayedLevelTest;
+struct KindPlayTest : PlayedLevelTest
+{
+    const MissingSpritesFail watching;
+};
 
 /// With FILMS=1 it leaves a film of each in kinds/.
 TEST_F(KindPlayTest, EveryKindIsHitRemovedAndFlownToItsGoal)

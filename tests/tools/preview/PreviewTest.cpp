@@ -7,6 +7,7 @@
 #include "sandbox/Settings.h"
 #include "sandbox/Visitor.h"
 #include "tests/GameTest.h"
+#include "tools/editor/LevelFile.h"
 #include "ui_framework/pages/PageManager.h"
 
 using namespace Engine;
@@ -89,8 +90,8 @@ TEST_F(PreviewTest, SaysWhatCannotBeShown)
         const std::string folder = Ground::Folder().string() + "/";
         EXPECT_EQ(WhyNot(Preview::OfLevel, folder + "none.txt"), folder + "none.txt: No such file or directory");
         EXPECT_EQ(WhyNot(Preview::OfLevel, folder), folder + ": Is a directory");
-        EXPECT_THAT(WhyNot(Preview::OfLevel, File("nuts.txt", "moves 20\ngoal nougat\n???")),
-                    EndsWith("nuts.txt: line 2: what is nougat?"));
+        EXPECT_THAT(WhyNot(Preview::OfLevel, File("nuts.txt", "moves 20\ngoal meringue\n???")),
+                    EndsWith("nuts.txt: line 2: what is meringue?"));
         EXPECT_THAT(WhyNot(Preview::OfLevel, File("nuts.json", "{}")), EndsWith("nuts.json: this is no level"));
         EXPECT_THAT(WhyNot(Preview::OfLevel, "9999"), HasSubstr("the book has no such level"));
         EXPECT_THAT(WhyNot(Preview::OfScreen, "clearpopup"), StartsWith("there is no popup or page clearpopup; there is ClearPopup, "));
@@ -98,20 +99,20 @@ TEST_F(PreviewTest, SaysWhatCannotBeShown)
     });
 }
 
-TEST_F(PreviewTest, AVisitorHasTheDesksSettingsButIsNoTester)
+TEST_F(PreviewTest, AVisitorHasTheDesksSettingsAndLeavesItsMakersWorksWhereTheyAre)
 {
     Play([]
     {
         const std::filesystem::path own = Folders::Data();
         Sandbox::Settings::Set("language", "ko");
-        Sandbox::Settings::Set("user-level", "671089664");
+        const std::filesystem::path level = Custom::LevelFile::Of("levels", 1);
         std::filesystem::path his;
         {
             const Sandbox::Visitor visitor;
             his = Folders::Data();
             EXPECT_NE(his, own);
             EXPECT_EQ(Sandbox::Settings::Get("language"), "ko");
-            EXPECT_EQ(Sandbox::Settings::Get("user-level"), "");
+            EXPECT_EQ(Custom::LevelFile::Of("levels", 1), level);
             Sandbox::Settings::Set("language", "ja");
         }
         EXPECT_FALSE(std::filesystem::exists(his));
