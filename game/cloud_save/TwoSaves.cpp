@@ -7,14 +7,15 @@ namespace DataSync
 
 using Q7NPlatform::Talvor::SocialSignIn;
 
-/// A save without a list has what the cloud has ever had of them, or they would come again each time.
-PaidPurchases TwoSaves::MissingPurchases() const
+PaidPurchases TwoSaves::JoinedPurchases(const PaidPurchases& kept) const
 {
-    PaidPurchases missing = !Stranger.empty() ? PaidPurchases() : Purchases::In(GivenUp).value_or(PaidPurchases());
-    const std::optional<PaidPurchases> list = Purchases::In(Kept);
-    std::erase_if(missing, [&](const PaidPurchase& purchase)
-    { return list ? !Purchases::MissingIn(*list, purchase) : !Purchases::IsUnsent(purchase); });
-    return missing;
+    PaidPurchases others = Purchases::In(GivenUp).value_or(PaidPurchases());
+    if (!Stranger.empty()) others.clear();
+    if (Purchases::In(Kept)) return Purchases::Joined(kept, others);
+    // A save without a list has what the cloud has ever had of them, or they would come again each time.
+    PaidPurchases had = others;
+    std::erase_if(had, Purchases::IsUnsent);
+    return Purchases::Joined(had, others);
 }
 
 std::map<std::string, int64_t> TwoSaves::Goods() const
@@ -24,10 +25,9 @@ std::map<std::string, int64_t> TwoSaves::Goods() const
     const Json pairs = ParseJson(wallet.empty() ? "[]" : wallet);
     for (size_t i = 0; i + 1 < pairs.as_array().size(); i += 2)
         goods[std::string(pairs.as_array()[i].as_string())] = pairs.as_array()[i + 1].to_number<int64_t>();
-    const PaidPurchases had = Purchases::In(Kept).value_or(PaidPurchases());
-    for (const PaidPurchase& purchase : MissingPurchases())
-        if (const auto missing = Purchases::MissingIn(had, purchase))
-            for (const auto& package : missing->goods) goods[package.itemId] += package.count;
+    for (const PaidPurchase& purchase : JoinedPurchases(Purchases::In(Kept).value_or(PaidPurchases())))
+        for (const auto& package : purchase.owed)
+            if (!RewardInfo::IsTimeRewardId(package.itemId)) goods[package.itemId] += package.count;
     std::erase_if(goods, [](const auto& item)
     {
         const ItemKind kind = ItemKind::Of(item.first);
@@ -50,7 +50,7 @@ void TwoSaves::TakePhone()
 LaterDate::LaterDate(std::string key)
     : date(std::move(key), InCloud), entry(TwoSaves::Joined, 0, [this](const TwoSaves& saves)
 {
-    std::string given = Purchases::TextIn(saves.GivenUp, date.Key);
+    std::string given = saves.GivenUp.TextOf(date.Key);
     if (!saves.Stranger.empty()) // it waits here for its owner, as his purchases do
     {
         const auto keyFor = [this](const std::string& owner) { return fmt::format("{}_LEFT_{}", date.Key, owner); };

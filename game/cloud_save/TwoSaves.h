@@ -17,7 +17,7 @@ struct TwoSaves
     /// there.
     static inline OrderedList<void(const TwoSaves&)> Joined;
 
-    PaidPurchases MissingPurchases() const; // which only the other has, or has more of
+    PaidPurchases JoinedPurchases(const PaidPurchases& kept) const; // of the one that stays, with what it owes from now on
     /// What the wallet holds afterwards of all that the player sees, but for lives, which come back by themselves.
     std::map<std::string, int64_t> Goods() const;
 

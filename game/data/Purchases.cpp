@@ -5,39 +5,52 @@
 
 using Package = Q7NPlatform::Store::ShopItem::Package;
 
-void Purchases::Add(const PaidPurchase& purchase)
+static bool IsTime(const Package& package) { return RewardInfo::IsTimeRewardId(package.itemId); }
+
+static int64_t CountOf(const std::string& itemId, const PaidPurchase::Goods& goods)
 {
-    PaidPurchases all = All();
-    auto entry = std::ranges::find(all, purchase.id, &PaidPurchase::id);
-    if (entry == all.end()) entry = all.insert(entry, PaidPurchase{purchase.id, purchase.item});
-    std::ranges::copy_if(purchase.goods, std::back_inserter(entry->goods),
-                         [](const auto& package) { return !RewardInfo::IsTimeRewardId(package.itemId); });
-    All = all;
-    std::vector<std::string> unsent = Unsent();
-    unsent.push_back(purchase.id);
-    Unsent = unsent;
+    int64_t count = 0;
+    for (const Package& package : goods) count += package.itemId == itemId ? package.count : 0;
+    return count;
 }
 
-void Purchases::Add(PaidPurchase purchase, const PaidPurchase::Goods& missing, std::string_view owner)
+void Purchases::Put(PaidPurchase purchase)
 {
-    std::erase_if(purchase.goods, [&](const auto& package) { return std::ranges::count(missing, package.itemId, &Package::itemId) > 0; });
-    Add(purchase);
-    if (!missing.empty()) LetWait({.id = NewGuid(), .goods = missing}, owner);
+    std::erase_if(purchase.goods, IsTime);
+    if (!IsUnsent(purchase))
+    {
+        std::vector<std::string> unsent = Unsent();
+        unsent.push_back(purchase.id);
+        Unsent = unsent;
+    }
+    PaidPurchases all = All();
+    const auto entry = std::ranges::find(all, purchase.id, &PaidPurchase::id);
+    if (entry == all.end()) all.push_back(std::move(purchase));
+    else *entry = std::move(purchase);
+    All = all;
 }
 
 bool Purchases::Has(std::string_view id) { return std::ranges::count(All(), id, &PaidPurchase::id) > 0; }
 
-std::optional<PaidPurchase> Purchases::MissingIn(const PaidPurchases& list, const PaidPurchase& purchase)
+PaidPurchases Purchases::Joined(PaidPurchases kept, const PaidPurchases& others)
 {
-    const auto had = std::ranges::find(list, purchase.id, &PaidPurchase::id);
-    if (had == list.end()) return purchase;
-    std::map<std::string, int64_t> counts;
-    for (const Package& package : purchase.goods) counts[package.itemId] += package.count;
-    for (const Package& package : had->goods) counts[package.itemId] -= package.count;
-    PaidPurchase rest{.id = purchase.id};
-    for (const auto& [itemId, count] : counts)
-        if (count > 0) rest.goods.push_back({itemId, int(count)});
-    return rest.goods.empty() ? std::nullopt : std::optional(rest);
+    for (const PaidPurchase& other : others)
+    {
+        const auto had = std::ranges::find(kept, other.id, &PaidPurchase::id);
+        if (had == kept.end())
+        {
+            PaidPurchase taken{.id = other.id, .item = other.item, .goods = other.goods, .owed = other.goods, .isBooked = false};
+            std::ranges::copy_if(other.owed, std::back_inserter(taken.owed), IsTime);
+            kept.push_back(std::move(taken));
+            continue;
+        }
+        // A time that the other save does not owe has begun there, and its end comes along by itself.
+        std::erase_if(had->owed, [&](const Package& package) { return IsTime(package) && CountOf(package.itemId, other.owed) == 0; });
+        for (const Package& package : other.goods)
+            if (const int64_t more = CountOf(package.itemId, other.goods) - CountOf(package.itemId, had->goods); more > 0)
+                for (PaidPurchase::Goods* goods : {&had->goods, &had->owed}) goods->push_back({package.itemId, int(more)});
+    }
+    return kept;
 }
 
 bool Purchases::IsUnsent(const PaidPurchase& purchase) { return std::ranges::count(Unsent(), purchase.id) > 0; }
@@ -47,24 +60,10 @@ ValueAt<PaidPurchases> Purchases::Waiting(std::string_view owner)
     return ValueAt<PaidPurchases>(fmt::format("PAID_PURCHASES_LEFT_{}", owner));
 }
 
-void Purchases::LetWait(const PaidPurchase& purchase, std::string_view owner)
-{
-    PaidPurchases waiting = Waiting(owner)();
-    waiting.push_back(purchase);
-    Waiting(owner) = waiting;
-}
-
-std::string Purchases::TextIn(const DataSync::SyncDataContainer& save, std::string_view key)
-{
-    for (const DataSync::SyncTargetData& entry : save.GetPlayerPrefsData())
-        if (entry.key == key && entry.value.is_string()) return std::string(entry.value.get_string());
-    return "";
-}
-
 std::optional<PaidPurchases> Purchases::In(const DataSync::SyncDataContainer& save)
 {
     if (save.GetPlayerPrefsData().empty()) return PaidPurchases(); // he has only just begun
-    const std::string list = TextIn(save, All.Key);
+    const std::string list = save.TextOf(All.Key);
     if (list.empty()) return std::nullopt;
     return Guard([&]
     {

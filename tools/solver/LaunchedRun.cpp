@@ -18,7 +18,10 @@
 #include "tools/makers/SheetWriter.h"
 #include "tools/solver/SolverManager.h"
 
+#include <fmt/ranges.h>
+
 #include <fstream>
+#include <set>
 #include <sstream>
 
 namespace Custom
@@ -58,17 +61,18 @@ public:
         Send(0, seconds, "TOTAL", 0, 0, {});
         Write(fmt::format("OnEndSolver: {}", seconds));
         co_await AtMostRealTime(patience, [self = Ref(this)] { return self->underWay == 0; });
-        fmt::print("{} plays: {} won, {} cancelled, for their level did not open or did not end\n", playCount, wonCount, cancelledCount);
-        if (cancelledCount == playCount) EnvironmentArgumentHelper::ExitCode = 1;
+        fmt::print("{} plays came to their end, {} were won\n", endedCount, wonCount);
+        if (!cancelled.empty()) fmt::print(stderr, "Did not open, or did not end: level {}\n", fmt::join(cancelled, ", "));
+        if (endedCount == 0) EnvironmentArgumentHelper::ExitCode = 1;
         Program::Quit();
     }
 
 private:
     void OnEndGame(const SolverRecord& record)
     {
-        ++playCount;
+        if (record.EndResult == SolverEnd::CANCEL) cancelled.insert(record.LevelIndex);
+        else ++endedCount;
         if (record.EndResult == SolverEnd::WIN) ++wonCount;
-        if (record.EndResult == SolverEnd::CANCEL) ++cancelledCount;
         const double now = Monotonic::Seconds(), seconds = now - std::exchange(levelBegun, now);
         Send(record.LevelIndex, seconds, NameOf(record.EndResult), record.InitialMoveCount, record.UsedMoveCount, record.GetValue());
         Write(fmt::format("OnEndGame: {}", seconds));
@@ -100,7 +104,8 @@ private:
     SolverSetting setting;
     std::ofstream log;
     double levelBegun = 0;
-    int playCount = 0, wonCount = 0, cancelledCount = 0;
+    int endedCount = 0, wonCount = 0;
+    std::set<int> cancelled; // levels
     int underWay = 0; // answers of the solvers' log
 };
 

@@ -3,6 +3,8 @@
 #include "foundation/utility/EnumerableExtension.h"
 #include "game/events/daily_dice_quest/DiceBoard.h"
 
+#include <fmt/ranges.h>
+
 using Q7NModule::Utility::PickRandomOrDefault, Q7NModule::Utility::Reversed;
 
 namespace Custom::DailyDiceQuest
@@ -126,7 +128,8 @@ std::string Dice::DescribePredeterminedResults() const
     for (const int number : plannedThrows()) text += fmt::format("{0}번째 ", number);
     text += "에 ";
     for (const int sum : plannedSums()) text += fmt::format("{0} ", sum);
-    return text + "가 나와서 체스트 리워드 밟을 예정.";
+    return text + fmt::format("가 나와서 체스트 리워드 밟을 예정.\nThrows {} will be {}, and reach it", fmt::join(plannedThrows(), ", "),
+                              fmt::join(plannedSums(), ", "));
 }
 
 }

@@ -10,7 +10,7 @@ namespace Custom::DailyDiceQuest
 static std::optional<bool> canShowPopupCheatArea; // a tester sees it until he says otherwise
 static bool CanShowPopupCheatArea() { return canShowPopupCheatArea.value_or(Define::IsTesting()); }
 
-static constexpr std::string_view locked = "현재 언락 되지 않은 상태";
+static constexpr std::string_view locked = "현재 언락 되지 않은 상태\nNot unlocked yet";
 static bool CanProceed() { return TheEvent().CanProceedAnyQuest(); }
 
 static std::string DescribeDice()
@@ -24,7 +24,9 @@ static std::string DescribeDice()
     return counts +
            fmt::format("입력한 만큼 현재 주사위 보유 개수도 함께 차감됩니다! 입력하신 수는 현재 주사위 보유 개수인 {0}개를 넘을 수 없고, "
                        "현재 보드 상에서 체스트 리워드까지 {1} 거리가 남았는데 이는 주사위를 최소 {2}번 굴려야 갈 수 있는 거리라서 총 던진 "
-                       "갯수가 최소 {2})개는 던질 수 있도록 보정 돼요",
+                       "갯수가 최소 {2})개는 던질 수 있도록 보정 돼요\n"
+                       "What you enter is taken from your {0} dice. The chest is {1} squares away, and the {2} throws that it takes "
+                       "at least are left to you.",
                        dice.MyDiceCount(), distance, fewest);
 }
 
@@ -69,9 +71,10 @@ static std::string DescribeThrows()
 {
     const int thrown = TheEvent().Dices.ThrownDiceCountInThisSeason();
     const bool isInReach = Dice::HasQualifiedToGetChestReward(thrown, TheEvent().ClaimedQuestCount());
-    return fmt::format("주사위 던진 횟수 {0}\n{1}\n{2}", thrown,
-                       isInReach ? "체스트 리워드 밟을 수 있는 상태\n(퀘스트 3개 이상 완료, 주사위 15번 이상 던짐)"
-                                 : "체스트 리워드 밟을 수 없는 상태",
+    return fmt::format("주사위 던진 횟수 {0} (dice thrown)\n{1}\n{2}", thrown,
+                       isInReach
+                           ? "체스트 리워드 밟을 수 있는 상태\n(퀘스트 3개 이상 완료, 주사위 15번 이상 던짐)\nThe chest can be reached"
+                           : "체스트 리워드 밟을 수 없는 상태\nThe chest cannot be reached yet",
                        TheEvent().Dices.DescribePredeterminedResults());
 }
 

@@ -167,7 +167,7 @@ std::string EndlessTreasure::Import(const std::string& csvFile)
                                       ItemId::HoneyBrush, ItemId::HoneyStick, ItemId::MiniBomb, ItemId::HeartInfinite};
     constexpr int minutesOfLives = 10; // to each that is counted
     std::vector<Gift> gifts;
-    std::string leftOut;
+    std::string leftOut; // the first cell that was
     CsvFileReader table(csvFile);
     for (CsvRow line; !table.IsAtEnd();)
     {
@@ -175,15 +175,15 @@ std::string EndlessTreasure::Import(const std::string& csvFile)
         const std::vector<std::string> row = CellsOf(line.LineText);
         Gift& gift = gifts.emplace_back();
         if (row.size() <= items.size())
-            throw std::runtime_error(fmt::format("line {} has fewer than {} cells", gifts.size(), items.size() + 1));
+            throw std::runtime_error(fmt::format("line {} has fewer than {} cells. No gift was changed", gifts.size(), items.size() + 1));
         gift.shopItemId = row[items.size()];
         for (size_t i = 0; i < items.size(); ++i)
         {
             if (int count = 0; FromText(count, row[i]))
                 gift.rewards.push_back(
                     RewardInfo::Create(std::string(items[i]), items[i] == ItemId::HeartInfinite ? count * minutesOfLives : count));
-            else if (!IsBlank(row[i]))
-                leftOut += fmt::format("\nLine {} gives no {}: \"{}\" is no number.", gifts.size(), items[i], row[i]);
+            else if (!IsBlank(row[i]) && leftOut.empty())
+                leftOut = fmt::format("\nLine {} gives no {}: \"{}\" is no number.", gifts.size(), items[i], row[i]);
         }
         gift.isBox = !gift.IsSold() && gift.rewards.size() > 1;
     }

@@ -39,11 +39,13 @@ static const ListEntry cheats(CheatElements::All, CheatGroup::Match3DEvent, []
     const auto state = []
     {
         const int next = weekend.Chests().StepAt(weekend.Cleared()), rounds = int(weekend.Chests().steps.size());
-        const std::string reward =
-            next == rounds ? "완료!" : fmt::format("리워드레벨 : {0} 클리어시 리워드 획득가능", weekend.Chests().GoalBefore(next + 1));
-        return fmt::format("현재 레벨 : {0}/{1} ({2})\n", weekend.FirstLevel() / Match3DEventController::MaxLevelCount + 1,
+        const std::string reward = next == rounds ? "완료! / done"
+                                                  : fmt::format("리워드레벨 : {0} 클리어시 리워드 획득가능 / the next chest: level {0}",
+                                                                weekend.Chests().GoalBefore(next + 1));
+        return fmt::format("현재 레벨 / Level : {0}/{1} ({2})\n", weekend.FirstLevel() / Match3DEventController::MaxLevelCount + 1,
                            weekend.Cleared() + 1, reward) +
-               fmt::format("현재 시즌 : {0} (진행중: {1})", weekend.Season.CurrentIndex(), weekend.Season.Current() ? "True" : "False");
+               fmt::format("현재 시즌 / Season : {0} (진행중 / is on: {1})", weekend.Season.CurrentIndex(),
+                           weekend.Season.Current() ? "True" : "False");
     };
     return std::vector{PanelRow::Info(state),
                        PanelRow::Buttons({{"Clear a level", does([] { weekend.OnClearLevel(); })},

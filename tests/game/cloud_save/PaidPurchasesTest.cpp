@@ -6,6 +6,7 @@
 #include "game/events/season_pass/PassEvent.h"
 #include "game/events/win_streak/WinStreakHelper.h"
 #include "game/rewards/CustomHeartController.h"
+#include "game/rewards/RewardManager.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/backend/Servers.h"
 #include "sandbox/Command.h"
@@ -24,6 +25,8 @@ const std::vector<std::string> purchases{"coin1000", "superhardlevelbundle", "he
 
 struct PaidFor : CloudSave
 {
+    static inline bool isFull = false; // the keeper of hammers, in the games that start from now on
+
     PaidFor()
     {
         AllowEvents({"SeasonPass"});
@@ -36,7 +39,7 @@ struct PaidFor : CloudSave
         if (item == PiggyBankHelper::ShopItemId) PiggyBankHelper::GetShopItem(); // as its popup does
         const Task<bool> sale = StoreSystem::BuyItem(item, {.where = "test", .showGainAnimation = false, .showSuccessPopup = false});
         Tap(PaySheet::Buy);
-        EXPECT_TRUE(Await(sale));
+        EXPECT_EQ(Await(sale), !isFull);
         Step(5);
     }
 
@@ -209,6 +212,46 @@ TEST_F(PaidFor, IsTheFullerPiggyBankOfTheTwoThatOneOrderHasFound)
     }
 }
 
+/// A cannot give the hammers, not even when the two saves meet, and B gives all of the same order.
+TEST_P(PaidForAtAKill, IsThereOnceThoughOnePhoneCouldGiveOnlyPartOfIt)
+{
+    const ExpectedFailure expected("no room for hammers");
+    const ListEntry keeps(RewardManager::CountHandlers, "hammer", [](int count, std::string_view place)
+    { isFull ? throw std::runtime_error("no room for hammers") : Wallet::Gain("hammer", count, place); });
+    const auto settlesWith = [](int hammers)
+    {
+        WaitForTheStore();
+        EXPECT_THAT(Settle(GetParam()), HasSubstr(fmt::format("{} hammers, 0 pass, 0 shields, 0 and 30 minutes", hammers)));
+    };
+    Command::Run({"app-store", "deaf"});
+    isFull = true;
+    PartWays({"superhardlevelbundle"});
+    isFull = false;
+    UsePhone("B");
+    PlayAndKill([&] { settlesWith(2); });
+    isFull = true;
+    UsePhone("A");
+    PlayAndKill([&] { settlesWith(GetParam() == std::string("UseServer") ? 2 : 0); });
+    isFull = false;
+    EXPECT_GT(KillAtAnyFrame([&] { settlesWith(2); }, [&] { settlesWith(2); }), 1);
+    for (const char* phone : {"B", "A"})
+    {
+        UsePhone(phone);
+        PlayAndKill([&] { settlesWith(2); });
+    }
+}
+
+TEST_F(PaidFor, ATimeThatOnlyOneSaveOwesHasBegunInTheOther)
+{
+    const PaidPurchase partly{.id = "1", .goods = {{"hammer", 2}}, .owed = {{"hammer", 2}, {"rainbow_infinity", 30}}};
+    const PaidPurchase wholly{.id = "1", .goods = {{"hammer", 2}}};
+    const auto owed = [](const PaidPurchase& kept, const PaidPurchase& other)
+    { return WriteJson(ToJson(Purchases::Joined({kept}, {other}).at(0).owed)); };
+    EXPECT_EQ(owed(partly, wholly), R"([{"itemId":"hammer","count":2}])");
+    EXPECT_EQ(owed(wholly, partly), "[]");
+    EXPECT_EQ(owed(partly, partly), WriteJson(ToJson(partly.owed)));
+}
+
 TEST_F(PaidFor, IsNeitherGivenNorReportedAgainWhereTheSaveHasItAlready)
 {
     PrepareBothPhones();
@@ -325,10 +368,10 @@ TEST_F(PaidFor, IsNotTakenForSentWhenARecordWasOnItsWay)
     {
         ASSERT_EQ(SignIn(), Outcome::Success);
         Wait(1);
-        Purchases::Add({.id = "early"});
+        Purchases::Put({.id = "early"});
         DataSyncMediator::UpdateData(true);
         Step();
-        Purchases::Add({.id = "late"});
+        Purchases::Put({.id = "late"});
         Step(5);
         EXPECT_THAT(Purchases::Unsent(), testing::ElementsAre("late"));
     });

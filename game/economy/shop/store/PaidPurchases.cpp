@@ -1,6 +1,6 @@
 // What a player has paid for outlives the choice between two saves: the one that stays takes over the purchases that only the other has.
-// Each save has a list of its own, and a purchase is entered in the frame that books its goods. So what is in the list is in the save, and
-// nothing comes twice, wherever the game is killed and whichever answer is lost.
+// Each save has a list of its own, and a purchase is entered in the frame that books its goods. So what is in the list and not owed is in
+// the save, and nothing comes twice, wherever the game is killed and whichever answer is lost.
 #include "engine/core/Program.h"
 #include "game/app/Director.h"
 #include "game/cloud_save/DataSyncMediator.h"
@@ -20,45 +20,35 @@ static const DataSyncTarget keepsAList([](SyncDataContainer&)
     if (!Purchases::All.IsStored()) Purchases::All = {};
 });
 
-/// No sale is reported again.
-static bool GiveAgain(const PaidPurchase& purchase)
-{
-    const RewardInfos goods = RewardInfo::FromPackages(purchase.goods);
-    if (!std::ranges::all_of(goods, RewardManager::CanGive)) return false;
-    if (StoreSystem::Bought.Has(purchase.item) && !StoreSystem::Bought.Call(purchase.item, purchase.goods)) return false;
-    const PaidPurchase::Goods missing = RewardManager::GivePackages(purchase.goods);
-    if (purchase.item.empty() && missing.size() == purchase.goods.size()) return false; // the rest of one, of which nothing came again
-    Purchases::Add(purchase, missing, TwoSaves::Owner());
-    StoreData::SetIsRich(true);
-    if (!purchase.item.empty()) StoreSystem::onShopItemStatusChanged(purchase.item);
-    return true;
-}
-
-/// Tells whether there was anything to give, and it could be given.
-static bool TakeOver(const PaidPurchases& purchases)
+/// Tells whether the player has got anything. No sale is reported again.
+static bool GiveWhatIsOwed()
 {
     bool hasGiven = false;
-    for (const PaidPurchase& purchase : purchases)
+    for (PaidPurchase purchase : Purchases::All())
     {
-        const std::optional<PaidPurchase> missing = Purchases::MissingIn(Purchases::All(), purchase);
-        if (!missing) continue;
-        if (GiveAgain(*missing)) hasGiven = true;
-        else Purchases::LetWait(purchase, TwoSaves::Owner());
+        if (!purchase.IsOpen()) continue;
+        const auto before = std::pair(purchase.isBooked, purchase.owed.size());
+        purchase.isBooked = purchase.isBooked || StoreSystem::RunBought(purchase.item, purchase.goods);
+        purchase.owed = RewardManager::GivePackages(purchase.owed);
+        Purchases::Put(purchase);
+        if (std::pair(purchase.isBooked, purchase.owed.size()) == before) continue;
+        hasGiven = true;
+        StoreData::SetIsRich(true);
+        if (!before.first) StoreSystem::onShopItemStatusChanged(purchase.item);
     }
     return hasGiven;
 }
 
-/// What a guest has bought belongs to who signs in.
+/// Under no name lies what earlier versions could not give a guest.
 static bool TakeWhatWaits()
 {
-    PaidPurchases waiting;
     for (const std::string& owner : {std::string(), TwoSaves::Owner()})
-    {
-        const ValueAt<PaidPurchases> his = Purchases::Waiting(owner);
-        std::ranges::move(his(), std::back_inserter(waiting));
-        his.Forget();
-    }
-    return TakeOver(waiting);
+        if (const ValueAt<PaidPurchases> waiting = Purchases::Waiting(owner); waiting.IsStored())
+        {
+            Purchases::All = Purchases::Joined(Purchases::All(), waiting());
+            waiting.Forget();
+        }
+    return GiveWhatIsOwed();
 }
 
 static Task<> TakeWhatWaitsAtStart()
@@ -73,17 +63,14 @@ static const AtStart triesAgain(StartStage::BeforeFirstScene, [] { TakeWhatWaits
 
 static const ListEntry takesPurchasesOver(TwoSaves::Joined, 10, [](const TwoSaves& saves)
 {
-    PaidPurchases before = Purchases::In(saves.GivenUp).value_or(PaidPurchases());
-    const PaidPurchases missing = saves.MissingPurchases();
     if (!saves.Stranger.empty()) // what the cloud has heard of is in his own save there
-        for (const PaidPurchase& purchase : before)
-            if (Purchases::IsUnsent(purchase)) Purchases::LetWait(purchase, saves.Stranger);
-    if (saves.Stranger.empty() && !Purchases::All.IsStored()) // an older version's save has come, which has the others
     {
-        std::erase_if(before, [&](const PaidPurchase& each) { return std::ranges::count(missing, each.id, &PaidPurchase::id) > 0; });
-        Purchases::All = before;
+        PaidPurchases left = Purchases::Waiting(saves.Stranger)();
+        std::ranges::copy_if(Purchases::In(saves.GivenUp).value_or(PaidPurchases()), std::back_inserter(left), Purchases::IsUnsent);
+        Purchases::Waiting(saves.Stranger) = left;
     }
-    TakeOver(missing);
+    Purchases::All = saves.JoinedPurchases(Purchases::All());
+    GiveWhatIsOwed();
 });
 
 /// Something can be bought while a record is on its way, which then lacks it.
