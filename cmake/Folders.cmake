@@ -97,8 +97,8 @@ function(prefer_small_code)
   endif()
   foreach(source ${ARGN})
     string(REPLACE ${CMAKE_BINARY_DIR}/batches/ "" name ${source})
-    if(NOT name MATCHES "^(engine|match3|game[_/](data|levels|rules|boosters|play)|tools[_/](levels|solver))[_/]"
-       OR name MATCHES "^engine[_/](net|store|sdk|device)[_/]")
+    if(NOT name MATCHES "^(engine|foundation|match3|game[_/](data|levels|rules|boosters|play)|tools[_/](levels|solver))[_/]"
+       OR name MATCHES "^engine[_/](net|store|sdk)[_/]")
       set_source_files_properties(${source} PROPERTIES COMPILE_OPTIONS "${options}")
     endif()
   endforeach()

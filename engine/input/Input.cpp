@@ -24,6 +24,7 @@ struct NextFinger
     int id;
     Vector2 at, latest; // where it came down, and where it is
     double since;
+    bool isUp = false; // it was quicker than the first
 };
 
 struct State
@@ -74,8 +75,11 @@ void Change(int id, Vector2 at, Touch::Phase phase)
     if (state.next && state.next->id == id)
     {
         if (IsNextsTurn()) state.mustWait = true;
-        else if (phase == Touch::Phase::Ended) state.next.reset();
-        else state.next->latest = at;
+        else if (!state.next->isUp)
+        {
+            state.next->latest = at;
+            state.next->isUp = phase == Touch::Phase::Ended;
+        }
         return;
     }
     state.pointer = at;
@@ -142,6 +146,7 @@ void BeginNext()
     const NextFinger finger = *std::exchange(state.next, std::nullopt);
     if (Frame.RealTime - finger.since > longestWait) return;
     Begin(finger.id, finger.at); // a swipe that is under way keeps the place that it began at
+    if (finger.isUp) state.incoming.push_front([finger] { Change(finger.id, finger.latest, Touch::Phase::Ended); });
     if (finger.latest != finger.at) state.incoming.push_front([finger] { Change(finger.id, finger.latest, Touch::Phase::Moved); });
 }
 

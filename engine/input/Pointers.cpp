@@ -29,7 +29,8 @@ struct
 {
     Vector2 at;
     double time = -1;
-    bool isGone = false; // what was tapped there
+    Weak<Node> what;
+    bool isGone = false;
 } lastTap;
 
 bool IsForgotten(Vector2 screen) { return lastTap.isGone && IsSecondTap(screen); }
@@ -114,7 +115,7 @@ void End(Held& pointer, bool isCancelled)
 {
     PointerEvent& event = pointer.event;
     Node* const top = isCancelled ? nullptr : Pointers::Top(event.position);
-    if (!IsForgotten(event.position)) lastTap = {event.position, Frame.RealTime};
+    if (!IsForgotten(event.position)) lastTap = {event.position, Frame.RealTime, event.pressed};
     Tell<IPointerUp>(FindAbove<IPointerUp>(event.pressed.IfAlive()), [&](IPointerUp& listener) { listener.OnPointerUp(event); });
     if (event.isDragging)
     {
@@ -133,11 +134,16 @@ void End(Held& pointer, bool isCancelled)
 bool IsSecondTap(Vector2 screen)
 {
     constexpr double longestPause = 0.4;
-    constexpr float farthest = 0.1f; // in shares of the screen's width
-    return Frame.RealTime - lastTap.time < longestPause && (screen - lastTap.at).Length() < farthest * Screen::Size().x;
+    constexpr float farthest = 72; // points: a button's width
+    const float pixels = std::min(Screen::Size().x / 720, Screen::Size().y / 1280); // in a point
+    return Frame.RealTime - lastTap.time < longestPause && (screen - lastTap.at).Length() < farthest * pixels;
 }
 
-void ForgetSecondTap() { lastTap.isGone = true; }
+void ForgetSecondTap(const Node& closing)
+{
+    const Node* const tapped = lastTap.what.IfAlive();
+    if (!tapped || tapped->IsBelow(closing)) lastTap.isGone = true;
+}
 
 Node* Pointers::Top(Vector2 screen)
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Vector.h"
+#include "engine/scene/Node.h"
 
 namespace Engine
 {
@@ -8,7 +8,7 @@ namespace Engine
 /// Who taps twice means what he has tapped the first time: whether that was only just now, and about there.
 bool IsSecondTap(Vector2 screen);
 
-/// What he has tapped is gone. What has come to light in its place takes no touch for a moment: call this as a screen closes.
-void ForgetSecondTap();
+/// Call this as a screen closes. If it is what he has tapped, whatever comes to light in that place takes no touch for a moment.
+void ForgetSecondTap(const Node& closing);
 
 }

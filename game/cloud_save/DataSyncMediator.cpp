@@ -130,7 +130,7 @@ Task<ErrorReason> DataSyncMediator::DeleteAccount()
     if (!TalvorHelper::IsReady()) co_return ErrorReason{false, "talvor not connected"};
     if (const ErrorReason outcome = co_await TalvorHelper::DeleteUser(); !outcome.isOk) co_return outcome;
 
-    Store::Main().SetInt(DeletedAccountKey, 1);
+    IsAccountDeleted = true;
     co_await Store::Main().WhenSaved();
     AnalyticsHelper::LogAccountDeleteSucceed();
     co_return ErrorReason::Ok();

@@ -4,6 +4,7 @@
 #include "engine/core/Event.h"
 #include "engine/core/OrderedList.h"
 #include "foundation/logging/Q7NResult.h"
+#include "game/data/SavedValue.h"
 #include "game/Prelude.h"
 #include "platform/account/LoginBridge.h"
 
@@ -18,7 +19,7 @@ class DataSyncMediator
 public:
     enum class CustomLoginResult { Success, Fail, FailTalvorLogin, FailByNetwork, FailByIosVersion };
 
-    static constexpr const char *DataSaveKey = "z3_userdata", *DeletedAccountKey = "ACCOUNT_DELETED";
+    static constexpr const char* DataSaveKey = "z3_userdata";
     static constexpr double DataUpdateMinIntervalSecond = 5;
 
     /// After each sync that has succeeded, whichever side has won. For screens: the features have read their values again by then.
@@ -31,8 +32,9 @@ public:
 
     /// Signs in and syncs. When the sync fails, the player is signed out again, unless he has only put off the choice between two saves.
     static Task<CustomLoginResult> SocialLoginAsync(Q7NPlatform::Talvor::LoginBridge::TYPE bridgeType);
-    /// On the servers now, and on the device at the next start.
+    /// On the servers now, and on the device at the next start, which finds the mark.
     static Task<Q7NPlatform::Diagnostics::ErrorReason> DeleteAccount();
+    static inline SavedValue<bool> IsAccountDeleted{"ACCOUNT_DELETED", OnPhone};
 
     static void SaveToSyncData(DataSync::SyncDataContainer& dataContainer);
     /// Keys that it does not name stay as they are. Entries of the wrong kind, and those that name a key of the device's own, are

@@ -50,7 +50,7 @@ void TwoSaves::TakePhone()
 LaterDate::LaterDate(std::string key)
     : date(std::move(key), InCloud), entry(TwoSaves::Joined, 0, [this](const TwoSaves& saves)
 {
-    std::string given = Purchases::TextIn(saves.GivenUp, date.Key);
+    std::string given = saves.GivenUp.TextOf(date.Key);
     if (!saves.Stranger.empty()) // it waits here for its owner, as his purchases do
     {
         const auto keyFor = [this](const std::string& owner) { return fmt::format("{}_LEFT_{}", date.Key, owner); };

@@ -60,17 +60,10 @@ ValueAt<PaidPurchases> Purchases::Waiting(std::string_view owner)
     return ValueAt<PaidPurchases>(fmt::format("PAID_PURCHASES_LEFT_{}", owner));
 }
 
-std::string Purchases::TextIn(const DataSync::SyncDataContainer& save, std::string_view key)
-{
-    for (const DataSync::SyncTargetData& entry : save.GetPlayerPrefsData())
-        if (entry.key == key && entry.value.is_string()) return std::string(entry.value.get_string());
-    return "";
-}
-
 std::optional<PaidPurchases> Purchases::In(const DataSync::SyncDataContainer& save)
 {
     if (save.GetPlayerPrefsData().empty()) return PaidPurchases(); // he has only just begun
-    const std::string list = TextIn(save, All.Key);
+    const std::string list = save.TextOf(All.Key);
     if (list.empty()) return std::nullopt;
     return Guard([&]
     {

@@ -14,6 +14,8 @@ struct PaidPurchase
     Goods goods; // all of it that is counted. Times run on, and are no part of it
     Goods owed; // what the player has still to get in this save, times too
     bool isBooked = true; // whether all else that buying it does has been done in this save
+
+    bool IsOpen() const { return !isBooked || !owed.empty(); }
 };
 using PaidPurchases = std::vector<PaidPurchase>;
 
@@ -39,7 +41,6 @@ struct Purchases
     static inline SavedValue<std::vector<std::string>> Unsent{"PAID_PURCHASES_UNSENT", OnPhone};
     static bool IsUnsent(const PaidPurchase& purchase);
 
-    static std::string TextIn(const DataSync::SyncDataContainer& save, std::string_view key); // empty when it has none
     /// Nothing for a save that keeps no list, as those of older versions.
     static std::optional<PaidPurchases> In(const DataSync::SyncDataContainer& save);
 };

@@ -77,4 +77,11 @@ bool SyncDataContainer::AddSyncData(std::string_view key, DataType dataType)
     return true;
 }
 
+std::string SyncDataContainer::TextOf(std::string_view key) const
+{
+    for (const SyncTargetData& entry : playerPrefsData)
+        if (entry.key == key && entry.value.is_string()) return std::string(entry.value.get_string());
+    return "";
+}
+
 }

@@ -32,6 +32,7 @@ public:
     /// Copies the stored value, in place of an earlier copy. False when the store has none: another device then keeps its own.
     bool AddSyncData(std::string_view key, DataType dataType);
     const std::vector<SyncTargetData>& GetPlayerPrefsData() const { return playerPrefsData; }
+    std::string TextOf(std::string_view key) const; // empty when it has none
 
 private:
     std::vector<SyncTargetData> playerPrefsData;

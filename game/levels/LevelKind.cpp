@@ -1,6 +1,6 @@
 #include "game/levels/LevelKind.h"
 
-#include "platform/lives/HeartSystemHelper.h"
+#include "game/levels/LevelLife.h"
 
 namespace Custom
 {
@@ -17,7 +17,7 @@ LevelKind LevelKind::Of(LevelPlayMode mode)
 std::string_view LevelKind::ShownLoss() const
 {
     if (!lostSprite.empty()) return lostSprite;
-    return Q7NModule::HeartSystem::HeartSystemHelper::IsInfinityTime() ? "heart_infinity" : "heart_broken";
+    return LevelLife::IsAtStake() ? "heart_broken" : "heart_infinity";
 }
 
 }

@@ -3,15 +3,26 @@
 #include "foundation/utility/Define.h"
 #include "game/data/Define.h"
 #include "game/data/TimeHelper.h"
+#include "game/data/UserLevelData.h"
 #include "game/levels/LevelDownloadHelper.h"
 #include "game/levels/LevelKind.h"
 #include "game/levels/LevelRecords.h"
+#include "platform/ads/ContinueVideoGuide.h"
 
 namespace Custom
 {
 
 static const ListEntry raisesTheHighestClear(LevelRecords::Cleared, LevelRecords::Phase::Progress, [](const GameEndResult& result)
 { PlayerInfo::UpdateFirstTryObject(result.playPageParam->oneBasedLevelIndex, true); });
+
+static const ListEntry countsTheRowOfWins(LevelRecords::Cleared, LevelRecords::Phase::Earns, [](const GameEndResult& result)
+{
+    using Q7NPlatform::Promotion::Guidelines::ContinueVideoGuide;
+    const PlayPageParam& level = *result.playPageParam;
+    FailCount::Reset(level.oneBasedLevelIndex);
+    if (level.LevelPlayMode == LevelPlayMode::Normal && level.oneBasedLevelIndex < PlayerInfo::HighestClearedLevelIndex()) return;
+    if (ContinueVideoGuide::ContinuePopupEnterCountOnThisPlay() == 0) PlayerInfo::WinStreakWithoutContinue += 1;
+});
 
 static const ListEntry endsTheRowOfWins(LevelRecords::Ended, LevelRecords::Phase::Progress,
                                         [](const GameEndResult& result, Ptr<PlayGameController>)

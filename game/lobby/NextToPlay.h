@@ -7,7 +7,7 @@
 #include "game/levels/PlayPageParam.h"
 
 /// What the lobby's button offers in place of the next level. The loading screen follows the theme.
-///     static const ListEntry comesNext(NextToPlay::Choices, NextToPlay::Place::MiniGame, []() -> std::optional<NextToPlay> { … });
+///     static const ListEntry comesNext(NextToPlay::Choices, 10, []() -> std::optional<NextToPlay> { … });
 /// Whoever changes his answer while the lobby is shown calls NextToPlay::Changed().
 struct NextToPlay
 {
@@ -16,9 +16,7 @@ struct NextToPlay
     std::function<void()> open; // its ready popup
     std::string place = {}; // what is written above the button; without one, the name of the episode
 
-    /// The first who answers has the button. All but the cup stand between two levels; the cup has the whole map while it answers.
-    enum class Place { MiniGame, MiniGame2, ChallengeLevel, MarshmallowCup };
-    static inline Handlers<std::optional<NextToPlay>(), Place> Choices;
+    static inline OrderedList<std::optional<NextToPlay>()> Choices; // the first who answers has the button
 
     [[clang::no_destroy]] static inline Event<> Changed;
 
@@ -28,7 +26,10 @@ struct NextToPlay
     /// Asks the player before a level, as soon as no other popup is open, and begins it if he wants to.
     static Task<> Ask(Custom::LevelPlayMode kind, int level);
 
-    static bool IsCupOn() { return Choices.Call(Place::MarshmallowCup).value_or(std::nullopt).has_value(); }
+    /// Who has the whole map for a while, and not only the time between two levels, names the template of the place that stands behind the
+    /// lobby meanwhile.
+    static inline OrderedList<const char*()> Backdrops;
+    static bool IsMapTaken() { return Backdrops.FirstAnswer(); }
 
     // For the player who has cleared every level.
     static inline OrderedList<bool()> CanStartAfterLastLevel; // something can begin, so he is not told to wait for more

@@ -6,6 +6,7 @@
 #include "game/levels/LevelDifficultyHelper.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/LevelKind.h"
+#include "game/levels/LevelLife.h"
 #include "game/rewards/CustomHeartController.h"
 #include "game/rewards/Stake.h"
 
@@ -23,9 +24,7 @@ static bool HasALife()
 
 static void PayALife()
 {
-    if (!HeartSystemHelper::IsInfinityTime() && HeartSystemHelper::GetCurrentHeartCount() > 0)
-        GameSave::Stake::Add(RewardInfo::HeartCount(1));
-    HeartSystemHelper::UseHeart(1);
+    if (LevelLife::Pay()) GameSave::Stake::Add(RewardInfo::HeartCount(1));
 }
 
 static Task<bool> ShowReadyPopup(int level)

@@ -154,7 +154,7 @@ void BasePopupHandler::BeginLeaving()
 void BasePopupHandler::EndLeaving()
 {
     if (UseCommonSound()) SimpleSound::Play("popup");
-    ForgetSecondTap();
+    ForgetSecondTap(GetNode());
     Release();
     Guard([&] { OnDidLeave(); });
 }

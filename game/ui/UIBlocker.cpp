@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/drawing/Fades.h"
+#include "engine/input/SecondTap.h"
 #include "game/Prelude.h"
 #include "ui_framework/pools/Pool.h"
 
@@ -50,6 +51,7 @@ void UIBlocker::Hide(int ownerId)
     if (!found || !found.mapped()) return;
     UIBlocker& blocker = *found.mapped();
     lastHideTime = Frame.Time;
+    ForgetSecondTap(blocker.GetNode());
     blocker.onClick = {};
     blocker.fading.Stop();
     EndLastDark();

@@ -44,7 +44,8 @@ public:
     bool HasTeam() const;
     bool IsMyUserExist() const;
     bool IsPendingTeamId(const std::string& teamId) const;
-    bool HasPendingRequests() const { return !pendingTeamIdList.empty(); } // nobody tells who was refused: ask with UpdateMyInfoAsync
+    /// Nobody tells who was refused: ask with UpdateMyInfoAsync.
+    bool MayHaveNews() const { return !isMyDataKnown || !pendingTeamIdList.empty(); }
 
     std::string GetTeamBadgeSpriteKey(int badgeIndex) const { return GetBand().GetTeamBadgeSpriteKey(badgeIndex); }
     std::string GetTeamCreatePriceText() const { return GetBand().GetTeamCreatePriceText(); }

@@ -106,6 +106,7 @@ Task<DBResult<>> TeamDBController::JoinTeamAsync(std::string teamId, std::string
     const bool mayHaveWorked = IsAnswerLost(joined.error) || joined.error == DBErrorCode::AlreadyExistUID;
     if (joined.HasError() && !mayHaveWorked) co_return joined;
     const auto [error, member] = co_await Server::GetMyTeamMemberInfoAsync();
+    if (error != DBErrorCode::None && error != DBErrorCode::NotExistUserID) isMyDataKnown = false; // the team may have him all the same
     const bool isThere = member.TeamId == teamId || std::ranges::count(member.PendingTeamList, teamId) != 0;
     if (joined.HasError() && !isThere)
     {

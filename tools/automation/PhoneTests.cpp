@@ -64,7 +64,7 @@ private:
         }
         if (!co_await AccountDeletionHelper::Show()) co_return;
         if (const auto ads = AdManager::Instance()) ads->SkipInterstitial(60);
-        Store::Main().SetInt(DataSyncMediator::DeletedAccountKey, 1);
+        DataSyncMediator::IsAccountDeleted = true;
         if (!co_await Store::Main().WhenSaved()) co_return co_await AccountDeletionHelper::ShowFailPopup({false, "not saved"});
         Q7NPlatform::AnalyticsBase::AnalyticsHelper::LogAccountDeleteSucceed();
         co_await AccountDeletionHelper::ShowCompleteAndQuitPopup();

@@ -63,7 +63,8 @@ static void PlayLinkedLevel(const std::string&)
 /// As if the player came back from the next level.
 static void ClearNextLevel(const std::string&)
 {
-    const bool wasOfferedAChallenge = NextToPlay::Choices.Call(NextToPlay::Place::ChallengeLevel).value_or(std::nullopt).has_value();
+    const auto next = NextToPlay::Choices.FirstAnswer();
+    const bool wasOfferedAChallenge = next && next->theme == DynamicThemeHelper::Theme::ChallengeLevel;
     const int level = PlayerInfo::HighestClearedLevelIndex() + 1;
     PlayerInfo::UpdateFirstTryObject(level, true);
     if (!LevelPage::Instance) return;

@@ -57,8 +57,7 @@ const char* LoadingScreenOf(DynamicThemeHelper::Theme theme)
     }
 }
 
-const ListEntry aroundThe3DMap(LoadingScreens::Choices, LoadingScreens::Place::Match3D,
-                               [](LoadingScreens& screens, const Occasion& occasion)
+const ListEntry aroundThe3DMap(LoadingScreens::Choices, LoadingScreens::Place::Page, [](LoadingScreens& screens, const Occasion& occasion)
 {
     if (occasion.to != PageType::Match3DLevel && SwitchSceneManager::CurrentPage != PageType::Match3DLevel) return false;
     screens.EnableMatch3DLoadingView();

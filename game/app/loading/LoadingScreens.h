@@ -5,7 +5,7 @@
 #include "game/app/PageRoute.h"
 
 /// Holds the screen that covers a switch of pages. Which one it is, the first of a list decides who shows any:
-///     static const ListEntry cupScreen(LoadingScreens::Choices, LoadingScreens::Place::MarshmallowCup, [](LoadingScreens& screens, auto&)
+///     static const ListEntry cupScreen(LoadingScreens::Choices, LoadingScreens::Place::Event, [](LoadingScreens& screens, auto&)
 ///     { return IsRunOn() && screens.Show("LoadingRoot/MarshmallowCupRoot", "CheckMarshmallowCupLoading"); });
 class LoadingScreens final : public Component
 {
@@ -17,7 +17,7 @@ public:
         PageType to;
         bool randomLoading; // any tip will do
     };
-    enum class Place { Match3D, MarshmallowCup, RandomTip, Theme, TipByLevel };
+    enum class Place { Page, Event, RandomTip, Theme, TipByLevel };
     static inline OrderedList<bool(LoadingScreens&, const Occasion&), Place> Choices;
 
     void ActivateLoadingPageRootByTheme(bool randomLoading, PageType pageType);

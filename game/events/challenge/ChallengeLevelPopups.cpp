@@ -6,9 +6,9 @@
 #include "game/boosters/buttons/BoosterHolder.h"
 #include "game/data/SimpleSound.h"
 #include "game/events/challenge/ChallengeLevelHelper.h"
+#include "game/levels/LevelLife.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/Prelude.h"
-#include "game/rewards/CustomHeartController.h"
 #include "game/ui/tutorial/UITutorialPopup.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
@@ -81,13 +81,10 @@ void ChallengeLevelFailPopup::OnWillEnter() { SimpleSound::Play("fail"); }
 
 void ChallengeLevelQuitPopup::OnWillEnter()
 {
-    loss->SetKey(HeartSystemHelper::IsInfinityTime() ? "CHALLENGE_QUIT_KEEPS_LIFE" : "CHALLENGE_QUIT");
+    loss->SetKey(Custom::LevelLife::IsAtStake() ? "CHALLENGE_QUIT" : "CHALLENGE_QUIT_KEEPS_LIFE");
 }
 
-auto ChallengeLevelQuitPopup::Samples() const -> std::vector<Sample>
-{
-    return {Sample(), Sample({}, [] { HeartSystemHelper::AddInfinityTime(600, GainFrom::Unknown); })};
-}
+auto ChallengeLevelQuitPopup::Samples() const -> std::vector<Sample> { return {Sample(), Sample({}, Custom::LevelLife::PayNone)}; }
 
 /// The fox that dares the player. His clip calls this when he jumps.
 class ChallengeCharacterAnimation final : public Component

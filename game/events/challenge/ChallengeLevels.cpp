@@ -180,7 +180,7 @@ Task<> Offer()
     NextToPlay::Changed();
 }
 
-const ListEntry comesNext(NextToPlay::Choices, NextToPlay::Place::ChallengeLevel, []() -> std::optional<NextToPlay>
+const ListEntry comesNext(NextToPlay::Choices, 30, []() -> std::optional<NextToPlay>
 {
     if (!ChallengeLevelHelper::CanShowChance()) return std::nullopt;
     return NextToPlay{DynamicThemeHelper::Theme::ChallengeLevel, Localized("Challenge[newline]Level"), [] { Offer().Start(); }};

@@ -170,6 +170,7 @@ void DailyEvent::OpenStartPopup() const { PopupUtility::Show<DailyEventInfoPopup
 
 // ---- the records of before
 
+static const ValueAt<int> lastSeasonOfBefore{"DailyEvent_LastPlayDateSeasonIndex"};
 static ValueAt<int> ClearsOfBefore(int ofSeason, std::string_view day)
 {
     return ValueAt<int>(fmt::format("DailyEventClear_{}_{}", ofSeason, day));
@@ -184,7 +185,7 @@ int DailyEvent::WandsOfBefore() const
         return std::ranges::all_of(Weekdays, [&](std::string_view day) { return clears(ofSeason, day) >= completeAt; }) &&
                !ValueAt<DateTime>(fmt::format("DailyEvent_{}_LastPlayDate", ofSeason)).IsThisWeek();
     };
-    int last = std::max(ValueAt<int>("DailyEvent_LastPlayDateSeasonIndex")(), 0);
+    int last = std::max(lastSeasonOfBefore(), 0);
     while (isOver(last)) ++last;
     int count = 0;
     for (const std::string_view day : Weekdays) count += std::clamp(clears(last, day), 0, completeAt) / LevelCountPerWeek;

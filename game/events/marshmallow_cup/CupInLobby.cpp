@@ -45,7 +45,7 @@ static void ShowReadyPopup()
     NextToPlay::Ask(Custom::LevelPlayMode::MarshmallowCup, stage).Start();
 }
 
-static const ListEntry hasTheMap(NextToPlay::Choices, NextToPlay::Place::MarshmallowCup, []() -> std::optional<NextToPlay>
+static const ListEntry isPlayedNext(NextToPlay::Choices, 40, []() -> std::optional<NextToPlay>
 {
     if (!Cup().NowPlaying()) return std::nullopt;
     return NextToPlay{.theme = DynamicThemeHelper::Theme::MarshmallowCup,
@@ -53,6 +53,7 @@ static const ListEntry hasTheMap(NextToPlay::Choices, NextToPlay::Place::Marshma
                       .open = ShowReadyPopup,
                       .place = Localized("CUP_TITLE")};
 });
+static const ListEntry hasItsArena(NextToPlay::Backdrops, 0, [] { return Cup().NowPlaying() ? "MarshmallowCupBG" : nullptr; });
 
 static const ListEntry waitsBehindTheLastLevel(NextToPlay::CanStartAfterLastLevel, 10, [] { return Cup().CanStart(); });
 static const ListEntry goesOnBehindTheLastLevel(NextToPlay::AfterLastLevel, 10, []() -> std::function<void()>
@@ -166,7 +167,7 @@ Task<> MarshmallowCup::ShowMarshCupStartAnim()
             const auto tracker = watch();
             StartEvent();
         }
-        co_await LevelPageEnterTask::LevelEpisodeView->ShowMarshmallowCupStart();
+        co_await LevelPageEnterTask::LevelEpisodeView->HandOverMap();
         entered.ThrowIfCancelled();
         const auto tracker = watch();
         HeartStatusBarHandler::RefreshAll();

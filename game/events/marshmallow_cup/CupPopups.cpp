@@ -1,10 +1,8 @@
 #include "game/events/marshmallow_cup/CupPopups.h"
 
 #include "game/data/SimpleSound.h"
-#include "game/data/UserLevelData.h"
 #include "game/events/marshmallow_cup/MarshmallowCup.h"
 #include "game/flow/level_popups/ClearPopup.h"
-#include "game/flow/level_popups/ContinueManager.h"
 #include "game/flow/level_popups/widgets/TitleHolder.h"
 #include "game/levels/LevelEpisodeData.h"
 #include "game/levels/PlayerInfo.h"
@@ -62,9 +60,6 @@ void MarshmallowCupClearPopup::OnWillEnter()
     shineObject->SetActive(false);
     UpdatePopupInfoAfterEnterAnimation().Start(); // first, for it brings the buttons
     titleHolder->UpdateLevelTitle(Cup().WonNumber());
-    if (Assertion::Check(bool(Param().playPageParam), "(MarshmallowCupClearPopup) gameEndResult is null"))
-        Custom::FailCount::Reset(Param().playPageParam->oneBasedLevelIndex);
-    if (Custom::ContinueManager::TryCount() == 0) Custom::PlayerInfo::WinStreakWithoutContinue += 1;
 }
 
 Task<> MarshmallowCupClearPopup::UpdatePopupInfoAfterEnterAnimation()

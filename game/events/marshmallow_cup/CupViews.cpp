@@ -138,7 +138,7 @@ class MarshmallowCupSwitchIcon final : public SideBarIcon
 
 public:
     bool CanShow() const override { return Cup().HasQualification(); }
-    Order GetOrder() const override { return {Order::MarshmallowCupSwitch}; }
+    Order GetOrder() const override { return {Order::Bottom}; }
 
     void Initialize() override { RedrawAsync().Start(); }
     Task<> RedrawAsync() override
@@ -232,7 +232,7 @@ private:
 };
 REGISTER(MarshmallowCupLoadingRoot)
 
-static const ListEntry hasLoadingScreen(LoadingScreens::Choices, LoadingScreens::Place::MarshmallowCup,
+static const ListEntry hasLoadingScreen(LoadingScreens::Choices, LoadingScreens::Place::Event,
                                         [](LoadingScreens& screens, const LoadingScreens::Occasion& occasion)
 {
     if (!Cup().NowPlaying()) return false;

@@ -300,8 +300,9 @@ void PassEvent::AddPass()
 void PassEvent::BringOldSeason()
 {
     constexpr int lastOfBefore = 11;
+    static const ValueAt<int> seasonOfBefore{"SeasonPassLastSeasonIndex"};
     if (!OnlyOnce::IsOnlyOnce("MigrateOldSeasonPass")) return;
-    if (ValueAt<int>("SeasonPassLastSeasonIndex")() == lastOfBefore && Season.LastBegun() < 0) Season.Begin(lastOfBefore);
+    if (seasonOfBefore() == lastOfBefore && Season.LastBegun() < 0) Season.Begin(lastOfBefore);
 }
 
 void PassEvent::BeginIfDue()

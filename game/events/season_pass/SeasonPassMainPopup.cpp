@@ -14,6 +14,7 @@
 #include "game/Prelude.h"
 #include "game/rewards/HeartStatusBarHandler.h"
 #include "game/ui/bubbles/MessageBubbleHelper.h"
+#include "game/ui/PageSpeedHandler.h"
 #include "game/ui/tutorial/UITutorialPopup.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -408,6 +409,7 @@ Task<> SeasonPassMainPopup::UseKeys()
     const int keys = pass.Keys(), nextBefore = ladder.StepAt(shownKeys);
     pass.MarkKeysAsSeen();
     const ScreenMultiLock lock;
+    const PageSpeedHandler::Hurry hurry;
     while (shownKeys < keys && pass.Phase() == SeasonPhase::Running) // else the bar has gone
     {
         const int door = ladder.ShownStepAt(shownKeys), before = ladder.GoalBefore(door), goal = ladder.GetTier(door).goal;
@@ -436,6 +438,7 @@ Task<> SeasonPassMainPopup::OpenGoldenDoors()
     co_await PopupUtility::ShowAsync<SeasonPassBuySuccessPopup>(SeasonPassBuyPopup::BringsMoves());
     token.ThrowIfCancelled();
     const ScreenMultiLock lock;
+    const PageSpeedHandler::Hurry hurry;
     pass.Record().HasSeenPass = true;
     lockAnimation->SetTrigger("on");
     SimpleSound::Play("popup_gift");
@@ -458,7 +461,7 @@ Task<> SeasonPassMainPopup::OpenGoldenDoors()
     openThoseInView();
     co_await Frame.Delay(0.4, token);
     const int next = pass.Ladder().StepAt(shownKeys);
-    if (next < 1) co_return;
+    if (next < 1 || ShareAt(next - 1) == ShareAt(0)) co_return; // he sees them all
     const Task<> wayDown = GoTo(next, std::clamp(float(next) * 0.2f, 1.5f, 4.f) * 1.2f);
     const auto hasArrived = [&]
     {

@@ -14,7 +14,7 @@ class VizudAzereIcon final : public EventIcon
     DESCRIBE(VizudAzereIcon, EventIcon, gauge, fullBar, fullBarText, closedBook, openBook, page, start)
 
 public:
-    Order GetOrder() const override { return {CanShowLockIcon() ? Order::Last : Order::VizudAzere}; }
+    Order GetOrder() const override { return {CanShowLockIcon() ? Order::Last : Order::Top}; }
     Task<> RedrawAsync() override;
     Task<> Anim();
 

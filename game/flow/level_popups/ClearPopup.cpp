@@ -1,11 +1,9 @@
 #include "game/flow/level_popups/ClearPopup.h"
 
 #include "game/data/SimpleSound.h"
-#include "game/data/UserLevelData.h"
 #include "game/economy/shop/bundle_views/BannerStrip.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/store/StoreSystem.h"
-#include "game/flow/level_popups/ContinueManager.h"
 #include "game/flow/level_popups/widgets/CoinShower.h"
 #include "game/flow/level_popups/widgets/TitleHolder.h"
 #include "game/flow/level_popups/WinCheer.h"
@@ -24,10 +22,9 @@ static constexpr int lastLevelWithoutLobby = 3; // the next one follows at once
 Task<WayOn> ClearPopup::ShowClearPopup(GameEndResult result, Cancellation::Token whileInLevel)
 {
     const int levelIndex = result.playPageParam->oneBasedLevelIndex;
-    const std::optional<ClearPopupResult> choice = co_await PopupUtility::ShowAsync<ClearPopup>(result);
+    const bool wantsNext = co_await PopupUtility::ShowAsync<ClearPopup>(result);
     whileInLevel.ThrowIfCancelled();
     if (co_await BundleHelper::TryShowOnLeaveClearPopup()) co_await PopupUtility::WaitForPopupsToCloseAsync();
-    const bool wantsNext = choice && choice->goToNextLevel;
     WayOn way{.news = {.previousLevelIndex = levelIndex, .goToNextLevel = wantsNext}};
     if (!wantsNext || levelIndex > lastLevelWithoutLobby) co_return way;
     way.level = PlayPageParam::OfLevel(levelIndex + 1);
@@ -42,16 +39,14 @@ auto ClearPopup::Samples() const -> std::vector<Sample>
         return Sample(GameEndResult{.playPageParam = PlayPageParam::OfLevel(level), .remainMove = movesLeft, .bonusCoin = 48},
                       [streak] { PlayerInfo::WinStreakWithoutContinue = streak; });
     };
-    return {won(12, 7), won(30, 7), won(12, 0), won(12, 7, 9)};
+    return {won(12, 7), won(30, 7), won(12, 0), won(12, 7, 10)};
 }
 
 void ClearPopup::OnWillEnter()
 {
     SimpleSound::Play("sfx_clearpopup");
     if (!Assertion::Check(bool(Param().playPageParam), "ClearPopup :: OnWillEnter :: GameEndResult param is null")) return;
-    const int levelIndex = Param().playPageParam->oneBasedLevelIndex;
-    clearPopupResult = {levelIndex, levelIndex >= PlayerInfo::HighestClearedLevelIndex()};
-    Guard([&] { FailCount::Reset(levelIndex); });
+    levelIndex = Param().playPageParam->oneBasedLevelIndex;
     Guard([&] { ShowCheer(); });
     UpdateButtonVisibility(false);
     Guard([&] { UpdatePopupInfo(); });
@@ -68,16 +63,15 @@ void ClearPopup::ShowCheer()
     const size_t which = size_t(cheer) - 1;
     fireworks->SetActive(cheer != WinCheer::Short);
     for (size_t i = 0; i < greatWins.size(); ++i) greatWins[i]->SetActive(cheer != WinCheer::Short && i == which);
-    if (cheer == WinCheer::Short) ribbonText->SetKey(ordinary[clearPopupResult.levelIndex % std::size(ordinary)]);
+    if (cheer == WinCheer::Short) ribbonText->SetKey(ordinary[levelIndex % std::size(ordinary)]);
     else ribbonText->SetText(Localized(great[which], WinsInARow()));
 }
 
 void ClearPopup::UpdatePopupInfo()
 {
-    titleHolder->UpdateLevelTitle(clearPopupResult.levelIndex);
-    nextButtonText->SetKey(clearPopupResult.levelIndex == LevelEpisodeData::ThemeInfo().MaxLevel ? "Close" : "Next");
+    titleHolder->UpdateLevelTitle(levelIndex);
+    nextButtonText->SetKey(levelIndex == LevelEpisodeData::ThemeInfo().MaxLevel ? "Close" : "Next");
     coins->GetNode().SetActive(Param().bonusCoin > 0);
-    if (clearPopupResult.isFirstClear && ContinueManager::TryCount() == 0) PlayerInfo::WinStreakWithoutContinue += 1;
 }
 
 Task<> ClearPopup::UpdatePopupInfoAfterEnterAnimation()
@@ -142,7 +136,7 @@ void ClearPopup::OnDisabled() { StoreSystem::onShopItemStatusChanged.Remove(*thi
 
 void ClearPopup::UpdateBanner()
 {
-    if (clearPopupResult.levelIndex <= lastLevelWithoutLobby + 1) return; // nothing is sold to who has not seen the lobby yet
+    if (levelIndex <= lastLevelWithoutLobby + 1) return; // nothing is sold to who has not seen the lobby yet
     if (bundleBanners && bundleBanners->Redraw() > 0) bundleBanners->SlideIn().Start();
 }
 
@@ -153,10 +147,4 @@ void ClearPopup::HandleEscapeKey()
     if (!quitButton->IsActiveSelf() || !CanEscape()) return;
     SimpleSound::Play("button_click");
     OnClickQuit();
-}
-
-void ClearPopup::QuitPopup(bool goToNextLevel)
-{
-    clearPopupResult.goToNextLevel = goToNextLevel;
-    Close(clearPopupResult);
 }

@@ -9,15 +9,8 @@ class BannerStrip;
 class CoinShower;
 class TitleHolder;
 
-struct ClearPopupResult
-{
-    int levelIndex = 0;
-    bool isFirstClear = false; // it is the highest level that was cleared
-    bool goToNextLevel = false;
-};
-
-/// The feast after a win. Its buttons come once the star has landed.
-class ClearPopup : public Popup<Custom::GameEndResult, std::optional<ClearPopupResult>>
+/// The feast after a win. Its buttons come once the star has landed. True when the player goes on with the next level.
+class ClearPopup : public Popup<Custom::GameEndResult, bool>
 {
     DESCRIBE(ClearPopup, BasePopupHandler, titleHolder, nextButtonText, quitButton, nextButton, panel, starRect, shineRect, celebration,
              coins, bundleBanners, ribbonText, greatWins, fireworks, OnClickNext, OnClickQuit)
@@ -34,8 +27,8 @@ public:
     void HandleEscapeKey() override;
     std::vector<Sample> Samples() const override;
 
-    void OnClickNext() { QuitPopup(true); }
-    void OnClickQuit() { QuitPopup(false); }
+    void OnClickNext() { Close(true); }
+    void OnClickQuit() { Close(false); }
 
 protected:
     void OnEnabled() override;
@@ -49,7 +42,6 @@ private:
     void OnStarLanded();
     void UpdateButtonVisibility(bool visible);
     void UpdateBanner();
-    void QuitPopup(bool goToNextLevel);
 
     Weak<TitleHolder> titleHolder;
     Weak<Text> nextButtonText, ribbonText;
@@ -58,6 +50,6 @@ private:
     Weak<CoinShower> coins;
     Weak<BannerStrip> bundleBanners;
 
-    ClearPopupResult clearPopupResult;
+    int levelIndex = 0;
     PopupBadge badge;
 };

@@ -7,8 +7,8 @@
 #include "game/flow/level_popups/widgets/TitleHolder.h"
 #include "game/flow/level_popups/WinCheer.h"
 #include "game/levels/CurrentGameData.h"
+#include "game/levels/LevelLife.h"
 #include "game/levels/PlayerInfo.h"
-#include "game/rewards/CustomHeartController.h"
 #include "match3/model/IGameController.h"
 
 using namespace Custom;
@@ -31,9 +31,8 @@ Task<WayOn> FailPopup::ShowFailPopup(GameEndResult gameEndResult, Cancellation::
 
 auto FailPopup::Samples() const -> std::vector<Sample>
 {
-    const auto unlimited = [] { HeartSystemHelper::AddInfinityTime(600, GainFrom::Unknown); };
     return {PlayPageParam::OfLevel(1), Sample(PlayPageParam::OfLevel(1), [] { PretendLeft(3); }),
-            Sample(PlayPageParam::OfLevel(1), unlimited)};
+            Sample(PlayPageParam::OfLevel(1), LevelLife::PayNone)};
 }
 
 void FailPopup::OnWillEnter()

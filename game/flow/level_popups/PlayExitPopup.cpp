@@ -3,25 +3,24 @@
 #include "game/boosters/BoosterHelper.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/DynamicThemeHelper.h"
-#include "game/rewards/CustomHeartController.h"
+#include "game/levels/LevelLife.h"
 
 REGISTER(PlayExitPopup)
 
 auto PlayExitPopup::Samples() const -> std::vector<Sample>
 {
-    return {Sample(), Sample({}, [] { HeartSystemHelper::AddInfinityTime(600, GainFrom::Unknown); }),
+    return {Sample(), Sample({}, Custom::LevelLife::PayNone),
             Sample({}, [] { DynamicThemeHelper::SetTheme(DynamicThemeHelper::Theme::DailyEvent); })};
 }
 
 void PlayExitPopup::OnWillEnter()
 {
     BoosterHelper::ClearSelectedPlayBooster();
-    const bool isUnlimited = HeartSystemHelper::IsInfinityTime();
     const bool isDailyEvent = DynamicThemeHelper::CurrentTheme() == DynamicThemeHelper::Theme::DailyEvent;
     const bool isTrial =
         Custom::CurrentGameData::PlayParam() && !Custom::CurrentGameData::PlayParam()->IsPlayersOwn(); // which costs nothing
-    failInfoRoot->SetActive(!isTrial && !isDailyEvent && !isUnlimited);
-    notLoseRoot->SetActive(!isTrial && !isDailyEvent && isUnlimited);
+    failInfoRoot->SetActive(!isTrial && !isDailyEvent && Custom::LevelLife::IsAtStake());
+    notLoseRoot->SetActive(!isTrial && !isDailyEvent && !Custom::LevelLife::IsAtStake());
     dailyEventRoot->SetActive(!isTrial && isDailyEvent);
     badge.HangIn(GetNode());
     if (badge.IsAtStake()) badge.Appear().Start();

@@ -27,8 +27,8 @@ WinCheer CheerFor(const GameEndResult& win)
 
 int WinsInARow()
 {
-    const int onBadge = EventStanding::WinStreakAfter(PlayerInfo::HighestClearedLevelIndex()); // which has the win already
-    return onBadge > 0 ? onBadge : PlayerInfo::WinStreakWithoutContinue() + 1;
+    const int onBadge = EventStanding::WinStreakAfter(PlayerInfo::HighestClearedLevelIndex());
+    return std::max(onBadge > 0 ? onBadge : PlayerInfo::WinStreakWithoutContinue(), 1);
 }
 
 bool WasClose(const IGameController& level)

@@ -6,7 +6,7 @@
 /// How much of a feast a win is. Most are a short cheer; what was hard to get is told by its name.
 enum class WinCheer { Short, HardLevel, Narrow, Streak };
 
-/// Until the popup has counted the win into his streak.
+/// Once the win is booked.
 WinCheer CheerFor(const Custom::GameEndResult& win);
 
 /// With this one. It is the number on the badge of his streak, as soon as he has one.

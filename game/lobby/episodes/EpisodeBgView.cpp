@@ -31,7 +31,7 @@ void ValentineFlowerEffectHandler::Stop()
 
 void EpisodeBgView::SetBgByCurrentProgress()
 {
-    SetMarshCupBG();
+    ShowBackdrop();
     if (!SeasonThemeHelper::ThemeChange) return ShowCurrent();
     if (!bgImage->GetSprite()) SetPrevThemeBG(); // or a new lobby would stand before nothing until then
     AnimateThemeChange().Start();
@@ -47,7 +47,7 @@ void EpisodeBgView::ShowCurrent()
 
 void EpisodeBgView::SetBgPrev()
 {
-    SetMarshCupBG();
+    ShowBackdrop();
     bgImage->SetSprite(LevelEpisodeData::GetPrevMainBg());
     animationBgImage->SetSprite(LevelEpisodeData::GetCurrentMainBg());
     SetEffectByBg();
@@ -103,31 +103,26 @@ Task<> EpisodeBgView::AnimateThemeChange()
     ShowCurrent();
 }
 
-// ---- the cup
+// ---- while an event has the map
 
-void EpisodeBgView::SetMarshCupBG()
+void EpisodeBgView::ShowBackdrop()
 {
-    const bool isCupOn = NextToPlay::IsCupOn();
-    if (isCupOn) SetMarshCupAnimator();
-    if (marshCupAnimator) marshCupAnimator->GetNode().SetActive(isCupOn);
+    const char* const name = NextToPlay::Backdrops.FirstAnswer();
+    if (backdrop && (!name || backdrop->GetNode().Name() != name)) backdrop->GetNode().Destroy();
+    if (!name || backdrop) return;
+    const Ref<Template> found = Template::Named(name);
+    if (Assertion::Check(bool(found), fmt::format("(ShowBackdrop) there is no {}", name)))
+        backdrop = found->Make(backdropParent)->Get<Animation>();
 }
 
-void EpisodeBgView::SetMarshCupAnimator()
+Task<> EpisodeBgView::BringBackdrop()
 {
-    if (marshCupAnimator) return;
-    const Ref<Template> found = Template::Named("MarshmallowCupBG");
-    if (Assertion::Check(bool(found), "(SetMarshCupAnimator) marshCupBgObject is null!"))
-        marshCupAnimator = found->Make(marshCupBgParent)->Get<Animation>();
-}
-
-Task<> EpisodeBgView::ShowMarshmallowCupStart()
-{
-    SetMarshCupAnimator();
-    marshCupAnimator->GetNode().SetActive(false);
+    ShowBackdrop();
+    backdrop->GetNode().SetActive(false);
     animator->SetTrigger("hide");
     co_await Frame.Delay(0.9, WhileInUse());
-    marshCupAnimator->GetNode().SetActive(true);
-    marshCupAnimator->SetTrigger("in");
+    backdrop->GetNode().SetActive(true);
+    backdrop->SetTrigger("in");
     SimpleSound::Play("trophy_appear");
     co_await Frame.Delay(3, WhileInUse());
     animator->SetTrigger("idle");

@@ -22,10 +22,10 @@ private:
     Weak<Node> goEffect;
 };
 
-/// The place behind the lobby: the episode's, the season's or the cup's.
+/// The place behind the lobby: the episode's, the season's, or that of an event which has the map.
 class EpisodeBgView : public Component
 {
-    DESCRIBE(EpisodeBgView, Component, bgImage, animationBgImage, animator, marshCupBgParent, effectHandler, valentineFlowerEffectHandler,
+    DESCRIBE(EpisodeBgView, Component, bgImage, animationBgImage, animator, backdropParent, effectHandler, valentineFlowerEffectHandler,
              butterflies)
 
 public:
@@ -35,20 +35,19 @@ public:
     void IterateBg(); // through all places in turn, for a look at them
 
     Task<> AnimateEpisodeChange();
-    Task<> ShowMarshmallowCupStart();
+    Task<> BringBackdrop(); // of who has begun to have the map
 
 private:
     Task<> AnimateThemeChange();
     Task<> Change();
     void ShowCurrent();
-    void SetMarshCupBG();
-    void SetMarshCupAnimator();
+    void ShowBackdrop();
     void SetEffectByBg();
 
     Weak<Image> bgImage, animationBgImage; // at rest; coming in
     Animator animator{"idle", "change", "hide"};
-    Weak<Node> marshCupBgParent;
-    Weak<Animation> marshCupAnimator;
+    Weak<Node> backdropParent;
+    Weak<Animation> backdrop;
     Weak<ChristmasSnowEffectHandler> effectHandler;
     Weak<ValentineFlowerEffectHandler> valentineFlowerEffectHandler;
     std::vector<Weak<Node>> butterflies; // none in the snow

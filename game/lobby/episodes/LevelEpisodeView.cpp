@@ -43,7 +43,7 @@ void LevelEpisodeView::OnDisabled()
 
 void LevelEpisodeView::Initialize(bool highestClear)
 {
-    gainsStar = highestClear && !NextToPlay::IsCupOn();
+    gainsStar = highestClear && !NextToPlay::IsMapTaken();
     currentEpisodeInfo = LevelEpisodeData::GetCurrentEpisodeInfo(gainsStar);
     // After the last level there is no place to go on to.
     changesBg = gainsStar && LevelEpisodeData::NeedEpisodeChangeAnimation(currentEpisodeInfo) && !LevelEpisodeData::IsAllClear();
@@ -199,13 +199,13 @@ Task<> LevelEpisodeView::AnimateEpisodeUI()
     if (!gainsStar) co_return SetThemeByCurrentStatus();
     if (changesBg) co_await episodeBgView->AnimateEpisodeChange();
     entered.ThrowIfCancelled();
-    if (LevelEpisodeData::IsAllClear() && !NextToPlay::IsCupOn() && !NextToPlay::CanStartAfterLastLevel.FirstAnswer())
+    if (LevelEpisodeData::IsAllClear() && !NextToPlay::IsMapTaken() && !NextToPlay::CanStartAfterLastLevel.FirstAnswer())
         co_await PopupUtility::ShowAsync<ComingSoonPopup>();
 }
 
-Task<> LevelEpisodeView::ShowMarshmallowCupStart()
+Task<> LevelEpisodeView::HandOverMap()
 {
-    co_await episodeBgView->ShowMarshmallowCupStart();
+    co_await episodeBgView->BringBackdrop();
     if (!IsAlive()) co_return;
     ShowProgress();
     Redraw();

@@ -31,7 +31,7 @@ public:
     Task<> PayUnpaidRewards();
     /// The way into the next episode's place.
     Task<> AnimateEpisodeUI();
-    Task<> ShowMarshmallowCupStart();
+    Task<> HandOverMap(); // to who has just begun to have it
 
     // ---- for testers; they do nothing for others
     void AnimateEpisodeCheat();

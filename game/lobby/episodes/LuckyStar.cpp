@@ -17,7 +17,7 @@ void LuckyStarPopup::OnWillEnter()
     gaugeWithText->UpdateGauge(episode.clearedLevelCount, episode.levelCount, true).Start();
 }
 
-bool LuckyStarIcon::CanShow() const { return !NextToPlay::IsCupOn(); }
+bool LuckyStarIcon::CanShow() const { return !NextToPlay::IsMapTaken(); }
 
 Ptr<EpisodeChest> LuckyStarIcon::GetChest() const { return episodeChest; }
 

@@ -39,7 +39,7 @@ int StageUpdatePopup::NewLevelCount()
 
 void StageUpdatePopup::OnAppUpdated(const Version& prevVersion, const Version&)
 {
-    if (NextToPlay::IsCupOn()) return;
+    if (NextToPlay::IsMapTaken()) return;
     if (prevVersion < Version("23.1206.00") || NewLevelCount() > 0) TriggeredToShow = true;
 }
 

@@ -52,8 +52,7 @@ Task<ErrorReason> AccountHelper::ProcessDeleteAccount() { return DataSyncMediato
 
 void AccountHelper::CheckAccountDeletion()
 {
-    Store& store = Store::Main();
-    if (store.GetInt(DataSyncMediator::DeletedAccountKey, 0) == 0) return;
+    if (!DataSyncMediator::IsAccountDeleted()) return;
     Vorteq::Alarm::AllUnregister(); // while it is known which the phone has
-    store.DeleteAll();
+    Store::Main().DeleteAll();
 }

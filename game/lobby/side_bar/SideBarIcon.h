@@ -19,7 +19,7 @@ public:
     /// Where it stands in its column: the smaller, the higher up.
     struct Order
     {
-        enum Group : int { VizudAzere, AlwaysOpened, Timed, LockedTimed, Bundle, MarshmallowCupSwitch, Last = INT_MAX };
+        enum Group : int { Top, AlwaysOpened, Timed, LockedTimed, Offers, Bottom, Last = INT_MAX };
 
         Group first = Last;
         int second = INT_MAX, third = INT_MAX;

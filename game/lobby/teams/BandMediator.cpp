@@ -92,7 +92,7 @@ const DataSyncTarget syncsTeams([](SyncDataContainer& container)
 /// He has given it on one of his phones, and is not asked again on the others, whichever save he keeps.
 const ListEntry takesHisName(DataSync::TwoSaves::Joined, 0, [](const DataSync::TwoSaves& saves)
 {
-    if (saves.Stranger.empty() && IsBlank(Band::MyUserName())) Band::SetMyUserName(Purchases::TextIn(saves.GivenUp, Band::UserNameKey));
+    if (saves.Stranger.empty() && IsBlank(Band::MyUserName())) Band::SetMyUserName(saves.GivenUp.TextOf(Band::UserNameKey));
 });
 
 }

@@ -1,13 +1,11 @@
 #include "game/modes/match3d/Match3DContinuePopup.h"
 
 #include "game/analytics/LogHelper.h"
+#include "game/levels/LevelLife.h"
 #include "game/rewards/Stake.h"
-#include "platform/lives/HeartSystemHelper.h"
 
 namespace Custom
 {
-
-using Q7NModule::HeartSystem::HeartSystemHelper;
 
 REGISTER(Match3DContinuePopup)
 
@@ -41,6 +39,6 @@ void Match3DContinuePopup::PlayOnForCoins(int cost)
     Close(true);
 }
 
-void Match3DContinuePopup::PrepareWarning(Sequence&) { goHeart->SetActive(!Param().isTrial && !HeartSystemHelper::IsInfinityTime()); }
+void Match3DContinuePopup::PrepareWarning(Sequence&) { goHeart->SetActive(!Param().isTrial && LevelLife::IsAtStake()); }
 
 }

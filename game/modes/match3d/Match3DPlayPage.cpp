@@ -7,6 +7,7 @@
 #include "game/levels/BgmNameHelper.h"
 #include "game/levels/GameEndResult.h"
 #include "game/levels/LevelKind.h"
+#include "game/levels/LevelLife.h"
 #include "game/modes/match3d/Ability.h"
 #include "game/modes/match3d/Match3DContinuePopup.h"
 #include "game/modes/match3d/Match3DEventController.h"
@@ -34,7 +35,7 @@ static const ListEntry boxesOfSweets(LevelKind::All, LevelPlayMode::Match3D, []
                      .home = PageType::Match3DLevel,
                      .StageName = [](const PlayPageParam& level)
     { return fmt::format("005_ZOZIRIRID/005_ZOZIRIRID/{0}", level.oneBasedLevelIndex - 1); },
-                     .Pay = [] { HeartSystemHelper::UseHeart(1); },
+                     .Pay = [] { LevelLife::Pay(); },
                      .GiveBack = [] { HeartSystemHelper::GainHeart(1, GainFrom::Unknown); },
                      .hasBonusTime = false,
                      .BookWin = [](const GameEndResult&)
@@ -73,7 +74,11 @@ void Match3DPlayPage::Start()
     EndAttempt();
     attempt.Renew();
     continues = 0;
-    if (!Param().isFromEdit) Match3DEventController::Instance().OnStartLevel();
+    if (!Param().isFromEdit)
+    {
+        Match3DEventController::Instance().OnStartLevel();
+        LevelLife::Begin(); // he may ask what leaving costs before it is paid
+    }
     controller = New<PlayController>(Param().level, *view);
     controller->Won.Add(*this, &Match3DPlayPage::OnWon);
     controller->Lost.Add(*this, &Match3DPlayPage::OnLost);

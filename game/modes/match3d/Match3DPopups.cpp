@@ -4,6 +4,7 @@
 #include "game/data/SimpleSound.h"
 #include "game/economy/lives/HeartPurchasePopup.h"
 #include "game/levels/LevelKind.h"
+#include "game/levels/LevelLife.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/modes/match3d/Match3DEventController.h"
 #include "platform/lives/HeartSystemHelper.h"
@@ -11,7 +12,7 @@
 namespace Custom
 {
 
-using Q7NModule::HeartSystem::GainFrom, Q7NModule::HeartSystem::HeartSystemHelper;
+using Q7NModule::HeartSystem::HeartSystemHelper;
 
 REGISTER(Match3DClearPopup)
 REGISTER(Match3DFailPopup)
@@ -56,12 +57,10 @@ Task<> Match3DClearPopup::AnimBadge()
 
 // ---- a defeat
 
-static void UnlimitLives() { HeartSystemHelper::AddInfinityTime(600, GainFrom::Unknown); }
-
 auto Match3DFailPopup::Samples() const -> std::vector<Sample>
 {
     const Match3DAttempt fifth{4};
-    return {fifth, Sample(fifth, UnlimitLives)};
+    return {fifth, Sample(fifth, LevelLife::PayNone)};
 }
 
 void Match3DFailPopup::OnWillEnter()
@@ -82,12 +81,12 @@ void Match3DFailPopup::OnClickQuit() { Close(false); }
 
 // ---- leaving
 
-auto Match3DQuitPopup::Samples() const -> std::vector<Sample> { return {Sample(), Sample({}, UnlimitLives)}; }
+auto Match3DQuitPopup::Samples() const -> std::vector<Sample> { return {Sample(), Sample({}, LevelLife::PayNone)}; }
 
 void Match3DQuitPopup::OnWillEnter()
 {
-    goHeart->SetActive(!Param().isTrial && !HeartSystemHelper::IsInfinityTime());
-    keepsHeart->SetActive(!Param().isTrial && HeartSystemHelper::IsInfinityTime());
+    goHeart->SetActive(!Param().isTrial && LevelLife::IsAtStake());
+    keepsHeart->SetActive(!Param().isTrial && !LevelLife::IsAtStake());
 }
 
 void Match3DQuitPopup::OnClickPlayOn() { Close(false); }

@@ -47,13 +47,6 @@ void MiniGameReadyPopup::OnWillEnter()
     PictureGoals(*board, {firstGoal, secondGoal});
 }
 
-/// The first game's stays until the page has changed.
-void MiniGameReadyPopup::OnClickPlay()
-{
-    if (GetNode().Name() == "MiniGameReadyPopup") MiniGame::Of(LevelPlayMode::MiniGame).Play(Param());
-    else Close(MiniGameChoice::Play);
-}
-
 void MiniGameTutorialPopup::OnWillEnter()
 {
     if (const auto game = CurrentGameData::PlayController()) Guard([&] { PictureGoals(*game, {firstGoal, secondGoal}); });

@@ -17,7 +17,7 @@ class MiniGameReadyPopup : public Popup<Ref<Custom::PlayPageParam>, MiniGameChoi
 
 public:
     void OnWillEnter() override;
-    void OnClickPlay();
+    void OnClickPlay() { Close(MiniGameChoice::Play); }
     void OnClickSkip() { Close(MiniGameChoice::Skip); }
     void OnClickClose() override { Close(MiniGameChoice::Close); }
     std::vector<Sample> Samples() const override;

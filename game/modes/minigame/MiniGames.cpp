@@ -65,8 +65,8 @@ static std::optional<NextToPlay> OfferIfDue(MiniGame& game)
     return NextToPlay{DynamicThemeHelper::Theme::MiniGame, Localized("MINIGAME_PLAY"), [&game] { game.Offer().Start(); }};
 }
 
-static const ListEntry offersTheFirst(NextToPlay::Choices, NextToPlay::Place::MiniGame, [] { return OfferIfDue(MiniGames::First()); });
-static const ListEntry offersTheSecond(NextToPlay::Choices, NextToPlay::Place::MiniGame2, [] { return OfferIfDue(MiniGames::Second()); });
+static const ListEntry offersTheFirst(NextToPlay::Choices, 10, [] { return OfferIfDue(MiniGames::First()); });
+static const ListEntry offersTheSecond(NextToPlay::Choices, 20, [] { return OfferIfDue(MiniGames::Second()); });
 
 // ---- for testers
 

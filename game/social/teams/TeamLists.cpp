@@ -118,7 +118,7 @@ Task<> TeamSearchUI::OnClickSearch()
         searchText->SetValue("");
         co_return co_await LoadRecommended();
     }
-    if (Teams().HasPendingRequests()) co_await TeamRequest::Hold(Teams().UpdateMyInfoAsync());
+    if (Teams().MayHaveNews()) co_await TeamRequest::Hold(Teams().UpdateMyInfoAsync());
     if (!IsActive()) co_return; // he was taken
     const Cancellation::Token token = BeginQuestion();
     const Found found = co_await TeamRequest::Ask(TeamDBController::Instance().SearchTeamAsync(name, std::nullopt, MostTeams));

@@ -125,7 +125,7 @@ void TeamTabView::OnChangeDBConnection(bool isConnected)
 
 void TeamTabView::OnClickTab(int index)
 {
-    if (Teams().HasPendingRequests()) Teams().UpdateMyInfoAsync().Start(); // the lists say where he still waits
+    if (Teams().MayHaveNews()) Teams().UpdateMyInfoAsync().Start(); // the lists say where he still waits
     if (index == int(currentTabIndex)) return Current().Redraw();
     currentTabIndex = TabIndex(index);
     SwitchViews();

@@ -95,9 +95,9 @@ TimeSpan CountdownText::GetRemainTime()
     return Ends.Call(to, of).value_or(TimeSpan());
 }
 
-std::string CountdownText::GetTimerText()
+std::string CountdownText::Words(TimeSpan remaining) const
 {
-    const std::string time = TextTimer::GetTimerText();
+    const std::string time = words ? words(remaining) : TextTimer::Words(remaining);
     return says.empty() ? time : Localized(says, time);
 }
 

@@ -41,7 +41,7 @@ private:
     TimeSpan prevRemainTime;
 };
 
-/// The countdown of every screen. Its template names what it counts to, and may give a text around it:
+/// The countdown of every screen. Its template names what it counts to, and may give a text around the time:
 ///     <CountdownText to="Midnight" says="Next reward in {0}"/>
 ///     <CountdownText to="Bundle" of="Lucky" onFinished="Refresh"/>
 /// Who knows an end enters it, and whoever has one at hand calls CountDown instead:
@@ -62,8 +62,7 @@ public:
 protected:
     void OnCreated() override;
     TimeSpan GetRemainTime() override;
-    std::string GetTimerText() override;
-    std::string Words(TimeSpan remaining) const override { return words ? words(remaining) : TextTimer::Words(remaining); }
+    std::string Words(TimeSpan remaining) const override;
 
 private:
     std::string to, of, says;

@@ -17,7 +17,7 @@ namespace Custom
 
 using Q7NModule::Core::ScreenLock;
 
-/// Whoever unlocks the screen ends this lock too, and the other way round; here the log tells who came first.
+/// The log tells whether the player has to wait just now, for this or for another effect.
 static void LogScreenLock(std::string_view when)
 {
     LogHelper::SendVerboseLog(

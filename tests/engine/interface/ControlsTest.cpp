@@ -119,6 +119,17 @@ TEST_F(ControlsTest, TwoThumbsThatTakeTurnsLoseNoTap)
         EXPECT_EQ(taps, (std::vector{0, 1, 0, 1, 0, 1}));
     }
 
+    // a short tap during a longer one follows it
+    taps.clear();
+    Input::Press(places[0], 0);
+    Input::Press(places[1], 1);
+    Program::Steps(3);
+    Input::Release(places[1], 1);
+    Program::Steps(3);
+    Input::Release(places[0], 0);
+    Program::Steps(6);
+    EXPECT_EQ(taps, (std::vector{0, 1}));
+
     // a swipe that the second has begun meanwhile keeps its place
     Input::Press(places[0], 0);
     Input::Press(places[1], 1);

@@ -277,6 +277,40 @@ TEST_F(LevelPopups, LeavingALevelIsConfirmedFirst)
     });
 }
 
+TEST_F(LevelPopups, LeavingLosesALifeExactlyWhenTheLevelHasCostOne)
+{
+    PrepareCleared(11);
+    for (const bool isFree : {true, false})
+    {
+        SCOPED_TRACE(isFree ? "begun while lives were unlimited, left after that" : "begun with a life, left while they are unlimited");
+        const int before = PlayAndKill([isFree]
+        {
+            WaitForPage();
+            const int lives = HeartSystemHelper::GetCurrentHeartCount();
+            if (isFree) HeartSystemHelper::AddInfinityTime(600, GainFrom::Unknown);
+            EnterLevel(12);
+            WaitForTurn();
+            MakeMove();
+            WaitForTurn();
+            HeartSystemHelper::AddInfinityTime(isFree ? -600 : 600, GainFrom::Unknown);
+            Step();
+            return lives;
+        });
+        Play([=]
+        {
+            WaitForTurn();
+            EXPECT_EQ(HeartSystemHelper::IsInfinityTime(), !isFree);
+            Tap("Gear");
+            Wait(0.3);
+            Tap("Settings/Quit");
+            WaitFor(isFree ? "PlayExitPopup/LosesNothing" : "PlayExitPopup/LosesLife");
+            Tap("PlayExitPopup/Leave");
+            WaitForLobby();
+            EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), isFree ? before : before - 1);
+        });
+    }
+}
+
 /// Whatever leads the player away, from the frame of the win to the last popup: he has won, once, and is paid.
 TEST_F(LevelPopups, AWinCountsWheneverHeLeaves)
 {
@@ -327,7 +361,7 @@ TEST_F(LevelPopups, WhoeverChangesThePageWhileALastPopupClosesHasHisWay)
             for (const int frames : {0, 1, 2})
             {
                 SCOPED_TRACE(fmt::format("{} frames after {}", frames, button));
-                HeartSystemHelper::GainHeart(5, Q7NModule::HeartSystem::GainFrom::Unknown);
+                HeartSystemHelper::GainHeart(5, GainFrom::Unknown);
                 EnterLevel(level);
                 WaitForTurn();
                 if (level == 2) WinLevel();

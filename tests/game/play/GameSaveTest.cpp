@@ -253,6 +253,7 @@ TEST_F(SavedLevel, KilledInBonusTimeTheClearIsBookedAndTheLevelIsGone)
     const int coins = PlayAndKill([]
     {
         EnterLevelWithBlockers();
+        PlayerInfo::WinStreakWithoutContinue = 3;
         WinLevel();
         WaitUntil([] { return PlayerInfo::HighestClearedLevelIndex() == 12; });
         EXPECT_EQ(StoredBytes(), "") << "in the same frame";
@@ -265,6 +266,7 @@ TEST_F(SavedLevel, KilledInBonusTimeTheClearIsBookedAndTheLevelIsGone)
         WaitForPage();
         EXPECT_EQ(SwitchSceneManager::CurrentPage, PageType::Level);
         EXPECT_EQ(PlayerInfo::HighestClearedLevelIndex(), 12);
+        EXPECT_EQ(PlayerInfo::WinStreakWithoutContinue(), 4);
         EXPECT_EQ(Lives(), 5);
         return Coins();
     });

@@ -356,8 +356,11 @@ TEST_F(TeamTab, ATapShowsWhatTheTeamHasDecidedMeanwhile)
         Tap("TeamTabView/Tabs/Search");
         WaitUntilGone("Band_TeamListItem/Pending");
 
-        Await(teams.JoinTeamAsync(Await(teams.SearchTeamAsync("Honey Spoons", std::nullopt, 1)).data.at(0).UId, ""));
-        Step(5);
+        const std::string honeySpoons = Await(teams.SearchTeamAsync("Honey Spoons", std::nullopt, 1)).data.at(0).UId;
+        Servers::Spoil("/band/teams/members/read", Sandbox::Trouble::Fail);
+        EXPECT_TRUE(Await(teams.JoinTeamAsync(honeySpoons, "")).HasError()) << "he is in, but could not hear of it";
+        Tap("TeamTabView/Tabs/Join");
+        WaitFor("TeamTabView/Group/Top");
         Sandbox::Database::Run("UPDATE band_members SET rank = ? WHERE user = ?",
                                {int(Q7NPlatform::Band::MemberRank::CoLeader), Band::MyUserId()});
         Tap("TeamTabView/Group/Top");

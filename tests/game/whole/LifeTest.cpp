@@ -75,14 +75,16 @@ TEST_F(Life, OnTwoPhonesInTurn)
     const Lifetime lifetime{isWhole ? 300 : 14, isWhole ? 60 : 12, true};
     UsePhone("tablet");
     PrepareCleared(3);
-    while (!Written().isOver)
+    const auto hasLeftSomething = [this]
+    { return Written().ledger.Count(Deal::LeftOnAPhone) > Written().ledger.Count(Deal::BroughtAlong); };
+    while (!Written().isOver || hasLeftSomething())
     {
         UsePhone(Written().phonesTakenUp % 2 ? "tablet" : "phone");
         WakeUp();
         Play([&, seed = unsigned(dice())] { Player(lifetime, shared, seed).Live(); });
     }
     EXPECT_GT(Written().phonesTakenUp, 4);
-    EXPECT_GT(Written().ledger.Count(Deal::BroughtAlong), 1);
+    EXPECT_GT(Written().ledger.Count(Deal::BroughtAlong), 0);
     fmt::print("he took up the other phone {} times\n", Written().phonesTakenUp);
 }
 

@@ -63,7 +63,7 @@ class BundleIconHandler : public SideBarIcon
 
 public:
     bool CanShow() const override { return BundleHelper::CanShowIcon(bundleType); }
-    Order GetOrder() const override { return {Order::Bundle, GetNode().SiblingIndex()}; }
+    Order GetOrder() const override { return {Order::Offers, GetNode().SiblingIndex()}; }
     void Initialize() override
     {
         if (!GetNode().GetBelow<Button>(true))

@@ -26,16 +26,15 @@ static bool GiveWhatIsOwed()
     bool hasGiven = false;
     for (PaidPurchase purchase : Purchases::All())
     {
-        const bool isNew = !purchase.isBooked;
-        const size_t owed = purchase.owed.size();
-        if (!isNew && owed == 0) continue;
-        purchase.isBooked = !isNew || !StoreSystem::Bought.Has(purchase.item) || StoreSystem::Bought.Call(purchase.item, purchase.goods);
-        if (purchase.isBooked) purchase.owed = RewardManager::GivePackages(purchase.owed);
+        if (!purchase.IsOpen()) continue;
+        const auto before = std::pair(purchase.isBooked, purchase.owed.size());
+        purchase.isBooked = purchase.isBooked || StoreSystem::RunBought(purchase.item, purchase.goods);
+        purchase.owed = RewardManager::GivePackages(purchase.owed);
         Purchases::Put(purchase);
-        if (!purchase.isBooked || (!isNew && purchase.owed.size() == owed)) continue;
+        if (std::pair(purchase.isBooked, purchase.owed.size()) == before) continue;
         hasGiven = true;
         StoreData::SetIsRich(true);
-        if (isNew) StoreSystem::onShopItemStatusChanged(purchase.item);
+        if (!before.first) StoreSystem::onShopItemStatusChanged(purchase.item);
     }
     return hasGiven;
 }

@@ -45,9 +45,7 @@ static Task<Delivery> GiveWithoutSeller(ShopItem shopItem, std::string purchaseI
         if (!contents) co_return Delivery::Refused;
         shopItem = Holding(shopItem, *contents);
     }
-    const auto missing = StoreSystem::GiveItem(shopItem, "iap", purchaseId);
-    if (!missing) co_return Delivery::Refused;
-    if (missing->empty()) BuySuccessPopup::Owe();
+    if (StoreSystem::GiveItem(shopItem, "iap", purchaseId)) BuySuccessPopup::Owe();
     StoreSystem::onShopItemStatusChanged(shopItem.id);
     co_return Delivery::Given;
 }
@@ -97,14 +95,13 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
 
     CallSeller(sale.callbackBeforeGive);
     LogHelper::SendWinStreakInfoOnBuy(shopItem.id, sale.where, shopItem.price);
-    const std::optional<Packages> missing = GiveItem(shopItem, sale.where, output.purchaseId);
-    if (!missing || !missing->empty()) PopupUtility::Show<BuyLatePopup>();
-    if (!missing) co_return false;
+    const bool hasAll = GiveItem(shopItem, sale.where, output.purchaseId);
     Marrowby::ConfirmGranted(output);
-    if (missing->empty()) ShowAnimationOnBuy(RewardInfo::FromPackages(shopItem.rewards), sale).Start();
+    if (hasAll) ShowAnimationOnBuy(RewardInfo::FromPackages(shopItem.rewards), sale).Start();
+    else PopupUtility::Show<BuyLatePopup>();
     onShopItemStatusChanged(shopItem.id);
     CallSeller(sale.callbackAfterGive);
-    co_return missing->empty();
+    co_return hasAll;
 }
 
 Task<bool> StoreSystem::BuyItem(std::string itemId, Sale sale)
@@ -116,17 +113,22 @@ Task<bool> StoreSystem::BuyItem(std::string itemId, Sale sale)
 
 void StoreSystem::ShowFailPopup() { PopupUtility::Show<BuyFailPopup>(); }
 
-auto StoreSystem::GiveItem(const ShopItem& shopItem, std::string_view where, std::string purchaseId) -> std::optional<Packages>
+bool StoreSystem::RunBought(std::string_view itemId, const Packages& packages)
 {
-    if (!CanGiveAllOf(shopItem) || (Bought.Has(shopItem.id) && !Bought.Call(shopItem.id, shopItem.rewards))) return std::nullopt;
+    return !Bought.Has(itemId) || Bought.Call(itemId, packages);
+}
+
+bool StoreSystem::GiveItem(const ShopItem& shopItem, std::string_view where, std::string purchaseId)
+{
     Guard([&] { SetLastBuyTimeNow(shopItem.id); });
     StoreData::SetIsRich(true);
-    const Packages missing = RewardManager::GiveIapReward(shopItem, where);
     if (purchaseId.empty()) purchaseId = NewGuid(); // no store has sold it
-    if (shopItem.consumable()) // the app store itself restores the others
-        Purchases::Put({purchaseId, shopItem.id, shopItem.rewards, missing});
+    PaidPurchase purchase{.id = purchaseId, .item = shopItem.id, .goods = shopItem.rewards};
+    purchase.isBooked = RunBought(shopItem.id, shopItem.rewards);
+    purchase.owed = RewardManager::GiveIapReward(shopItem, where);
+    if (shopItem.consumable()) Purchases::Put(purchase); // the app store itself restores the others
     LogHelper::SendActionLogOnBuy(shopItem.id);
-    return missing;
+    return !purchase.IsOpen();
 }
 
 /// In a level only the coins have a bar to fly to.

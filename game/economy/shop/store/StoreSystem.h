@@ -20,11 +20,12 @@ public:
         std::function<void()> callbackFail = ShowFailPopup;
     };
 
-    /// By shop id: what buying it does besides giving its packages. It runs just before they are given; if it fails, nothing is, and the
-    /// purchase comes again with the next start. It runs once more in a save that takes the purchase over from another phone.
+    /// By shop id: what buying it does besides giving its packages. It runs just before they are given; if it fails, it is tried again at
+    /// the next start. It runs once more in a save that takes the purchase over from another phone.
     ///     static const ListEntry emptiesTheBank(StoreSystem::Bought, "piggybank", PiggyBankHelper::TakeOut);
     using Packages = std::vector<ShopItem::Package>;
     static inline Handlers<void(const Packages&), std::string_view> Bought;
+    static bool RunBought(std::string_view itemId, const Packages& packages); // false when it has failed
     /// By shop id, for an item whose packages are not those of the catalogue: what it holds now. Asked when it arrives without a seller.
     static inline Handlers<RewardInfos(), std::string_view> Contents;
 
@@ -36,9 +37,8 @@ public:
     static Task<bool> BuyItem(std::string itemId, Sale sale);
     static void ShowFailPopup();
 
-    /// Books it as bought, and answers with the packages whose keeper has failed: they come with the next start. Nothing, with nothing
-    /// booked, when a package has nobody to keep it or the item's handler fails: then the store has to bring the whole purchase again.
-    static std::optional<Packages> GiveItem(const ShopItem& shopItem, std::string_view where, std::string purchaseId = "");
+    /// Books it as bought. False when a part of it could not be given: the player's save owes it, and tries again at each start.
+    static bool GiveItem(const ShopItem& shopItem, std::string_view where, std::string purchaseId = "");
 
     static bool DidBuyToday(std::string_view itemId);
 

@@ -9,8 +9,8 @@ enum class FailInfoOrder {
     Star = -1,
     Default,
     Heart,
-    OtherEvents, // which have no place of their own here
     UltimateSundae,
+    OtherEvents = UltimateSundae, // which have no place of their own here
     SeasonPass,
     SeasonPassAndUltimateSundae,
     ZurIvore,

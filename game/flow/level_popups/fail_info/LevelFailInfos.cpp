@@ -2,6 +2,7 @@
 #include "game/flow/level_popups/fail_info/FailInfo.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/LevelEpisodeData.h"
+#include "game/levels/LevelLife.h"
 #include "game/rewards/CustomHeartController.h"
 
 using namespace Custom;
@@ -49,7 +50,7 @@ class HeartFailInfo final : public FailInfo
     DESCRIBE(HeartFailInfo, FailInfo, warningBubble)
 
 public:
-    bool CanShow() const override { return IsOrdinaryLevel() && !IsTrial() && !HeartSystemHelper::IsInfinityTime(); }
+    bool CanShow() const override { return IsOrdinaryLevel() && !IsTrial() && LevelLife::IsAtStake(); }
     void Redraw() override
     {
         if (warningBubble) warningBubble->SetActive(!HeartSystemHelper::IsAnyHeart());

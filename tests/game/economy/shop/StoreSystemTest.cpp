@@ -201,36 +201,34 @@ TEST_F(Buying, TheSameAgainIsSoldOnceTheStoreHasHeardThatTheFirstWasGiven)
     });
 }
 
-TEST_F(Buying, WhatCannotBeGivenComesAgainWithTheContentsOfThatDay)
+TEST_F(Buying, WhatComesWithoutItsSellerHasTheContentsOfThatDay)
 {
-    {
-        const ExpectedFailure expected("the bank is stuck");
-        const Engine::ListEntry fails(StoreSystem::Bought, "coin1000", [](auto&) { throw std::runtime_error("the bank is stuck"); });
-        Play([]
-        {
-            EXPECT_FALSE(Buy("coin1000", PaySheet::Buy));
-            WaitFor("BuyLatePopup");
-            EXPECT_EQ(Coins(), 100);
-        });
-    }
+    Play([] { EXPECT_FALSE(Buy("coin1000", PaySheet::Defer)); });
+    Command::Run({"approve"});
     const Engine::ListEntry holds(StoreSystem::Contents, "coin1000", [] { return RewardInfos{RewardInfo::Coin(4321)}; });
     Play([] { WaitUntil([] { return Coins() == 4421; }); });
 }
 
-TEST_F(Buying, APackageWhoseKeeperFailsComesWithTheNextStartAndTheOthersDoNot)
+TEST_F(Buying, WhatFailsOfAPurchaseComesWithTheNextStartAndTheRestAtOnce)
 {
     {
-        const ExpectedFailure expected("no room for hammers");
+        const ExpectedFailure expected[]{"no room for hammers", "the bundle is stuck"};
         const Engine::ListEntry fails(RewardManager::CountHandlers, "hammer",
                                       [](int, std::string_view) { throw std::runtime_error("no room for hammers"); });
+        const Engine::ListEntry isStuck(StoreSystem::Bought, "hammerbundle",
+                                        [](auto&) { throw std::runtime_error("the bundle is stuck"); });
         Play([]
         {
             EXPECT_FALSE(Buy("hammerbundle", PaySheet::Buy));
             WaitFor("BuyLatePopup");
             Wait(1);
             Shoot("shop/late");
+            EXPECT_EQ(Coins(), 1900);
+            EXPECT_EQ(Command::Run({"orders"}), "meadow.hammerbundle confirmed");
         });
     }
+    const Engine::ListEntry counts(StoreSystem::Bought, "hammerbundle",
+                                   [](auto&) { PlayerPrefsHelper::SetInt("bought", PlayerPrefsHelper::GetInt("bought") + 1); });
     for (int start = 0; start < 2; ++start)
         Play([]
         {
@@ -238,6 +236,7 @@ TEST_F(Buying, APackageWhoseKeeperFailsComesWithTheNextStartAndTheOthersDoNot)
             Wait(1);
             EXPECT_EQ(Coins(), 1900);
             EXPECT_EQ(Wallet::GetItemCount("hammer"), 5);
+            EXPECT_EQ(PlayerPrefsHelper::GetInt("bought"), 1);
         });
 }
 
