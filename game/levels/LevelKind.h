@@ -57,7 +57,7 @@ struct LevelKind
     std::function<void()> Pay; // when the player begins one; what he pays with is a GameSave::Stake
     std::function<void()> GiveBack; // with a win
     std::string_view lostSprite; // shows what is lost with the level; a heart without it
-    std::string_view ShownLoss() const; // hearts may be unlimited just now, other lives never are
+    std::string_view ShownLoss() const; // a broken heart, or an endless one when none is lost
 
     // ---- how it is played
     std::function<int(int level)> BoosterLevel; // boosters are there as on this level of the map; without it, as on its own number

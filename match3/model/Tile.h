@@ -360,15 +360,6 @@ private:
         std::array<int, 8> cells;
         int8_t count = -1; // not known yet
     };
-    class Asking
-    {
-    public:
-        explicit Asking(bool& mark) : mark(mark) { mark = true; }
-        ~Asking() { mark = false; }
-
-    private:
-        bool& mark;
-    };
     struct LockCount
     {
         LockType type;

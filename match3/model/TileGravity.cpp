@@ -1,3 +1,4 @@
+#include "engine/core/Underway.h"
 #include "match3/model/IPlayGameController.h"
 #include "match3/model/RectChecker.h"
 #include "match3/model/TileWalk.h"
@@ -124,7 +125,7 @@ bool Tile::CanDropFromGravityRiseDirection(IPlayGameController& controller) cons
     if (IsLocked()) return true;
     if (!entities.empty() && !CanPlacePiece() && !CanPassThrough()) return HasCreator() || CanMove();
     if (isAsked) return false; // tiles that feed each other in a ring
-    const Asking asking(isAsked);
+    const Underway question(isAsked);
     return std::ranges::any_of(GravityRiseDirectionTiles(), [&](const Tile* from)
     {
         return !WallChecker::HasWall(*this, *from) && RectChecker::HasSpace(controller, *from, *this) &&

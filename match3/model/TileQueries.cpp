@@ -1,3 +1,4 @@
+#include "engine/core/Underway.h"
 #include "match3/model/IPlayGameController.h"
 #include "match3/model/RectChecker.h"
 #include "match3/model/WallChecker.h"
@@ -134,7 +135,7 @@ bool Tile::IsStable(IPlayGameController& controller) const
 {
     if (IsLocked() || CanPlacePiece()) return false;
     if (!CanMove() || isAsked) return true; // tiles that fall into each other in a ring hold each other up
-    const Asking asking(isAsked);
+    const Underway question(isAsked);
     return std::ranges::all_of(GravityDirectionTiles(), [&](const Tile* next)
     { return WallChecker::HasWall(*this, *next) || !RectChecker::HasSpace(controller, *this, *next) || next->IsStable(controller); });
 }
