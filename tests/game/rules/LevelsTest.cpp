@@ -65,7 +65,9 @@ TEST_F(Levels, LessonsLightWhatIsNew)
                 if (!known.contains(kind) && std::ranges::count(fresh, cell) == 0) fresh.push_back(cell);
             }
         known.merge(kinds);
-        if (lit.contains(number)) EXPECT_EQ(WriteJson(ToJson(lit[number])), WriteJson(ToJson(fresh))) << number;
+        if (!lit.contains(number)) continue;
+        EXPECT_FALSE(fresh.empty()) << number << ": an earlier level has it already";
+        EXPECT_EQ(WriteJson(ToJson(lit[number])), WriteJson(ToJson(fresh))) << number;
     }
 }
 
