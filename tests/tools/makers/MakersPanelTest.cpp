@@ -516,6 +516,10 @@ TEST_F(MakersPanelTest, WhoStopsTheSolverIsBackInTheLobbyWithTheOrdinaryOne)
         WaitForLobby();
         EXPECT_FALSE(CurrentGameData::IsProcessingSolver);
         EXPECT_EQ(SolverManager::Handler()->Name(), "LegacySolver");
+
+        SolverManager::SetSolverHandler(nullptr); // as before the lobby
+        SolverManager::StartSolver({.levels = "1-"});
+        WaitFor("SheetPositive"); // "Require ISolverHandler"
     });
 }
 
