@@ -139,6 +139,7 @@ void BoosterHelper::AddInfiniteBoosterTime(BoosterType type, int durationInMinut
 {
     const DateTime end = PlayerPrefsHelper::Now() + GetInfiniteBoosterRemainTime(type);
     InfiniteEnd(type) = end.AddMinutes(durationInMinute);
+    OnAddedInfiniteTime();
 }
 
 void BoosterHelper::AddInfiniteBoosterTime(std::string_view itemId, int durationInMinute)

@@ -56,6 +56,7 @@ public:
     static TimeSpan GetInfiniteBoosterRemainTime(BoosterType type);
     static void AddInfiniteBoosterTime(BoosterType type, int durationInMinute);
     static void AddInfiniteBoosterTime(std::string_view itemId, int durationInMinute); // unlocks it too
+    [[clang::no_destroy]] static inline Event<> OnAddedInfiniteTime;
 
     // ---- the play booster that the next touch on the board will use
 

@@ -2,7 +2,6 @@
 
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/buttons/ReadyBoosterHandler.h"
-#include "game/economy/shop/store/StoreSystem.h"
 #include "game/Prelude.h"
 
 REGISTER(BoosterHolder)
@@ -12,16 +11,16 @@ static ReadyBoosterHandler* AsReadyButton(const Weak<BoosterHandler>& button)
     return dynamic_cast<ReadyBoosterHandler*>(button.IfAlive());
 }
 
-/// What is bought above the start window may have brought some for a time.
+/// What is bought or given above the start window begins there, and the level with it.
 void BoosterHolder::OnEnabled()
 {
-    StoreSystem::onShopItemStatusChanged.Add(*this, [this](const std::string&)
+    BoosterHelper::OnAddedInfiniteTime.Add(*this, [this]
     {
         if (IsBeforeLevel()) InitializeBoosters(levelIndex);
     });
 }
 
-void BoosterHolder::OnDisabled() { StoreSystem::onShopItemStatusChanged.Remove(*this); }
+void BoosterHolder::OnDisabled() { BoosterHelper::OnAddedInfiniteTime.Remove(*this); }
 
 bool BoosterHolder::IsBeforeLevel() const { return std::ranges::any_of(boosterArray, AsReadyButton); }
 

@@ -57,6 +57,7 @@ public:
     Task<> RefreshInfo();
     Task<DBResult<BandChestProgress>> GetEventProgress();
     Task<> UpdatePoint(int addedPoint); // they are kept until the service has them
+    Task<bool> CheckCachedRequest(); // sends what waits; false when the service has not taken it
     Task<> SendPoint(int point); // for testers: once, but any number
     Task<TeamEventRewards::Answer> ReceiveReward(TeamEventRewards::Reward reward);
     Task<DBResult<>> CompleteEvent(); // after it the player is done with the event, whatever the service says
@@ -69,7 +70,6 @@ private:
     bool CanUpdatePoint() const;
     bool IsDue(const UpdatePointRequest& request) const;
     void AddPointAtLocal(int addedPoint);
-    Task<bool> CheckCachedRequest(); // false when the service has not taken them
     Task<bool> SendSavedPoints();
     void ClearLocalData(const std::string& eventId);
 

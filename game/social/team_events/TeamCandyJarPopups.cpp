@@ -75,6 +75,7 @@ void TeamCandyJarMainPopup::OnWillEnter()
 Task<> TeamCandyJarMainPopup::Load()
 {
     const Cancellation::Token token = WhileInUse();
+    co_await Helper::Manager().CheckCachedRequest(); // or he misses what he has just won
     const auto result = co_await Helper::Manager().GetEventProgress();
     token.ThrowIfCancelled();
     if (result.HasError())

@@ -78,8 +78,8 @@ TEST_F(Choosing, ReadyBoostersShowWhatThePlayerHas)
         PlayerInfo::HighestClearedLevelIndex = 11;
         Own("bomb", 2);
         Own("coin", 1800);
-        BoosterHelper::AddInfiniteBoosterTime(BoosterType::LINE, 1);
         Holder().InitializeBoosters(12);
+        BoosterHelper::AddInfiniteBoosterTime(BoosterType::LINE, 1); // a gift that comes just now
         Selector().Initialize(12, LevelPlayMode::Normal, {});
         Tap("Ready/Line");
         EXPECT_TRUE(BoosterHelper::IsReadyBoosterSelected(BoosterIndex::START_WITH_LINE_PIECE)) << "an unlimited one stays chosen";

@@ -1,4 +1,5 @@
 #include "engine/store/Folders.h"
+#include "game/flow/tutorial/TutorialData.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/model/GlobalSettings.h"
@@ -38,6 +39,34 @@ TEST_F(Levels, AllArePlayedAndCarePays)
     }
     EXPECT_GT(careful, LevelCount * 3 / 5);
     EXPECT_LT(careless, careful * 2 / 3);
+}
+
+/// Where a lesson is about the goal, it lights all that no earlier level had.
+TEST_F(Levels, LessonsLightWhatIsNew)
+{
+    TutorialDataStorage lessons;
+    FromJson(lessons, ParseJson(ReadFile("assets/levels/Tutorial/TutorialDataMaster.json")));
+    std::map<int, std::vector<TutorialCell>> lit;
+    for (const TutorialData& lesson : lessons.tutorialDataList)
+        if (lesson.levelIndex >= 16 && lesson.infoList[0].isOnMissionMask) lit[lesson.levelIndex] = lesson.infoList[0].boardMaskCoordinates;
+    std::set<std::pair<EntityIndex, int>> known;
+    for (int number = 1; number <= lit.rbegin()->first; ++number)
+    {
+        auto level = New<EditGameController>(game, nullptr);
+        JsonSerializer::JsonSerializationManager::Load(*level, Level(number));
+        std::vector<TutorialCell> fresh;
+        std::set<std::pair<EntityIndex, int>> kinds;
+        for (const Tile* tile : level->Tiles())
+            for (const Entity* entity : tile->Entities())
+            {
+                const std::pair kind(entity->Index(), entity->DisplayType());
+                kinds.insert(kind);
+                const TutorialCell cell{tile->X(), tile->Y()};
+                if (!known.contains(kind) && std::ranges::count(fresh, cell) == 0) fresh.push_back(cell);
+            }
+        known.merge(kinds);
+        if (lit.contains(number)) EXPECT_EQ(WriteJson(ToJson(lit[number])), WriteJson(ToJson(fresh))) << number;
+    }
 }
 
 TEST_F(Levels, PiecesThatMatchMoreOftenMakeALevelEasier)

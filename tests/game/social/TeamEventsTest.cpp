@@ -176,6 +176,11 @@ TEST_F(TeamEvents, WhatTheServiceDidNotHearIsSentOnce)
         Step(5);
         Servers::Release();
         WaitUntil([] { return Jars().MyContributedPoint() == 48; });
+
+        Servers::Spoil("/bandchest/events/member/updatePoint", Trouble::Fail);
+        Await(Jars().UpdatePoint(2));
+        PopupUtility::Show<TeamCandyJarMainPopup>(); // who looks at the shop sees them there
+        WaitUntil([] { return Jars().MyContributedPoint() == 50; });
     });
 }
 
