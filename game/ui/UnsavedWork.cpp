@@ -34,9 +34,9 @@ Task<bool> UnsavedWork::LetGo()
 {
     const Ref<UnsavedWork> work(atHand.IfAlive());
     if (!work) co_return true;
-    const bool mayLeave = co_await work->MayLeave();
-    if (mayLeave) work->EndWork();
-    co_return mayLeave;
+    const Changes changes = co_await work->CheckModified();
+    if (changes == Changes::Dropped) work->ForgetChanges();
+    co_return changes != Changes::Kept;
 }
 
 // ---- the window is closed

@@ -19,7 +19,7 @@ public:
     Task<bool> MayLeave() { co_return co_await CheckModified() != Changes::Kept; }
 
     static bool HoldsPage() { return atHand && atHand->Modified(); }
-    /// For who leads to another page: false when he is to stay. An editor that has let go is not asked again.
+    /// For who leads to another page: false when he is to stay. Nobody asks again about changes that he lets go of.
     static Task<bool> LetGo();
 
     static bool HoldsClose(); // for Window
@@ -27,6 +27,7 @@ public:
 protected:
     ~UnsavedWork() = default;
     virtual Task<bool> SaveChanges() = 0; // true when they are on the disk. It tells him why not
+    virtual void ForgetChanges() = 0; // what there is now counts as unchanged
     virtual std::string Question() const; // of a level, unless it says something else
 
     // while the editor is on the screen

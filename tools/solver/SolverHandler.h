@@ -28,7 +28,7 @@ protected:
     virtual Ref<ISolver> GetSolver() const; // takes the move that the game would hint at
     virtual Ref<PlayPageParam> GetLevel(int levelIndex) const; // empty when there is none. Unseen, it is the master set's
     virtual LevelPlayMode WhoseCharacters() const { return LevelPlayMode::Normal; } // by whose recommendations one comes along
-    virtual double PlayPatience() const { return 600; } // seconds of real time, and of the game's
+    virtual double PlayPatience() const { return 600; } // seconds, which have to pass in the game too
 
 private:
     static constexpr double OpeningPatience = 30; // seconds of real time

@@ -92,6 +92,7 @@ std::string SolverManager::SheetId() { return Q7NModule::ConfigurationSystem::Co
 void SolverManager::StartSolver(SolverSetting setting)
 {
     if (!handler) return Vorteq::NativeInterface::ShowAlert("Error", "Require ISolverHandler", "OK", {});
+    CheckLevels(setting.levels);
     if (IsBlank(setting.sheetName)) Q7NLogger::Log("시트 이름을 적지 않으면 로그를 보내지 않습니다.");
     const auto play = [](SolverSetting setting) -> Task<>
     {

@@ -29,7 +29,7 @@ public:
 
     /// Ends with the last level, or when it is stopped; a run that has been stopped reports nothing more. Throws what LevelList does.
     static Task<> StartSolver(SolverSetting setting, Report report);
-    /// With the rows in a sheet.
+    /// With the rows in a sheet. Throws what CheckLevels does.
     static void StartSolver(SolverSetting setting);
     static void StopSolver() { run.Cancel(); }
     static bool IsActive() { return hasRun && !run.IsCancelled(); }

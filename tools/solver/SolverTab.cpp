@@ -76,20 +76,20 @@ static void BeginSheetName()
 
 static void Solve()
 {
-    TellFailure([] { SolverManager::CheckLevels(levels.Get()); },
-                [](const std::exception& failure) { MessageBoxAnim::ShowText(failure.what(), 3000, 1); });
     for (const auto* setting : {&label, &operatorName, &levels, &plays}) setting->Keep();
     for (const auto* setting : {&randomCount, &moveMultiplier}) setting->Keep();
     for (const auto* setting : {&isRandom, &advances}) setting->Keep();
     int playCount = 1;
     FromText(playCount, Trim(plays.Get()));
-    SolverManager::StartSolver({.sheetName = sheetName,
+    const SolverSetting setting{.sheetName = sheetName,
                                 .levels = levels.Get(),
                                 .randomMode = isRandom.Get(),
                                 .randomModeCount = int(randomCount.Get()),
                                 .advanceAfterWinning = advances.Get(),
                                 .playCount = playCount,
-                                .allowedMoveMultiplier = moveMultiplier.Get()});
+                                .allowedMoveMultiplier = moveMultiplier.Get()};
+    TellFailure([&] { SolverManager::StartSolver(setting); },
+                [](const std::exception& failure) { MessageBoxAnim::ShowText(failure.what(), 3000, 1); });
     jobNumber.set(jobNumber.get() + 1);
 }
 

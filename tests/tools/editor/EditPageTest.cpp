@@ -874,8 +874,12 @@ TEST_F(EditPageTest, WhoClosesTheWindowIsAskedAboutHisWork)
     Play([&]
     {
         paint();
-        Window::AskToClose();
+        Editor().Leave();
         WaitFor("MessageBoxPopup");
+        Window::AskToClose(); // the other question has no answer then
+        Wait(1);
+        EXPECT_TRUE(IsShown("MessageBoxPopup") && IsShown("EditPage"));
+        EXPECT_FALSE(Program::IsQuitting());
         Window::AskToClose();
         EXPECT_TRUE(Program::IsQuitting()) << "he insists";
     });

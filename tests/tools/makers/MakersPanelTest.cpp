@@ -302,6 +302,13 @@ TEST_F(MakersPanelTest, NothingOnItLeavesUnsavedWorkUnasked)
         Wait(1);
         EXPECT_FALSE(SolverManager::IsActive());
         EXPECT_TRUE(editor.Modified());
+
+        SolverManager::StartSolver({.levels = "9999"}); // there is no such level, so he stays
+        WaitFor("MessageBoxPopup");
+        Tap("MessageBoxPopup/Cancel");
+        Wait(1);
+        EXPECT_FALSE(editor.Modified()) << "he has let go of it";
+        editor.Controller().Edited().seconds += 1;
         press("Cheat", "Go To MainScene");
         Tap("MessageBoxPopup/Cancel");
         WaitForLobby();
@@ -509,6 +516,10 @@ TEST_F(MakersPanelTest, WhoStopsTheSolverIsBackInTheLobbyWithTheOrdinaryOne)
         WaitForLobby();
         EXPECT_FALSE(CurrentGameData::IsProcessingSolver);
         EXPECT_EQ(SolverManager::Handler()->Name(), "LegacySolver");
+
+        SolverManager::SetSolverHandler(nullptr); // as before the lobby
+        SolverManager::StartSolver({.levels = "1-"});
+        WaitFor("SheetPositive"); // "Require ISolverHandler"
     });
 }
 

@@ -17,6 +17,7 @@ std::vector<std::string> EditorController::Catalogue()
 static std::string TextOf(const Level& level) { return WriteJson(ToJson(level)); }
 
 bool EditorController::IsModified() const { return TextOf(level) != saved; }
+void EditorController::ForgetChanges() { saved = TextOf(level); }
 
 int EditorController::Nearest(int index) { return std::clamp(index, 0, Level::CountWithOwn() - 1); }
 
@@ -25,20 +26,20 @@ void EditorController::Load(int index)
     const int nearest = Nearest(index);
     level = Level::Load(nearest);
     levelIndex = nearest;
-    saved = TextOf(level);
+    ForgetChanges();
 }
 
 void EditorController::NewLevel()
 {
     levelIndex = Level::CountWithOwn();
     level = {.seconds = 0};
-    saved = TextOf(level);
+    ForgetChanges();
 }
 
 void EditorController::Save()
 {
     level.Save(levelIndex);
-    saved = TextOf(level);
+    ForgetChanges();
 }
 
 // ---- the box

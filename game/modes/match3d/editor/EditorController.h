@@ -17,6 +17,7 @@ public:
     const Level& Edited() const { return level; }
     Level& Edited() { return level; }
     bool IsModified() const;
+    void ForgetChanges(); // what there is now counts as unchanged
 
     static int Nearest(int index); // of the levels that there are
     void Load(int index); // or the nearest. Throws when its file is damaged, and then nothing has changed
@@ -42,7 +43,7 @@ private:
 
     int levelIndex = 0;
     Level level;
-    std::string saved; // its text as it was loaded or saved last
+    std::string saved; // its text as it was when nothing had changed
 };
 
 }

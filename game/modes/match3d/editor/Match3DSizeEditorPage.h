@@ -28,6 +28,7 @@ public:
 protected:
     void OnUpdate() override;
     Task<bool> SaveChanges() override { co_return Save(); }
+    void ForgetChanges() override { saved = WriteJson(ToJson(data)); }
     std::string Question() const override { return "The sizes have changed. Do you want to save them?"; }
 
 private:
@@ -46,7 +47,7 @@ private:
     std::optional<MakersDesk> desk;
 
     Match3D::AllEntitiesSizeData data; // as it would be saved
-    std::string saved; // and as it was loaded or saved last
+    std::string saved; // and as it was when nothing had changed
     Tab currentType = Tab::Play;
     std::string chosen;
     int nudge = int(Nudge::PosX);
