@@ -7,10 +7,12 @@ namespace DataSync
 
 using Q7NPlatform::Talvor::SocialSignIn;
 
+bool TwoSaves::IsHis(const PaidPurchase& purchase) const { return Stranger.empty() || purchase.buyer == SocialSignIn::PersonId(); }
+
 PaidPurchases TwoSaves::JoinedPurchases(const PaidPurchases& kept) const
 {
     PaidPurchases others = Purchases::In(GivenUp).value_or(PaidPurchases());
-    if (!Stranger.empty()) others.clear();
+    std::erase_if(others, [this](const PaidPurchase& purchase) { return !IsHis(purchase); });
     if (Purchases::In(Kept)) return Purchases::Joined(kept, others);
     // A save without a list has what the cloud has ever had of them, or they would come again each time.
     PaidPurchases had = others;

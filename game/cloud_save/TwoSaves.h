@@ -17,6 +17,8 @@ struct TwoSaves
     /// there.
     static inline OrderedList<void(const TwoSaves&)> Joined;
 
+    /// Whether one in the save that is given up belongs to who has signed in. In a stranger's that is what he has bought before he chose.
+    bool IsHis(const PaidPurchase& purchase) const;
     PaidPurchases JoinedPurchases(const PaidPurchases& kept) const; // of the one that stays, with what it owes from now on
     /// What the wallet holds afterwards of all that the player sees, but for lives, which come back by themselves.
     std::map<std::string, int64_t> Goods() const;

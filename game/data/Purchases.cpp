@@ -39,8 +39,11 @@ PaidPurchases Purchases::Joined(PaidPurchases kept, const PaidPurchases& others)
         const auto had = std::ranges::find(kept, other.id, &PaidPurchase::id);
         if (had == kept.end())
         {
-            PaidPurchase taken{.id = other.id, .item = other.item, .goods = other.goods, .owed = other.goods, .isBooked = false};
+            PaidPurchase taken = other;
+            taken.isBooked = false;
+            taken.owed = other.goods;
             std::ranges::copy_if(other.owed, std::back_inserter(taken.owed), IsTime);
+            std::erase_if(taken.goods, IsTime); // what earlier versions could not give has them there
             kept.push_back(std::move(taken));
             continue;
         }

@@ -1,6 +1,7 @@
 #include "game/levels/LevelLife.h"
 
 #include "game/data/SavedValue.h"
+#include "game/levels/CurrentGameData.h"
 #include "platform/lives/HeartSystemHelper.h"
 
 namespace Custom
@@ -10,16 +11,19 @@ using Q7NModule::HeartSystem::HeartSystemHelper;
 
 static SavedValue<bool> isAtStake{"LEVEL_LIFE_AT_STAKE", OnPhone, true};
 
-void LevelLife::Begin() { isAtStake = !HeartSystemHelper::IsInfinityTime() && HeartSystemHelper::GetCurrentHeartCount() > 0; }
-
 bool LevelLife::Pay()
 {
-    Begin();
+    isAtStake = !HeartSystemHelper::IsInfinityTime() && HeartSystemHelper::GetCurrentHeartCount() > 0;
     HeartSystemHelper::UseHeart(1);
     return isAtStake();
 }
 
-bool LevelLife::IsAtStake() { return isAtStake(); }
 void LevelLife::PayNone() { isAtStake = false; }
+
+bool LevelLife::IsAtStake()
+{
+    const Ptr<PlayPageParam> level = CurrentGameData::PlayParam();
+    return isAtStake() && (!level || level->IsPlayersOwn());
+}
 
 }

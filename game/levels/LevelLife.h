@@ -7,10 +7,9 @@ namespace Custom
 /// when that time runs out before its end; one that has cost a life can lose it, also when lives are unlimited by then.
 struct LevelLife
 {
-    static void Begin(); // decides what the level costs, for one whose payment comes later
     static bool Pay(); // true when it has cost one
-    static bool IsAtStake(); // in the level that was begun last: it may go on after the program's end
-    static void PayNone(); // for pictures: as if lives were unlimited
+    static void PayNone(); // while one that is paid later has cost nothing yet
+    static bool IsAtStake(); // in the level that was begun last: it may go on after the program's end. A trial costs none
 };
 
 }

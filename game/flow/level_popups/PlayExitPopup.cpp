@@ -17,11 +17,12 @@ void PlayExitPopup::OnWillEnter()
 {
     BoosterHelper::ClearSelectedPlayBooster();
     const bool isDailyEvent = DynamicThemeHelper::CurrentTheme() == DynamicThemeHelper::Theme::DailyEvent;
-    const bool isTrial =
-        Custom::CurrentGameData::PlayParam() && !Custom::CurrentGameData::PlayParam()->IsPlayersOwn(); // which costs nothing
-    failInfoRoot->SetActive(!isTrial && !isDailyEvent && Custom::LevelLife::IsAtStake());
-    notLoseRoot->SetActive(!isTrial && !isDailyEvent && !Custom::LevelLife::IsAtStake());
-    dailyEventRoot->SetActive(!isTrial && isDailyEvent);
+    const Ptr<Custom::PlayPageParam> level = Custom::CurrentGameData::PlayParam();
+    const bool losesTry = isDailyEvent && (!level || level->IsPlayersOwn()); // a trial costs nothing
+    const bool losesLife = !isDailyEvent && Custom::LevelLife::IsAtStake();
+    failInfoRoot->SetActive(losesLife);
+    dailyEventRoot->SetActive(losesTry);
+    notLoseRoot->SetActive(!losesLife && !losesTry);
     badge.HangIn(GetNode());
     if (badge.IsAtStake()) badge.Appear().Start();
 }

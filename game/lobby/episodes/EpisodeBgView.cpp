@@ -108,7 +108,7 @@ Task<> EpisodeBgView::AnimateThemeChange()
 void EpisodeBgView::ShowBackdrop()
 {
     const char* const name = NextToPlay::Backdrops.FirstAnswer();
-    if (backdrop && (!name || backdrop->GetNode().Name() != name)) backdrop->GetNode().Destroy();
+    if (backdrop && (!name || backdrop->GetNode().Name() != name)) std::exchange(backdrop, nullptr)->GetNode().Destroy();
     if (!name || backdrop) return;
     const Ref<Template> found = Template::Named(name);
     if (Assertion::Check(bool(found), fmt::format("(ShowBackdrop) there is no {}", name)))

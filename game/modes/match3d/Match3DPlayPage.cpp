@@ -77,7 +77,7 @@ void Match3DPlayPage::Start()
     if (!Param().isFromEdit)
     {
         Match3DEventController::Instance().OnStartLevel();
-        LevelLife::Begin(); // he may ask what leaving costs before it is paid
+        LevelLife::PayNone(); // until the sweets have dropped
     }
     controller = New<PlayController>(Param().level, *view);
     controller->Won.Add(*this, &Match3DPlayPage::OnWon);
@@ -99,7 +99,8 @@ void Match3DPlayPage::EndAttempt()
 Task<> Match3DPlayPage::DropAndBegin(Cancellation::Token token)
 {
     co_await view->Drop();
-    co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; }, token);
+    // Who asks meanwhile whether to leave is told that it costs nothing: so it does until he has answered.
+    co_await Frame.Until([this] { return !SwitchSceneManager::OnLoading && questions == 0; }, token);
     LogHelper::SendVerboseLog("ZozirIrid.Match3DPlayPage.StartGame");
     if (!Param().isFromEdit) Kind().Pay();
     settings->UpdateSettingsButtons(false, false);

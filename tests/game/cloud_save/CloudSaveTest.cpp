@@ -2,6 +2,7 @@
 #include "game/cloud_save/DeviceKeys.h"
 #include "game/cloud_save/SyncDataConverter.h"
 #include "game/cloud_save/SyncPopups.h"
+#include "game/cloud_save/TwoSaves.h"
 #include "game/data/SavedNumbers.h"
 #include "game/economy/daily_spin/DailySpinHelper.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"
@@ -285,6 +286,11 @@ TEST_F(CloudSave, HisNameIsKeptWithEitherSave)
         PutIntoCloud(Record(30, 500, name + "\"}"));
         EXPECT_EQ(SyncAgain("UseServer"), SyncResult::Success);
         EXPECT_EQ(Band::MyUserName(), "Ann");
+
+        DataSync::TwoSaves::Owner = "a friend";
+        PutIntoCloud(Record(31, 500)); // of a version that kept no names there
+        EXPECT_EQ(SyncAgain("UseServer"), SyncResult::Success);
+        EXPECT_EQ(Band::MyUserName(), "");
     });
 }
 

@@ -81,6 +81,19 @@ struct PaidFor : CloudSave
         while (!a.HasEnded()) a.GoOn();
     }
 
+    static std::string SignInAs(const char* person, const char* side)
+    {
+        WaitForLobby();
+        const Task<Outcome> signingIn = DataSyncMediator::SocialLoginAsync(facebook);
+        Tap(person);
+        WaitUntil([&] { return signingIn.IsDone() || IsShown("SyncInProgressPopup"); });
+        if (!signingIn.IsDone()) side == std::string("Close") ? Tap("SyncInProgressPopup/Close") : Choose(side);
+        EXPECT_EQ(Await(signingIn), Outcome::Success);
+        Wait(1);
+        WaitForLobby();
+        return Owned();
+    }
+
     /// Plays on until nothing is asked any more, and tells what he has, here and in the cloud.
     static std::string Settle(const char* side)
     {
@@ -250,6 +263,9 @@ TEST_F(PaidFor, ATimeThatOnlyOneSaveOwesHasBegunInTheOther)
     EXPECT_EQ(owed(partly, wholly), R"([{"itemId":"hammer","count":2}])");
     EXPECT_EQ(owed(wholly, partly), "[]");
     EXPECT_EQ(owed(partly, partly), WriteJson(ToJson(partly.owed)));
+
+    const PaidPurchases rest = Purchases::Joined({}, {{.id = "2", .goods = {{"rainbow_infinity", 30}}}}); // as earlier versions owed it
+    EXPECT_EQ(Purchases::Joined({}, rest).at(0).owed.size(), 1u);
 }
 
 TEST_F(PaidFor, IsNeitherGivenNorReportedAgainWhereTheSaveHasItAlready)
@@ -282,30 +298,39 @@ TEST_F(PaidFor, IsNeitherGivenNorReportedAgainWhereTheSaveHasItAlready)
 
 TEST_F(PaidFor, AFriendWhoSignsInOnThePhoneGetsNothingOfItAndItsOwnerAllOfItLater)
 {
-    const auto signInAs = [](const char* person, const char* side)
-    {
-        WaitForLobby();
-        const Task<Outcome> signingIn = DataSyncMediator::SocialLoginAsync(facebook);
-        Tap(person);
-        WaitUntil([&] { return signingIn.IsDone() || IsShown("SyncInProgressPopup"); });
-        if (!signingIn.IsDone()) Choose(side);
-        EXPECT_EQ(Await(signingIn), Outcome::Success);
-        Wait(1);
-        WaitForLobby();
-        return Owned();
-    };
     PreparePhone("C", 30, 100);
-    PlayAndKill([&] { signInAs("SheetChoice1", ""), Upload(); });
+    PlayAndKill([] { SignInAs("SheetChoice1", ""), Upload(); });
 
     PartWays({"superhardlevelbundle"}); // which the cloud does not hear of
-    PlayAndKill([&]
+    PlayAndKill([]
     {
         Tap("SyncInProgressPopup/Close");
         WaitForLobby();
         Await(TalvorHelper::SocialLogout());
-        EXPECT_EQ(signInAs("SheetChoice1", "UseServer"), "30: 100 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes");
+        EXPECT_EQ(SignInAs("SheetChoice1", "UseServer"), "30: 100 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes");
         Await(TalvorHelper::SocialLogout());
-        EXPECT_EQ(signInAs("SheetChoice0", "UseServer"), "61: 4120 coins, 2 hammers, 0 pass, 0 shields, 0 and 30 minutes");
+        EXPECT_EQ(SignInAs("SheetChoice0", "UseServer"), "61: 4120 coins, 2 hammers, 0 pass, 0 shields, 0 and 30 minutes");
+    });
+}
+
+TEST_F(PaidFor, WhatAFriendBuysOnThePhoneBeforeHeHasChosenIsHis)
+{
+    PreparePhone("C", 30, 100);
+    PlayAndKill([] { SignInAs("SheetChoice1", ""), Upload(); });
+    PreparePhone("A", 60, 500);
+    PlayAndKill([]
+    {
+        SignInAs("SheetChoice0", "");
+        Upload();
+        Await(TalvorHelper::SocialLogout());
+        SignInAs("SheetChoice1", "Close");
+        Buy("coin1000");
+    });
+    PlayAndKill([]
+    {
+        EXPECT_EQ(Settle("UseServer"), "30: 1100 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes");
+        Await(TalvorHelper::SocialLogout());
+        EXPECT_EQ(SignInAs("SheetChoice0", "UseServer"), "60: 500 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes");
     });
 }
 

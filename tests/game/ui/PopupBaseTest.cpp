@@ -94,6 +94,13 @@ TEST_F(PopupBaseTest, TheSecondTapOfADoubleTapMissesWhatLiesBelowThePopup)
     EXPECT_EQ(clicks, 1);
     Tap(place);
     EXPECT_EQ(clicks, 2);
+
+    Finger::Tap(place);
+    PopupUtility::ShowWithoutAnimationAsync<AlarmPopup>(Alarm{"It comes and goes by itself."}).Start();
+    Program::Step();
+    PopupUtility::CloseAll();
+    Finger::Tap(place); // the same thing again
+    EXPECT_EQ(clicks, 4);
     below->DestroyNow();
 }
 

@@ -30,8 +30,8 @@ static bool GiveWhatIsOwed()
         const auto before = std::pair(purchase.isBooked, purchase.owed.size());
         purchase.isBooked = purchase.isBooked || StoreSystem::RunBought(purchase.item, purchase.goods);
         purchase.owed = RewardManager::GivePackages(purchase.owed);
+        if (std::pair(purchase.isBooked, purchase.owed.size()) == before) continue; // nothing is new to the cloud
         Purchases::Put(purchase);
-        if (std::pair(purchase.isBooked, purchase.owed.size()) == before) continue;
         hasGiven = true;
         StoreData::SetIsRich(true);
         if (!before.first) StoreSystem::onShopItemStatusChanged(purchase.item);
@@ -66,7 +66,8 @@ static const ListEntry takesPurchasesOver(TwoSaves::Joined, 10, [](const TwoSave
     if (!saves.Stranger.empty()) // what the cloud has heard of is in his own save there
     {
         PaidPurchases left = Purchases::Waiting(saves.Stranger)();
-        std::ranges::copy_if(Purchases::In(saves.GivenUp).value_or(PaidPurchases()), std::back_inserter(left), Purchases::IsUnsent);
+        for (const PaidPurchase& purchase : Purchases::In(saves.GivenUp).value_or(PaidPurchases()))
+            if (Purchases::IsUnsent(purchase) && !saves.IsHis(purchase)) left.push_back(purchase);
         Purchases::Waiting(saves.Stranger) = left;
     }
     Purchases::All = saves.JoinedPurchases(Purchases::All());

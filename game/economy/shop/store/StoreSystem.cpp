@@ -13,12 +13,14 @@
 #include "game/rewards/HeartStatusBarHandler.h"
 #include "game/rewards/RewardManager.h"
 #include "game/ui/MessageBoxAnim.h"
+#include "platform/account/SocialSignIn.h"
 #include "platform/ads/AdManager.h"
 #include "platform/store/Marrowby.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using Q7NPlatform::Store::Delivery, Q7NPlatform::Store::Marrowby, Q7NPlatform::Store::PurchaseOutput;
+using Q7NPlatform::Talvor::SocialSignIn;
 
 static bool CanGiveAllOf(const ShopItem& shopItem)
 {
@@ -123,7 +125,7 @@ bool StoreSystem::GiveItem(const ShopItem& shopItem, std::string_view where, std
     Guard([&] { SetLastBuyTimeNow(shopItem.id); });
     StoreData::SetIsRich(true);
     if (purchaseId.empty()) purchaseId = NewGuid(); // no store has sold it
-    PaidPurchase purchase{.id = purchaseId, .item = shopItem.id, .goods = shopItem.rewards};
+    PaidPurchase purchase{.id = purchaseId, .item = shopItem.id, .goods = shopItem.rewards, .buyer = SocialSignIn::PersonId()};
     purchase.isBooked = RunBought(shopItem.id, shopItem.rewards);
     purchase.owed = RewardManager::GiveIapReward(shopItem, where);
     if (shopItem.consumable()) Purchases::Put(purchase); // the app store itself restores the others

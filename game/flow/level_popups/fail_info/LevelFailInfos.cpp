@@ -8,7 +8,6 @@
 using namespace Custom;
 
 static bool IsOrdinaryLevel() { return CurrentGameData::Kind().isOfTheMap; }
-static bool IsTrial() { return CurrentGameData::PlayParam() && !CurrentGameData::PlayParam()->IsPlayersOwn(); } // which costs nothing
 
 class StarFailInfo final : public FailInfo
 {
@@ -50,7 +49,7 @@ class HeartFailInfo final : public FailInfo
     DESCRIBE(HeartFailInfo, FailInfo, warningBubble)
 
 public:
-    bool CanShow() const override { return IsOrdinaryLevel() && !IsTrial() && LevelLife::IsAtStake(); }
+    bool CanShow() const override { return IsOrdinaryLevel() && LevelLife::IsAtStake(); }
     void Redraw() override
     {
         if (warningBubble) warningBubble->SetActive(!HeartSystemHelper::IsAnyHeart());

@@ -176,6 +176,27 @@ TEST_F(GameTest, AFullTrayIsEmptiedForCoins)
     });
 }
 
+TEST_F(GameTest, ABoxOfSweetsThatIsLeftWhileTheyFallCostsNoLife)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        GoToLobby();
+        const int hearts = HeartSystemHelper::GetCurrentHeartCount();
+        SwitchSceneManager::SwitchPage<Match3DPlayPage>(Match3DPlayParam{1, LevelOf({"Zaf3_GummyBear_Y", "Zaf3_Donut_P"}, 3)});
+        WaitUntil([] { return IsShown("Match3DPlayPage"); });
+        Page().OnClickQuitGame();
+        WaitFor("Match3DQuitPopup/LosesNothing");
+        Wait(6); // they lie by then
+        EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), hearts) << "he has not answered yet";
+        Tap("Match3DQuitPopup/PlayOn");
+        WaitUntil([] { return Page().Controller()->GetState() == PlayController::State::Running; });
+        EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), hearts - 1);
+        Page().OnClickQuitGame();
+        WaitFor("Match3DQuitPopup/LosesLife");
+    });
+}
+
 TEST_F(GameTest, TheFirstBoxOfSweetsTeachesTapsAndGoals)
 {
     PrepareCleared(30);
