@@ -1,5 +1,4 @@
 // The inspector's parts about the level as a whole: its file, goals, points, difficulty, size and cameras.
-#include "engine/core/TellFailure.h"
 #include "engine/core/Words.h"
 #include "engine/device/FileBrowser.h"
 #include "engine/store/Folders.h"
@@ -76,13 +75,18 @@ static std::string Truncate(const std::string& text)
 
 static void Tell(const std::string& news) { MessageBoxAnim::ShowText(news, 3000, 1); }
 
+/// A sheet that is missing or wrong is the maker's to mend, and no failure of the program.
 static Task<> TellOfSheet(Task<SheetReport> work)
 {
-    const SheetReport report = co_await TellFailure(std::move(work), [](const std::exception& failure)
+    try
     {
+        Tell((co_await work.OrThrow()).text);
+    }
+    catch (const std::exception& failure)
+    {
+        Q7NLogger::LogWarning("The spreadsheet: {}", failure.what());
         Tell(fmt::format("The spreadsheet: {}", failure.what()));
-    }).OrThrow();
-    Tell(report.text);
+    }
 }
 
 static Task<SheetReport> ImportMoves(Ref<EditInspector> inspector)

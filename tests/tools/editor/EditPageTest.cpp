@@ -899,11 +899,9 @@ TEST_F(EditPageTest, MovesFromTheSheetReachTheOpenLevelToo)
         const auto write = [&](std::vector<std::string> moves) { Await(sheet->SetColumn("Import", 2, 7, std::move(moves))); };
         Await(sheet->CreateSheet("Import"));
         write({"41", "42", "many"});
-        {
-            const ExpectedFailure expected("row 4 has no number of moves for level 3: \"many\"");
-            Push("Moves from the sheet");
-            Wait(1);
-        }
+        Push("Moves from the sheet");
+        Wait(1);
+        EXPECT_TRUE(WasLogged("row 4 has no number of moves for level 3: \"many\""));
         Shoot("editor-sheet-refused");
         EXPECT_FALSE(std::filesystem::exists(LevelFile::Of(EditInspector::SavePath(), 1)));
         write({"41", "42", "43"});
