@@ -33,13 +33,23 @@ const TimeSpan clockSlack = TimeSpan::FromSeconds(20); // the ledger hears of a 
 
 DateTime LedgerTime() { return Calendar::TrueUtcNow(); }
 
+/// A save that comes from the other phone has those that time has brought since only with the next tick of the clock.
+int CardsByNow()
+{
+    auto& cards = DailyEventLifeController::Instance();
+    const int count = cards.GetCurrentHeartCount();
+    const TimeSpan overdue = PlayerPrefsHelper::Now() - cards.GetNextGainHeartTime();
+    return count >= mostCards || overdue < TimeSpan() ? count
+                                                      : std::min(count + 1 + int(overdue.Ticks() / timeForACard.Ticks()), mostCards);
+}
+
 int StoredCountOf(std::string_view id)
 {
     if (id == "level") return Custom::PlayerInfo::HighestClearedLevelIndex();
     if (id == "cup") return Cup().TotalStageClearCount();
     if (id == "extra_move")
         return WelcomeBackHelper::AdditionalMove() + (FreeMovesHelper::CanAddMoves() ? FreeMovesHelper::AddedMoveCount : 0);
-    if (id == "magic_card") return DailyEventLifeController::Instance().GetCurrentHeartCount();
+    if (id == "magic_card") return CardsByNow();
     if (id == "unpaid_show")
         return PlayerPrefsHelper::HasKey("GameSave_UnpaidBonusCoin") &&
                PlayerPrefsHelper::GetInt("GameSave_UnpaidBonusMode") == int(Custom::LevelPlayMode::DailyEvent);
