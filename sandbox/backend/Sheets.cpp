@@ -154,8 +154,9 @@ std::string Show(const Range& sheet)
 }
 
 /// As it is shown: lines of cells with tabs between them.
-std::string Fill(const Range& sheet, const std::string& text)
+std::string Fill(const Range& sheet, std::string text)
 {
+    text.erase(text.find_last_not_of("\r\n") + 1);
     int row = 0;
     Database::Transaction([&]
     {
