@@ -297,7 +297,9 @@ void EditGameView::AddMissions()
         if (!goal) continue;
         goal->AutoCalculatedGoal() = true;
         mission->AfterInitialize(Controller(), Controller().Tiles());
-        if (goal->GoalCount() > 0) onBoard.push_back(mission);
+        const auto wanted = mission->MissionEntity();
+        const bool isThere = wanted && Controller().GetEntityCount(wanted->Index()) > 0; // honey counts the cells that have none
+        if (isThere && goal->GoalCount() > 0) onBoard.push_back(mission);
     }
     if (!onBoard.empty()) choices = onBoard;
     if (free == missions.end() || choices.empty()) return;
