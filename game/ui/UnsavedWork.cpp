@@ -22,6 +22,7 @@ void UnsavedWork::EndWork()
 
 auto UnsavedWork::CheckModified() -> Task<Changes>
 {
+    InputField::UnfocusAny(); // what he is writing counts too
     if (!Modified()) co_return Changes::Saved;
     Q7NModule::Fennix::FennixManager::CloseFennix(); // it would lie over the question
     const std::optional<bool> saves = co_await PopupUtility::ShowAsync<MessageBoxPopup>({"MODIFIED", Question(), "YES", "NO"});
@@ -30,13 +31,13 @@ auto UnsavedWork::CheckModified() -> Task<Changes>
     co_return co_await SaveChanges() ? Changes::Saved : Changes::Kept;
 }
 
-Task<bool> UnsavedWork::LetGo()
+Task<> UnsavedWork::Leave(std::function<Task<>()> way)
 {
-    const Ref<UnsavedWork> work(atHand.IfAlive());
-    if (!work) co_return true;
-    const Changes changes = co_await work->CheckModified();
-    if (changes == Changes::Dropped) work->ForgetChanges();
-    co_return changes != Changes::Kept;
+    const Weak<UnsavedWork> work = atHand;
+    if (work && !work->isBeingLeft && !co_await work->MayLeave()) co_return;
+    if (work) work->isBeingLeft = true;
+    co_await way();
+    if (work) work->isBeingLeft = false; // it has led nowhere
 }
 
 // ---- the window is closed

@@ -92,6 +92,7 @@ bool Match3DLevelEditorPage::Load(int index)
 
 Task<> Match3DLevelEditorPage::GoTo(int index)
 {
+    if (Match3D::EditorController::Nearest(index) == controller.LevelIndex()) co_return; // there is no other one on that side
     if (co_await MayLeave() && Load(index)) ShowRows();
 }
 
