@@ -20,9 +20,17 @@ void UnsavedWork::EndWork()
     if (atHand.IfAlive() == this) atHand = nullptr;
 }
 
+/// What he writes and what a popup edits count too, though the editor has not heard of them yet. A question that is still open ends without
+/// an answer.
 auto UnsavedWork::CheckModified() -> Task<Changes>
 {
-    InputField::UnfocusAny(); // what he is writing counts too
+    InputField::UnfocusAny();
+    if (!PopupUtility::IsNoPopup())
+    {
+        PopupUtility::CloseAll();
+        co_await PopupUtility::WaitForPopupsToCloseAsync();
+        co_await Frame.Next();
+    }
     if (!Modified()) co_return Changes::Saved;
     Q7NModule::Fennix::FennixManager::CloseFennix(); // it would lie over the question
     const std::optional<bool> saves = co_await PopupUtility::ShowAsync<MessageBoxPopup>({"MODIFIED", Question(), "YES", "NO"});
@@ -49,13 +57,8 @@ bool UnsavedWork::HoldsClose()
     return true;
 }
 
-/// What he writes and what a popup edits count too, though the editor has not heard of them yet.
 Task<> UnsavedWork::AskBeforeTheEnd(Ref<UnsavedWork> work)
 {
-    InputField::UnfocusAny();
-    PopupUtility::CloseAll();
-    co_await PopupUtility::WaitForPopupsToCloseAsync();
-    co_await Frame.Next();
     if (co_await work->MayLeave()) Program::Quit();
     isEnding = false;
 }

@@ -12,9 +12,8 @@ TEST(UnsavedWork, IsKeptWhenTheQuestionFails)
     {
         bool Modified() const override { return true; }
         Task<bool> SaveChanges() override { co_return true; }
-        std::string Question() const override { throw std::runtime_error("no words"); }
     };
-    const ExpectedFailure expected("no words");
+    const ExpectedFailure expected("PopupManager"); // there is none yet
     EXPECT_FALSE(Await(New<Work>()->MayLeave()));
 }
 

@@ -177,9 +177,14 @@ TEST_F(Match3DEditorTest, EveryWayOutAsksAboutWhatIsNotSaved)
         Step(3);
         EXPECT_FALSE(IsShown("MessageBoxPopup")) << "there is no level before the first";
         ExpectAQuestionAt(levels, {"Next", "New", "Sizes", "To the lobby"});
-        Push("Next");
+        Push("To the lobby");
+        WaitFor("MessageBoxPopup");
+        Push("Next"); // the later question is the one that he answers
+        Wait(1);
         Tap("MessageBoxPopup/Cancel");
         WaitUntil([&] { return levels.Controller().LevelIndex() == 1; });
+        Wait(1);
+        EXPECT_TRUE(IsShown("Match3DLevelEditorPage") && !IsShown("MessageBoxPopup"));
         InputField& author = *Find("Rows")->GetAllBelow<InputField>().at(1);
         author.Focus();
         author.SetValue("Anna");
