@@ -917,6 +917,11 @@ TEST_F(EditPageTest, MovesFromTheSheetReachTheOpenLevelToo)
         Press({Key::LeftControl, Key::S});
         EXPECT_FALSE(IsShown("MessageBoxPopup"));
         EXPECT_NE(ReadFile(LevelFile::Of(EditInspector::SavePath(), 2)).find("42"), std::string::npos);
+
+        WriteFile(LevelFile::Of(EditInspector::SavePath(), 2), "damaged");
+        Push("Moves from the sheet");
+        Wait(1);
+        EXPECT_TRUE(WasLogged("1 levels read, 0 changed. Level 2 and those after it are left as they were"));
     });
 }
 
