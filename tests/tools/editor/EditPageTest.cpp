@@ -459,9 +459,10 @@ TEST_F(EditPageTest, AMiniGameIsMadeHere)
 {
     const std::string made = Play([]
     {
-        Enter();
+        Enter(300);
         Control<DropDown>("Levels").Select(1);
         Step(3);
+        EXPECT_FALSE(LevelFile::Find(EditInspector::SavePath(), EditInspector::LevelIndex()).empty()) << "there are not so many";
         Write("Number", "77");
         Push("Go");
         EXPECT_EQ(Level().Width(), 26) << "a new one begins with a board that can be played";
