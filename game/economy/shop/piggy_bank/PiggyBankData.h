@@ -15,7 +15,7 @@ public:
     /// On their way into the bank. They stay on this phone: another would bring them again.
     static inline SavedValue<int> PendingCoinCount{"PIGGY_BANK_GIFT_COIN_COUNT", OnPhone, 0, Within<0, INT_MAX>};
 
-    /// What the bank held when he last ordered it. It may hold less once that is approved: the season is over, or he has chosen another save.
+    /// What the bank held when he last ordered it. It may hold less once that is approved: after the season, or in another save.
     static inline SavedValue<int> OrderedCoinCount{"PIGGY_BANK_ORDERED_COIN_COUNT", OnPhone};
 
     static inline SavedValue<bool> HaveEverSeenTutorial{"PIGGY_BANK_HAVE_EVER_SEEN_TUTORIAL_POPUP", InCloud};

@@ -79,9 +79,9 @@ void PiggyBankPopup::OnClickBuy()
         PiggyBankData::OrderedCoinCount.Forget();
         StoreSystem::ShowFailPopup();
     };
-    StoreSystem::BuyItem(PiggyBankHelper::GetShopItem(), {.where = "iap_PiggyBankPopup",
-                                                          .callbackAfterGive = [] { PopupUtility::Close<PiggyBankPopup>(); },
-                                                          .callbackFail = failed})
+    StoreSystem::BuyItem(
+        PiggyBankHelper::GetShopItem(),
+        {.where = "iap_PiggyBankPopup", .callbackAfterGive = [] { PopupUtility::Close<PiggyBankPopup>(); }, .callbackFail = failed})
         .Start();
 }
 
