@@ -219,6 +219,9 @@ Task<> EditInspector::ChangeFolder(std::string folder)
 {
     if (!co_await MayLeave()) co_return;
     SetSavePath(folder);
+    int number = LevelIndex(); // or the last before it: another folder may have far fewer
+    while (number > 1 && LevelFile::Find(folder, number).empty()) --number;
+    SetLevelIndex(number);
     OpenLevel();
 }
 

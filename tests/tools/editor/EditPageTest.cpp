@@ -13,6 +13,7 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/rules/blockers/CustomCollectColorPiece.h"
 #include "game/rules/blockers/CustomDirectionClearBlockerPiece.h"
+#include "game/rules/blockers/CustomFixedBlockerPiece.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "game/rules/definition/CustomLevelInitializer.h"
 #include "game/rules/pieces/HitCountPieces.h"
@@ -28,6 +29,7 @@
 #include "tests/Finger.h"
 #include "tests/game/modes/minigame/MiniGamePlayer.h"
 #include "tools/editor/CopyAndPasteHandler.h"
+#include "tools/editor/EditorPopups.h"
 #include "tools/editor/LevelFile.h"
 #include "tools/editor/SettingEditors.h"
 #include "tools/levels/LevelSketch.h"
@@ -457,9 +459,10 @@ TEST_F(EditPageTest, AMiniGameIsMadeHere)
 {
     const std::string made = Play([]
     {
-        Enter();
+        Enter(300);
         Control<DropDown>("Levels").Select(1);
         Step(3);
+        EXPECT_FALSE(LevelFile::Find(EditInspector::SavePath(), EditInspector::LevelIndex()).empty()) << "there are not so many";
         Write("Number", "77");
         Push("Go");
         EXPECT_EQ(Level().Width(), 26) << "a new one begins with a board that can be played";
@@ -723,8 +726,11 @@ TEST_F(EditPageTest, WhatBelongsToALevelCanBeChanged)
         EXPECT_EQ(Level().Width(), 7) << "it begins as large as he has written";
         EXPECT_FALSE(Level().Description());
         Show(InspectorTab::Goals);
+        Choose<CustomFixedBlockerPiece>();
+        Paint(3, 3);
         Push("One by chance");
         EXPECT_EQ(std::ranges::count_if(Level().Missions(), &Ref<Mission>::Get), 2);
+        EXPECT_EQ(GoalPopup::NameOf(*Level().Missions().at(1)), "waffle") << "of the only thing that is there";
         Show(InspectorTab::Pieces);
         Open("What machines throw");
         Control<DropDown>("Colour").Select(0);
