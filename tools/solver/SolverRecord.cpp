@@ -52,7 +52,7 @@ void SolverTally::Add(const SolverRecord& record)
     if (record.EndResult == SolverEnd::WIN) ++won;
 }
 
-std::string SolverTally::Plays() const { return fmt::format("{} plays came to their end, {} were won", ended, won); }
+std::string SolverTally::Plays() const { return fmt::format("{} played to the end, {} won", ended, won); }
 
 std::string SolverTally::Cancelled() const
 {
