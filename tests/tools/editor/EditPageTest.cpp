@@ -11,6 +11,7 @@
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/lobby/CheatElements.h"
 #include "game/rules/blockers/CustomCollectColorPiece.h"
 #include "game/rules/blockers/CustomDirectionClearBlockerPiece.h"
 #include "game/rules/blockers/CustomFixedBlockerPiece.h"
@@ -148,6 +149,19 @@ TEST_F(EditPageTest, OpensAtOnceWhenTheProgramIsStartedForIt)
         WaitForTurn();
         EXPECT_EQ(Find("PlayPage/Level/Board")->LocalPosition(), CustomPlayGameView::GameViewOffset) << "a trial opens as any level does";
         Shoot("editor-first-trial");
+    });
+}
+
+TEST_F(EditPageTest, TheLobbyOpensTheLevelThatIsTypedThere)
+{
+    Play([]
+    {
+        WaitForLobby();
+        BecomeTester();
+        for (const CheatElements::StripButton& button : CheatElements::Strip.Answers())
+            if (button.name == "Editor") button.click("12");
+        WaitForEditor();
+        EXPECT_EQ(EditInspector::LevelIndex(), 12);
     });
 }
 
