@@ -76,7 +76,7 @@ Ref<ILevelInitializer> EditPage::LevelInitializer() { return New<CustomLevelInit
 void EditPage::OnInitialize(EditView& view)
 {
     const std::string usual = LevelFile::FolderOf(DataSetManager::GetPostfix(), LevelDownloadHelper::NormalEventName);
-    EditInspector::SetSavePath(std::exchange(CachedSavePath, {}).value_or(usual));
+    EditInspector::EnterFolder(std::exchange(CachedSavePath, {}).value_or(usual));
     CurrentGameData::InitOnEdit(view.Controller());
     for (const Key letter : {Key::W, Key::X}) view.Board().AddWheelKeyCodeCombinations(letter, Layer::PASS_THROUGH_FRONT);
     view.Inspector().OnDefaultLevel.Add(*this, [this]

@@ -923,6 +923,7 @@ TEST_F(EditPageTest, MovesFromTheSheetReachTheOpenLevelToo)
         Wait(1);
         EXPECT_TRUE(WasLogged("row 4 has no number of moves for level 3: \"many\""));
         Shoot("editor-sheet-refused");
+        Tap("MessageBoxPopup/Ok"); // it waits until he has mended the sheet
         EXPECT_FALSE(std::filesystem::exists(LevelFile::Of(EditInspector::SavePath(), 1)));
         write({"41", "42", "43"});
         Push("Moves from the sheet");
