@@ -1,4 +1,5 @@
 #include "engine/core/Clock.h"
+#include "game/app/LevelRoad.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
@@ -352,6 +353,31 @@ TEST_F(LevelPopups, WhatIsShownAsLostIsWhatTheLevelHasCost)
                 LevelLife::Begin(true);
                 EXPECT_EQ(LevelLife::Shown().words, "EXIT_TRIAL");
             }
+    });
+}
+
+TEST_F(LevelPopups, AMakersTrialSaysThatItCostsNothing)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        GoToLobby();
+        const Ref<PlayPageParam> level = PlayPageParam::Of(LevelPlayMode::DailyEvent, 1);
+        level->fromEdit = level->fromLobby = true;
+        LevelRoad::Start(level);
+        WaitForTurn();
+        Tap("Gear");
+        Wait(0.3);
+        Tap("Settings/Quit");
+        EXPECT_EQ(TextOf("PlayExitPopup/Loss"), "Only a trial: it costs nothing.");
+        Tap("PlayExitPopup/PlayOn");
+        LoseLevel();
+        Tap("ContinuePopup/Close");
+        WaitFor("TrialFailInfo");
+        Wait(1.2);
+        Shoot("level_popups/trial");
+        Tap("ContinuePopup/Close");
+        WaitFor("FailPopup");
     });
 }
 
