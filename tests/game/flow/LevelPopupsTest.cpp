@@ -370,7 +370,7 @@ TEST_F(LevelPopups, AMakersTrialSaysThatItCostsNothing)
         Tap("Gear");
         Wait(0.3);
         Tap("Settings/Quit");
-        EXPECT_EQ(TextOf("PlayExitPopup/Loss"), "Only a trial: it costs nothing.");
+        EXPECT_EQ(TextOf("PlayExitPopup/Loss"), "Only a trial: you lose nothing.");
         Tap("PlayExitPopup/PlayOn");
         LoseLevel();
         Tap("ContinuePopup/Close");
