@@ -250,12 +250,13 @@ void Input::PressKey(Key key)
     });
 }
 
-/// However short the press, one frame has the key down: a slow machine would pass over Control and Z. Backspace counts as it is written.
+/// However short the press, one frame has all keys down that were down together: a slow machine would pass over Control and Z. Backspace
+/// counts as it is written.
 void Input::ReleaseKey(Key key)
 {
     state.incoming.push_back([=]
     {
-        state.mustWait = state.wentDown[size_t(key)] && key != Key::Backspace;
+        state.mustWait = state.wentDown.any() && key != Key::Backspace;
         if (state.mustWait) return;
         if (state.down[size_t(key)]) state.wentUp.set(size_t(key));
         state.down.reset(size_t(key));

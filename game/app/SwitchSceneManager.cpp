@@ -68,17 +68,16 @@ bool SwitchSceneManager::IsAwayFromLobby()
 void SwitchSceneManager::Ask(Request request)
 {
     if (!Assertion::Check(HasInstance(), "SwitchSceneManager.SwitchPage: the game has not begun")) return;
-    if (UnsavedWork::HoldsPage())
-    {
-        const auto askFirst = [](Request request) -> Task<>
-        {
-            if (co_await UnsavedWork::LetGo()) Ask(std::move(request));
-        };
-        return askFirst(std::move(request)).Start();
-    }
     SwitchSceneManager& self = Instance();
-    if (!self.goingTo) self.Run(request.to, [&self, request] { return self.Switch(request); }).Start();
-    else if (request.to != self.goingTo || ShownPage() == request.to) self.next = std::move(request);
+    if (self.goingTo) self.Go(std::move(request)).Start();
+    else UnsavedWork::Leave([&self, request] { return self.Go(request); }).Start();
+}
+
+Task<> SwitchSceneManager::Go(Request request)
+{
+    if (!goingTo) return Run(request.to, [this, request] { return Switch(request); });
+    if (request.to != goingTo || ShownPage() == request.to) next = std::move(request);
+    return Task<>::Done();
 }
 
 static void OpenMusicAhead(const PageRoute& route)

@@ -68,6 +68,7 @@ private:
     static PageType TypeOf(std::string_view pageName);
 
     static void Ask(Request request);
+    Task<> Go(Request request);
     Task<> Run(PageType to, std::function<Task<>()> steps);
     Task<> Switch(Request request);
     Task<> SwitchPageInternal(Request request);

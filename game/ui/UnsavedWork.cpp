@@ -20,8 +20,17 @@ void UnsavedWork::EndWork()
     if (atHand.IfAlive() == this) atHand = nullptr;
 }
 
+/// What he writes and what a popup edits count too, though the editor has not heard of them yet. A question that is still open ends without
+/// an answer.
 auto UnsavedWork::CheckModified() -> Task<Changes>
 {
+    InputField::UnfocusAny();
+    if (!PopupUtility::IsNoPopup())
+    {
+        PopupUtility::CloseAll();
+        co_await PopupUtility::WaitForPopupsToCloseAsync();
+        co_await Frame.Next();
+    }
     if (!Modified()) co_return Changes::Saved;
     Q7NModule::Fennix::FennixManager::CloseFennix(); // it would lie over the question
     const std::optional<bool> saves = co_await PopupUtility::ShowAsync<MessageBoxPopup>({"MODIFIED", Question(), "YES", "NO"});
@@ -30,13 +39,13 @@ auto UnsavedWork::CheckModified() -> Task<Changes>
     co_return co_await SaveChanges() ? Changes::Saved : Changes::Kept;
 }
 
-Task<bool> UnsavedWork::LetGo()
+Task<> UnsavedWork::Leave(std::function<Task<>()> way)
 {
-    const Ref<UnsavedWork> work(atHand.IfAlive());
-    if (!work) co_return true;
-    const Changes changes = co_await work->CheckModified();
-    if (changes == Changes::Dropped) work->ForgetChanges();
-    co_return changes != Changes::Kept;
+    const Weak<UnsavedWork> work = atHand;
+    if (work && !work->isBeingLeft && !co_await work->MayLeave()) co_return;
+    if (work) work->isBeingLeft = true;
+    co_await way();
+    if (work) work->isBeingLeft = false; // it has led nowhere
 }
 
 // ---- the window is closed
@@ -48,13 +57,8 @@ bool UnsavedWork::HoldsClose()
     return true;
 }
 
-/// What he writes and what a popup edits count too, though the editor has not heard of them yet.
 Task<> UnsavedWork::AskBeforeTheEnd(Ref<UnsavedWork> work)
 {
-    InputField::UnfocusAny();
-    PopupUtility::CloseAll();
-    co_await PopupUtility::WaitForPopupsToCloseAsync();
-    co_await Frame.Next();
     if (co_await work->MayLeave()) Program::Quit();
     isEnding = false;
 }

@@ -62,7 +62,11 @@ void AdManager::Initialize()
     Q7NLogger::Log("MediationHelper Initialize end");
     Guard([this] { CreateAdsInstance(); });
     CreateBannerBG();
-    if (useVideo) RunVideoAds().Start();
+    if (useVideo)
+    {
+        RunVideoAds().Start();
+        RenewExpiredVideos().Start();
+    }
     Q7NLogger::Log("AdManager Video Instance Count = {0}", videoList.size());
     WillChangeMediationAsync().Start();
 }
@@ -155,6 +159,23 @@ Task<bool> AdManager::WaitForVideoLoad(Video& video, int timeoutSeconds, int che
         co_await Frame.Delay(checkIntervalMilliseconds / 1000.0);
     }
     co_return true;
+}
+
+/// A loaded video that nobody has watched expires after an hour, also in the background. Who asked for it then would be told that videos
+/// don't work, and a second time that there are none for today.
+Task<> AdManager::RenewExpiredVideos()
+{
+    for (;;)
+    {
+        co_await Frame.Delay(VideoRenewInterval);
+        for (const Ref<Video>& video : videoList)
+        {
+            if (!video->IsLoaded() || video->IsAvailable()) continue;
+            Q7NLogger::Log("AdManager :: a video has expired");
+            video->Initialize();
+            video->Load({});
+        }
+    }
 }
 
 // ---- running

@@ -36,6 +36,7 @@ public:
     static inline int VideoInstanceCount = 3; // for each video order
     static inline int LowEndDeviceMemoryThreshold = 2048; // megabytes, up to which videos load one after the other
     static inline int WaitForVideoLoadTimeOut = 100, VideoLoadRetryInterval = 30; // seconds
+    static constexpr int VideoRenewInterval = 3; // seconds between two looks for those that have expired
 
     // ---- running
 
@@ -123,6 +124,7 @@ private:
     static void CreateBannerBG();
     void RunBannerAds();
     bool HasBanner() const;
+    Engine::Task<> RenewExpiredVideos();
     static Engine::Task<bool> WaitForVideoLoad(Video& video, int timeoutSeconds, int checkIntervalMilliseconds);
 
     static bool HasMemoryFor(std::string_view asker);

@@ -23,7 +23,12 @@ void MarrowbyInstance::Initialize()
     if (!OpenWallet()) return;
     Base::ApplicationEventHelper::AddListener(*this);
     Q7NLogger::Log("q7nplatform.store :: MarrowbyContext Awake End");
-    InitMarrowby().Start();
+    Connect();
+}
+
+void MarrowbyInstance::Connect()
+{
+    if (connecting.IsDone() && !Marrowby::IsInitialized()) connecting = InitMarrowby();
 }
 
 Task<> MarrowbyInstance::InitMarrowby()
@@ -64,6 +69,7 @@ void MarrowbyInstance::SaveWallet()
 void MarrowbyInstance::OnApplicationPause(bool paused)
 {
     if (paused) SaveWallet();
+    else Connect();
 }
 
 const InventoryItem* MarrowbyInstance::GetInventoryItemByID(std::string_view id) const

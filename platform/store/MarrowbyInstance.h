@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Task.h"
 #include "platform/core/ApplicationEventHelper.h"
 #include "platform/core/Module.h"
 #include "platform/store/ShopItem.h"
@@ -25,6 +26,9 @@ public:
     void Initialize() override;
     /// The part of the start that needs no app store. False without a catalogue.
     bool OpenWallet();
+    /// Does nothing while it is connected, or tries to be. A store that refused at the start is asked again when the player comes back to
+    /// the game, or wants to buy: what he has paid for may be waiting there.
+    void Connect();
 
     std::vector<InventoryItem>& inventoryItems() { return scriptable.inventoryItems; }
     std::vector<ShopItem>& shopItems() { return scriptable.shopItems; }
@@ -48,6 +52,7 @@ private:
 
     [[clang::no_destroy]] static inline Engine::Ref<MarrowbyInstance> instance;
     MarrowbyScriptable scriptable;
+    Engine::Task<> connecting = Engine::Task<>::Done();
 };
 
 }

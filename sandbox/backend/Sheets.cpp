@@ -1,5 +1,9 @@
-// The spreadsheets into which developers' tools write, behind one address that takes a form: {order: "setRow", sheetId, sheetName, …}.
+// The spreadsheets that developers' tools read and write, behind one address that takes a form: {order: "setRow", sheetId, sheetName, …}.
 #include "sandbox/backend/WebService.h"
+
+#include "engine/core/Words.h"
+#include "engine/store/Folders.h"
+#include "foundation/config/Configuration.h"
 #include "sandbox/Command.h"
 #include "sandbox/Database.h"
 
@@ -132,17 +136,51 @@ const WebService sheetService({.name = "sheets",
                                          "PRIMARY KEY (id, name, row, col))",
                                .routes = {{"", Answer}}});
 
-const Command sheetCommand("sheet", "[NAME]", "shows a spreadsheet that developers' tools have written, or lists them",
+/// Whichever spreadsheet has it. A new one is the designers'.
+Range SheetNamed(const std::string& name)
+{
+    using Q7NModule::ConfigurationSystem::Configuration;
+    const auto id = Database::Find("SELECT id FROM sheets WHERE name = ?", {name});
+    return {id ? *id : Configuration::Get<std::string>("LevelSheet_Id", ""), name};
+}
+
+std::string Show(const Range& sheet)
+{
+    std::string text;
+    const int rows = Last(sheet, "row"), columns = Last(sheet, "col");
+    for (int row = 0; row < rows; ++row)
+        for (int column = 0; column < columns; ++column) text += Read(sheet, row, column) + (column + 1 < columns ? '\t' : '\n');
+    return text;
+}
+
+/// As it is shown: lines of cells with tabs between them.
+std::string Fill(const Range& sheet, std::string text)
+{
+    text.erase(text.find_last_not_of("\r\n") + 1);
+    int row = 0;
+    Database::Transaction([&]
+    {
+        Delete(sheet);
+        Create(sheet);
+        std::istringstream lines(text);
+        for (std::string line; std::getline(lines, line); ++row)
+        {
+            int column = 0;
+            for (const auto cell : std::views::split(std::string_view(line), '\t'))
+                Write(sheet, row, column++, Json(Engine::Trim(std::string_view(cell.begin(), cell.end()))));
+        }
+    });
+    return fmt::format("the sheet {} has {} rows now", sheet.name, row);
+}
+
+const Command sheetCommand("sheet", "[NAME] [FILE]", "lists the makers' spreadsheets, shows one, or fills it with a file of that form",
                            [](const Words& words)
 {
     std::string text;
     if (words.empty())
         for (const Row& row : Database::Run("SELECT name FROM sheets ORDER BY rowid")) text += row[0] + "\n";
-    else
-        for (const Row& row : Database::Run("SELECT row, group_concat(text, '\t') FROM (SELECT * FROM sheet_cells WHERE name = ? ORDER BY "
-                                            "row, col) GROUP BY row ORDER BY row",
-                                            {words[0]}))
-            text += row[1] + "\n";
+    else if (words.size() == 1) text = Show(SheetNamed(words[0]));
+    else return Fill(SheetNamed(words[0]), Engine::ReadFile(words[1]));
     return text.empty() ? "there is none" : text;
 });
 

@@ -74,8 +74,8 @@ TEST_F(LevelSheets, CountTheCellsThatHoneyHasToCover)
 TEST_F(LevelSheets, ChangeMovesOnlyWhenAllRowsAreSound)
 {
     const std::string second = ReadFile(LevelFile::Of(folder, 2));
-    for (const char* wrong : {"0", "-4", "", "12x"}) EXPECT_THROW(Import({"25", "20", wrong, "31"}), std::invalid_argument) << wrong;
-    EXPECT_THROW(Import({"25", "20", nullptr, "31"}), std::invalid_argument);
+    for (const char* wrong : {"0", "-4", "", "12x"}) EXPECT_THROW(Import({"25", "20", wrong, "31"}), SheetTrouble) << wrong;
+    EXPECT_THROW(Import({"25", "20", nullptr, "31"}), SheetTrouble);
     EXPECT_EQ(Moves(), "20,20,20,");
     Import({"25", "20", "31", nullptr});
     EXPECT_EQ(Moves(), "25,20,31,");
@@ -104,11 +104,11 @@ TEST_F(LevelSheets, SayWhatWasLeftOut)
 TEST_F(LevelSheets, AreNotMadeOrReadWithoutAnyLevel)
 {
     std::filesystem::path sheet;
-    EXPECT_THROW(CustomLevelExporter::ExportToFile(folder + "/elsewhere", sheet), std::runtime_error);
+    EXPECT_THROW(CustomLevelExporter::ExportToFile(folder + "/elsewhere", sheet), SheetTrouble);
     EXPECT_FALSE(std::filesystem::exists(LevelSheet::File("Import").parent_path()));
-    EXPECT_THROW(Import({nullptr}), std::invalid_argument);
+    EXPECT_THROW(Import({nullptr}), SheetTrouble);
     WriteFile(LevelSheet::File("Import"), "Index;Theme\n1;1;1;NORMAL;3;2;25;x\n");
-    EXPECT_THROW(CustomLevelImporter::ImportFromFile(folder), std::invalid_argument);
+    EXPECT_THROW(CustomLevelImporter::ImportFromFile(folder), SheetTrouble);
 }
 
 TEST_F(LevelSheets, GoIntoTheSpreadsheetAndBringOtherMovesBack)

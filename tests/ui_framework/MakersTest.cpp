@@ -85,6 +85,11 @@ TEST_F(MakersTest, TheHotKeyWithTheMostKeysIsCalled)
     Release({Z, LeftControl});
     Step();
     EXPECT_EQ(Done(), "copy ") << "a slow frame hides no short press";
+    Press({LeftControl});
+    Input::PressKey(Z);
+    Release({LeftControl, Z});
+    Step();
+    EXPECT_EQ(Done(), "copy ") << "nor one of whose keys the first is let go first";
 
     const Ref<WritingDesk> other = New<WritingDesk>();
     HotKeyHelper::AddKeyBindings(*other);

@@ -170,7 +170,7 @@ static std::vector<CsvRow> ReadFigures(const std::string& path, const std::strin
         Q7NLogger::Log("File loaded: " + file.string());
         width = std::max(width, rows.emplace_back(CustomLevelExporter::ReadRow(reader.Controller(), level)).size());
     }
-    if (rows.size() == 1) throw std::runtime_error(fmt::format("{} has no level 1 that can be read. No sheet was made", path));
+    if (rows.size() == 1) throw SheetTrouble(fmt::format("{} has no level 1 that can be read. No sheet was made", path));
     for (CsvRow& row : rows) row.resize(width);
     report.text = fmt::format("The sheet \"{}\" has {} levels.", sheetName, rows.size() - 1);
     if (!report.isWhole) report.text += fmt::format(" Level {} cannot be read: it and those after it are left out.", rows.size());
@@ -199,7 +199,7 @@ Task<SheetReport> CustomLevelExporter::Export(std::string path)
     const auto sheetManager = New<GoogleSheetManager>(SheetId());
     const auto expect = [&](bool isDone)
     {
-        if (!isDone) throw std::runtime_error(sheetManager->Failure());
+        if (!isDone) throw SheetTrouble(sheetManager->Failure());
     };
     SheetReport report;
     const std::vector<CsvRow> rows = ReadFigures(path, sheetName, report);
@@ -251,14 +251,14 @@ MovesImport::MovesImport(std::vector<std::string> cells, std::string folder, Cus
     : path(std::move(folder)), changed(std::move(changed))
 {
     while (!cells.empty() && IsBlank(cells.back())) cells.pop_back(); // below the last row
-    if (cells.empty()) throw std::invalid_argument("the sheet \"Import\" has no moves in column G. No level was changed");
+    if (cells.empty()) throw SheetTrouble("the sheet \"Import\" has no moves in column G. No level was changed");
     const auto isThere = [&](size_t level) { return !LevelSheet::FindLevel(path, int(level)).empty(); };
     for (size_t level = 1; level <= cells.size() && isThere(level); ++level)
     {
         const std::string& cell = cells[level - 1];
         int& count = moves.emplace_back();
         if (!FromText(count, Trim(cell)) || count < 1) // without moves nobody could play it
-            throw std::invalid_argument(
+            throw SheetTrouble(
                 fmt::format("row {} has no number of moves for level {}: \"{}\". No level was changed", level + 1, level, cell));
     }
     const size_t next = moves.size() + 1;
@@ -321,7 +321,7 @@ Task<SheetReport> CustomLevelImporter::Import(std::string path, Changed changed)
     const auto sheetManager = New<GoogleSheetManager>(SheetId());
     const std::optional<std::vector<std::string>> cells =
         co_await sheetManager->GetColumn("Import", 2, int(MovesColumn) + 1, LevelEpisodeData::ThemeInfo().MaxLevel);
-    if (!cells) throw std::runtime_error(sheetManager->Failure());
+    if (!cells) throw SheetTrouble(sheetManager->Failure());
     MovesImport running(*cells, path, changed);
     for (int former = 0; running.Next(); former = running.ChangedCount())
         if (running.ChangedCount() > former) co_await Frame.Next(); // the program plays on meanwhile

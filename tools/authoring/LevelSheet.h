@@ -44,6 +44,12 @@ template <class... T> struct CustomCountReader
     }
 };
 
+/// A sheet that is missing or wrong, or a folder without levels: the maker's to mend, and no failure of the program.
+struct SheetTrouble : std::runtime_error
+{
+    using std::runtime_error::runtime_error;
+};
+
 /// What he has to know of an export or import: "15 levels read, 3 changed. Level 16 cannot be read: …"
 struct SheetReport
 {

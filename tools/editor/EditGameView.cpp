@@ -281,21 +281,29 @@ void EditGameView::ClearThisTile()
     });
 }
 
+/// One of those that the board holds, if there are any: nothing else could be saved as it stands.
 void EditGameView::AddMissions()
 {
     std::vector<Ref<Mission>> missions = Controller().Missions();
     missions.resize(std::max(missions.size(), size_t(Controller().Initializer().MissionCount()))); // a new level has no more than one
     const auto free = std::ranges::find_if(missions, [](const Ref<Mission>& mission) { return !mission; });
-    std::vector<Ref<Mission>> choices;
-    for (const auto& [name, mission] : Controller().Initializer().Missions())
-        if (mission && mission->Index() != MissionIndex::NONE) choices.push_back(mission);
-    if (free == missions.end() || choices.empty()) return;
-    *free = choices[size_t(Random::Range(0, int(choices.size())))]->Clone();
-    if (auto* goal = dynamic_cast<IGoal*>(&(*free)->GetParameter()))
+    std::vector<Ref<Mission>> choices, onBoard;
+    for (const auto& [name, offered] : Controller().Initializer().Missions())
     {
+        const auto isWanted = [&](const Ref<Mission>& mission) { return mission && mission->CompareTo(offered.Get()) == 0; };
+        if (!offered || offered->Index() == MissionIndex::NONE || std::ranges::any_of(missions, isWanted)) continue;
+        const Ref<Mission> mission = choices.emplace_back(offered->Clone());
+        auto* const goal = dynamic_cast<IGoal*>(&mission->GetParameter());
+        if (!goal) continue;
         goal->AutoCalculatedGoal() = true;
-        (*free)->AfterInitialize(Controller(), Controller().Tiles());
+        mission->AfterInitialize(Controller(), Controller().Tiles());
+        const auto wanted = mission->MissionEntity();
+        const bool isThere = wanted && Controller().GetEntityCount(wanted->Index()) > 0; // honey counts the cells that have none
+        if (isThere && goal->GoalCount() > 0) onBoard.push_back(mission);
     }
+    if (!onBoard.empty()) choices = onBoard;
+    if (free == missions.end() || choices.empty()) return;
+    *free = choices[size_t(Random::Range(0, int(choices.size())))];
     Controller().SetMissions(std::move(missions));
     editInspector->SetModified(true);
 }

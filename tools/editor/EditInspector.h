@@ -70,7 +70,6 @@ protected:
     void OnEnabled() override;
     void OnDisabled() override;
     Task<bool> SaveChanges() override { return SaveLevel(); }
-    void ForgetChanges() override { modified = false; }
 
 private:
     static Task<std::optional<bool>> DisplayDialog(std::string title, std::string message, std::string ok, std::string cancel = {});

@@ -4,6 +4,7 @@
 #include "engine/core/Words.h"
 #include "engine/drawing/Canvas.h"
 #include "engine/input/Input.h"
+#include "engine/interface/Layout.h"
 #include "engine/scene/Template.h"
 #include "engine/text/AsWritten.h"
 #include "game/rules/blockers/CustomCollectColorPiece.h"
@@ -44,12 +45,16 @@ static std::string WordsOf(const Mission& mission)
 /// The list has them in Korean alone.
 static std::string Headline(const std::string& name)
 {
-    static const std::map<std::string, std::string, std::less<>> inEnglish{
-        {"> 노멀 피스 <", "pieces"},         {"> 고정 피스 <", "fixed"},           {"> 무버블 피스 <", "movable"},
-        {"> 싱커 미션 <", "that sink"},      {"> LAYER가 다른 피스들 <", "above"}, {"> 스프레더 <", "that spread"},
-        {"> 영역 지정 엔티티들 <", "areas"}, {"> 기타 미션 <", "others"}};
+    static const std::map<std::string, std::string, std::less<>> inEnglish{{"> 노멀 피스 <", "Pieces"},
+                                                                           {"> 고정 피스 <", "Those that stay in place"},
+                                                                           {"> 무버블 피스 <", "Those that can be moved"},
+                                                                           {"> 싱커 미션 <", "Those that sink"},
+                                                                           {"> LAYER가 다른 피스들 <", "On other layers"},
+                                                                           {"> 스프레더 <", "Those that spread"},
+                                                                           {"> 영역 지정 엔티티들 <", "Areas"},
+                                                                           {"> 기타 미션 <", "Others"}};
     const auto found = inEnglish.find(name);
-    return AsWritten(found == inEnglish.end() ? name : name + "\n" + found->second);
+    return AsWritten(found == inEnglish.end() ? name : fmt::format("{}   {}", found->second, name));
 }
 
 std::string GoalPopup::NameOf(const Mission& mission)
@@ -67,29 +72,42 @@ void EditPreviewPopup::OnWillEnter()
     layout->SetText(Param().substr(cut));
 }
 
+/// In a wide window there is room for more of them beside each other, and so they are larger.
 void GoalPopup::OnWillEnter()
 {
     title->SetText(Param().title);
     while (goals->ChildCount() > 0) goals->Child(0).DestroyNow();
+    const bool isWide = Screen::Size().x > Screen::Size().y;
+    if (isWide) panel->SetSize({1560, panel->Size().y});
     const auto& missions = CustomGameInitializer::Initializer().Missions();
     const SketchWords words(CustomGameInitializer::Initializer());
     const auto board = New<EditGameController>(CustomGameInitializer::Initializer(), nullptr);
+    Ref<Node> row;
     for (int i = 0; i < int(missions.size()); ++i)
     {
         const auto& [name, mission] = missions[size_t(i)];
-        const bool isHeadline = mission && !mission->MissionEntity();
-        if (isHeadline && name.empty()) continue; // the gap before the next one
-        const Ref<Node> node = Template::Named(isHeadline ? "GoalHeadline" : "GoalOption")->Make(goals.IfAlive());
-        node->Find("Name")->Get<Text>()->SetText(isHeadline ? Headline(name) : mission ? NameOf(*mission) : "none");
+        const bool isGoal = mission && mission->MissionEntity();
+        if (!isGoal) row = nullptr;
+        if (mission && !isGoal && name.empty()) continue; // the gap before the next headline
+        if (isGoal && !row)
+        {
+            row = Template::Named("GoalRow")->Make(goals.IfAlive());
+            row->Get<GridLayout>()->SetColumns(isWide ? 18 : 9);
+        }
+        const Ref<Node> node = isGoal ? Template::Named("GoalOption")->Make(row) : Template::Named("GoalHeadline")->Make(goals.IfAlive());
+        node->Find("Name")->Get<Text>()->SetText(isGoal ? NameOf(*mission) : mission ? Headline(name) : "none");
         node->Find("Chosen")->SetActive(i == Param().chosen);
         node->Get<Button>()->Clicked.Add(*node, [this, i] { Close(i); });
-        if (!mission || isHeadline) continue;
+        if (!isGoal) continue;
         // as one that a level's file names: the list has some of the framework's kinds, which nobody sees
         const Ref<Entity> shown = words.Read(SketchWords::Split(WordsOf(*mission)), SketchWords::Use::Goal);
         const Ptr<View::EntityView> view = View::ViewFactory::CreateEntityView(board, nullptr, *shown, DrawMode::MISSION_FOR_PLACEMENT);
         view->GetNode().SetParent(node->Find("Picture"), false);
         pictures.push_back(std::make_unique<View::PassingView>(view, shown));
     }
+    const Vector2 size = goals->Get<Layout>()->PreferredSize(), room = panel->Size() - Vector2(70, 200);
+    goals->SetSize(size); // to which the headlines are stretched
+    goals->SetScale(std::min(room.x / size.x, room.y / size.y));
 }
 
 // ---- beside what they change

@@ -19,7 +19,7 @@ struct GoalChoice
 /// Everything that can be a goal, as players see it. A headline can be picked too: it is a goal that wants nothing.
 class GoalPopup final : public Popup<GoalChoice, std::optional<int>>
 {
-    DESCRIBE(GoalPopup, BasePopupHandler, title, goals)
+    DESCRIBE(GoalPopup, BasePopupHandler, title, panel, goals)
 
 public:
     void OnWillEnter() override;
@@ -31,7 +31,7 @@ public:
 
 private:
     Weak<Text> title;
-    Weak<Node> goals;
+    Weak<Node> panel, goals;
     std::vector<std::unique_ptr<View::PassingView>> pictures;
 };
 

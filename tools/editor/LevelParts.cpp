@@ -1,4 +1,5 @@
 // The inspector's parts about the level as a whole: its file, goals, points, difficulty, size and cameras.
+#include "engine/core/TellFailure.h"
 #include "engine/core/Words.h"
 #include "engine/device/FileBrowser.h"
 #include "engine/store/Folders.h"
@@ -75,17 +76,19 @@ static std::string Truncate(const std::string& text)
 
 static void Tell(const std::string& news) { MessageBoxAnim::ShowText(news, 3000, 1); }
 
-/// A sheet that is missing or wrong is the maker's to mend, and no failure of the program.
 static Task<> TellOfSheet(Task<SheetReport> work)
 {
+    const auto warn = [](std::string_view trouble) { Q7NLogger::LogWarning("The spreadsheet: {}", trouble); };
+    const auto tell = [](const std::exception& failure) { Tell(fmt::format("The spreadsheet: {}", failure.what())); };
     try
     {
-        Tell((co_await work.OrThrow()).text);
+        const SheetReport report = co_await TellFailure(std::move(work), tell).OrThrow();
+        Tell(report.text);
+        if (!report.isWhole) warn(report.text);
     }
-    catch (const std::exception& failure)
+    catch (const SheetTrouble& trouble)
     {
-        Q7NLogger::LogWarning("The spreadsheet: {}", failure.what());
-        Tell(fmt::format("The spreadsheet: {}", failure.what()));
+        warn(trouble.what());
     }
 }
 

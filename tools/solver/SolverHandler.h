@@ -14,6 +14,7 @@ class SolverHandler : public Object
 {
 public:
     virtual int GetLastLevelIndex() const;
+    bool HasLevel(int levelIndex) const { return levelIndex >= 1 && levelIndex <= GetLastLevelIndex() && GetLevel(levelIndex); }
 
     /// The level from its beginning, with so many times its moves: 2.7 are 2. A level that does not open, or does not end, has the result
     /// CANCEL.

@@ -46,14 +46,18 @@ void SolverManager::CheckLevels(const std::string& levels)
         throw std::invalid_argument(fmt::format("\"{}\" names no levels. Which ones? As in 1-50,75", levels));
 }
 
-Task<> SolverManager::StartSolver(SolverSetting setting, Report report)
+std::vector<int> SolverManager::Drawn(const SolverSetting& setting)
 {
     std::vector<int> levels = LevelList(setting.levels, handler->GetLastLevelIndex());
-    if (setting.randomMode)
-    {
-        levels = Q7NModule::Utility::Shuffle(levels);
-        levels.resize(std::min(levels.size(), size_t(std::max(setting.randomModeCount, 0))));
-    }
+    if (!setting.randomMode) return levels;
+    levels = Q7NModule::Utility::Shuffle(levels);
+    levels.resize(std::min(levels.size(), size_t(std::max(setting.randomModeCount, 0))));
+    return levels;
+}
+
+Task<> SolverManager::StartSolver(SolverSetting setting, Report report)
+{
+    std::vector<int> levels = Drawn(setting);
     return Play(std::move(setting), std::move(levels), std::move(report));
 }
 
@@ -89,21 +93,27 @@ static Task<> LeaveLevel()
 
 std::string SolverManager::SheetId() { return Q7NModule::ConfigurationSystem::Configuration::Get<std::string>("SolverResult_SheetId", ""); }
 
+Task<> SolverManager::PlayIntoSheet(SolverSetting setting, std::vector<int> levels)
+{
+    const auto sheet = New<SheetWriter>(SheetId(), setting.sheetName, SolverRecord::Header());
+    const auto add = [sheet](const SolverRecord& record) { sheet->Add(record.GetValue()); };
+    const Task<> played = Play(std::move(setting), std::move(levels), add);
+    sheet->Open();
+    co_await played;
+    co_await LeaveLevel();
+}
+
 void SolverManager::StartSolver(SolverSetting setting)
 {
     if (!handler) return Vorteq::NativeInterface::ShowAlert("Error", "Require ISolverHandler", "OK", {});
     CheckLevels(setting.levels);
+    const std::vector<int> levels = Drawn(setting);
+    if (std::ranges::none_of(levels, [](int level) { return handler->HasLevel(level); }))
+        throw std::invalid_argument(fmt::format("None of these levels is there: {}", setting.levels));
     if (IsBlank(setting.sheetName)) Q7NLogger::Log("시트 이름을 적지 않으면 로그를 보내지 않습니다.");
-    const auto play = [](SolverSetting setting) -> Task<>
-    {
-        if (SolverConfigHelper::WithView.get() && !co_await UnsavedWork::LetGo()) co_return; // its levels open on a page of their own
-        const auto sheet = New<SheetWriter>(SheetId(), setting.sheetName, SolverRecord::Header());
-        const Task<> played = StartSolver(std::move(setting), [sheet](const SolverRecord& record) { sheet->Add(record.GetValue()); });
-        sheet->Open();
-        co_await played;
-        co_await LeaveLevel();
-    };
-    play(std::move(setting)).Start();
+    const auto play = [setting, levels] { return PlayIntoSheet(setting, levels); };
+    if (SolverConfigHelper::WithView.get()) UnsavedWork::Leave(play).Start(); // its levels open on a page of their own
+    else play().Start();
 }
 
 }

@@ -29,7 +29,7 @@ public:
 
     /// Ends with the last level, or when it is stopped; a run that has been stopped reports nothing more. Throws what LevelList does.
     static Task<> StartSolver(SolverSetting setting, Report report);
-    /// With the rows in a sheet. Throws what CheckLevels does.
+    /// With the rows in a sheet. Throws what CheckLevels does, and when there is none of these levels.
     static void StartSolver(SolverSetting setting);
     static void StopSolver() { run.Cancel(); }
     static bool IsActive() { return hasRun && !run.IsCancelled(); }
@@ -46,7 +46,9 @@ public:
     static std::vector<int> LevelList(const std::string& levels, int last);
 
 private:
+    static std::vector<int> Drawn(const SolverSetting& setting);
     static Task<> Play(SolverSetting setting, std::vector<int> levels, Report report);
+    static Task<> PlayIntoSheet(SolverSetting setting, std::vector<int> levels);
 
     [[clang::no_destroy]] static inline Ref<SolverHandler> handler;
     [[clang::no_destroy]] static inline Cancellation run;

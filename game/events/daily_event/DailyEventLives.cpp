@@ -77,6 +77,7 @@ void Lives::UseHeart(int count)
 
 bool Lives::HasAnyOrOffers()
 {
+    Tick(false); // nobody pays for one that is due, as after a save from his other phone
     if (IsAnyHeart() || IsInfinityTime()) return true;
     PopupUtility::Show<DailyEventLifePurchasePopup>();
     return false;

@@ -1,5 +1,6 @@
 #include "game/flow/level_popups/ContinueManager.h"
 
+#include "engine/core/Program.h"
 #include "game/analytics/LogHelper.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/cloud_save/DataSyncMediator.h"
@@ -8,6 +9,7 @@
 #include "game/data/SimpleSound.h"
 #include "game/data/UserLevelData.h"
 #include "game/economy/ads/RewardAdHelper.h"
+#include "game/economy/shop/store/StoreSystem.h"
 #include "game/flow/level_popups/ContinuePopup.h"
 #include "game/flow/level_popups/VideoContinuePopup.h"
 #include "game/levels/GameSaveData.h"
@@ -35,6 +37,19 @@ struct Continues
     bool owesVideoMoves = false, owesPassMoves = false; // from the first video or the purchase until the level goes on
 };
 Continues& OfThisPlay() { return CurrentGameData::Part<Continues>(); }
+
+/// Whoever pays for the pass because it lets the level go on, and then loses the program, gets it before the offer is back.
+SavedValue<bool> isPassAhead{"CONTINUE_PASS_IS_AHEAD", OnPhone};
+
+const AtStart noticesALatePass(StartStage::BeforeFirstScene, []
+{
+    StoreSystem::onShopItemStatusChanged.Add([](const std::string& shopItemId)
+    {
+        if (!ContinuePopup::BringsMoves.Has(shopItemId) || PopupUtility::IsOpening<ContinuePopup>()) return;
+        const Ptr<PlayGameController> level = CurrentGameData::PlayController();
+        if (GameSave::InterruptedLevel::IsWaiting() || (level && level->AllowedMove() == 0)) isPassAhead = true;
+    });
+});
 
 }
 
@@ -113,6 +128,11 @@ Task<bool> ContinueManager::TryContinue(GameEndResult result)
     const ContinueParameter parameter{std::move(result)};
     BoosterHelper::ClearSelectedPlayBooster();
     // What he is owed when the program has ended before he had it.
+    if (isPassAhead())
+    {
+        isPassAhead.Forget();
+        OnBuyPass();
+    }
     if (OfThisPlay().owesPassMoves)
     {
         ApplyContinueOnController(PassMoves);
@@ -212,7 +232,7 @@ void ContinueManager::OnLevelStart(int oneBasedLevelIndex)
 {
     ContinueVideoGuide::OnLevelStartWithoutContinue(oneBasedLevelIndex);
     const GameSave::GameSaveData* interrupted = GameSave::InterruptedLevel::Saved();
-    if (!interrupted) return;
+    if (!interrupted) return isPassAhead.Forget();
     const GameSave::ContinueGameSaveData& saved = interrupted->continueData;
     OfThisPlay() = {.usedCoins = saved.usedCoin,
                     .videos = saved.videoCount,

@@ -15,6 +15,8 @@ void LuckyStarPopup::OnWillEnter()
     animator->SetTrigger("moveidle");
     const auto episode = LevelEpisodeData::GetCurrentEpisodeInfo(Param());
     gaugeWithText->UpdateGauge(episode.clearedLevelCount, episode.levelCount, true).Start();
+    // No level that could be played now has a star.
+    if (!Param() && LevelEpisodeData::IsAllClear()) description->SetKey("LUCKY_STAR_WAITS");
 }
 
 bool LuckyStarIcon::CanShow() const { return !NextToPlay::IsMapTaken(); }

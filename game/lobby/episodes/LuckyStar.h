@@ -10,7 +10,7 @@ class EpisodeChest;
 /// How far it is to the episode's chest; true when the player wants to play. Given true, it shows an episode that has just ended as full.
 class LuckyStarPopup final : public Popup<bool, bool>
 {
-    DESCRIBE(LuckyStarPopup, BasePopupHandler, animator, gaugeWithText, OnClickPlay)
+    DESCRIBE(LuckyStarPopup, BasePopupHandler, animator, gaugeWithText, description, OnClickPlay)
 
 public:
     void OnWillEnter() override;
@@ -20,6 +20,7 @@ public:
 private:
     Animator animator{"moveidle"};
     Weak<GaugeWithText> gaugeWithText;
+    Weak<Text> description;
 };
 
 /// The same in small, for the lobby's side bar. The episode view tells it the numbers and borrows its chest.

@@ -21,7 +21,7 @@ struct Match3DPlayParam
     bool isFromEdit = false; // costs no life, and is none of the event's levels: a win would clear whichever comes next there
 
     int Episode() const { return index / LevelsOfEpisode; }
-    int LevelInEpisode() const { return index % LevelsOfEpisode; }
+    int LevelInEpisode() const { return isFromEdit ? index : index % LevelsOfEpisode; } // a trial has the number that its maker knows
 };
 
 /// Runs a level of the 3D mode: the drop, the game, and what follows its end.

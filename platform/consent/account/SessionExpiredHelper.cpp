@@ -1,6 +1,6 @@
 #include "platform/consent/account/SessionExpiredHelper.h"
 
-#include "engine/core/Program.h"
+#include "engine/drawing/Window.h"
 
 namespace Q7NModule::VQConsent
 {
@@ -21,7 +21,7 @@ Task<bool> SessionExpiredHelper::Show()
 void SessionExpiredQuitPopup::OnClickOkButton()
 {
     Ref<SessionExpiredQuitPopup>(this)->OnDidClickOk();
-    Program::Quit();
+    Window::AskToClose(); // a maker may have unsaved work
 }
 
 Ref<SessionExpiredRootPopup> SessionExpiredRootPopup::Instantiate()

@@ -16,7 +16,10 @@ using Engine::Purchasing::AppStore, Engine::Purchasing::Product;
 
 static std::string PriceText(const Product& product, bool useSymbol)
 {
-    return useSymbol ? product.localizedPriceString : fmt::format("{} {}", product.isoCurrencyCode, product.localizedPrice);
+    if (useSymbol) return product.localizedPriceString;
+    std::string price = fmt::to_string(product.localizedPrice);
+    if (price.size() - price.find('.') == 2) price += '0'; // 4.5 is written 4.50
+    return product.isoCurrencyCode + " " + price;
 }
 
 /// The Windows store sometimes gives only a text.

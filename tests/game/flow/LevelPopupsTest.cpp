@@ -16,6 +16,7 @@
 #include "game/lobby/LevelPage.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/rewards/GainAnimateHelper.h"
+#include "sandbox/Command.h"
 #include "tests/game/analytics/Reported.h"
 #include "tests/game/economy/Owning.h"
 #include "tests/game/economy/shop/Buying.h"
@@ -512,26 +513,31 @@ TEST_F(LevelPopups, BannersSwipeByThemselvesAndBoughtTicketsTakeThePlaceOfThePri
 
 TEST_F(LevelPopups, TheMovesOfThePassComeOnceThoughTheGameIsKilled)
 {
-    PrepareCleared(19);
-    PlayAndKill([]
+    for (const bool isDelivered : {true, false})
     {
-        WaitForTheStore();
-        EnterLevel(20);
-        WaitForTurn();
-        CurrentGameData::PlayController()->SetAllowedMove(1);
-        MakeMove();
-        WaitUntil([] { return CanTap("ContinuePopup/Coins"); });
-        StoreSystem::BuyItem("newgoldenpass2", {.where = "test"}).Start();
-        Tap(PaySheet::Buy);
-        WaitFor("BuySuccessPopup");
-    });
-    Play([]
-    {
-        WaitForPage();
-        WaitUntil([] { return CurrentGameData::PlayController() && Moves() == 5; });
-        LoseLevel();
-        WaitFor("ContinuePopup");
-    });
+        UsePhone(isDelivered ? "first" : "second");
+        PrepareCleared(19);
+        PlayAndKill([isDelivered]
+        {
+            WaitForTheStore();
+            EnterLevel(20);
+            WaitForTurn();
+            CurrentGameData::PlayController()->SetAllowedMove(1);
+            MakeMove();
+            WaitUntil([] { return CanTap("ContinuePopup/Coins"); });
+            StoreSystem::BuyItem("newgoldenpass2", {.where = "test"}).Start();
+            Tap(PaySheet::Buy);
+            if (isDelivered) WaitFor("BuySuccessPopup");
+            else WaitUntil([] { return Sandbox::Command::Run({"orders"}).ends_with("paid"); });
+        });
+        Play([]
+        {
+            WaitForPage();
+            WaitUntil([] { return CurrentGameData::PlayController() && Moves() == 5; });
+            LoseLevel();
+            WaitFor("ContinuePopup");
+        });
+    }
 }
 
 }

@@ -95,6 +95,7 @@ TEST_F(LevelVideos, ExpiredOnesLeaveTheOfferOpenAndOneToItsEndGivesTwoMoves)
         WaitUntil([] { return CanTap("ContinuePopup/Coins"); });
         EXPECT_EQ(ContinueManager::ShowVideoCountOnThisPlay(), 0);
 
+        Sandbox::Command::Run({"ads", "fail-to-show"}); // others have taken the place of the expired ones
         Tap("ContinuePopup/Video");
         Tap("RewardAdFailSorryPopup/Claim");
         WaitUntilGone("RewardAdFailSorryPopup");
@@ -102,6 +103,7 @@ TEST_F(LevelVideos, ExpiredOnesLeaveTheOfferOpenAndOneToItsEndGivesTwoMoves)
         EXPECT_EQ(TextOf("ToastMessageAnim"), "No video is available right now");
         Wait(0.3);
         Shoot("level_popups/video_grey");
+        Sandbox::Command::Run({"ads", "fine"});
     });
     UsePhone("further");
     PrepareCleared(18);

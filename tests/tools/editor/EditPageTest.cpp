@@ -13,6 +13,7 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/rules/blockers/CustomCollectColorPiece.h"
 #include "game/rules/blockers/CustomDirectionClearBlockerPiece.h"
+#include "game/rules/blockers/CustomFixedBlockerPiece.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "game/rules/definition/CustomLevelInitializer.h"
 #include "game/rules/pieces/HitCountPieces.h"
@@ -28,6 +29,7 @@
 #include "tests/Finger.h"
 #include "tests/game/modes/minigame/MiniGamePlayer.h"
 #include "tools/editor/CopyAndPasteHandler.h"
+#include "tools/editor/EditorPopups.h"
 #include "tools/editor/LevelFile.h"
 #include "tools/editor/SettingEditors.h"
 #include "tools/levels/LevelSketch.h"
@@ -723,8 +725,11 @@ TEST_F(EditPageTest, WhatBelongsToALevelCanBeChanged)
         EXPECT_EQ(Level().Width(), 7) << "it begins as large as he has written";
         EXPECT_FALSE(Level().Description());
         Show(InspectorTab::Goals);
+        Choose<CustomFixedBlockerPiece>();
+        Paint(3, 3);
         Push("One by chance");
         EXPECT_EQ(std::ranges::count_if(Level().Missions(), &Ref<Mission>::Get), 2);
+        EXPECT_EQ(GoalPopup::NameOf(*Level().Missions().at(1)), "waffle") << "of the only thing that is there";
         Show(InspectorTab::Pieces);
         Open("What machines throw");
         Control<DropDown>("Colour").Select(0);
@@ -912,6 +917,11 @@ TEST_F(EditPageTest, MovesFromTheSheetReachTheOpenLevelToo)
         Press({Key::LeftControl, Key::S});
         EXPECT_FALSE(IsShown("MessageBoxPopup"));
         EXPECT_NE(ReadFile(LevelFile::Of(EditInspector::SavePath(), 2)).find("42"), std::string::npos);
+
+        WriteFile(LevelFile::Of(EditInspector::SavePath(), 2), "damaged");
+        Push("Moves from the sheet");
+        Wait(1);
+        EXPECT_TRUE(WasLogged("1 levels read, 0 changed. Level 2 and those after it are left as they were"));
     });
 }
 

@@ -277,6 +277,16 @@ TEST_F(MakersPanelTest, WhatACheatOpensIsSeen)
     });
 }
 
+/// Its levels are gone when they are to be played.
+class WithLostLevels final : public SolverHandler
+{
+    Ref<PlayPageParam> GetLevel(int levelIndex) const override
+    {
+        return std::exchange(isThere, false) ? SolverHandler::GetLevel(levelIndex) : nullptr;
+    }
+    mutable bool isThere = true;
+};
+
 TEST_F(MakersPanelTest, NothingOnItLeavesUnsavedWorkUnasked)
 {
     Play([]
@@ -303,12 +313,19 @@ TEST_F(MakersPanelTest, NothingOnItLeavesUnsavedWorkUnasked)
         EXPECT_FALSE(SolverManager::IsActive());
         EXPECT_TRUE(editor.Modified());
 
-        SolverManager::StartSolver({.levels = "9999"}); // there is no such level, so he stays
+        EXPECT_THROW(SolverManager::StartSolver({.levels = "9999"}), std::invalid_argument);
+        Step(2);
+        EXPECT_FALSE(IsShown("MessageBoxPopup")) << "nobody is asked for a run that cannot begin";
+
+        SolverManager::SetSolverHandler(New<WithLostLevels>());
+        SolverManager::StartSolver({.levels = "3"});
         WaitFor("MessageBoxPopup");
         Tap("MessageBoxPopup/Cancel");
         Wait(1);
-        EXPECT_FALSE(editor.Modified()) << "he has let go of it";
-        editor.Controller().Edited().seconds += 1;
+        editor.Left().Start();
+        WaitFor("MessageBoxPopup"); // he is still here, and so are his changes
+        Tap("MessageBoxPopup/Close");
+        Wait(1);
         press("Cheat", "Go To MainScene");
         Tap("MessageBoxPopup/Cancel");
         WaitForLobby();

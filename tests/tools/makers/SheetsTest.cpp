@@ -52,6 +52,11 @@ TEST_F(SheetsTest, EachOrderDoesWhatItSays)
     EXPECT_EQ(Await(sheets->GetLastRow("Import")), 4);
     EXPECT_EQ(Await(sheets->GetFirstEmptyRow("Import")), 5);
     EXPECT_EQ(Await(sheets->GetSheetNames()), Cells{"Import"});
+    const std::string shown = Command::Run({"sheet", "Import"}), file = Ground::Folder() / "import.txt";
+    EXPECT_EQ(shown, "\t\t\na & b\tc=1\tx\nKäse\t치즈\ty\nend\t\t\n");
+    WriteFile(file, shown + "new\t\t3\r\n");
+    Command::Run({"sheet", "Import", file});
+    EXPECT_EQ(Command::Run({"sheet", "Import"}), shown + "new\t\t3\n") << "it can be taken out, changed and put back";
     EXPECT_TRUE(Await(sheets->DeleteSheetIfExist("Import")));
     EXPECT_EQ(Await(sheets->HasSheet("Import")), false);
 

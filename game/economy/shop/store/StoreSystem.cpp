@@ -21,7 +21,8 @@
 #include "platform/store/MarrowbyInstance.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using DataSync::TwoSaves, Q7NPlatform::Store::Delivery, Q7NPlatform::Store::Marrowby, Q7NPlatform::Store::PurchaseOutput;
+using DataSync::TwoSaves, Q7NPlatform::Store::Delivery, Q7NPlatform::Store::Marrowby, Q7NPlatform::Store::MarrowbyInstance;
+using Q7NPlatform::Store::PurchaseOutput;
 
 static bool CanGiveAllOf(const ShopItem& shopItem)
 {
@@ -87,6 +88,7 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
 {
     if (!Director::IsNetworkOK() || !Marrowby::IsInitialized() || !CanGiveAllOf(shopItem))
     {
+        MarrowbyInstance::Instance()->Connect(); // it may sell at his next tap
         CallSeller(sale.callbackFail);
         co_return false;
     }
@@ -126,7 +128,7 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
 
 Task<bool> StoreSystem::BuyItem(std::string itemId, Sale sale)
 {
-    const ShopItem* shopItem = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(itemId);
+    const ShopItem* shopItem = MarrowbyInstance::Instance()->GetShopItemByID(itemId);
     if (!shopItem) throw std::invalid_argument("the catalogue has no item " + itemId);
     co_return co_await BuyItem(*shopItem, std::move(sale));
 }

@@ -17,7 +17,6 @@ std::vector<std::string> EditorController::Catalogue()
 static std::string TextOf(const Level& level) { return WriteJson(ToJson(level)); }
 
 bool EditorController::IsModified() const { return TextOf(level) != saved; }
-void EditorController::ForgetChanges() { saved = TextOf(level); }
 
 int EditorController::Nearest(int index) { return std::clamp(index, 0, Level::CountWithOwn() - 1); }
 
@@ -26,20 +25,20 @@ void EditorController::Load(int index)
     const int nearest = Nearest(index);
     level = Level::Load(nearest);
     levelIndex = nearest;
-    ForgetChanges();
+    saved = TextOf(level);
 }
 
 void EditorController::NewLevel()
 {
     levelIndex = Level::CountWithOwn();
     level = {.seconds = 0};
-    ForgetChanges();
+    saved = TextOf(level);
 }
 
 void EditorController::Save()
 {
     level.Save(levelIndex);
-    ForgetChanges();
+    saved = TextOf(level);
 }
 
 // ---- the box

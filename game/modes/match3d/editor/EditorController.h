@@ -17,7 +17,6 @@ public:
     const Level& Edited() const { return level; }
     Level& Edited() { return level; }
     bool IsModified() const;
-    void ForgetChanges(); // what there is now counts as unchanged
 
     static int Nearest(int index); // of the levels that there are
     void Load(int index); // or the nearest. Throws when its file is damaged, and then nothing has changed
@@ -43,7 +42,7 @@ private:
 
     int levelIndex = 0;
     Level level;
-    std::string saved; // its text as it was when nothing had changed
+    std::string saved; // its text as it was loaded or saved last
 };
 
 }

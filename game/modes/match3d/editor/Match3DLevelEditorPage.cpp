@@ -92,6 +92,7 @@ bool Match3DLevelEditorPage::Load(int index)
 
 Task<> Match3DLevelEditorPage::GoTo(int index)
 {
+    if (Match3D::EditorController::Nearest(index) == controller.LevelIndex()) co_return; // there is no other one on that side
     if (co_await MayLeave() && Load(index)) ShowRows();
 }
 
@@ -239,12 +240,10 @@ void Match3DLevelEditorPage::ShowRows()
 {
     Match3D::Level& level = controller.Edited();
     const std::vector<std::string> sets{DataSetManager::MasterSetName}; // no other has 3D levels
-    const auto wanted = std::make_shared<std::string>(std::to_string(controller.LevelIndex() + 1));
     rows->Show({
-        PanelRow::Text("Level", {[wanted] { return *wanted; },
-                                 [this, wanted](const std::string& text)
+        PanelRow::Text("Level", {[this] { return std::to_string(controller.LevelIndex() + 1); },
+                                 [this](const std::string& text)
     {
-        *wanted = text;
         int number = 0;
         if (FromText(number, Trim(text)) && number >= 1 && number <= Match3D::Level::CountWithOwn()) GoTo(number - 1).Start();
     }}),

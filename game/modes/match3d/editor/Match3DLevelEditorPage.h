@@ -66,7 +66,6 @@ public:
 protected:
     void OnUpdate() override;
     Task<bool> SaveChanges() override { co_return Save(); }
-    void ForgetChanges() override { controller.ForgetChanges(); }
 
 private:
     bool Load(int index); // or the nearest that there is. Tells of a damaged file, and stays where it is

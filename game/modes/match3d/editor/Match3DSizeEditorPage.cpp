@@ -38,7 +38,7 @@ void Match3DSizeEditorPage::OnWillEnter()
     while (list->ChildCount() > 0) list->Child(0).DestroyNow();
     const std::vector<std::string> kinds = Match3D::EditorController::Catalogue();
     data.UpdateTypes(kinds);
-    ForgetChanges();
+    saved = WriteJson(ToJson(data));
     BeginWork();
     for (const std::string& kind : kinds)
     {
@@ -82,7 +82,7 @@ bool Match3DSizeEditorPage::Save()
         MessageBoxPopup::TellOfLostFile(Match3D::MakersFiles::Sizes()).Start();
         return false;
     }
-    ForgetChanges();
+    saved = WriteJson(ToJson(data));
     MessageBoxAnim::ShowText("The sizes are saved", 1000, 1);
     return true;
 }

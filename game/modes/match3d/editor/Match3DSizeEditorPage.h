@@ -28,7 +28,6 @@ public:
 protected:
     void OnUpdate() override;
     Task<bool> SaveChanges() override { co_return Save(); }
-    void ForgetChanges() override { saved = WriteJson(ToJson(data)); }
     std::string Question() const override { return "The sizes have changed. Do you want to save them?"; }
 
 private:
@@ -47,7 +46,7 @@ private:
     std::optional<MakersDesk> desk;
 
     Match3D::AllEntitiesSizeData data; // as it would be saved
-    std::string saved; // and as it was when nothing had changed
+    std::string saved; // and as it was loaded or saved last
     Tab currentType = Tab::Play;
     std::string chosen;
     int nudge = int(Nudge::PosX);

@@ -157,6 +157,21 @@ TEST_F(RewardAd, AWatchedVideoIsReportedWithItsRevenueCapped)
     });
 }
 
+TEST_F(RewardAd, WhoComesBackAfterHoursHasAVideoThatPlays)
+{
+    Play([]
+    {
+        Begin();
+        Pass(TimeSpan::FromHours(3));
+        Wait(8);
+        PopupUtility::CloseAll();
+        Ask();
+        WatchVideo();
+        Wait(3);
+        EXPECT_EQ(heard, "earned reward ");
+    });
+}
+
 TEST_F(RewardAd, ExpiredVideosFailAndTheSecondFailureIsMadeUpForOnceADay)
 {
     Play([]

@@ -80,6 +80,31 @@ TEST_F(Buying, NothingIsGivenWhenItIsCancelledDeclinedOrOffline)
     });
 }
 
+TEST_F(Buying, AStoreThatRefusedAtTheStartIsAskedAgainWhenHeBuysOrComesBack)
+{
+    Command::Run({"app-store", "closed"});
+    Play([]
+    {
+        WaitForPage();
+        Wait(1);
+        Command::Run({"app-store", "open"});
+        StoreSystem::BuyItem("coin1000", {}).Start();
+        Tap("BuyFailPopup/Ok");
+        WaitUntilGone("BuyFailPopup");
+        EXPECT_FALSE(Buy("coin1000", PaySheet::Defer));
+    });
+    Command::Run({"approve"});
+    Command::Run({"app-store", "closed"});
+    Play([]
+    {
+        WaitForPage();
+        Wait(1);
+        Command::Run({"app-store", "open"});
+        PassDays(0.1);
+        WaitUntil([] { return Coins() == 1100; });
+    });
+}
+
 TEST_F(Buying, AFailureDuringTheStartCanBeDismissed)
 {
     for (const bool byKey : {false, true})

@@ -1,5 +1,7 @@
 #include "game/events/daily_event/DailyEvent.h"
 #include "engine/core/Calendar.h"
+#include "engine/store/Store.h"
+#include "foundation/utility/DateTimeExtension.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/badges/BadgeMediator.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
@@ -249,6 +251,8 @@ TEST_F(MagicShow, ItsLevelsCostTicketsOfTheirOwn)
         WaitUntil([] { return Lives::Instance().GetCurrentHeartCount() == 1; });
         Enter();
         EXPECT_EQ(Lives::Instance().GetCurrentHeartCount(), 0);
+        Store::Main().SetString(Lives::NextGainDateKey, Q7NModule::Utility::ToExactString(PlayerPrefsHelper::Now()));
+        EXPECT_TRUE(Lives::Instance().HasAnyOrOffers()) << "nobody pays for one that is due";
     });
 }
 

@@ -158,6 +158,20 @@ TEST_F(Races, WinsWithoutANetworkArriveWhenItIsBack)
     });
 }
 
+TEST_F(Races, WhoLooksSeesTheWinThatTheServiceDidNotHearOf)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        WaitForLobby();
+        JoinAtTheIcon();
+        Servers::Spoil("/ranking/Submit", Trouble::Drop);
+        Await(Race::Instance()->CountLevel());
+        Await(Race::Instance()->Refresh());
+        EXPECT_EQ(Race::Instance()->MyRow()->Score, 1);
+    });
+}
+
 TEST_F(Races, WhoseGameBeganOfflineFindsTheRaceInTheTabWhenTheNetworkIsBack)
 {
     PrepareCleared(30);

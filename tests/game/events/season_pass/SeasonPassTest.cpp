@@ -472,6 +472,9 @@ TEST_F(SeasonPass, GiftsThatLieFurtherUpCanBeTakenTogether)
         WaitUntil([] { return CanTap("SeasonPassMainPopup/ClaimAll"); });
         EXPECT_EQ(TextOf("SeasonPassMainPopup/Name"), "Pumpkin Pass") << "it is October";
         Shoot("events/pass_unclaimed");
+        const Node* const touched = Pointers::Top(OnScreen(*Find("SeasonPassMainPopup/Timer")));
+        EXPECT_TRUE(touched && touched->Path().find("/Head/") != std::string::npos)
+            << "a finger on the clock would take a gift that lies behind it";
         const int ready = PassEvent::Instance().Count(Door::Ready);
         EXPECT_GT(ready, 5);
         EXPECT_LT(std::stoi(TextOf("SeasonPassMainPopup/Above")), ready);

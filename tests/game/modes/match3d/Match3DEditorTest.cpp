@@ -1,5 +1,6 @@
 #include "game/modes/match3d/editor/Match3DSizeEditorPage.h"
 
+#include "engine/drawing/Window.h"
 #include "engine/interface/InputField.h"
 #include "engine/resources/Resources.h"
 #include "engine/store/Folders.h"
@@ -44,6 +45,33 @@ protected:
         for (SweetPreview* one : Find(list)->GetAllBelow<SweetPreview>())
             if (one->Kind() == kind) return *one;
         throw std::runtime_error(fmt::format("there is no {} in the {}", kind, list));
+    }
+    static void Push(std::string_view name)
+    {
+        for (Button* button : Find("Rows")->GetAllBelow<Button>())
+            if (const Text* text = button->GetNode().GetBelow<Text>(); text && text->GetText() == name) return button->Press();
+        throw std::runtime_error(fmt::format("there is no button {}", name));
+    }
+
+    /// He gives no answer each time, and stays with his changes.
+    template <class P> static void ExpectAQuestionAt(P& page, std::initializer_list<const char*> buttons)
+    {
+        const auto expect = [&](const char* way)
+        {
+            WaitFor("MessageBoxPopup");
+            Tap("MessageBoxPopup/Close");
+            Wait(0.5);
+            EXPECT_TRUE(IsShown(page.GetName()) && page.Modified()) << way;
+        };
+        for (const char* button : buttons)
+        {
+            Push(button);
+            expect(button);
+        }
+        Window::AskToClose();
+        expect("the window");
+        PressBack();
+        expect("Escape");
     }
 };
 
@@ -134,6 +162,45 @@ TEST_F(Match3DEditorTest, ItsLevelsAreThoseOfTheMasterSet)
         Step(3);
         EXPECT_EQ(DataSetManager::GetPostfix(), "MASTER");
         EXPECT_EQ(page.Controller().LevelIndex(), 3);
+    });
+}
+
+TEST_F(Match3DEditorTest, EveryWayOutAsksAboutWhatIsNotSaved)
+{
+    Play([]
+    {
+        auto& levels = Enter<Match3DLevelEditorPage>(PageType::Match3DLevelEdit);
+        levels.Controller().Load(0);
+        Push("Previous");
+        levels.Controller().Edited().seconds += 1;
+        Push("Previous");
+        Step(3);
+        EXPECT_FALSE(IsShown("MessageBoxPopup")) << "there is no level before the first";
+        ExpectAQuestionAt(levels, {"Next", "New", "Sizes", "To the lobby"});
+        Push("To the lobby");
+        WaitFor("MessageBoxPopup");
+        Push("Next"); // the later question is the one that he answers
+        Wait(1);
+        Tap("MessageBoxPopup/Cancel");
+        WaitUntil([&] { return levels.Controller().LevelIndex() == 1; });
+        Wait(1);
+        EXPECT_TRUE(IsShown("Match3DLevelEditorPage") && !IsShown("MessageBoxPopup"));
+        InputField& author = *Find("Rows")->GetAllBelow<InputField>().at(1);
+        author.Focus();
+        author.SetValue("Anna");
+        PressBack();
+        WaitFor("MessageBoxPopup"); // what he is still writing counts too
+        Tap("MessageBoxPopup/Cancel");
+        WaitForLobby();
+
+        auto& sizes = Enter<Match3DSizeEditorPage>(PageType::Match3DSizeEdit);
+        sizes.Edited().totalPlaySceneRatio += 1;
+        ExpectAQuestionAt(sizes, {"Levels", "To the lobby"});
+        Push("Levels");
+        Tap("MessageBoxPopup/Cancel");
+        Shown<Match3DLevelEditorPage>();
+        Push("To the lobby");
+        WaitForLobby();
     });
 }
 
