@@ -1,7 +1,5 @@
 #include "game/levels/LevelKind.h"
 
-#include "game/levels/LevelLife.h"
-
 namespace Custom
 {
 
@@ -12,12 +10,6 @@ LevelKind LevelKind::Of(LevelPlayMode mode)
     LevelKind found = std::move(kind).value_or(LevelKind());
     found.mode = mode;
     return found;
-}
-
-std::string_view LevelKind::ShownLoss() const
-{
-    if (!lostSprite.empty()) return lostSprite;
-    return LevelLife::IsAtStake() ? "heart_broken" : "heart_infinity";
 }
 
 }

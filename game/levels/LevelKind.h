@@ -3,6 +3,7 @@
 #include "engine/core/OrderedList.h"
 #include "engine/drawing/Sprite.h"
 #include "game/levels/DynamicThemeHelper.h"
+#include "game/levels/LevelLife.h"
 #include "game/levels/LevelPageParameters.h"
 #include "game/levels/PageType.h"
 #include "game/levels/PlayPageParam.h"
@@ -56,8 +57,7 @@ struct LevelKind
     std::function<bool()> CanPay; // or offers what is missing
     std::function<void()> Pay; // when the player begins one; what he pays with is a GameSave::Stake
     std::function<void()> GiveBack; // with a win
-    std::string_view lostSprite; // shows what is lost with the level; a heart without it
-    std::string_view ShownLoss() const; // a broken heart, or an endless one when none is lost
+    LevelLife::Loss loss{"heart_broken", "EXIT_LOSES_LIFE"}; // when it has cost one
 
     // ---- how it is played
     std::function<int(int level)> BoosterLevel; // boosters are there as on this level of the map; without it, as on its own number

@@ -2,28 +2,36 @@
 
 #include "game/data/SavedValue.h"
 #include "game/levels/CurrentGameData.h"
-#include "platform/lives/HeartSystemHelper.h"
 
 namespace Custom
 {
 
-using Q7NModule::HeartSystem::HeartSystemHelper;
+using Q7NModule::HeartSystem::HeartSystemHelper, Q7NModule::HeartSystem::IHeartController;
 
 static SavedValue<bool> isAtStake{"LEVEL_LIFE_AT_STAKE", OnPhone, true};
+static bool isTrial = false; // none goes on after the program's end
 
-bool LevelLife::Pay()
+void LevelLife::Begin(bool isMakersTrial)
 {
-    isAtStake = !HeartSystemHelper::IsInfinityTime() && HeartSystemHelper::GetCurrentHeartCount() > 0;
-    HeartSystemHelper::UseHeart(1);
+    isAtStake = false;
+    isTrial = isMakersTrial;
+}
+
+bool LevelLife::Pay(IHeartController& lives)
+{
+    isAtStake = !lives.IsInfinityTime() && lives.GetCurrentHeartCount() > 0;
+    lives.UseHeart(1);
     return isAtStake();
 }
 
-void LevelLife::PayNone() { isAtStake = false; }
+bool LevelLife::IsAtStake() { return isAtStake(); }
+bool LevelLife::IsTrial() { return isTrial; }
 
-bool LevelLife::IsAtStake()
+LevelLife::Loss LevelLife::Shown()
 {
-    const Ptr<PlayPageParam> level = CurrentGameData::PlayParam();
-    return isAtStake() && (!level || level->IsPlayersOwn());
+    if (isTrial) return {"BigHeart", "EXIT_TRIAL"};
+    if (isAtStake()) return CurrentGameData::Kind().loss;
+    return {HeartSystemHelper::IsInfinityTime() ? "heart_infinity" : "BigHeart", "EXIT_LOSES_NOTHING"};
 }
 
 }

@@ -166,7 +166,9 @@ int BoardPage::Fails() const { return FailCount::Get(Kind().RecordOf(LevelIndex(
 /// Only a level that the player plays anew costs a life.
 void BoardPage::Pay()
 {
-    if (Kind().Pay && Param()->IsPlayersOwn() && !GameSave::InterruptedLevel::IsWaiting()) Guard(Kind().Pay);
+    if (GameSave::InterruptedLevel::IsWaiting()) return;
+    LevelLife::Begin(!Param()->IsPlayersOwn());
+    if (Kind().Pay && Param()->IsPlayersOwn()) Guard(Kind().Pay);
 }
 
 Task<> BoardPage::LoadGameData()

@@ -1,7 +1,7 @@
 #include "platform/account/SessionStart.h"
 
 #include "engine/core/Clock.h"
-#include "engine/core/Program.h"
+#include "engine/drawing/Window.h"
 #include "engine/store/Store.h"
 #include "platform/account/Secrets.h"
 #include "platform/account/SocialSignIn.h"
@@ -25,7 +25,7 @@ Task<> SessionStart::Run()
     {
         Engine::Store::Main().SetInt(AccountDeletedKey, 1);
         co_await ShowAccountDeletedAlert();
-        co_return Engine::Program::Quit();
+        co_return Engine::Window::AskToClose(); // a maker may have unsaved work
     }
     TalvorHelper::currentState = outcome.reason.empty() ? LoginState::Connected : LoginState::Disconnected;
     TalvorHelper::OnCompleteInitFailReason = outcome.reason;

@@ -215,10 +215,20 @@ Task<> EditInspector::ChangeLevelIndex(int number)
     OpenLevel();
 }
 
+/// At the number at hand, or at the last one before it: another folder may have far fewer.
+void EditInspector::EnterFolder(const std::string& folder)
+{
+    if (folder == SavePath()) return;
+    SetSavePath(folder);
+    int number = LevelIndex();
+    while (number > 1 && LevelFile::Find(folder, number).empty()) --number;
+    SetLevelIndex(number);
+}
+
 Task<> EditInspector::ChangeFolder(std::string folder)
 {
     if (!co_await MayLeave()) co_return;
-    SetSavePath(folder);
+    EnterFolder(folder);
     OpenLevel();
 }
 

@@ -28,6 +28,7 @@ public:
     // They outlast the program.
     static std::string SavePath() { return savePath(); } // empty for that of the player's data
     static void SetSavePath(const std::string& folder) { savePath = folder; }
+    static void EnterFolder(const std::string& folder);
     static int LevelIndex() { return lastIndex(); }
     static void SetLevelIndex(int number) { lastIndex = number; }
 

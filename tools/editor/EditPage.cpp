@@ -1,5 +1,6 @@
 #include "tools/editor/EditPage.h"
 
+#include "engine/core/Words.h"
 #include "foundation/utility/ColoredDebug.h"
 #include "foundation/utility/EnvironmentArgumentHelper.h"
 #include "game/app/LevelRoad.h"
@@ -36,8 +37,15 @@ static const ListEntry editRoute(SwitchSceneManager::Pages, PageType::Edit, []
     return PageRoute{.pageName = "EditPage", .WaitUntilReady = []() -> Task<bool> { co_return ::Define::IsTesting(); }};
 });
 
+/// With the level whose number is typed beside it, or the last one.
 static const ListEntry editorButton(CheatElements::Strip, 40, []
-{ return CheatElements::StripButton{"Editor", [](const std::string&) { SwitchSceneManager::SwitchPage(PageType::Edit); }}; });
+{
+    return CheatElements::StripButton{"Editor", [](const std::string& typed)
+    {
+        if (int number = 0; FromText(number, Trim(typed)) && number > 0) EditInspector::SetLevelIndex(number);
+        SwitchSceneManager::SwitchPage(PageType::Edit);
+    }};
+});
 
 /// `play LevelEditor`. Whoever is no tester plays as ever.
 static const ListEntry startsInTheEditor(EnvironmentArgumentHelper::Handlers, 20, []
@@ -68,7 +76,7 @@ Ref<ILevelInitializer> EditPage::LevelInitializer() { return New<CustomLevelInit
 void EditPage::OnInitialize(EditView& view)
 {
     const std::string usual = LevelFile::FolderOf(DataSetManager::GetPostfix(), LevelDownloadHelper::NormalEventName);
-    EditInspector::SetSavePath(std::exchange(CachedSavePath, {}).value_or(usual));
+    EditInspector::EnterFolder(std::exchange(CachedSavePath, {}).value_or(usual));
     CurrentGameData::InitOnEdit(view.Controller());
     for (const Key letter : {Key::W, Key::X}) view.Board().AddWheelKeyCodeCombinations(letter, Layer::PASS_THROUGH_FRONT);
     view.Inspector().OnDefaultLevel.Add(*this, [this]

@@ -4,6 +4,8 @@
 #include "engine/device/FileBrowser.h"
 #include "engine/store/Folders.h"
 #include "game/ui/MessageBoxAnim.h"
+#include "game/ui/MessageBoxPopup.h"
+#include "game/ui/PopupUtility.h"
 #include "match3/model/CameraGlobalSetting.h"
 #include "match3/model/GlobalSettings.h"
 #include "platform/datasets/DataSetManager.h"
@@ -76,15 +78,18 @@ static std::string Truncate(const std::string& text)
 
 static void Tell(const std::string& news) { MessageBoxAnim::ShowText(news, 3000, 1); }
 
+/// What went wrong stays on the screen while he mends the sheet.
 static Task<> TellOfSheet(Task<SheetReport> work)
 {
+    const auto show = [](const std::string& trouble) { PopupUtility::Show<MessageBoxPopup>({"The spreadsheet", trouble, "ok", ""}); };
     const auto warn = [](std::string_view trouble) { Q7NLogger::LogWarning("The spreadsheet: {}", trouble); };
-    const auto tell = [](const std::exception& failure) { Tell(fmt::format("The spreadsheet: {}", failure.what())); };
     try
     {
-        const SheetReport report = co_await TellFailure(std::move(work), tell).OrThrow();
-        Tell(report.text);
-        if (!report.isWhole) warn(report.text);
+        const SheetReport report =
+            co_await TellFailure(std::move(work), [=](const std::exception& failure) { show(failure.what()); }).OrThrow();
+        if (report.isWhole) co_return Tell(report.text);
+        show(report.text);
+        warn(report.text);
     }
     catch (const SheetTrouble& trouble)
     {

@@ -18,10 +18,7 @@
 #include "tools/makers/SheetWriter.h"
 #include "tools/solver/SolverManager.h"
 
-#include <fmt/ranges.h>
-
 #include <fstream>
-#include <set>
 #include <sstream>
 
 namespace Custom
@@ -61,18 +58,16 @@ public:
         Send(0, seconds, "TOTAL", 0, 0, {});
         Write(fmt::format("OnEndSolver: {}", seconds));
         co_await AtMostRealTime(patience, [self = Ref(this)] { return self->underWay == 0; });
-        fmt::print("{} plays came to their end, {} were won\n", endedCount, wonCount);
-        if (!cancelled.empty()) fmt::print(stderr, "Did not open, or did not end: level {}\n", fmt::join(cancelled, ", "));
-        if (endedCount == 0) EnvironmentArgumentHelper::ExitCode = 1;
+        fmt::print("{}\n", tally.Plays());
+        if (!tally.cancelled.empty()) fmt::print(stderr, "{}\n", tally.Cancelled());
+        if (tally.ended == 0) EnvironmentArgumentHelper::ExitCode = 1;
         Program::Quit();
     }
 
 private:
     void OnEndGame(const SolverRecord& record)
     {
-        if (record.EndResult == SolverEnd::CANCEL) cancelled.insert(record.LevelIndex);
-        else ++endedCount;
-        if (record.EndResult == SolverEnd::WIN) ++wonCount;
+        tally.Add(record);
         const double now = Monotonic::Seconds(), seconds = now - std::exchange(levelBegun, now);
         Send(record.LevelIndex, seconds, NameOf(record.EndResult), record.InitialMoveCount, record.UsedMoveCount, record.GetValue());
         Write(fmt::format("OnEndGame: {}", seconds));
@@ -104,8 +99,7 @@ private:
     SolverSetting setting;
     std::ofstream log;
     double levelBegun = 0;
-    int endedCount = 0, wonCount = 0;
-    std::set<int> cancelled; // levels
+    SolverTally tally;
     int underWay = 0; // answers of the solvers' log
 };
 

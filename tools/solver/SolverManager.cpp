@@ -7,6 +7,8 @@
 #include "game/app/LevelRoad.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/levels/CurrentGameData.h"
+#include "game/ui/MessageBoxPopup.h"
+#include "game/ui/PopupUtility.h"
 #include "game/ui/UnsavedWork.h"
 #include "platform/core/native/NativeInterface.h"
 #include "tools/makers/SheetWriter.h"
@@ -96,11 +98,19 @@ std::string SolverManager::SheetId() { return Q7NModule::ConfigurationSystem::Co
 Task<> SolverManager::PlayIntoSheet(SolverSetting setting, std::vector<int> levels)
 {
     const auto sheet = New<SheetWriter>(SheetId(), setting.sheetName, SolverRecord::Header());
-    const auto add = [sheet](const SolverRecord& record) { sheet->Add(record.GetValue()); };
+    const auto tally = std::make_shared<SolverTally>();
+    const auto add = [=](const SolverRecord& record)
+    {
+        sheet->Add(record.GetValue());
+        tally->Add(record);
+    };
     const Task<> played = Play(std::move(setting), std::move(levels), add);
     sheet->Open();
     co_await played;
     co_await LeaveLevel();
+    if (tally->ended == 0 && tally->cancelled.empty()) co_return; // it was stopped at once
+    co_await Frame.Until([] { return !SwitchSceneManager::OnLoading; });
+    PopupUtility::Queue<MessageBoxPopup>({"SOLVER", tally->Plays() + "\n" + tally->Cancelled(), "ok", ""});
 }
 
 void SolverManager::StartSolver(SolverSetting setting)

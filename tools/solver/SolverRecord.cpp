@@ -44,3 +44,17 @@ std::vector<std::string> SolverRecord::GetValue() const
     const auto values = columns | std::views::values;
     return {values.begin(), values.end()};
 }
+
+void SolverTally::Add(const SolverRecord& record)
+{
+    if (record.EndResult == SolverEnd::CANCEL) cancelled.insert(record.LevelIndex);
+    else ++ended;
+    if (record.EndResult == SolverEnd::WIN) ++won;
+}
+
+std::string SolverTally::Plays() const { return fmt::format("{} played to the end, {} won", ended, won); }
+
+std::string SolverTally::Cancelled() const
+{
+    return cancelled.empty() ? "" : fmt::format("Did not open, or did not end: level {}", fmt::join(cancelled, ", "));
+}

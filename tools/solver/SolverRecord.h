@@ -2,6 +2,8 @@
 
 #include "engine/core/Describe.h"
 
+#include <set>
+
 NAMED_ENUM(SolverEnd, WIN, MOVE, TIME_BOMB, CANCEL, SHUFFLE_FAILED, INVALID_SOLVER)
 
 /// How a solver has played one level: a row of a sheet. SolverHandler::Solve makes it of the SolverResult.
@@ -20,4 +22,15 @@ struct SolverRecord
     std::vector<std::pair<std::string, std::string>> Columns() const;
     static std::vector<std::string> Header();
     std::vector<std::string> GetValue() const;
+};
+
+/// How a run has gone so far.
+struct SolverTally
+{
+    int ended = 0, won = 0; // plays
+    std::set<int> cancelled; // levels
+
+    void Add(const SolverRecord& record);
+    std::string Plays() const;
+    std::string Cancelled() const; // empty when there are none
 };

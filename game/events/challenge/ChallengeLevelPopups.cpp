@@ -81,10 +81,15 @@ void ChallengeLevelFailPopup::OnWillEnter() { SimpleSound::Play("fail"); }
 
 void ChallengeLevelQuitPopup::OnWillEnter()
 {
-    loss->SetKey(Custom::LevelLife::IsAtStake() ? "CHALLENGE_QUIT" : "CHALLENGE_QUIT_KEEPS_LIFE");
+    using Custom::LevelLife;
+    if (LevelLife::IsTrial()) loss->SetKey(std::string(LevelLife::Shown().words));
+    else loss->SetKey(LevelLife::IsAtStake() ? "CHALLENGE_QUIT" : "CHALLENGE_QUIT_KEEPS_LIFE");
 }
 
-auto ChallengeLevelQuitPopup::Samples() const -> std::vector<Sample> { return {Sample(), Sample({}, Custom::LevelLife::PayNone)}; }
+auto ChallengeLevelQuitPopup::Samples() const -> std::vector<Sample>
+{
+    return {Sample(), Sample({}, [] { Custom::LevelLife::Begin(); })};
+}
 
 /// The fox that dares the player. His clip calls this when he jumps.
 class ChallengeCharacterAnimation final : public Component

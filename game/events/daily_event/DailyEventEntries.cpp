@@ -124,7 +124,7 @@ class DailyEventLifeFailInfo final : public FailInfo
     DESCRIBE(DailyEventLifeFailInfo, FailInfo, warningBubble)
 
 public:
-    bool CanShow() const override { return IsOfTheShow(); }
+    bool CanShow() const override { return IsOfTheShow() && Custom::LevelLife::IsAtStake(); }
     void Redraw() override
     {
         if (warningBubble) warningBubble->SetActive(DailyEventLifeController::Instance().GetCurrentHeartCount() < 1);

@@ -36,9 +36,7 @@ static std::optional<DateTime> dayOfChoice;
 static void PayACard()
 {
     DailyEvent::Instance().HoldDay(std::exchange(dayOfChoice, std::nullopt).value_or(DailyEvent::Instance().Today()));
-    if (!Lives().IsInfinityTime() && Lives().GetCurrentHeartCount() > 0)
-        GameSave::Stake::Add({RewardInfoType::COUNT, DailyEventLifeController::StakeId, 1});
-    Lives().UseHeart(1);
+    if (LevelLife::Pay(Lives())) GameSave::Stake::Add({RewardInfoType::COUNT, DailyEventLifeController::StakeId, 1});
 }
 
 static void BookWin(const GameEndResult& result)
@@ -97,7 +95,7 @@ static const ListEntry levelsOfTheDay(LevelKind::All, LevelPlayMode::DailyEvent,
                      .CanPay = [] { return Lives().HasAnyOrOffers(); },
                      .Pay = PayACard,
                      .GiveBack = [] { Lives().GainHeart(1, DailyEventLifeController::GainFrom::Unknown); },
-                     .lostSprite = "MagicCard",
+                     .loss = {"MagicCard", "DailyEventLosesCard"},
                      .BoosterLevel = [](int) { return PlayerInfo::HighestClearedLevelIndex(); },
                      .AskToPlay = ShowReadyPopup,
                      .AfterWin = ShowWhatItBrought,

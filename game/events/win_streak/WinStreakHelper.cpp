@@ -166,7 +166,7 @@ bool WinStreakHelper::CanShowBadge()
 
 bool WinStreakHelper::NeedShowWarning()
 {
-    return CurrentWinStreak() > 0 && CurrentGameData::Kind().isOfTheMap &&
+    return CurrentWinStreak() > 0 && CurrentGameData::Kind().isOfTheMap && !LevelLife::IsTrial() &&
            DynamicThemeHelper::CurrentTheme() != DynamicThemeHelper::Theme::DailyEvent;
 }
 

@@ -32,7 +32,7 @@ Task<WayOn> FailPopup::ShowFailPopup(GameEndResult gameEndResult, Cancellation::
 auto FailPopup::Samples() const -> std::vector<Sample>
 {
     return {PlayPageParam::OfLevel(1), Sample(PlayPageParam::OfLevel(1), [] { PretendLeft(3); }),
-            Sample(PlayPageParam::OfLevel(1), LevelLife::PayNone)};
+            Sample(PlayPageParam::OfLevel(1), [] { LevelLife::Begin(); })};
 }
 
 void FailPopup::OnWillEnter()
@@ -60,7 +60,6 @@ void FailPopup::Try(std::string_view place, const std::function<void()>& step) c
 void FailPopup::UpdatePopup(int currentLevelIndex)
 {
     titleHolder->UpdateLevelTitle(CurrentGameData::Kind().ShownNumber(currentLevelIndex));
-    lost->SetSprite(CurrentGameData::Kind().ShownLoss());
     const auto level = CurrentGameData::Controller();
     missionsHolder->UpdateMissions(level);
     Node& goals = missionsHolder->GetNode();

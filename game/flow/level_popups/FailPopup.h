@@ -11,7 +11,7 @@ class TitleHolder;
 /// Shows what a lost level still lacked. True when the player wants to try again.
 class FailPopup : public Popup<Ref<Custom::PlayPageParam>, bool>
 {
-    DESCRIBE(FailPopup, BasePopupHandler, titleHolder, missionsHolder, wordsText, lost, OnClickPlay, OnClickQuit)
+    DESCRIBE(FailPopup, BasePopupHandler, titleHolder, missionsHolder, wordsText, OnClickPlay, OnClickQuit)
 
 public:
     /// Shows it, and the popup that comes before such a level if the player tries again.
@@ -32,6 +32,5 @@ private:
     Weak<TitleHolder> titleHolder;
     Weak<MissionsHolder> missionsHolder;
     Weak<Text> wordsText;
-    Weak<Image> lost;
     PopupBadge badge;
 };

@@ -5,24 +5,23 @@
 #include "game/levels/DynamicThemeHelper.h"
 #include "game/levels/LevelLife.h"
 
+using namespace Custom;
+
 REGISTER(PlayExitPopup)
 
 auto PlayExitPopup::Samples() const -> std::vector<Sample>
 {
-    return {Sample(), Sample({}, Custom::LevelLife::PayNone),
-            Sample({}, [] { DynamicThemeHelper::SetTheme(DynamicThemeHelper::Theme::DailyEvent); })};
+    const auto inTheShow = []
+    {
+        CurrentGameData::Begin(PlayPageParam::Of(LevelPlayMode::DailyEvent, 1));
+        DynamicThemeHelper::SetTheme(DynamicThemeHelper::Theme::DailyEvent);
+    };
+    return {Sample(), Sample({}, [] { LevelLife::Begin(); }), Sample({}, [] { LevelLife::Begin(true); }), Sample({}, inTheShow)};
 }
 
 void PlayExitPopup::OnWillEnter()
 {
     BoosterHelper::ClearSelectedPlayBooster();
-    const bool isDailyEvent = DynamicThemeHelper::CurrentTheme() == DynamicThemeHelper::Theme::DailyEvent;
-    const Ptr<Custom::PlayPageParam> level = Custom::CurrentGameData::PlayParam();
-    const bool losesTry = isDailyEvent && (!level || level->IsPlayersOwn()); // a trial costs nothing
-    const bool losesLife = !isDailyEvent && Custom::LevelLife::IsAtStake();
-    failInfoRoot->SetActive(losesLife);
-    dailyEventRoot->SetActive(losesTry);
-    notLoseRoot->SetActive(!losesLife && !losesTry);
     badge.HangIn(GetNode());
     if (badge.IsAtStake()) badge.Appear().Start();
 }

@@ -6,7 +6,7 @@
 /// Asks whether the player really leaves the level, and tells what that costs. True when he does.
 class PlayExitPopup : public Popup<Nothing, bool>
 {
-    DESCRIBE(PlayExitPopup, BasePopupHandler, failInfoRoot, notLoseRoot, dailyEventRoot, OnClickQuit, OnClickPlayOn)
+    DESCRIBE(PlayExitPopup, BasePopupHandler, OnClickQuit, OnClickPlayOn)
 
 public:
     void OnWillEnter() override;
@@ -19,7 +19,6 @@ public:
 private:
     void QuitPopup(bool quitGame);
 
-    Weak<Node> failInfoRoot, notLoseRoot, dailyEventRoot;
     PopupBadge badge;
     bool hasWarned = false;
 };

@@ -39,6 +39,6 @@ void Match3DContinuePopup::PlayOnForCoins(int cost)
     Close(true);
 }
 
-void Match3DContinuePopup::PrepareWarning(Sequence&) { goHeart->SetActive(!Param().isTrial && LevelLife::IsAtStake()); }
+void Match3DContinuePopup::PrepareWarning(Sequence&) { goHeart->SetActive(LevelLife::IsAtStake()); }
 
 }

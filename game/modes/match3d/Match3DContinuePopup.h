@@ -11,7 +11,6 @@ struct Match3DContinueOffer
     Match3D::Defeat reason;
     int number = 1; // of the offer in this attempt: 1 to 3, which is also for all that follow
     int secondsLeft = 0;
-    bool isTrial = false; // no life is lost
 
     int Cost() const;
 };

@@ -7,7 +7,6 @@
 #include "game/levels/BgmNameHelper.h"
 #include "game/levels/GameEndResult.h"
 #include "game/levels/LevelKind.h"
-#include "game/levels/LevelLife.h"
 #include "game/modes/match3d/Ability.h"
 #include "game/modes/match3d/Match3DContinuePopup.h"
 #include "game/modes/match3d/Match3DEventController.h"
@@ -74,11 +73,8 @@ void Match3DPlayPage::Start()
     EndAttempt();
     attempt.Renew();
     continues = 0;
-    if (!Param().isFromEdit)
-    {
-        Match3DEventController::Instance().OnStartLevel();
-        LevelLife::PayNone(); // until the sweets have dropped
-    }
+    if (!Param().isFromEdit) Match3DEventController::Instance().OnStartLevel();
+    LevelLife::Begin(Param().isFromEdit); // it is paid when the sweets have dropped
     controller = New<PlayController>(Param().level, *view);
     controller->Won.Add(*this, &Match3DPlayPage::OnWon);
     controller->Lost.Add(*this, &Match3DPlayPage::OnLost);
@@ -214,7 +210,7 @@ Task<> Match3DPlayPage::OfferContinue(Cancellation::Token token)
     if (token.IsCancelled()) co_return;
     SimpleSound::StopBGM();
     continues = std::min(continues + 1, 3);
-    if (co_await PopupUtility::ShowAsync<Match3DContinuePopup>({reason, continues, controller->SecondsShown(), Param().isFromEdit}))
+    if (co_await PopupUtility::ShowAsync<Match3DContinuePopup>({reason, continues, controller->SecondsShown()}))
     {
         if (token.IsCancelled()) co_return GameSave::Stake::GiveBack();
         hasPaid = true;
@@ -227,7 +223,7 @@ Task<> Match3DPlayPage::OfferContinue(Cancellation::Token token)
     if (token.IsCancelled()) co_return;
     if (!Param().isFromEdit) Match3DEventController::Instance().OnFailLevel();
     Guard([&] { EndLog(false); });
-    const bool wantsToRetry = co_await PopupUtility::ShowAsync<Match3DFailPopup>({Param().LevelInEpisode(), Param().isFromEdit});
+    const bool wantsToRetry = co_await PopupUtility::ShowAsync<Match3DFailPopup>(Param().LevelInEpisode());
     if (token.IsCancelled()) co_return;
     if (wantsToRetry) Start();
     else Leave();
@@ -250,8 +246,7 @@ Task<> Match3DPlayPage::AskToQuit()
 {
     const Underway question(questions);
     const Cancellation::Token token = attempt.GetToken();
-    if (!co_await PopupUtility::ShowAsync<Match3DQuitPopup>({Param().LevelInEpisode(), Param().isFromEdit}) || token.IsCancelled())
-        co_return;
+    if (!co_await PopupUtility::ShowAsync<Match3DQuitPopup>() || token.IsCancelled()) co_return;
     SimpleSound::StopBGM();
     Leave();
 }

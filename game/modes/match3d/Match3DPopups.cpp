@@ -3,7 +3,6 @@
 #include "engine/animation/Tween.h"
 #include "game/data/SimpleSound.h"
 #include "game/economy/lives/HeartPurchasePopup.h"
-#include "game/levels/LevelKind.h"
 #include "game/levels/LevelLife.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/modes/match3d/Match3DEventController.h"
@@ -59,21 +58,18 @@ Task<> Match3DClearPopup::AnimBadge()
 
 auto Match3DFailPopup::Samples() const -> std::vector<Sample>
 {
-    const Match3DAttempt fifth{4};
-    return {fifth, Sample(fifth, LevelLife::PayNone)};
+    return {4, Sample(4, [] { LevelLife::Begin(); })};
 }
 
 void Match3DFailPopup::OnWillEnter()
 {
     SimpleSound::Play("fail");
-    title->SetText(Localized("LEVEL_NUMBER", Param().level + 1));
-    life->SetSprite(LevelKind::Of(LevelPlayMode::Match3D).ShownLoss());
-    life->GetNode().SetActive(!Param().isTrial);
+    title->SetText(Localized("LEVEL_NUMBER", Param() + 1));
 }
 
 void Match3DFailPopup::OnClickRetry()
 {
-    if (Param().isTrial || HeartSystemHelper::IsAnyHeart()) Close(true);
+    if (LevelLife::IsTrial() || HeartSystemHelper::IsAnyHeart()) Close(true);
     else PopupUtility::Show<HeartPurchasePopup>();
 }
 
@@ -81,12 +77,9 @@ void Match3DFailPopup::OnClickQuit() { Close(false); }
 
 // ---- leaving
 
-auto Match3DQuitPopup::Samples() const -> std::vector<Sample> { return {Sample(), Sample({}, LevelLife::PayNone)}; }
-
-void Match3DQuitPopup::OnWillEnter()
+auto Match3DQuitPopup::Samples() const -> std::vector<Sample>
 {
-    goHeart->SetActive(!Param().isTrial && LevelLife::IsAtStake());
-    keepsHeart->SetActive(!Param().isTrial && !LevelLife::IsAtStake());
+    return {Sample(), Sample({}, [] { LevelLife::Begin(); }), Sample({}, [] { LevelLife::Begin(true); })};
 }
 
 void Match3DQuitPopup::OnClickPlayOn() { Close(false); }

@@ -27,16 +27,10 @@ private:
     Weak<Image> stageImage;
 };
 
-struct Match3DAttempt
+/// After a defeat; it takes the number of the level in its episode, from 0. True when the player tries again.
+class Match3DFailPopup : public Popup<int, bool>
 {
-    int level = 0; // in its episode, from 0
-    bool isTrial = false; // a maker's, which costs no life
-};
-
-/// After a defeat. True when the player tries again.
-class Match3DFailPopup : public Popup<Match3DAttempt, bool>
-{
-    DESCRIBE(Match3DFailPopup, BasePopupHandler, title, life, OnClickRetry, OnClickQuit)
+    DESCRIBE(Match3DFailPopup, BasePopupHandler, title, OnClickRetry, OnClickQuit)
 
 public:
     void OnWillEnter() override;
@@ -47,22 +41,17 @@ public:
 
 private:
     Weak<Text> title;
-    Weak<Image> life; // what it has cost
 };
 
 /// Asks whether the player really leaves the level. True when he does.
-class Match3DQuitPopup : public Popup<Match3DAttempt, bool>
+class Match3DQuitPopup : public Popup<Nothing, bool>
 {
-    DESCRIBE(Match3DQuitPopup, BasePopupHandler, goHeart, keepsHeart, OnClickPlayOn, OnClickQuit)
+    DESCRIBE(Match3DQuitPopup, BasePopupHandler, OnClickPlayOn, OnClickQuit)
 
 public:
-    void OnWillEnter() override;
     std::vector<Sample> Samples() const override;
     void OnClickPlayOn();
     void OnClickQuit();
-
-private:
-    Weak<Node> goHeart, keepsHeart;
 };
 
 // ---- the weekend

@@ -55,9 +55,16 @@ void MiniGameTutorialPopup::OnWillEnter()
         if (node) lifted.emplace_back(*node, SortingLayer::Front, order++);
 }
 
+auto MiniGameExitPopup::Samples() const -> std::vector<Sample>
+{
+    return {Sample(), Sample({}, [] { LevelLife::Begin(true); })};
+}
+
 void MiniGameExitPopup::OnWillEnter()
 {
-    if (coinCountText) coinCountText->SetText(std::to_string(MiniGame::Reward().count));
+    coinCountText->SetText(std::to_string(MiniGame::Reward().count));
+    coins->SetActive(!LevelLife::IsTrial());
+    trial->SetActive(LevelLife::IsTrial());
 }
 
 void MiniGameFailPopup::OnWillEnter()

@@ -43,15 +43,17 @@ private:
 /// Whether the player gives the game up, and with it the coins. True when he does.
 class MiniGameExitPopup : public Popup<Nothing, bool>
 {
-    DESCRIBE(MiniGameExitPopup, BasePopupHandler, coinCountText, OnClickPlayOn, OnClickQuit)
+    DESCRIBE(MiniGameExitPopup, BasePopupHandler, coinCountText, coins, trial, OnClickPlayOn, OnClickQuit)
 
 public:
     void OnWillEnter() override;
     void OnClickPlayOn() { Close(false); }
     void OnClickQuit() { Close(true); }
+    std::vector<Sample> Samples() const override;
 
 private:
     Weak<Text> coinCountText;
+    Weak<Node> coins, trial; // what is at stake: a maker's trial brings none
 };
 
 /// True when he tries again; the back key goes on to the map, as its other buttons do.

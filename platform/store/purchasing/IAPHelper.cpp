@@ -204,7 +204,9 @@ void IAPHelper::OnPurchaseFailed(const std::optional<Product>& product, Engine::
     PurchaseOutput output{{false, IapUtils::Str2Reason(NameOf(reason))}, product ? product->transactionID : ""};
     output.waitsForEarlier =
         output.reason == Reason::ExistingPurchasePending && product && granted.contains(product->definition.storeSpecificId);
+    const bool mayBePaid = output.reason == Reason::ExistingPurchasePending && !output.waitsForEarlier; // on another phone, say
     Answer(std::move(output));
+    if (mayBePaid && ApplicationUtil::IsRuntimeGoogleStore()) OwnedProducts::Restore().Start();
 }
 
 void IAPHelper::OnDeferred(const std::optional<Product>& product)

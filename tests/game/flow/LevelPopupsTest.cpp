@@ -1,4 +1,5 @@
 #include "engine/core/Clock.h"
+#include "game/app/LevelRoad.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/characters/CharacterBoosterHelper.h"
@@ -270,7 +271,7 @@ TEST_F(LevelPopups, LeavingALevelIsConfirmedFirst)
             Tap("Gear");
             Wait(0.3);
             Tap("Settings/Quit");
-            WaitFor("PlayExitPopup/LosesLife");
+            EXPECT_EQ(TextOf("PlayExitPopup/Loss"), "You will lose a life.");
             Tap(answer);
         }
         WaitForLobby();
@@ -304,12 +305,81 @@ TEST_F(LevelPopups, LeavingLosesALifeExactlyWhenTheLevelHasCostOne)
             Tap("Gear");
             Wait(0.3);
             Tap("Settings/Quit");
-            WaitFor(isFree ? "PlayExitPopup/LosesNothing" : "PlayExitPopup/LosesLife");
+            EXPECT_EQ(TextOf("PlayExitPopup/Loss"), isFree ? "You won't lose a life." : "You will lose a life.");
             Tap("PlayExitPopup/Leave");
             WaitForLobby();
             EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), isFree ? before : before - 1);
         });
     }
+}
+
+/// All popups around a level ask here.
+TEST_F(LevelPopups, WhatIsShownAsLostIsWhatTheLevelHasCost)
+{
+    using enum LevelPlayMode;
+    struct Case
+    {
+        bool isUnlimitedAtFirst, isUnlimitedNow;
+        std::string_view ofLives, ofCards, ofNothing; // by what the kind of level costs
+    };
+    constexpr Case cases[] = {{false, false, "heart_broken", "MagicCard", "BigHeart"},
+                              {false, true, "heart_broken", "MagicCard", "heart_infinity"},
+                              {true, true, "heart_infinity", "MagicCard", "heart_infinity"},
+                              {true, false, "BigHeart", "MagicCard", "BigHeart"}};
+    PrepareCleared(30);
+    Play([&]
+    {
+        GoToLobby();
+        const auto setUnlimited = [](bool isOn)
+        {
+            if (isOn != HeartSystemHelper::IsInfinityTime()) HeartSystemHelper::AddInfinityTime(isOn ? 600 : -600, GainFrom::Unknown);
+        };
+        for (const LevelPlayMode mode : {Normal, MarshmallowCup, Challenge, Match3D, DailyEvent, MiniGame, MiniGame2})
+            for (const Case& one : cases)
+            {
+                SCOPED_TRACE(
+                    fmt::format("{}, lives unlimited: {} at first, {} now", NameOf(mode), one.isUnlimitedAtFirst, one.isUnlimitedNow));
+                const Ref<PlayPageParam> level = New<PlayPageParam>();
+                level->LevelPlayMode = mode;
+                CurrentGameData::Begin(level);
+                const LevelKind& kind = CurrentGameData::Kind();
+                setUnlimited(one.isUnlimitedAtFirst);
+                LevelLife::Begin();
+                if (kind.Pay) kind.Pay();
+                setUnlimited(one.isUnlimitedNow);
+                EXPECT_EQ(LevelLife::Shown().picture, !kind.Pay ? one.ofNothing : mode == DailyEvent ? one.ofCards : one.ofLives);
+                EXPECT_EQ(LevelLife::IsAtStake(), LevelLife::Shown().words != "EXIT_LOSES_NOTHING");
+                if (kind.GiveBack) kind.GiveBack();
+
+                LevelLife::Begin(true);
+                EXPECT_EQ(LevelLife::Shown().words, "EXIT_TRIAL");
+            }
+    });
+}
+
+TEST_F(LevelPopups, AMakersTrialSaysThatItCostsNothing)
+{
+    PrepareCleared(30);
+    Play([]
+    {
+        GoToLobby();
+        const Ref<PlayPageParam> level = PlayPageParam::Of(LevelPlayMode::DailyEvent, 1);
+        level->fromEdit = level->fromLobby = true;
+        LevelRoad::Start(level);
+        WaitForTurn();
+        Tap("Gear");
+        Wait(0.3);
+        Tap("Settings/Quit");
+        EXPECT_EQ(TextOf("PlayExitPopup/Loss"), "Only a trial: you lose nothing.");
+        Tap("PlayExitPopup/PlayOn");
+        LoseLevel();
+        Tap("ContinuePopup/Close");
+        WaitFor("TrialFailInfo");
+        Wait(1.2);
+        Shoot("level_popups/trial");
+        Tap("ContinuePopup/Close");
+        WaitFor("FailPopup");
+    });
 }
 
 /// Whatever leads the player away, from the frame of the win to the last popup: he has won, once, and is paid.

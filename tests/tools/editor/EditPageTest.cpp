@@ -11,6 +11,7 @@
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/lobby/CheatElements.h"
 #include "game/rules/blockers/CustomCollectColorPiece.h"
 #include "game/rules/blockers/CustomDirectionClearBlockerPiece.h"
 #include "game/rules/blockers/CustomFixedBlockerPiece.h"
@@ -148,6 +149,19 @@ TEST_F(EditPageTest, OpensAtOnceWhenTheProgramIsStartedForIt)
         WaitForTurn();
         EXPECT_EQ(Find("PlayPage/Level/Board")->LocalPosition(), CustomPlayGameView::GameViewOffset) << "a trial opens as any level does";
         Shoot("editor-first-trial");
+    });
+}
+
+TEST_F(EditPageTest, TheLobbyOpensTheLevelThatIsTypedThere)
+{
+    Play([]
+    {
+        WaitForLobby();
+        BecomeTester();
+        for (const CheatElements::StripButton& button : CheatElements::Strip.Answers())
+            if (button.name == "Editor") button.click("12");
+        WaitForEditor();
+        EXPECT_EQ(EditInspector::LevelIndex(), 12);
     });
 }
 
@@ -459,9 +473,10 @@ TEST_F(EditPageTest, AMiniGameIsMadeHere)
 {
     const std::string made = Play([]
     {
-        Enter();
+        Enter(300);
         Control<DropDown>("Levels").Select(1);
         Step(3);
+        EXPECT_FALSE(LevelFile::Find(EditInspector::SavePath(), EditInspector::LevelIndex()).empty()) << "there are not so many";
         Write("Number", "77");
         Push("Go");
         EXPECT_EQ(Level().Width(), 26) << "a new one begins with a board that can be played";
@@ -908,6 +923,7 @@ TEST_F(EditPageTest, MovesFromTheSheetReachTheOpenLevelToo)
         Wait(1);
         EXPECT_TRUE(WasLogged("row 4 has no number of moves for level 3: \"many\""));
         Shoot("editor-sheet-refused");
+        Tap("MessageBoxPopup/Ok"); // it waits until he has mended the sheet
         EXPECT_FALSE(std::filesystem::exists(LevelFile::Of(EditInspector::SavePath(), 1)));
         write({"41", "42", "43"});
         Push("Moves from the sheet");

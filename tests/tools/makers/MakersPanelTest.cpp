@@ -322,6 +322,9 @@ TEST_F(MakersPanelTest, NothingOnItLeavesUnsavedWorkUnasked)
         WaitFor("MessageBoxPopup");
         Tap("MessageBoxPopup/Cancel");
         Wait(1);
+        EXPECT_NE(TextOf("MessageBoxPopup/Message").find("Did not open, or did not end: level 3"), std::string::npos);
+        Tap("MessageBoxPopup/Ok");
+        Wait(1);
         editor.Left().Start();
         WaitFor("MessageBoxPopup"); // he is still here, and so are his changes
         Tap("MessageBoxPopup/Close");

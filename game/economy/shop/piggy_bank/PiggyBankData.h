@@ -15,6 +15,9 @@ public:
     /// On their way into the bank. They stay on this phone: another would bring them again.
     static inline SavedValue<int> PendingCoinCount{"PIGGY_BANK_GIFT_COIN_COUNT", OnPhone, 0, Within<0, INT_MAX>};
 
+    /// What the bank held when he last ordered it. It may hold less once that is approved: after the season, or in another save.
+    static inline SavedValue<int> OrderedCoinCount{"PIGGY_BANK_ORDERED_COIN_COUNT", OnPhone};
+
     static inline SavedValue<bool> HaveEverSeenTutorial{"PIGGY_BANK_HAVE_EVER_SEEN_TUTORIAL_POPUP", InCloud};
     // Whether the popup has opened by itself for that reason since the bank was last empty.
     static inline SavedValue<bool> ShownPopupOnCanBuy{"PIGGY_BANK_SHOWN_POPUP_ON_CAN_BUY", InCloud};
@@ -23,6 +26,7 @@ public:
     static void Reset() // the tutorial stays seen
     {
         CoinCount = 0;
+        OrderedCoinCount.Forget();
         ShownPopupOnCanBuy = false;
         ShownPopupOnMaxCoin = false;
     }

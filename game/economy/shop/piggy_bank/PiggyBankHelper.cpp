@@ -17,7 +17,10 @@ static const ListEntry emptiesTheBank(StoreSystem::Bought, PiggyBankHelper::Shop
 
 /// A purchase that comes late may find the bank emptied by another, and was of this much at least.
 static const ListEntry holdsTheBank(StoreSystem::Contents, PiggyBankHelper::ShopItemId, []
-{ return RewardInfos{RewardInfo::Coin(std::max(PiggyBankHelper::GetCoinCount(), PiggyBankHelper::CanBuyCoinCount))}; });
+{
+    const int least = std::max(PiggyBankData::OrderedCoinCount(), PiggyBankHelper::CanBuyCoinCount);
+    return RewardInfos{RewardInfo::Coin(std::max(PiggyBankHelper::GetCoinCount(), least))};
+});
 
 static const ListEntry takesGiftsForTheBank(KasbrinRewardHelper::Commands, "piggybank_coin", [](int amount)
 {

@@ -73,8 +73,15 @@ void PiggyBankPopup::OnClickBuy()
 {
     if (!PiggyBankHelper::CanBuy()) return AskForMoreCoins();
     PiggyBankHelper::GainCachedCoin(true).Start(); // he buys those too that are still on their way
-    StoreSystem::BuyItem(PiggyBankHelper::GetShopItem(),
-                         {.where = "iap_PiggyBankPopup", .callbackAfterGive = [] { PopupUtility::Close<PiggyBankPopup>(); }})
+    PiggyBankData::OrderedCoinCount = std::max(PiggyBankData::OrderedCoinCount(), PiggyBankHelper::GetCoinCount()); // one may be waiting
+    const auto failed = []
+    {
+        PiggyBankData::OrderedCoinCount.Forget();
+        StoreSystem::ShowFailPopup();
+    };
+    StoreSystem::BuyItem(
+        PiggyBankHelper::GetShopItem(),
+        {.where = "iap_PiggyBankPopup", .callbackAfterGive = [] { PopupUtility::Close<PiggyBankPopup>(); }, .callbackFail = failed})
         .Start();
 }
 

@@ -23,7 +23,8 @@ enum class FailInfoOrder {
     DailyEvent,
     DailyEventLast,
     ChallengeLevel,
-    VizudAzereMaster
+    VizudAzereMaster,
+    Trial
 };
 
 /// A line that tells what giving up would cost. It sits on the root of a template that builds on FailLine, and enters that into a list:

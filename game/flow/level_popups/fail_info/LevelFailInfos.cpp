@@ -70,3 +70,15 @@ public:
 };
 REGISTER(ChallengeLevelFailInfo)
 static const ListEntry challengeLine(FailInfo::Lines, FailInfoOrder::ChallengeLevel, [] { return "ChallengeLevelFailInfo"; });
+
+/// A maker's trial, which costs nothing: what else is told of giving up isn't true there.
+class TrialFailInfo final : public FailInfo
+{
+    DESCRIBE(TrialFailInfo, FailInfo)
+
+public:
+    bool CanShow() const override { return LevelLife::IsTrial(); }
+    bool IsLastWord() const override { return true; }
+};
+REGISTER(TrialFailInfo)
+static const ListEntry trialLine(FailInfo::Lines, FailInfoOrder::Trial, [] { return "TrialFailInfo"; });

@@ -164,6 +164,28 @@ TEST_F(PiggyBank, HoldsMoreWhileThePassMakesItLarge)
     });
 }
 
+TEST_F(PiggyBank, BringsWhatWasPaidForThoughItShrinksBeforeTheApproval)
+{
+    Holding(4000);
+    Play([]
+    {
+        const Engine::ListEntry pass(PiggyBankData::IsLarge, 0, [] { return true; });
+        PiggyBankData::CoinCount = 4600;
+        WaitForTheStore();
+        Tap("PiggyBankIcon");
+        Tap("PiggyBankPopup/Buy");
+        Tap(PaySheet::Defer);
+        WaitFor("MessageBoxAnim");
+    });
+    Sandbox::Command::Run({"approve"});
+    Play([]
+    {
+        WaitUntil([] { return Coins() > 0; });
+        EXPECT_EQ(Coins(), 4600);
+        EXPECT_EQ(Bank::GetCoinCount(), 0);
+    });
+}
+
 TEST_F(PiggyBank, KilledAtAnyFrameItsCoinsAreInTheBankOrInTheWallet)
 {
     Holding(2345);

@@ -7,6 +7,7 @@
 #include "game/rewards/RewardManager.h"
 #include "platform/core/Platform.h"
 #include "sandbox/Command.h"
+#include "sandbox/Database.h"
 #include "tests/game/economy/Owning.h"
 #include "tests/game/economy/shop/Buying.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -145,6 +146,20 @@ TEST_F(Buying, ADeferredPurchaseFreesTheScreenAndIsNotTakenForTheNextOne)
         WaitFor("BuyFailPopup");
         EXPECT_EQ(Coins(), 5100);
         EXPECT_EQ(Command::Run({"orders"}), "meadow.coin5000 confirmed");
+    });
+}
+
+TEST_F(Buying, WhatIsPaidForAndHasNotComeIsFetchedWhenHeBuysItAgain)
+{
+    Play([]
+    {
+        EXPECT_FALSE(Buy("coin1000", PaySheet::Defer));
+        Sandbox::Database::Run("UPDATE orders SET state = 'paid'"); // as from another phone: this one is not told
+        Wait(1);
+        EXPECT_EQ(Coins(), 100);
+        StoreSystem::BuyItem("coin1000", {}).Start();
+        WaitUntil([] { return Coins() == 1100; });
+        WaitUntil([] { return Command::Run({"orders"}) == "meadow.coin1000 confirmed"; });
     });
 }
 

@@ -183,17 +183,23 @@ TEST_F(GameTest, ABoxOfSweetsThatIsLeftWhileTheyFallCostsNoLife)
     {
         GoToLobby();
         const int hearts = HeartSystemHelper::GetCurrentHeartCount();
-        SwitchSceneManager::SwitchPage<Match3DPlayPage>(Match3DPlayParam{1, LevelOf({"Zaf3_GummyBear_Y", "Zaf3_Donut_P"}, 3)});
-        WaitUntil([] { return IsShown("Match3DPlayPage"); });
-        Page().OnClickQuitGame();
-        WaitFor("Match3DQuitPopup/LosesNothing");
-        Wait(6); // they lie by then
-        EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), hearts) << "he has not answered yet";
-        Tap("Match3DQuitPopup/PlayOn");
+        for (const char* answer : {"Match3DQuitPopup/Leave", "Match3DQuitPopup/PlayOn"})
+        {
+            SwitchSceneManager::SwitchPage<Match3DPlayPage>(Match3DPlayParam{1, LevelOf({"Zaf3_GummyBear_Y", "Zaf3_Donut_P"}, 3)});
+            WaitUntil([] { return IsShown("Match3DPlayPage"); });
+            Page().OnClickQuitGame();
+            EXPECT_EQ(TextOf("Match3DQuitPopup/Loss"), "You won't lose a life.");
+            Wait(6); // they lie by then
+            EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), hearts) << "he has not answered yet";
+            Tap(answer);
+            if (answer != std::string_view("Match3DQuitPopup/Leave")) continue;
+            WaitForLobby();
+            EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), hearts);
+        }
         WaitUntil([] { return Page().Controller()->GetState() == PlayController::State::Running; });
-        EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), hearts - 1);
+        EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), hearts - 1) << "who stays pays";
         Page().OnClickQuitGame();
-        WaitFor("Match3DQuitPopup/LosesLife");
+        EXPECT_EQ(TextOf("Match3DQuitPopup/Loss"), "You will lose a life.");
     });
 }
 
