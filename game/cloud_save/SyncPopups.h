@@ -22,7 +22,8 @@ private:
 /// Both sides of a conflict. True when the selector holds a choice that the player has confirmed.
 class SyncInProgressPopup final : public Popup<Ref<ConflictDataSelector>, bool>, public IHoldsLobbyRedraw
 {
-    DESCRIBE(SyncInProgressPopup, BasePopupHandler, serverDataDrawer, clientDataDrawer, description, OnClickUseServerData, OnClickUseClientData)
+    DESCRIBE(SyncInProgressPopup, BasePopupHandler, serverDataDrawer, clientDataDrawer, description, OnClickUseServerData,
+             OnClickUseClientData)
 
 public:
     void OnWillEnter() override;
