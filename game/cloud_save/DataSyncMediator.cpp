@@ -9,6 +9,7 @@
 #include "game/cloud_save/SyncDataConverter.h"
 #include "game/cloud_save/TwoSaves.h"
 #include "game/data/PlayerPrefsHelper.h"
+#include "game/data/Purchases.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/LevelRecords.h"
 #include "game/Prelude.h"
@@ -21,9 +22,9 @@
 #include "platform/time/ServerTime.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using Q7NModule::Core::ScreenMultiLock;
+using DataSync::TwoSaves, Q7NModule::Core::ScreenMultiLock;
 using Q7NPlatform::AnalyticsBase::AnalyticsHelper, Q7NPlatform::Diagnostics::ErrorReason;
-using Q7NPlatform::Lustrane::LustraneHelper, Q7NPlatform::Lustrane::SyncResult;
+using Q7NPlatform::Lustrane::LustraneHelper, Q7NPlatform::Lustrane::ResolveDataConflictResult, Q7NPlatform::Lustrane::SyncResult;
 using Q7NPlatform::Talvor::LoginBridge, Q7NPlatform::Talvor::LoginResult, Q7NPlatform::Talvor::TalvorHelper;
 
 static const ListEntry keepsAClear(Custom::LevelRecords::Cleared, Custom::LevelRecords::Phase::Reports,
@@ -40,12 +41,18 @@ void DataSyncMediator::AfterAssembliesLoaded()
 
     LustraneHelper::OnSuccessDataSync.Add([]
     {
-        DataSync::TwoSaves::TakePhone();
+        TwoSaves::TakePhone();
         OnDataSyncCompleted();
-        if (std::ranges::any_of(Purchases::All(), Purchases::IsUnsent)) UpdateData(true); // his other phone may be the next that he opens
+    });
+    LustraneHelper::OnCompleteDataSync.Add([](SyncResult result, ResolveDataConflictResult chosen)
+    {
+        const bool hasNews = chosen != ResolveDataConflictResult::None || std::ranges::any_of(Purchases::All(), Purchases::IsUnsent);
+        if (result == SyncResult::Success && hasNews) UpdateData(true); // his other phone may be the next that he opens
     });
     TalvorHelper::OnCompleteInit.Add([](LoginResult result, LoginBridge::TYPE type)
-    { LustraneHelper::SyncWithInitLoginResult(result, type).Start(); });
+    { // another player's cloud is none of his business
+        LustraneHelper::SyncWithInitLoginResult(TwoSaves::IsAnothers() ? LoginResult::NetworkError : result, type).Start();
+    });
     TalvorHelper::OnSessionExpired.Add([] { OnSessionExpired().Start(); });
     // Who has no session gets one when the network is back, and that login sends the rest.
     Director::OnNetworkStatusChanged.Add([](bool isReachable)
@@ -89,19 +96,24 @@ auto DataSyncMediator::SocialLoginAsync(LoginBridge::TYPE bridgeType) -> Task<Cu
     if (bridgeType == LoginBridge::TYPE::APPLE && !TalvorHelper::IsCurrentPlatformSupported(bridgeType))
         co_return CustomLoginResult::FailByIosVersion;
     if (!co_await ConnectForSocialLogin(bridgeType).OrThrow()) co_return CustomLoginResult::FailTalvorLogin;
+    co_await SignInAndSync(bridgeType).OrThrow();
+    co_return TalvorHelper::IsSocialLoggedIn() ? CustomLoginResult::Success : CustomLoginResult::Fail;
+}
 
+Task<bool> DataSyncMediator::SignInAndSync(LoginBridge::TYPE bridgeType)
+{
     const ScreenMultiLock lock(true);
     if (const auto ads = AdManager::Instance()) ads->SkipInterstitialOnce();
     const LoginResult result = co_await TalvorHelper::SocialLogin(bridgeType);
-    if (result == LoginResult::Success || result == LoginResult::SuccessWithResolveDuplicateLogin)
-    {
-        LogHelper::SendVerboseLog("DataSyncMediator.SocialLoginAsync SyncWithSocialLoginResult");
-        const SyncResult synced = co_await LustraneHelper::SyncWithSocialLoginResult(result, bridgeType);
-        LogHelper::SendVerboseLog(fmt::format("DataSyncMediator.SocialLoginAsync SyncWithSocialLoginResult({0})", NameOf(synced)));
-        if (synced != SyncResult::Success && !LustraneHelper::WasPostponed()) co_await TalvorHelper::SocialLogout();
-    }
-    co_return TalvorHelper::IsSocialLoggedIn() ? CustomLoginResult::Success : CustomLoginResult::Fail;
+    if (result != LoginResult::Success && result != LoginResult::SuccessWithResolveDuplicateLogin) co_return false;
+    LogHelper::SendVerboseLog("DataSyncMediator.SocialLoginAsync SyncWithSocialLoginResult");
+    const SyncResult synced = co_await LustraneHelper::SyncWithSocialLoginResult(result, bridgeType);
+    LogHelper::SendVerboseLog(fmt::format("DataSyncMediator.SocialLoginAsync SyncWithSocialLoginResult({0})", NameOf(synced)));
+    if (synced != SyncResult::Success && !LustraneHelper::WasPostponed()) co_await TalvorHelper::SocialLogout();
+    co_return true;
 }
+
+Task<bool> DataSyncMediator::AskAgain() { return SignInAndSync(TalvorHelper::LoggedInType()); }
 
 Task<bool> DataSyncMediator::ConnectForSocialLogin(LoginBridge::TYPE bridgeType)
 {

@@ -32,6 +32,8 @@ public:
 
     /// Signs in and syncs. When the sync fails, the player is signed out again, unless he has only put off the choice between two saves.
     static Task<CustomLoginResult> SocialLoginAsync(Q7NPlatform::Talvor::LoginBridge::TYPE bridgeType);
+    /// In the lobby: who has signed in on another player's phone, and not chosen a save yet. False when the line has failed.
+    static Task<bool> AskAgain();
     /// On the servers now, and on the device at the next start, which finds the mark.
     static Task<Q7NPlatform::Diagnostics::ErrorReason> DeleteAccount();
     static inline SavedValue<bool> IsAccountDeleted{"ACCOUNT_DELETED", OnPhone};
@@ -45,6 +47,7 @@ public:
 
 private:
     static Task<> UploadAtEndOfFrame();
+    static Task<bool> SignInAndSync(Q7NPlatform::Talvor::LoginBridge::TYPE bridgeType);
     static Task<bool> ConnectForSocialLogin(Q7NPlatform::Talvor::LoginBridge::TYPE bridgeType);
     static Task<> OnSessionExpired();
 

@@ -100,14 +100,13 @@ static void ForgetWhatIsNotIn(const std::vector<DataSync::SyncTargetData>& entri
 void DataSyncMediator::LoadFromSyncData(const SyncDataContainer& dataContainer)
 {
     Q7NLogger::Log("Called DataSyncMediator:LoadFromSyncData(DataSync.SyncDataContainer)");
-    const auto givenUp = New<SyncDataContainer>();
-    SaveToSyncData(*givenUp);
+    DataSync::TwoSaves::GiveUpThisPhones();
     if (const std::string wallet = dataContainer.walletData.value_or(""); !wallet.empty())
     {
         if (!Wallet::IsValid()) throw std::runtime_error("there is no wallet to take the cloud's");
         BeforeWalletIsReplaced.Run();
         Wallet::LoadFromJson(wallet, false);
-        Purchases::All.Forget(); // those that were paid into the other wallet
+        Purchases::All = {}; // they were paid into the other wallet
     }
     ForgetWhatIsNotIn(dataContainer.GetPlayerPrefsData());
     for (const DataSync::SyncTargetData& entry : dataContainer.GetPlayerPrefsData()) ApplyEntry(entry);
@@ -115,8 +114,5 @@ void DataSyncMediator::LoadFromSyncData(const SyncDataContainer& dataContainer)
     PlayerPrefsHelper::ClearCache();
     for (const DataSyncTarget* target : DataSyncTarget::GetDataSyncTargets())
         if (target->ReadAgain) Guard(target->ReadAgain, target->Where);
-
-    const std::string stranger = DataSync::TwoSaves::StrangerOnPhone();
     DataSync::TwoSaves::TakePhone();
-    DataSync::TwoSaves::Joined.Run({dataContainer, *givenUp, stranger});
 }

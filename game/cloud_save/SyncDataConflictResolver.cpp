@@ -5,6 +5,9 @@
 #include "game/cloud_save/DataSyncMediator.h"
 #include "game/cloud_save/SyncPopups.h"
 #include "game/cloud_save/TwoSaves.h"
+#include "game/data/Items.h"
+#include "game/data/Purchases.h"
+#include "game/data/RewardInfo.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/PopupUtility.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -46,10 +49,34 @@ static std::optional<std::string> LocalTimeOf(std::string_view stamp)
     return (time->GetKind() == DateTime::Kind::Utc ? time->ToLocalTime() : *time).ToString(SyncDataContainer::TimeFormat);
 }
 
-static int CountOf(const TwoSaves& saves, bool isOfCoins)
+using Goods = std::map<std::string, int64_t>;
+
+/// What the wallet holds, if that save stays, of all that the player sees; but for lives, which come back by themselves.
+static Goods GoodsIn(const SyncDataContainer& save, const SyncDataContainer* givenUp)
+{
+    Goods goods;
+    const std::string wallet = save.walletData.value_or("");
+    const Json pairs = ParseJson(wallet.empty() ? "[]" : wallet);
+    for (size_t i = 0; i + 1 < pairs.as_array().size(); i += 2)
+        goods[std::string(pairs.as_array()[i].as_string())] = pairs.as_array()[i + 1].to_number<int64_t>();
+
+    PaidPurchases others = Purchases::Read(TwoSaves::Waiting(Purchases::All.Key, TwoSaves::Player())()).value_or(PaidPurchases());
+    if (givenUp) others = Purchases::Joined(others, Purchases::In(*givenUp).value_or(PaidPurchases()));
+    for (const PaidPurchase& purchase : Purchases::Joined(Purchases::In(save), others))
+        for (const auto& package : purchase.owed)
+            if (!RewardInfo::IsTimeRewardId(package.itemId)) goods[package.itemId] += package.count;
+    std::erase_if(goods, [](const auto& item)
+    {
+        const ItemKind kind = ItemKind::Of(item.first);
+        return item.second == 0 || kind.isHeart || kind.sprite.empty();
+    });
+    return goods;
+}
+
+static int CountOf(const Goods& goods, bool isOfCoins)
 {
     int64_t count = 0;
-    for (const auto& [id, owned] : saves.Goods()) count += (id == ItemId::Coin) == isOfCoins ? owned : 0;
+    for (const auto& [id, owned] : goods) count += (id == ItemId::Coin) == isOfCoins ? owned : 0;
     return int(std::min<int64_t>(count, INT_MAX));
 }
 
@@ -67,20 +94,25 @@ Task<ResolveDataConflictResult> SyncDataConflictResolver::Execute(std::string cl
     const Ref<SyncDataContainer> client = UserDataIn(clientData), server = UserDataIn(serverData);
     if (!client || !server) co_return Error;
 
-    const TwoSaves ifClientStays{*client, *server}, ifServerStays{*server, *client, TwoSaves::StrangerOnPhone()};
-    if (client->levelIndex != server->levelIndex || ifClientStays.Goods() != ifServerStays.Goods())
+    const bool isAnothers = TwoSaves::IsAnothers();
+    const Goods ifClientStays = GoodsIn(*client, server.Get()), ifServerStays = GoodsIn(*server, isAnothers ? nullptr : client.Get());
+    ResolveDataConflictResult choice = isAnothers ? SelectServer : SelectClient; // unasked
+    if (client->levelIndex != server->levelIndex || ifClientStays != ifServerStays)
     {
         const auto selector = New<ConflictDataSelector>(server, client, CountOf(ifServerStays, false), CountOf(ifClientStays, false));
         client->coinCount = CountOf(ifClientStays, true); // what the player has once he has chosen it
         server->coinCount = CountOf(ifServerStays, true);
         client->syncTime = LocalTimeOf(clientLastUpdatedAt).value_or("-");
         server->syncTime = LocalTimeOf(serverLastUpdatedAt).value_or(server->syncTime);
-        const ResolveDataConflictResult choice = co_await Ask(selector);
+        choice = co_await Ask(selector);
         if (choice == None) MessageBoxAnim::Show("SYNC_NOT_CHOSEN", 5000, 1);
-        if (choice != SelectClient) co_return choice;
     }
-    TwoSaves::Joined.Run(ifClientStays);
-    co_return co_await Store::Main().WhenSaved() ? SelectClient : None; // before the cloud's is gone
+    if (choice != SelectClient) co_return choice;
+
+    TwoSaves::GiveUp(*server);
+    TwoSaves::TakePhone();
+    if (!co_await Store::Main().WhenSaved()) co_return None; // before the cloud's is gone
+    co_return isAnothers ? CopyClient : SelectClient;
 }
 
 }

@@ -7,60 +7,67 @@ namespace DataSync
 
 using Q7NPlatform::Talvor::SocialSignIn;
 
-bool TwoSaves::IsHis(const PaidPurchase& purchase) const { return Stranger.empty() || purchase.buyer == SocialSignIn::PersonId(); }
-
-PaidPurchases TwoSaves::JoinedPurchases(const PaidPurchases& kept) const
+std::string TwoSaves::Player()
 {
-    PaidPurchases others = Purchases::In(GivenUp).value_or(PaidPurchases());
-    std::erase_if(others, [this](const PaidPurchase& purchase) { return !IsHis(purchase); });
-    if (Purchases::In(Kept)) return Purchases::Joined(kept, others);
-    // A save without a list has what the cloud has ever had of them, or they would come again each time.
-    PaidPurchases had = others;
-    std::erase_if(had, Purchases::IsUnsent);
-    return Purchases::Joined(had, others);
+    const std::string person = SocialSignIn::PersonId();
+    return person.empty() ? Owner() : person;
 }
 
-std::map<std::string, int64_t> TwoSaves::Goods() const
+bool TwoSaves::IsAnothers() { return !Owner().empty() && Player() != Owner() && !SocialSignIn::LeadsHere(); }
+
+ValueAt<std::string> TwoSaves::Waiting(const std::string& key, const std::string& owner)
 {
-    std::map<std::string, int64_t> goods;
-    const std::string wallet = Kept.walletData.value_or("");
-    const Json pairs = ParseJson(wallet.empty() ? "[]" : wallet);
-    for (size_t i = 0; i + 1 < pairs.as_array().size(); i += 2)
-        goods[std::string(pairs.as_array()[i].as_string())] = pairs.as_array()[i + 1].to_number<int64_t>();
-    for (const PaidPurchase& purchase : JoinedPurchases(Purchases::In(Kept).value_or(PaidPurchases())))
-        for (const auto& package : purchase.owed)
-            if (!RewardInfo::IsTimeRewardId(package.itemId)) goods[package.itemId] += package.count;
-    std::erase_if(goods, [](const auto& item)
+    return ValueAt<std::string>(fmt::format("{}_LEFT_{}", key, owner));
+}
+
+static void Leave(const TwoSaves::Part& part, const std::string& text, const std::string& owner)
+{
+    if (text.empty()) return;
+    const ValueAt<std::string> waiting = TwoSaves::Waiting(part.key, owner);
+    waiting = part.join(waiting(), text);
+}
+
+void TwoSaves::GiveUp(const SyncDataContainer& save)
+{
+    for (const Part& part : Parts.Answers()) Leave(part, save.TextOf(part.key), Player());
+}
+
+void TwoSaves::GiveUpThisPhones()
+{
+    const std::string player = Player(), owner = Owner().empty() ? player : Owner();
+    for (const Part& part : Parts.Answers())
     {
-        const ItemKind kind = ItemKind::Of(item.first);
-        return item.second == 0 || kind.isHeart || kind.sprite.empty();
-    });
-    return goods;
-}
-
-std::string TwoSaves::StrangerOnPhone()
-{
-    const std::string player = SocialSignIn::PersonId();
-    return player.empty() || Owner() == player ? "" : Owner();
+        const ValueAt<std::string> text(part.key);
+        Leave(part, text(), owner);
+        if (part.isOfThePerson && owner != player) text.Forget();
+    }
+    Owner = player;
 }
 
 void TwoSaves::TakePhone()
 {
-    if (const std::string player = SocialSignIn::PersonId(); !player.empty()) Owner = player;
+    if (!SocialSignIn::PersonId().empty() && !SocialSignIn::LeadsHere()) return;
+    if (!Owner().empty() && Owner() != Player()) GiveUpThisPhones();
+    Owner = Player();
+    for (const Part& part : Parts.Answers())
+        for (const std::string& owner : {std::string(), Owner()}) // under no name lies what earlier versions could not give a guest
+            if (const ValueAt<std::string> waiting = Waiting(part.key, owner), text(part.key); waiting.IsStored())
+            {
+                text = part.join(text(), waiting());
+                waiting.Forget();
+            }
+    Joined.Run();
+}
+
+static std::string Later(const std::string& kept, const std::string& other)
+{
+    const auto read = [](const std::string& text)
+    { return DateTime::ParseExact(text, PlayerPrefsHelper::SavedDateFormat).value_or(DateTime()); };
+    return read(other) > read(kept) ? other : kept;
 }
 
 LaterDate::LaterDate(std::string key)
-    : date(std::move(key), InCloud), entry(TwoSaves::Joined, 0, [this](const TwoSaves& saves)
-{
-    std::string given = saves.GivenUp.TextOf(date.Key);
-    if (!saves.Stranger.empty()) // it waits here for its owner, as his purchases do
-    {
-        const auto keyFor = [this](const std::string& owner) { return fmt::format("{}_LEFT_{}", date.Key, owner); };
-        ValueAt<std::string>(keyFor(saves.Stranger)) = given;
-        given = ValueAt<std::string>(keyFor(TwoSaves::Owner()))();
-    }
-    if (const auto other = DateTime::ParseExact(given, PlayerPrefsHelper::SavedDateFormat); other && *other > date()) date = *other;
-})
+    : date(std::move(key), InCloud), entry(TwoSaves::Parts, 0, [this] { return TwoSaves::Part{date.Key, Later}; })
 {}
 
 }

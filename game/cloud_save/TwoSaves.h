@@ -1,32 +1,38 @@
 #pragma once
 
 #include "engine/core/OrderedList.h"
-#include "game/data/Purchases.h"
+#include "game/data/SyncDataContainer.h"
 
 namespace DataSync
 {
 
-/// Two phones of a player can each have gone on from the same save. When the two meet, one stays and the other is given up; but what the
-/// player has paid for there comes along.
-struct TwoSaves
+/// Two phones of a player can each have gone on from the same save, and a friend can sign in on his phone. One save stays then, and another
+/// is given up. But some parts of that wait on this phone for whose they are, and come along as soon as the phone is his: in one frame, and
+/// once, since a save that has them already can be joined to them again.
+class TwoSaves
 {
-    const SyncDataContainer &Kept, &GivenUp;
-    std::string Stranger = {}; // whose the one is that is given up, if another player had this phone before
-
-    /// Runs when the one that stays is on this phone, in the frame in which it has come or was chosen. Who takes something over does it
-    /// there.
-    static inline OrderedList<void(const TwoSaves&)> Joined;
-
-    /// Whether one in the save that is given up belongs to who has signed in. In a stranger's that is what he has bought before he chose.
-    bool IsHis(const PaidPurchase& purchase) const;
-    PaidPurchases JoinedPurchases(const PaidPurchases& kept) const; // of the one that stays, with what it owes from now on
-    /// What the wallet holds afterwards of all that the player sees, but for lives, which come back by themselves.
-    std::map<std::string, int64_t> Goods() const;
+public:
+    /// A text in the save.
+    struct Part
+    {
+        std::string key;
+        std::string (*join)(const std::string& kept, const std::string& other);
+        bool isOfThePerson = false; // and not of the save: who takes over another player's has none of it
+    };
+    static inline OrderedList<Part()> Parts;
+    static inline OrderedList<void()> Joined; // in the frame in which they have come along, if any did
 
     /// Whose the save on this phone is: of the last player who had it synced. Empty for a guest's.
     static inline SavedValue<std::string> Owner{"CLOUD_SAVE_OWNER", OnPhone};
-    static std::string StrangerOnPhone(); // the owner, while somebody else signs in
-    static void TakePhone(); // for who has signed in: this phone's save is his
+    static std::string Player(); // who has signed in, or else the owner
+    /// Whether who has signed in has still to choose between another player's save, which is on this phone, and his own.
+    static bool IsAnothers();
+
+    static ValueAt<std::string> Waiting(const std::string& key, const std::string& owner);
+    static void GiveUp(const SyncDataContainer& save); // the player's
+    static void GiveUpThisPhones(); // whosever it is. What comes in its place is the player's
+    /// If the phone's account is the player's, so is its save from now on, and what waits for him comes along.
+    static void TakePhone();
 };
 
 /// The stored end of a time in which something is unlimited. It travels, and when two saves meet, the later one counts.
@@ -38,7 +44,7 @@ public:
 
 private:
     SavedValue<DateTime> date;
-    decltype(TwoSaves::Joined)::Entry entry;
+    decltype(TwoSaves::Parts)::Entry entry;
 };
 
 }

@@ -32,8 +32,10 @@ void Purchases::Put(PaidPurchase purchase)
 
 bool Purchases::Has(std::string_view id) { return std::ranges::count(All(), id, &PaidPurchase::id) > 0; }
 
-PaidPurchases Purchases::Joined(PaidPurchases kept, const PaidPurchases& others)
+PaidPurchases Purchases::Joined(std::optional<PaidPurchases> list, const PaidPurchases& others)
 {
+    if (!list) std::erase_if(list.emplace(others), IsUnsent);
+    PaidPurchases& kept = *list;
     for (const PaidPurchase& other : others)
     {
         const auto had = std::ranges::find(kept, other.id, &PaidPurchase::id);
@@ -53,20 +55,13 @@ PaidPurchases Purchases::Joined(PaidPurchases kept, const PaidPurchases& others)
             if (const int64_t more = CountOf(package.itemId, other.goods) - CountOf(package.itemId, had->goods); more > 0)
                 for (PaidPurchase::Goods* goods : {&had->goods, &had->owed}) goods->push_back({package.itemId, int(more)});
     }
-    return kept;
+    return std::move(kept);
 }
 
 bool Purchases::IsUnsent(const PaidPurchase& purchase) { return std::ranges::count(Unsent(), purchase.id) > 0; }
 
-ValueAt<PaidPurchases> Purchases::Waiting(std::string_view owner)
+std::optional<PaidPurchases> Purchases::Read(const std::string& list)
 {
-    return ValueAt<PaidPurchases>(fmt::format("PAID_PURCHASES_LEFT_{}", owner));
-}
-
-std::optional<PaidPurchases> Purchases::In(const DataSync::SyncDataContainer& save)
-{
-    if (save.GetPlayerPrefsData().empty()) return PaidPurchases(); // he has only just begun
-    const std::string list = save.TextOf(All.Key);
     if (list.empty()) return std::nullopt;
     return Guard([&]
     {
@@ -74,4 +69,10 @@ std::optional<PaidPurchases> Purchases::In(const DataSync::SyncDataContainer& sa
         FromJson(purchases, ParseJson(list));
         return std::optional(purchases);
     });
+}
+
+std::optional<PaidPurchases> Purchases::In(const DataSync::SyncDataContainer& save)
+{
+    if (save.GetPlayerPrefsData().empty()) return PaidPurchases(); // he has only just begun
+    return Read(save.TextOf(All.Key));
 }

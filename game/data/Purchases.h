@@ -6,7 +6,7 @@
 /// Something that was bought for money.
 struct PaidPurchase
 {
-    DESCRIBE_RECORD(PaidPurchase, id, item, goods, owed, isBooked, buyer)
+    DESCRIBE_RECORD(PaidPurchase, id, item, goods, owed, isBooked)
     using Goods = std::vector<Q7NPlatform::Store::ShopItem::Package>;
 
     std::string id; // the same on each phone that the app store brings it to
@@ -14,7 +14,6 @@ struct PaidPurchase
     Goods goods; // all of it that is counted. Times run on, and are no part of it
     Goods owed; // what the player has still to get in this save, times too
     bool isBooked = true; // whether all else that buying it does has been done in this save
-    std::string buyer; // who was signed in, as SocialSignIn names him; empty for a guest
 
     bool IsOpen() const { return !isBooked || !owed.empty(); }
 };
@@ -32,16 +31,14 @@ struct Purchases
     static bool Has(std::string_view id);
 
     /// The list of a save that stays when it meets another. What only the other has is owed from now on: a whole purchase, or the rest
-    /// when one order has found a fuller piggy bank there.
-    static PaidPurchases Joined(PaidPurchases kept, const PaidPurchases& others);
-
-    /// What was left on this phone when another player signed in. Its owner gets it when he is back.
-    static ValueAt<PaidPurchases> Waiting(std::string_view owner);
+    /// when one order has found a fuller piggy bank there. A save that keeps no list, as those of older versions, has what the cloud has
+    /// ever had of the others, or they would come again each time.
+    static PaidPurchases Joined(std::optional<PaidPurchases> kept, const PaidPurchases& others);
 
     /// By their ids: those of which the cloud has not heard.
     static inline SavedValue<std::vector<std::string>> Unsent{"PAID_PURCHASES_UNSENT", OnPhone};
     static bool IsUnsent(const PaidPurchase& purchase);
 
-    /// Nothing for a save that keeps no list, as those of older versions.
+    static std::optional<PaidPurchases> Read(const std::string& list); // nothing where there is none
     static std::optional<PaidPurchases> In(const DataSync::SyncDataContainer& save);
 };

@@ -5,10 +5,13 @@
 #include "engine/interface/InputField.h"
 #include "game/ui/MessageBoxPopup.h"
 #include "game/ui/PopupUtility.h"
+#include "platform/consent/ModalRoot.h"
 #include "ui_framework/makers/FennixManager.h"
 
 namespace Custom
 {
+
+using Q7NModule::VQConsent::ModalRoot;
 
 std::string UnsavedWork::Question() const
 {
@@ -32,8 +35,11 @@ auto UnsavedWork::CheckModified() -> Task<Changes>
         co_await Frame.Next();
     }
     if (!Modified()) co_return Changes::Saved;
+    if (isBeingLeft) co_return Changes::Dropped; // he has answered
     Q7NModule::Fennix::FennixManager::CloseFennix(); // it would lie over the question
+    isAsking = true;
     const std::optional<bool> saves = co_await PopupUtility::ShowAsync<MessageBoxPopup>({"MODIFIED", Question(), "YES", "NO"});
+    isAsking = false;
     if (!saves) co_return Changes::Kept;
     if (!*saves) co_return Changes::Dropped;
     co_return co_await SaveChanges() ? Changes::Saved : Changes::Kept;
@@ -52,7 +58,9 @@ Task<> UnsavedWork::Leave(std::function<Task<>()> way)
 
 bool UnsavedWork::HoldsClose()
 {
-    if (!atHand || std::exchange(isEnding, true)) return false;
+    if (!atHand) return false;
+    const bool seesQuestion = isAsking && !ModalRoot::IsAnyOpen();
+    if (std::exchange(isEnding, true)) return !seesQuestion;
     AskBeforeTheEnd(Ref(atHand.IfAlive())).Start();
     return true;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Digest.h"
 #include "engine/core/Patience.h"
+#include "engine/store/Store.h"
 #include "platform/account/Secrets.h"
 #include "platform/consent/ConsentModule.h"
 #include "platform/core/tasks/ReadinessWait.h"
@@ -17,6 +18,7 @@ namespace
 using Choice = ResolveDuplicateLoginResult;
 
 constexpr int secondsForBridge = 15;
+constexpr std::string_view identitysAccountKey = "TALVOR_IDENTITYS_ACCOUNT";
 
 SocialSignIn::Outcome SignInFailure(std::string reason) { return {LoginResult::Q7NLoginFail, std::move(reason)}; }
 
@@ -33,12 +35,19 @@ std::string_view MaskedId(const GetSocialIdParam& identity) { return Secrets::Ma
 
 Task<SocialSignIn::Outcome> SocialSignIn::Run(LoginBridge& bridge)
 {
+    signingIn = &bridge;
+    const Outcome outcome = co_await SignIn(bridge);
+    signingIn = nullptr; // who has failed is a guest again
+    co_return outcome;
+}
+
+Task<SocialSignIn::Outcome> SocialSignIn::SignIn(LoginBridge& bridge)
+{
     if (TalvorHelper::SessionKey().empty())
     {
         Q7NLogger::Log("TalvorHelper :: SocialLogin : SessionKey is null");
         co_return SignInFailure("SessionKey is null");
     }
-    signingIn = &bridge;
     if (!co_await SignInWith(bridge))
     {
         Q7NLogger::Log("TalvorHelper :: SocialLogin : fail bridge login");
@@ -47,7 +56,7 @@ Task<SocialSignIn::Outcome> SocialSignIn::Run(LoginBridge& bridge)
 
     const GetSocialIdParam identity = IdentityOf(bridge);
     Q7NLogger::Log("TalvorBase :: SocialLogin :: getSocialParam : {} / {}", identity.socialType, MaskedId(identity));
-    const auto found = co_await Backend::GetSocialId(TalvorHelper::SessionKey(), identity);
+    const auto found = co_await FindAccount(identity);
     Q7NLogger::Log("TalvorBase :: SocialLogin :: socialId : {}", MaskedId(identity));
     if (!found.data) co_return SignInFailure("SocialLogin GetSocialId response is null");
     const GetSocialIdResponse& linked = *found.data;
@@ -74,12 +83,28 @@ std::string SocialSignIn::PersonId()
     return id.empty() ? "" : fmt::format("{:02x}", fmt::join(Engine::Md5(NameOf(bridge->Type()) + id), ""));
 }
 
+bool SocialSignIn::LeadsHere() { return Engine::Store::Main().GetString(identitysAccountKey) == TalvorHelper::UserId(); }
+
+Task<Result<GetSocialIdResponse>> SocialSignIn::FindAccount(GetSocialIdParam identity)
+{
+    const auto found = co_await Backend::GetSocialId(TalvorHelper::SessionKey(), identity);
+    if (!found.HasError() || IsRefusal(found)) Engine::Store::Main().SetString(identitysAccountKey, found.data->userId);
+    co_return found;
+}
+
+Task<Result<LinkSocialIdResponse>> SocialSignIn::LinkToThisAccount(GetSocialIdParam identity, std::string previousId)
+{
+    const auto link = co_await Backend::LinkSocialId(TalvorHelper::SessionKey(), {identity.socialType, identity.socialId, previousId});
+    if (!link.HasError()) Engine::Store::Main().SetString(identitysAccountKey, TalvorHelper::UserId());
+    co_return link;
+}
+
 Task<SocialSignIn::Outcome> SocialSignIn::LinkNewIdentity(GetSocialIdParam identity)
 {
     Q7NLogger::Log("TalvorHelper :: SocialLogin : result is not found");
     Q7NLogger::Log("TalvorHelper :: SocialLogin : LinkSocialId param : socialType : {} / socialId : {} / previousId : ",
                    identity.socialType, MaskedId(identity));
-    const auto link = co_await Backend::LinkSocialId(TalvorHelper::SessionKey(), {identity.socialType, identity.socialId, ""});
+    const auto link = co_await LinkToThisAccount(identity, "");
     if (link.data) Q7NLogger::Log("TalvorHelper :: SocialLogin : LinkSocialId Response : {} / {}", link.data->result, link.data->reason);
     if (!link.HasError()) co_return Outcome{LoginResult::Success, ""};
     Q7NLogger::Log("TalvorHelper :: SocialLogin : LinkSocialId fail. {}", link.ToString());
@@ -148,7 +173,7 @@ Task<SocialSignIn::Resolution> SocialSignIn::MoveIdentityHere(LoginBridge& bridg
     const GetSocialIdParam identity = IdentityOf(bridge);
     Q7NLogger::Log("TalvorHelper :: ResolveDuplicateLogin : linkSocialParam : {} / {} / {}", identity.socialType, MaskedId(identity),
                    previousId);
-    const auto link = co_await Backend::LinkSocialId(TalvorHelper::SessionKey(), {identity.socialType, identity.socialId, previousId});
+    const auto link = co_await LinkToThisAccount(identity, previousId);
     if (link.data)
         Q7NLogger::Log("TalvorHelper :: ResolveDuplicateLogin : linkSocialResponse : {} / {}", link.data->result, link.data->reason);
     if (link.HasError())

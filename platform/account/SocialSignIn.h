@@ -37,6 +37,9 @@ public:
 
     /// Of who is signed in, or just signing in: the same on all his phones, whichever account they have. Empty for a guest.
     static std::string PersonId();
+    /// Whether his identity belongs to this phone's account, by the service's last word. It does not while he has still to choose.
+    static bool LeadsHere();
+    static Engine::Task<Result<GetSocialIdResponse>> FindAccount(GetSocialIdParam identity);
 
     static GetSocialIdParam IdentityOf(const LoginBridge& bridge) { return {Engine::NameOf(bridge.Type()), bridge.UniqueId()}; }
     static Engine::Task<bool> SignInWith(LoginBridge& bridge); // takes as long as the player does, and fails when the provider stays silent
@@ -44,6 +47,8 @@ public:
     static Engine::Task<> WaitForBridge(std::function<bool()> condition); // but not for ever
 
 private:
+    static Engine::Task<Outcome> SignIn(LoginBridge& bridge);
+    static Engine::Task<Result<LinkSocialIdResponse>> LinkToThisAccount(GetSocialIdParam identity, std::string previousId);
     static Engine::Task<Outcome> LinkNewIdentity(GetSocialIdParam identity);
     static Engine::Task<Outcome> MeetOtherAccount(LoginBridge& bridge, LoginParam linked);
     static Engine::Task<Resolution> MoveIdentityHere(LoginBridge& bridge, std::string previousId);

@@ -203,9 +203,10 @@ auto LustraneHelper::ResolveDuplicateLogin(std::string clientUserId, std::string
     }
 
     // All that can fail comes before the answer: on it the session changes its credentials, and the data must follow in that frame.
-    if (side != Side::SelectServer || !co_await RegisterDevice(serverSessionKey) || !CanSaveToClient(*serverData))
+    const bool isHereAlready = side == Side::CopyClient;
+    if ((side != Side::SelectServer && !isHereAlready) || !co_await RegisterDevice(serverSessionKey) || !CanSaveToClient(*serverData))
         co_return DuplicateResult::Error;
-    tempServerDataObjects = {*serverData, reply->lastUpdatedAt};
+    tempServerDataObjects = {isHereAlready ? DataObjects() : *serverData, reply->lastUpdatedAt};
     co_return DuplicateResult::SelectServer;
 }
 

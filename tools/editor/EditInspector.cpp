@@ -220,7 +220,8 @@ void EditInspector::EnterFolder(const std::string& folder)
 {
     if (folder == SavePath()) return;
     SetSavePath(folder);
-    int number = LevelIndex();
+    constexpr int most = 10'000; // who has mistyped a number would wait for hours
+    int number = std::min(LevelIndex(), most);
     while (number > 1 && LevelFile::Find(folder, number).empty()) --number;
     SetLevelIndex(number);
 }

@@ -89,12 +89,11 @@ const DataSyncTarget syncsTeams([](SyncDataContainer& container)
     container.AddSyncData(Band::UserNameKey, DataType::String);
 });
 
-/// He has given it on one of his phones, and is not asked again on the others, whichever save he keeps. A save of an older version may have
-/// none, and must not leave him with the name of who had this phone before.
-const ListEntry takesHisName(DataSync::TwoSaves::Joined, 0, [](const DataSync::TwoSaves& saves)
+/// He has given it on one of his phones, and is not asked again on the others, whichever save he keeps.
+const ListEntry takesHisName(DataSync::TwoSaves::Parts, 0, []
 {
-    if (!saves.Stranger.empty()) Band::SetMyUserName(saves.Kept.TextOf(Band::UserNameKey));
-    else if (IsBlank(Band::MyUserName())) Band::SetMyUserName(saves.GivenUp.TextOf(Band::UserNameKey));
+    return DataSync::TwoSaves::Part{Band::UserNameKey,
+                                    [](const std::string& kept, const std::string& other) { return IsBlank(kept) ? other : kept; }, true};
 });
 
 }

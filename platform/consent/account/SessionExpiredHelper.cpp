@@ -20,8 +20,8 @@ Task<bool> SessionExpiredHelper::Show()
 
 void SessionExpiredQuitPopup::OnClickOkButton()
 {
+    Window::AskToClose(); // a maker may have unsaved work, and may be asked about it already, below this
     Ref<SessionExpiredQuitPopup>(this)->OnDidClickOk();
-    Window::AskToClose(); // a maker may have unsaved work
 }
 
 Ref<SessionExpiredRootPopup> SessionExpiredRootPopup::Instantiate()

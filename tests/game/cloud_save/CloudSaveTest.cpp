@@ -409,6 +409,7 @@ TEST_F(CloudSave, AChoiceHoldsThoughTheLineFailsAndOneThatWasNotConfirmedIsNone)
 
         EXPECT_EQ(SyncAgain("UseServer"), SyncResult::Success);
         EXPECT_EQ(Device(), "30/500");
+        Step(5); // what has come along goes into the cloud
         Servers::ForgetRequests();
         EXPECT_EQ(SyncAgain(), SyncResult::Success);
         EXPECT_TRUE(Servers::Requests("/cloud/UpdateDeviceId").empty()) << "the copies are equal";

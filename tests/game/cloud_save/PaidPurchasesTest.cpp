@@ -85,8 +85,10 @@ struct PaidFor : CloudSave
     {
         WaitForLobby();
         const Task<Outcome> signingIn = DataSyncMediator::SocialLoginAsync(facebook);
-        Tap(person);
-        WaitUntil([&] { return signingIn.IsDone() || IsShown("SyncInProgressPopup"); });
+        const auto isAsked = [&] { return signingIn.IsDone() || IsShown("SyncInProgressPopup"); };
+        WaitUntil([&] { return isAsked() || CanTap(person); });
+        if (CanTap(person)) Tap(person);
+        WaitUntil(isAsked);
         if (!signingIn.IsDone()) side == std::string("Close") ? Tap("SyncInProgressPopup/Close") : Choose(side);
         EXPECT_EQ(Await(signingIn), Outcome::Success);
         Wait(1);
@@ -259,13 +261,14 @@ TEST_F(PaidFor, ATimeThatOnlyOneSaveOwesHasBegunInTheOther)
     const PaidPurchase partly{.id = "1", .goods = {{"hammer", 2}}, .owed = {{"hammer", 2}, {"rainbow_infinity", 30}}};
     const PaidPurchase wholly{.id = "1", .goods = {{"hammer", 2}}};
     const auto owed = [](const PaidPurchase& kept, const PaidPurchase& other)
-    { return WriteJson(ToJson(Purchases::Joined({kept}, {other}).at(0).owed)); };
+    { return WriteJson(ToJson(Purchases::Joined(PaidPurchases{kept}, {other}).at(0).owed)); };
     EXPECT_EQ(owed(partly, wholly), R"([{"itemId":"hammer","count":2}])");
     EXPECT_EQ(owed(wholly, partly), "[]");
     EXPECT_EQ(owed(partly, partly), WriteJson(ToJson(partly.owed)));
 
-    const PaidPurchases rest = Purchases::Joined({}, {{.id = "2", .goods = {{"rainbow_infinity", 30}}}}); // as earlier versions owed it
-    EXPECT_EQ(Purchases::Joined({}, rest).at(0).owed.size(), 1u);
+    const PaidPurchases rest =
+        Purchases::Joined(PaidPurchases(), {{.id = "2", .goods = {{"rainbow_infinity", 30}}}}); // as earlier versions owed it
+    EXPECT_EQ(Purchases::Joined(PaidPurchases(), rest).at(0).owed.size(), 1u);
 }
 
 TEST_F(PaidFor, IsNeitherGivenNorReportedAgainWhereTheSaveHasItAlready)
@@ -296,41 +299,108 @@ TEST_F(PaidFor, IsNeitherGivenNorReportedAgainWhereTheSaveHasItAlready)
     EXPECT_EQ(Command::Run({"purchases"}), reported);
 }
 
-TEST_F(PaidFor, AFriendWhoSignsInOnThePhoneGetsNothingOfItAndItsOwnerAllOfItLater)
+/// A friend with a save of his own, in which he has bought something. Leaves the test with the phone of another player.
+struct OnAFriendsPhone : PaidFor
 {
-    PreparePhone("C", 30, 100);
-    PlayAndKill([] { SignInAs("SheetChoice1", ""), Upload(); });
+    static constexpr const char *Owner = "SheetChoice0", *Friend = "SheetChoice1";
 
-    PartWays({"superhardlevelbundle"}); // which the cloud does not hear of
-    PlayAndKill([]
+    OnAFriendsPhone()
     {
-        Tap("SyncInProgressPopup/Close");
+        PreparePhone("C", 30, 100);
+        PlayAndKill([] { SignInAs(Friend, ""), Buy("coin1000"), Upload(); });
+        PreparePhone("A", 60, 500);
+        PlayAndKill([] { SignInAs(Owner, ""), Upload(); });
+    }
+};
+
+TEST_F(OnAFriendsPhone, WhatEachHasBoughtIsHisWhicheverSaveTheFriendKeeps)
+{
+    const auto ownerComesBack = []
+    {
+        Await(TalvorHelper::SocialLogout());
+        EXPECT_EQ(SignInAs(Owner, "UseServer"), "60: 4100 coins, 2 hammers, 0 pass, 0 shields, 0 and 30 minutes");
+    };
+    PlayAndKill([&]
+    {
         WaitForLobby();
         Await(TalvorHelper::SocialLogout());
-        EXPECT_EQ(SignInAs("SheetChoice1", "UseServer"), "30: 100 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes");
+        Buy("superhardlevelbundle"); // of which the cloud does not hear
+        EXPECT_EQ(SignInAs(Friend, "UseServer"), "30: 1100 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes");
+        ownerComesBack();
+        Upload();
         Await(TalvorHelper::SocialLogout());
-        EXPECT_EQ(SignInAs("SheetChoice0", "UseServer"), "61: 4120 coins, 2 hammers, 0 pass, 0 shields, 0 and 30 minutes");
+        Step();
+    });
+    KillAtAnyFrame([] { SignInAs(Friend, "UseClient"); }, [&]
+    {
+        WaitForLobby();
+        if (!TalvorHelper::IsSocialLoggedIn()) SignInAs(Friend, "UseClient");
+        EXPECT_EQ(Settle("UseClient"), "60: 5100 coins, 2 hammers, 0 pass, 0 shields, 0 and 30 minutes");
+        ownerComesBack();
     });
 }
 
-TEST_F(PaidFor, WhatAFriendBuysOnThePhoneBeforeHeHasChosenIsHis)
+TEST_F(OnAFriendsPhone, NothingIsSoldBeforeTheFriendHasChosenASave)
 {
-    PreparePhone("C", 30, 100);
-    PlayAndKill([] { SignInAs("SheetChoice1", ""), Upload(); });
-    PreparePhone("A", 60, 500);
-    PlayAndKill([]
+    const auto isSold = [] { return Await(StoreSystem::BuyItem("coin1000", {.where = "test"})); };
+    PlayAndKill([&]
     {
-        SignInAs("SheetChoice0", "");
-        Upload();
+        WaitForTheStore();
+        const Task<bool> order = StoreSystem::BuyItem("coin5000", {.where = "test"});
+        Tap(PaySheet::Defer);
+        Await(order);
         Await(TalvorHelper::SocialLogout());
-        SignInAs("SheetChoice1", "Close");
-        Buy("coin1000");
+        SignInAs(Friend, "Close");
+        Command::Run({"approve"});
+        Wait(5); // until its message has gone
+        EXPECT_FALSE(isSold());
+        Tap("SyncInProgressPopup/Close");
+        WaitForLobby();
+        EnterLevel(61);
+        MakeMove();
+        WaitForTurn();
+        Step();
     });
+    PlayAndKill([&] // in that level, where nobody can ask him
+    {
+        WaitForTheStore();
+        WaitForTurn();
+        Wait(20);
+        EXPECT_FALSE(isSold());
+        EXPECT_THAT(TextOf("MessageBoxAnim"), HasSubstr("Before you buy"));
+        EXPECT_EQ(Device(), "60/500") << "the late order";
+        GoToLobby();
+        Choose("UseServer");
+        WaitUntil([] { return Device() == "30/6100"; });
+        Tap("BuySuccessPopup/Ok");
+        WaitForLobby();
+        Buy("coin1000");
+        EXPECT_EQ(Device(), "30/7100");
+    });
+}
+
+TEST_F(PaidFor, IsNotGivenWhereTheIdentityDoesNotComeToThisPhone)
+{
+    PrepareBothPhones();
+    UsePhone("A");
+    PlayAndKill([] { WaitForLobby(), Buy("coin1000"), Upload(); });
+    UsePhone("B");
     PlayAndKill([]
     {
-        EXPECT_EQ(Settle("UseServer"), "30: 1100 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes");
-        Await(TalvorHelper::SocialLogout());
-        EXPECT_EQ(SignInAs("SheetChoice0", "UseServer"), "60: 500 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes");
+        Servers::Spoil("/account/social/LinkSocialId", Trouble::Fail);
+        EXPECT_EQ(SignIn("UseClient"), Outcome::Fail);
+        EXPECT_EQ(Device(), "3/100");
+    });
+    KillAtAnyFrame([] { SignIn("UseClient"), Wait(1); }, []
+    {
+        if (!TalvorHelper::IsSocialLoggedIn())
+        {
+            EXPECT_EQ(Device(), "3/100");
+            EXPECT_EQ(SignIn("UseClient"), Outcome::Success);
+        }
+        WaitUntil([] { return Device() == "3/1100"; });
+        Step(5);
+        EXPECT_EQ(Cloud(), Device());
     });
 }
 

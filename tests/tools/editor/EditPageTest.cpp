@@ -25,6 +25,7 @@
 #include "match3/model/GlobalSettings.h"
 #include "match3/model/TileModifiers.h"
 #include "match3/view/InputHandler.h"
+#include "platform/consent/account/SessionExpiredHelper.h"
 #include "sandbox/Journal.h"
 #include "tests/Await.h"
 #include "tests/Finger.h"
@@ -38,6 +39,7 @@
 
 using namespace Engine;
 using namespace Custom;
+using Q7NModule::VQConsent::SessionExpiredHelper;
 
 namespace
 {
@@ -902,6 +904,39 @@ TEST_F(EditPageTest, WhoClosesTheWindowIsAskedAboutHisWork)
         EXPECT_FALSE(Program::IsQuitting());
         Window::AskToClose();
         EXPECT_TRUE(Program::IsQuitting()) << "he insists";
+    });
+    Play([&]
+    {
+        Enter();
+        Show(InspectorTab::Goals);
+        Control<Toggle>("All on the board").SetOn(false);
+        Step(2);
+        Write("How many", "99");
+        Window::AskToClose();
+        Tap("MessageBoxPopup/Ok");
+        Wait(1);
+        EXPECT_NE(TextOf("MessageBoxPopup").find("This level has faults"), std::string::npos);
+        Window::AskToClose();
+        EXPECT_FALSE(Program::IsQuitting()) << "he has wanted to save it";
+    });
+    Play([&]
+    {
+        paint();
+        SessionExpiredHelper::Show().Start();
+        for (int i = 0; i < 2; ++i)
+        {
+            Window::AskToClose();
+            Wait(1);
+        }
+        Tap("SessionExpiredQuit/Confirm");
+        Step(3);
+        EXPECT_FALSE(Program::IsQuitting()) << "the question was hidden until now";
+        Tap("MessageBoxPopup/Close");
+        WaitUntilGone("MessageBoxPopup");
+        Editor().Leave();
+        Tap("MessageBoxPopup/Cancel");
+        Window::AskToClose();
+        WaitUntil(Program::IsQuitting); // he has answered already
     });
 }
 

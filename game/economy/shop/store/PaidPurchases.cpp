@@ -6,6 +6,7 @@
 #include "game/cloud_save/DataSyncMediator.h"
 #include "game/cloud_save/TwoSaves.h"
 #include "game/data/DataSyncTarget.h"
+#include "game/data/Purchases.h"
 #include "game/economy/shop/store/BuyResultPopups.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/Prelude.h"
@@ -14,11 +15,12 @@
 
 using DataSync::TwoSaves;
 
-/// An empty list too: by that a save tells that it keeps one.
-static const DataSyncTarget keepsAList([](SyncDataContainer&)
+/// An empty one too: by that a save tells that it keeps one.
+static void KeepAList()
 {
     if (!Purchases::All.IsStored()) Purchases::All = {};
-});
+}
+static const DataSyncTarget keepsAList([](SyncDataContainer&) { KeepAList(); });
 
 /// Tells whether the player has got anything. No sale is reported again.
 static bool GiveWhatIsOwed()
@@ -39,40 +41,22 @@ static bool GiveWhatIsOwed()
     return hasGiven;
 }
 
-/// Under no name lies what earlier versions could not give a guest.
-static bool TakeWhatWaits()
+static const ListEntry comeAlong(TwoSaves::Parts, 0, []
 {
-    for (const std::string& owner : {std::string(), TwoSaves::Owner()})
-        if (const ValueAt<PaidPurchases> waiting = Purchases::Waiting(owner); waiting.IsStored())
-        {
-            Purchases::All = Purchases::Joined(Purchases::All(), waiting());
-            waiting.Forget();
-        }
-    return GiveWhatIsOwed();
-}
+    return TwoSaves::Part{Purchases::All.Key, [](const std::string& kept, const std::string& other)
+    { return WriteJson(ToJson(Purchases::Joined(Purchases::Read(kept), Purchases::Read(other).value_or(PaidPurchases())))); }};
+});
+static const ListEntry givesThem(TwoSaves::Joined, 0, [] { GiveWhatIsOwed(); });
 
 static Task<> TakeWhatWaitsAtStart()
 {
     if (!Director::IsDirectorInitialized) co_await Frame.Until([] { return Director::IsDirectorInitialized; });
-    if (TakeWhatWaits()) BuySuccessPopup::Owe();
+    if (GiveWhatIsOwed()) BuySuccessPopup::Owe();
+    KeepAList();
+    TwoSaves::TakePhone();
 }
 
 static const AtStart triesAgain(StartStage::BeforeFirstScene, [] { TakeWhatWaitsAtStart().Start(); });
-
-// ---- when two saves meet
-
-static const ListEntry takesPurchasesOver(TwoSaves::Joined, 10, [](const TwoSaves& saves)
-{
-    if (!saves.Stranger.empty()) // what the cloud has heard of is in his own save there
-    {
-        PaidPurchases left = Purchases::Waiting(saves.Stranger)();
-        for (const PaidPurchase& purchase : Purchases::In(saves.GivenUp).value_or(PaidPurchases()))
-            if (Purchases::IsUnsent(purchase) && !saves.IsHis(purchase)) left.push_back(purchase);
-        Purchases::Waiting(saves.Stranger) = left;
-    }
-    Purchases::All = saves.JoinedPurchases(Purchases::All());
-    GiveWhatIsOwed();
-});
 
 /// Something can be bought while a record is on its way, which then lacks it.
 static void NoteWhatTheCloudHas(const Q7NPlatform::Lustrane::JsonDatas& records)
@@ -84,8 +68,5 @@ static void NoteWhatTheCloudHas(const Q7NPlatform::Lustrane::JsonDatas& records)
     Purchases::Unsent = unsent;
 }
 
-static const AtStart listensToTheCloud(StartStage::CodeLoaded, []
-{
-    DataSyncMediator::OnDataSyncCompleted.Add([] { TakeWhatWaits(); });
-    Q7NPlatform::Lustrane::LustraneHelper::OnSuccessUploadData.Add(NoteWhatTheCloudHas);
-});
+static const AtStart listensToTheCloud(StartStage::CodeLoaded,
+                                       [] { Q7NPlatform::Lustrane::LustraneHelper::OnSuccessUploadData.Add(NoteWhatTheCloudHas); });

@@ -5,23 +5,24 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/cloud_save/DataSyncMediator.h"
+#include "game/cloud_save/TwoSaves.h"
 #include "game/data/CheatData.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/Purchases.h"
 #include "game/economy/shop/store/BuyResultPopups.h"
+#include "game/lobby/Lobby.h"
 #include "game/Prelude.h"
 #include "game/rewards/HeartStatusBarHandler.h"
 #include "game/rewards/RewardManager.h"
 #include "game/ui/MessageBoxAnim.h"
-#include "platform/account/SocialSignIn.h"
 #include "platform/ads/AdManager.h"
 #include "platform/store/Marrowby.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using Q7NPlatform::Store::Delivery, Q7NPlatform::Store::Marrowby, Q7NPlatform::Store::MarrowbyInstance;
+using DataSync::TwoSaves, Q7NPlatform::Store::Delivery, Q7NPlatform::Store::Marrowby, Q7NPlatform::Store::MarrowbyInstance;
 using Q7NPlatform::Store::PurchaseOutput;
-using Q7NPlatform::Talvor::SocialSignIn;
 
 static bool CanGiveAllOf(const ShopItem& shopItem)
 {
@@ -37,10 +38,12 @@ static ShopItem Holding(ShopItem shopItem, const RewardInfos& contents)
     return shopItem;
 }
 
-/// A purchase that nobody waits for: it comes from an earlier run, was approved only now, or was made on another phone.
+/// A purchase that nobody waits for: it comes from an earlier run, was approved only now, or was made on another phone. It goes into no
+/// save that may not be the player's: if he does not choose in this run, the app store brings it again in the next.
 static Task<Delivery> GiveWithoutSeller(ShopItem shopItem, std::string purchaseId)
 {
-    if (!Director::IsDirectorInitialized) co_await Frame.Until([] { return Director::IsDirectorInitialized; });
+    const auto canGive = [] { return Director::IsDirectorInitialized && !TwoSaves::IsAnothers(); };
+    if (!canGive()) co_await Frame.Until(canGive);
     if (Purchases::Has(purchaseId)) co_return Delivery::HadAlready; // it came along with the player's save
     if (StoreSystem::Contents.Has(shopItem.id))
     {
@@ -68,6 +71,14 @@ static Task<PurchaseOutput> PayBehindTheCurtain(std::string productId)
     co_return co_await Marrowby::Purchase(std::move(productId));
 }
 
+static bool hasToChoose = false; // he has wanted to buy something, and plays with another player's save
+static Task<> AskWhoHasToChoose()
+{
+    if (!std::exchange(hasToChoose, false) || !TwoSaves::IsAnothers()) co_return;
+    if (!co_await DataSyncMediator::AskAgain()) StoreSystem::ShowFailPopup();
+}
+static const ListEntry asksAfterALevel(Lobby::AfterEntrySteps, 0, [] { AskWhoHasToChoose().Start(); });
+
 static void CallSeller(const std::function<void()>& callback)
 {
     if (callback) Guard(callback);
@@ -79,6 +90,13 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
     {
         MarrowbyInstance::Instance()->Connect(); // it may sell at his next tap
         CallSeller(sale.callbackFail);
+        co_return false;
+    }
+    if (TwoSaves::IsAnothers()) // what he buys would stay there
+    {
+        hasToChoose = true;
+        if (Lobby::Instance) AskWhoHasToChoose().Start();
+        else MessageBoxAnim::Show("SYNC_CHOOSE_FIRST", 4000, 1);
         co_return false;
     }
 
@@ -127,7 +145,7 @@ bool StoreSystem::GiveItem(const ShopItem& shopItem, std::string_view where, std
     Guard([&] { SetLastBuyTimeNow(shopItem.id); });
     StoreData::SetIsRich(true);
     if (purchaseId.empty()) purchaseId = NewGuid(); // no store has sold it
-    PaidPurchase purchase{.id = purchaseId, .item = shopItem.id, .goods = shopItem.rewards, .buyer = SocialSignIn::PersonId()};
+    PaidPurchase purchase{.id = purchaseId, .item = shopItem.id, .goods = shopItem.rewards};
     purchase.isBooked = RunBought(shopItem.id, shopItem.rewards);
     purchase.owed = RewardManager::GiveIapReward(shopItem, where);
     if (shopItem.consumable()) Purchases::Put(purchase); // the app store itself restores the others

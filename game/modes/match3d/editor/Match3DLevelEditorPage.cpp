@@ -92,7 +92,8 @@ bool Match3DLevelEditorPage::Load(int index)
 
 Task<> Match3DLevelEditorPage::GoTo(int index)
 {
-    if (Match3D::EditorController::Nearest(index) == controller.LevelIndex()) co_return; // there is no other one on that side
+    const int here = controller.LevelIndex(), nearest = Match3D::EditorController::Nearest(index);
+    if (nearest == here || (nearest < here) != (index < here)) co_return; // there is no other one on that side
     if (co_await MayLeave() && Load(index)) ShowRows();
 }
 

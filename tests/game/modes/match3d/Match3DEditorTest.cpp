@@ -176,6 +176,12 @@ TEST_F(Match3DEditorTest, EveryWayOutAsksAboutWhatIsNotSaved)
         Push("Previous");
         Step(3);
         EXPECT_FALSE(IsShown("MessageBoxPopup")) << "there is no level before the first";
+        levels.Controller().NewLevel();
+        const int last = levels.Controller().LevelIndex();
+        Push("Next");
+        EXPECT_EQ(levels.Controller().LevelIndex(), last);
+        levels.Controller().Load(0);
+        levels.Controller().Edited().seconds += 1;
         ExpectAQuestionAt(levels, {"Next", "New", "Sizes", "To the lobby"});
         Push("To the lobby");
         WaitFor("MessageBoxPopup");
