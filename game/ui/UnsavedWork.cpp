@@ -62,14 +62,16 @@ bool UnsavedWork::HoldsClose()
 {
     constexpr double doubleClick = 0.5; // seconds
     if (!atHand) return false;
-    const bool hasSeenQuestion = askedAt && Frame.RealTime - *askedAt > doubleClick && !ModalRoot::IsAnyOpen();
-    if (std::exchange(isEnding, true)) return !hasSeenQuestion;
+    // Once he has answered it only fades: a "yes" is still to be saved.
+    const bool isOpen = askedAt && PopupUtility::IsOpening<MessageBoxPopup>() && !ModalRoot::IsAnyOpen();
+    if (std::exchange(isEnding, true)) return !isOpen || Frame.RealTime - *askedAt <= doubleClick;
     AskBeforeTheEnd(Ref(atHand.IfAlive())).Start();
     return true;
 }
 
 Task<> UnsavedWork::AskBeforeTheEnd(Ref<UnsavedWork> work)
 {
+    co_await Frame.Next(FramePhase::Late); // what he did just before the close has not reached the editor yet
     if (co_await work->MayLeave()) Program::Quit();
     isEnding = false;
 }

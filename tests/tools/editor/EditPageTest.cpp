@@ -876,13 +876,15 @@ TEST_F(EditPageTest, WhoClosesTheWindowIsAskedAboutHisWork)
     {
         paint();
         Control<InputField>("Author").Focus();
-        Control<InputField>("Author").SetValue("Anna");
+        Input::Type("Anna");
         Window::AskToClose();
         WaitFor("MessageBoxPopup");
         Step(40);
         Shoot("editor-closed");
         EXPECT_FALSE(Program::IsQuitting());
         Tap("MessageBoxPopup/Ok");
+        Window::AskToClose(); // he is impatient
+        EXPECT_FALSE(Program::IsQuitting()) << "it is not saved yet";
         WaitUntil(Program::IsQuitting);
     });
     Play([&]
