@@ -49,6 +49,12 @@ public:
     {
         constexpr float speed = 20;
         constexpr double patience = 10; // for the last answers
+        Program::At(FrameStage::Finish, []
+        {
+            if (hasEnded) return;
+            fmt::print(stderr, "The run was closed before its end.\n");
+            EnvironmentArgumentHelper::ExitCode = 1;
+        });
         Window::Resize({90, 160});
         New<SheetWriter>(SolverManager::SheetId(), group, SolverRecord::Header())->Open(); // for whoever writes about the run
         const TimeScale hurry(speed);
@@ -61,6 +67,7 @@ public:
         fmt::print("{}\n", tally.Plays());
         if (!tally.cancelled.empty()) fmt::print(stderr, "{}\n", tally.Cancelled());
         if (tally.ended == 0) EnvironmentArgumentHelper::ExitCode = 1;
+        hasEnded = true;
         Program::Quit();
     }
 
@@ -101,6 +108,7 @@ private:
     double levelBegun = 0;
     SolverTally tally;
     int underWay = 0; // answers of the solvers' log
+    static inline bool hasEnded = false;
 };
 
 NAMED_ENUM(CharacterSelectMode, Recommend = -1, RED, YELLOW, BLUE, GREEN, RAINBOW)
