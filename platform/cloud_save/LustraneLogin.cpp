@@ -1,5 +1,6 @@
 #include "engine/store/Store.h"
 #include "foundation/logging/Q7NLogger.h"
+#include "platform/account/SocialSignIn.h"
 #include "platform/cloud_save/LustraneHelper.h"
 #include "platform/core/tasks/ReadinessWait.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -192,6 +193,7 @@ auto LustraneHelper::ResolveDuplicateLogin(std::string clientUserId, std::string
     const bool isReady = co_await WaitUntilReadyToResolveConflict();
     if (!Assertion::Check(isReady, "LustraneHelper.ResolveDuplicateLoginResult IsReadyToResolve is null"))
         co_return DuplicateResult::NotAsked;
+    if (Talvor::SocialSignIn::PersonId().empty()) co_return DuplicateResult::NotAsked; // he has signed out meanwhile
 
     const Side side = co_await dataConflictResolver->Execute(LastUpdatedAt(), *clientData, reply->lastUpdatedAt, *serverData);
     wasPostponed = side == Side::None;

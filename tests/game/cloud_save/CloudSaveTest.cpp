@@ -159,6 +159,23 @@ TEST_F(CloudSave, WhoEntersALevelBeforeHeCanBeAskedStaysSignedIn)
     });
 }
 
+TEST_F(CloudSave, WhoSignsOutBeforeHeCanBeAskedIsLeftInPeace)
+{
+    PrepareBothPhones();
+    PlayAndKill([] { SignIn("UseClient"), Step(); });
+    UsePhone("A");
+    Play([]
+    {
+        Servers::Spoil("/cloud/LoadDataIfNotEqual", Trouble::Stall);
+        WaitForLobby();
+        WaitUntil([] { return !Servers::Requests("/cloud/LoadDataIfNotEqual").empty(); });
+        Await(TalvorHelper::SocialLogout());
+        Servers::Release();
+        WaitUntil([] { return TalvorHelper::IsInitFinished() || IsShown("SyncInProgressPopup"); });
+        EXPECT_FALSE(IsShown("SyncInProgressPopup"));
+    });
+}
+
 TEST_F(CloudSave, WhoComesBackToALevelPlaysItUnhinderedAndIsAskedInTheLobby)
 {
     PreparePhone("A", 30, 500);
