@@ -207,7 +207,7 @@ auto LustraneHelper::ResolveDuplicateLogin(std::string clientUserId, std::string
     // All that can fail comes before the answer: on it the session changes its credentials, and the data must follow in that frame.
     const bool isHereAlready = side == Side::CopyClient;
     if (side != Side::SelectServer && !isHereAlready) co_return DuplicateResult::Error;
-    if (!co_await RegisterDevice(serverSessionKey)) co_return DuplicateResult::NotAsked; // as good as: he is asked again
+    if (!co_await RegisterDevice(serverSessionKey)) co_return DuplicateResult::NotAsked;
     if (!CanSaveToClient(*serverData)) co_return DuplicateResult::Error;
     tempServerDataObjects = {isHereAlready ? DataObjects() : *serverData, reply->lastUpdatedAt};
     co_return DuplicateResult::SelectServer;

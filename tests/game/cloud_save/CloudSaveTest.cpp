@@ -141,7 +141,7 @@ TEST_F(CloudSave, APhoneWhoseIdentityHasMovedIsAskedAtItsStartAmongTheLobbysPopu
     });
 }
 
-TEST_F(CloudSave, WhoEntersALevelBeforeHeCanBeAskedStaysSignedIn)
+TEST_F(CloudSave, WhoEntersALevelBeforeHeCanBeAskedStaysSignedInAndIsAskedAfterIt)
 {
     PrepareBothPhones();
     PlayAndKill([] { SignIn("UseClient"), Step(); });
@@ -156,6 +156,9 @@ TEST_F(CloudSave, WhoEntersALevelBeforeHeCanBeAskedStaysSignedIn)
         WaitUntil(TalvorHelper::IsInitFinished);
         EXPECT_TRUE(TalvorHelper::IsSocialLoggedIn());
         EXPECT_TRUE(WasLogged("ResolveDuplicateLoginResult IsReadyToResolve is null"));
+        GoToLobby();
+        Choose("UseServer");
+        WaitUntil([] { return Device() == "3/100"; });
     });
 }
 
@@ -340,6 +343,11 @@ TEST_F(CloudSave, WhoseLineBreaksAfterHisChoiceStaysSignedIn)
         WaitUntil(TalvorHelper::IsInitFinished);
         EXPECT_TRUE(TalvorHelper::IsSocialLoggedIn());
         EXPECT_EQ(Device(), "30/500");
+        Command::Run({"offline"});
+        Wait(2);
+        Command::Run({"online"});
+        Choose("UseServer");
+        WaitUntil([] { return Device() == "3/100"; });
     });
 }
 
