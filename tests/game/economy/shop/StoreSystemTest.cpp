@@ -4,6 +4,7 @@
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/Purchases.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
+#include "game/economy/shop/store/StorePopup.h"
 #include "game/rewards/RewardManager.h"
 #include "platform/core/Platform.h"
 #include "sandbox/Command.h"
@@ -103,6 +104,23 @@ TEST_F(Buying, AStoreThatRefusedAtTheStartIsAskedAgainWhenHeBuysOrComesBack)
         Command::Run({"app-store", "open"});
         PassDays(0.1);
         WaitUntil([] { return Coins() == 1100; });
+    });
+}
+
+TEST_F(Buying, AnOpenShopShowsThePricesThatTheAppStoreNamesLate)
+{
+    Command::Run({"country", "DE"});
+    Command::Run({"app-store", "closed"});
+    Play([]
+    {
+        WaitForPage();
+        Wait(1);
+        PopupUtility::Show<StorePopup>();
+        WaitUntil([] { return CanTap("StoreItemCoin/Buy"); });
+        EXPECT_EQ(TextOf("StoreItemCoin/Buy"), "$ 1.99");
+        Command::Run({"app-store", "open"});
+        PassDays(0.1);
+        WaitUntil([] { return CanTap("StoreItemCoin/Buy") && TextOf("StoreItemCoin/Buy") == "€1.99"; });
     });
 }
 
