@@ -140,6 +140,7 @@ Task<> WinStreakHangingBadge::MoveRow(float height, float seconds, EaseKind ease
 
 Task<> WinStreakHangingBadge::ShowWarning()
 {
+    warning->SetKey(WinStreakHelper::WinStreakProtectCount() > 0 ? "WIN_STREAK_WARNING_SHIELD" : "WIN_STREAK_WARNING");
     alert->SetActive(false);
     bubbleRoot->SetActive(true);
     bubbleRoot->SetScale(0);

@@ -31,7 +31,7 @@ private:
 /// Hangs from the top of the screen, on a row of flags.
 class WinStreakHangingBadge final : public HangingBadge
 {
-    DESCRIBE(WinStreakHangingBadge, HangingBadge, row, badge, bubbleRoot, alert, rowLength, HandleWarningBubble)
+    DESCRIBE(WinStreakHangingBadge, HangingBadge, row, badge, bubbleRoot, warning, alert, rowLength, HandleWarningBubble)
 
 public:
     bool IsAtStake() const override;
@@ -50,5 +50,6 @@ private:
     Weak<Node> row;
     Weak<WinStreakBadge> badge;
     Weak<Node> bubbleRoot, alert; // the warning, and its sign once it has been waved away
+    Weak<Text> warning;
     float rowLength = 275; // from the top of the screen to the badge's foot
 };

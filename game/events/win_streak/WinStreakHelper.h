@@ -55,7 +55,7 @@ public:
     static bool NeedShowUpdateBadge() { return LastProgressOnBadge() != CurrentWinStreak(); }
     static void SyncCachedData(); // the badge has shown it
     static bool CanShowBadge();
-    static bool NeedShowWarning(); // whoever gives up this level loses his streak
+    static bool NeedShowWarning(); // whoever gives up this level loses his streak, or a shield
     static bool CanShowPopup();
 
     /// Once, when it becomes open to the player. True when he wants to play.

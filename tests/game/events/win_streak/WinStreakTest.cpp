@@ -272,26 +272,31 @@ TEST_F(WinStreak, WhoLeavesIsWarnedFirst)
     PrepareStreak(3);
     Play([]
     {
-        EnterLevel(44);
-        WaitForTurn();
-        CurrentGameData::PlaySceneHandler->OnClickQuitGame();
-        Wait(1);
-        Tap("PlayExitPopup/Leave");
-        WaitFor("WinStreakHangingBadge/Bubble");
-        Wait(0.5);
-        Shoot("win_streak/warning");
-        Tap("WinStreakHangingBadge/Bubble");
-        EXPECT_FALSE(IsShown("WinStreakHangingBadge/Bubble"));
-        Tap("WinStreakHangingBadge/Alert");
-        EXPECT_TRUE(IsShown("WinStreakHangingBadge/Bubble"));
-        WaitFor("WinStreakHangingBadge").Get<WinStreakHangingBadge>()->AppearWithShowWarningIfCan().Start();
-        EXPECT_FALSE(IsShown("WinStreakHangingBadge/Bubble")) << "it comes again, and says it then";
-        Wait(1.2);
-        EXPECT_TRUE(IsShown("WinStreakHangingBadge/Bubble"));
-        EXPECT_EQ(Streak(), 3);
-        Tap("PlayExitPopup/Leave");
-        WaitForLobby();
-        EXPECT_EQ(Streak(), 0);
+        for (const bool hasShield : {true, false})
+        {
+            if (hasShield) WinStreakHelper::AddShield();
+            EnterLevel(44);
+            WaitForTurn();
+            CurrentGameData::PlaySceneHandler->OnClickQuitGame();
+            Wait(1);
+            Tap("PlayExitPopup/Leave");
+            WaitFor("WinStreakHangingBadge/Bubble");
+            EXPECT_EQ(TextOf("WinStreakHangingBadge/Bubble"), hasShield ? "You will use up a shield!" : "Your win streak will melt away!");
+            Wait(0.5);
+            Shoot(hasShield ? "win_streak/warning_shield" : "win_streak/warning");
+            Tap("WinStreakHangingBadge/Bubble");
+            EXPECT_FALSE(IsShown("WinStreakHangingBadge/Bubble"));
+            Tap("WinStreakHangingBadge/Alert");
+            EXPECT_TRUE(IsShown("WinStreakHangingBadge/Bubble"));
+            WaitFor("WinStreakHangingBadge").Get<WinStreakHangingBadge>()->AppearWithShowWarningIfCan().Start();
+            EXPECT_FALSE(IsShown("WinStreakHangingBadge/Bubble")) << "it comes again, and says it then";
+            Wait(1.2);
+            EXPECT_TRUE(IsShown("WinStreakHangingBadge/Bubble"));
+            EXPECT_EQ(Streak(), 3);
+            Tap("PlayExitPopup/Leave");
+            WaitForLobby();
+            EXPECT_EQ(Streak(), hasShield ? 3 : 0);
+        }
     });
 }
 
