@@ -222,7 +222,10 @@ TEST_F(Buying, AConfirmationThatWasLostDoesNotGiveItTwice)
 {
     PlayAndKill([]
     {
-        StoreSystem::onShopItemStatusChanged.Add([](const std::string&) { Command::Run({"offline"}); });
+        StoreSystem::onShopItemStatusChanged.Add([](const std::string& id)
+        {
+            if (id == "coin1000") Command::Run({"offline"});
+        });
         Buy("coin1000", PaySheet::Buy);
         Step(3);
         EXPECT_EQ(Command::Run({"orders"}), "meadow.coin1000 paid");
