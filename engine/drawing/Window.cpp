@@ -76,7 +76,7 @@ void Take(const SDL_Event& event)
         case SDL_WINDOWEVENT_SIZE_CHANGED: Measure(); break;
         case SDL_WINDOWEVENT_FOCUS_GAINED: Scenes::Focus(true); break;
         case SDL_WINDOWEVENT_FOCUS_LOST: Scenes::Focus(false); break;
-        case SDL_WINDOWEVENT_MINIMIZED: SetShown(false); break;
+        case SDL_WINDOWEVENT_MINIMIZED: SetShown(!Window::PausesMinimized); break;
         case SDL_WINDOWEVENT_RESTORED: SetShown(true); break;
         default: break;
         }

@@ -32,6 +32,7 @@ public:
     /// Another app lies above the game, which stays paused until that has gone, whatever becomes of the window meanwhile.
     static void SetCovered(bool value);
     static void KeepAwake(); // the screen neither dims nor sleeps
+    static inline bool PausesMinimized = true; // a run that nobody watches goes on
     static void CopyText(const std::string& text); // for the player to paste into another program; nowhere without a display
     static void ShowFailure(const std::string& title, const std::string& message); // in a box of the system's; needs no window
 

@@ -56,6 +56,7 @@ public:
             EnvironmentArgumentHelper::ExitCode = 1;
         });
         Window::Resize({90, 160});
+        Window::PausesMinimized = false;
         New<SheetWriter>(SolverManager::SheetId(), group, SolverRecord::Header())->Open(); // for whoever writes about the run
         const TimeScale hurry(speed);
         const double begun = levelBegun = Monotonic::Seconds();
