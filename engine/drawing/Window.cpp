@@ -166,7 +166,8 @@ void Window::CopyText(const std::string& text)
 
 void Window::AskToClose()
 {
-    if (!HoldsClose || !Guard(HoldsClose)) Program::Quit();
+    if (!HoldsClose || !Guard(HoldsClose)) return Program::Quit();
+    if (window && !isShown) SDL_RestoreWindow(window); // a minimized game stands still, and nobody would see what it asks
 }
 
 bool Window::IsOpen() { return window != nullptr; }

@@ -100,7 +100,6 @@ static void ForgetWhatIsNotIn(const std::vector<DataSync::SyncTargetData>& entri
 void DataSyncMediator::LoadFromSyncData(const SyncDataContainer& dataContainer)
 {
     Q7NLogger::Log("Called DataSyncMediator:LoadFromSyncData(DataSync.SyncDataContainer)");
-    DataSync::TwoSaves::GiveUpThisPhones();
     if (const std::string wallet = dataContainer.walletData.value_or(""); !wallet.empty())
     {
         if (!Wallet::IsValid()) throw std::runtime_error("there is no wallet to take the cloud's");

@@ -99,7 +99,8 @@ Task<ResolveDataConflictResult> SyncDataConflictResolver::Execute(std::string cl
     ResolveDataConflictResult choice = isAnothers ? SelectServer : SelectClient; // unasked
     if (client->levelIndex != server->levelIndex || ifClientStays != ifServerStays)
     {
-        const auto selector = New<ConflictDataSelector>(server, client, CountOf(ifServerStays, false), CountOf(ifClientStays, false));
+        const auto selector =
+            New<ConflictDataSelector>(server, client, CountOf(ifServerStays, false), CountOf(ifClientStays, false), isAnothers);
         client->coinCount = CountOf(ifClientStays, true); // what the player has once he has chosen it
         server->coinCount = CountOf(ifServerStays, true);
         client->syncTime = LocalTimeOf(clientLastUpdatedAt).value_or("-");

@@ -15,13 +15,14 @@ class ConflictDataSelector final : public Object
 {
 public:
     ConflictDataSelector(Ref<SyncDataContainer> serverData, Ref<SyncDataContainer> clientData, int serverBoosters = 0,
-                         int clientBoosters = 0)
+                         int clientBoosters = 0, bool isAnothers = false)
         : ServerData(std::move(serverData)), ClientData(std::move(clientData)), ServerBoosters(serverBoosters),
-          ClientBoosters(clientBoosters)
+          ClientBoosters(clientBoosters), IsAnothers(isAnothers)
     {}
 
     const Ref<SyncDataContainer> ServerData, ClientData;
     const int ServerBoosters, ClientBoosters; // how many the player has with either
+    const bool IsAnothers; // another player's save is on this phone
 
     DataSync::SelectOption SelectOption() const { return option; }
     void Select(DataSync::SelectOption value) { option = value; }

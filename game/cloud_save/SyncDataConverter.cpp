@@ -2,6 +2,7 @@
 
 #include "foundation/utility/TimeTracker.h"
 #include "game/cloud_save/DataSyncMediator.h"
+#include "game/cloud_save/TwoSaves.h"
 #include "game/Prelude.h"
 #include "platform/store/Wallet.h"
 
@@ -20,6 +21,8 @@ Ref<SyncDataContainer> SyncDataConverter::CurrentData()
     DataSyncMediator::SaveToSyncData(*container);
     return container;
 }
+
+void SyncDataConverter::ClearDataBeforeSaveToClient(const Q7NPlatform::Lustrane::DataObjects&) { TwoSaves::GiveUpThisPhones(); }
 
 void SyncDataConverter::SaveToClient(const DataObjectBase& data)
 {

@@ -14,7 +14,7 @@ REGISTER(SyncDataDrawer)
 REGISTER(SyncInProgressPopup)
 REGISTER(SyncConfirmPopup)
 
-static Ref<ConflictDataSelector> SampleConflict(SelectOption option)
+static Ref<ConflictDataSelector> SampleConflict(SelectOption option, bool isAnothers = false)
 {
     const auto record = [](const char* syncTime, int levelIndex, int coinCount)
     {
@@ -24,7 +24,7 @@ static Ref<ConflictDataSelector> SampleConflict(SelectOption option)
         made->coinCount = coinCount;
         return made;
     };
-    const auto selector = New<ConflictDataSelector>(record("2026-12-24 18:05:40", 30, 1250000), record("-", 3, 100), 118, 0);
+    const auto selector = New<ConflictDataSelector>(record("2026-12-24 18:05:40", 30, 1250000), record("-", 3, 100), 118, 0, isAnothers);
     selector->Select(option);
     return selector;
 }
@@ -49,7 +49,10 @@ void SyncDataDrawer::DrawData(Ptr<SyncDataContainer> record, int boosterCount)
 
 // ---- the choice
 
-std::vector<SyncInProgressPopup::Sample> SyncInProgressPopup::Samples() const { return {Sample(SampleConflict(SelectOption::None))}; }
+std::vector<SyncInProgressPopup::Sample> SyncInProgressPopup::Samples() const
+{
+    return {Sample(SampleConflict(SelectOption::None)), Sample(SampleConflict(SelectOption::None, true))};
+}
 
 void SyncInProgressPopup::OnWillEnter()
 {
@@ -57,6 +60,9 @@ void SyncInProgressPopup::OnWillEnter()
     if (!Param()) return;
     serverDataDrawer->DrawData(Param()->ServerData, Param()->ServerBoosters);
     clientDataDrawer->DrawData(Param()->ClientData, Param()->ClientBoosters);
+    if (!Param()->IsAnothers) return;
+    description->SetKey("SYNC_CHOOSE_ANOTHERS");
+    serverDataDrawer->SetName("SYNC_OWN");
 }
 
 void SyncInProgressPopup::OnDidEnter()
@@ -78,8 +84,8 @@ Task<> SyncInProgressPopup::Confirm(SelectOption option)
     if (PopupManager::IsChanging()) co_await Frame.Until([] { return !PopupManager::IsChanging(); }, shown);
 
     // It is the player's only once he has confirmed it, whatever closes this popup meanwhile.
-    const auto choice =
-        New<ConflictDataSelector>(selector->ServerData, selector->ClientData, selector->ServerBoosters, selector->ClientBoosters);
+    const auto choice = New<ConflictDataSelector>(selector->ServerData, selector->ClientData, selector->ServerBoosters,
+                                                  selector->ClientBoosters, selector->IsAnothers);
     choice->Select(option);
     const bool isSure = co_await PopupUtility::ShowAsync<SyncConfirmPopup>(choice);
     if (shown.IsCancelled()) co_return;
@@ -93,7 +99,8 @@ Task<> SyncInProgressPopup::Confirm(SelectOption option)
 
 std::vector<SyncConfirmPopup::Sample> SyncConfirmPopup::Samples() const
 {
-    return {Sample(SampleConflict(SelectOption::Server)), Sample(SampleConflict(SelectOption::Client))};
+    return {Sample(SampleConflict(SelectOption::Server)), Sample(SampleConflict(SelectOption::Client)),
+            Sample(SampleConflict(SelectOption::Server, true)), Sample(SampleConflict(SelectOption::Client, true))};
 }
 
 void SyncConfirmPopup::OnWillEnter()
@@ -109,6 +116,9 @@ void SyncConfirmPopup::OnWillEnter()
     clientDataDrawer->DrawData(selector->ClientData, selector->ClientBoosters);
     serverDataDrawer->GetNode().SetActive(selector->SelectOption() == SelectOption::Server);
     clientDataDrawer->GetNode().SetActive(selector->SelectOption() != SelectOption::Server);
+    if (!selector->IsAnothers) return;
+    description->SetKey(selector->SelectOption() == SelectOption::Server ? "SYNC_CONFIRM_OWN" : "SYNC_CONFIRM_COPY");
+    serverDataDrawer->SetName("SYNC_OWN");
 }
 
 void SyncConfirmPopup::OnClickConfirm() { Close(true); }

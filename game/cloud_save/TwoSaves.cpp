@@ -39,7 +39,9 @@ void TwoSaves::GiveUpThisPhones()
     {
         const ValueAt<std::string> text(part.key);
         Leave(part, text(), owner);
-        if (part.isOfThePerson && owner != player) text.Forget();
+        if (owner == player) continue;
+        if (part.copy) text = part.copy(text());
+        else text.Forget();
     }
     Owner = player;
 }
@@ -47,7 +49,6 @@ void TwoSaves::GiveUpThisPhones()
 void TwoSaves::TakePhone()
 {
     if (!SocialSignIn::PersonId().empty() && !SocialSignIn::LeadsHere()) return;
-    if (!Owner().empty() && Owner() != Player()) GiveUpThisPhones();
     Owner = Player();
     for (const Part& part : Parts.Answers())
         for (const std::string& owner : {std::string(), Owner()}) // under no name lies what earlier versions could not give a guest

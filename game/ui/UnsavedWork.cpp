@@ -28,18 +28,20 @@ void UnsavedWork::EndWork()
 auto UnsavedWork::CheckModified() -> Task<Changes>
 {
     InputField::UnfocusAny();
+    const int number = ++questionCount;
     if (!PopupUtility::IsNoPopup())
     {
         PopupUtility::CloseAll();
         co_await PopupUtility::WaitForPopupsToCloseAsync();
         co_await Frame.Next();
+        if (number != questionCount) co_return Changes::Kept; // there is a later one
     }
     if (!Modified()) co_return Changes::Saved;
     if (isBeingLeft) co_return Changes::Dropped; // he has answered
     Q7NModule::Fennix::FennixManager::CloseFennix(); // it would lie over the question
-    isAsking = true;
+    askedAt = Frame.RealTime;
     const std::optional<bool> saves = co_await PopupUtility::ShowAsync<MessageBoxPopup>({"MODIFIED", Question(), "YES", "NO"});
-    isAsking = false;
+    askedAt.reset();
     if (!saves) co_return Changes::Kept;
     if (!*saves) co_return Changes::Dropped;
     co_return co_await SaveChanges() ? Changes::Saved : Changes::Kept;
@@ -58,9 +60,10 @@ Task<> UnsavedWork::Leave(std::function<Task<>()> way)
 
 bool UnsavedWork::HoldsClose()
 {
+    constexpr double doubleClick = 0.5; // seconds
     if (!atHand) return false;
-    const bool seesQuestion = isAsking && !ModalRoot::IsAnyOpen();
-    if (std::exchange(isEnding, true)) return !seesQuestion;
+    const bool hasSeenQuestion = askedAt && Frame.RealTime - *askedAt > doubleClick && !ModalRoot::IsAnyOpen();
+    if (std::exchange(isEnding, true)) return !hasSeenQuestion;
     AskBeforeTheEnd(Ref(atHand.IfAlive())).Start();
     return true;
 }

@@ -170,7 +170,7 @@ Task<> AdManager::RenewExpiredVideos()
         co_await Frame.Delay(VideoRenewInterval);
         for (const Ref<Video>& video : videoList)
         {
-            if (!video->IsLoaded() || video->IsAvailable()) continue;
+            if (!useVideo || !video->IsLoaded() || video->IsAvailable()) continue; // a run without videos has let go of them
             Q7NLogger::Log("AdManager :: a video has expired");
             video->Initialize();
             video->Load({});

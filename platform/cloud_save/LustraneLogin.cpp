@@ -172,7 +172,7 @@ auto LustraneHelper::ResolveDuplicateLogin(std::string clientUserId, std::string
     Assertion::Check(!serverUserId.empty(), "LustraneHelper.ResolveDuplicateLogin serverUserId is null or empty");
     Assertion::Check(!serverSessionKey.empty(), "LustraneHelper.ResolveDuplicateLogin serverSessionKey is null or empty");
 
-    wasPostponed = false;
+    hasOpenConflict = wasCutOff = wasPostponed = false;
     const auto reply = co_await LoadDataIfNotEqual(serverSessionKey, LastUpdatedAt());
     if (!reply)
     {
@@ -204,8 +204,9 @@ auto LustraneHelper::ResolveDuplicateLogin(std::string clientUserId, std::string
 
     // All that can fail comes before the answer: on it the session changes its credentials, and the data must follow in that frame.
     const bool isHereAlready = side == Side::CopyClient;
-    if ((side != Side::SelectServer && !isHereAlready) || !co_await RegisterDevice(serverSessionKey) || !CanSaveToClient(*serverData))
-        co_return DuplicateResult::Error;
+    if (side != Side::SelectServer && !isHereAlready) co_return DuplicateResult::Error;
+    if (!co_await RegisterDevice(serverSessionKey)) co_return DuplicateResult::NotAsked; // as good as: he is asked again
+    if (!CanSaveToClient(*serverData)) co_return DuplicateResult::Error;
     tempServerDataObjects = {isHereAlready ? DataObjects() : *serverData, reply->lastUpdatedAt};
     co_return DuplicateResult::SelectServer;
 }

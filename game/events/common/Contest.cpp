@@ -136,7 +136,7 @@ Task<bool> Contest::Look()
     if (hasAnswer)
     {
         co_await Frame.Until([this] { return tellings == 0; }); // each of those requests has an end
-        if (const std::optional<MyData> mine = Mine(); mine && mine->score > mine->lastSubmittedScore)
+        if (const std::optional<MyData> mine = Mine(); told && mine && mine->score > mine->lastSubmittedScore)
             co_await MerrikHelper::SubmitWithoutIncreaseScore(*this); // so that he sees what he has won, though it could not be sent then
         MerrikHelper::ReserveUpdateCache(*this);
         const Ref<Group> fetched = co_await MerrikHelper::GetLeaderboardData(*this);

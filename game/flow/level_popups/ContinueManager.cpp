@@ -39,15 +39,13 @@ struct Continues
 Continues& OfThisPlay() { return CurrentGameData::Part<Continues>(); }
 
 /// Whoever pays for the pass because it lets the level go on, and then loses the program, gets it before the offer is back.
-SavedValue<bool> isPassAhead{"CONTINUE_PASS_IS_AHEAD", OnPhone};
+SavedValue<bool> isOffered{"CONTINUE_IS_OFFERED", OnPhone}, isPassAhead{"CONTINUE_PASS_IS_AHEAD", OnPhone};
 
 const AtStart noticesALatePass(StartStage::BeforeFirstScene, []
 {
     StoreSystem::onShopItemStatusChanged.Add([](const std::string& shopItemId)
     {
-        if (!ContinuePopup::BringsMoves.Has(shopItemId) || PopupUtility::IsOpening<ContinuePopup>()) return;
-        const Ptr<PlayGameController> level = CurrentGameData::PlayController();
-        if (GameSave::InterruptedLevel::IsWaiting() || (level && level->AllowedMove() == 0)) isPassAhead = true;
+        if (isOffered() && ContinuePopup::BringsMoves.Has(shopItemId) && !PopupUtility::IsOpening<ContinuePopup>()) isPassAhead = true;
     });
 });
 
@@ -140,7 +138,9 @@ Task<bool> ContinueManager::TryContinue(GameEndResult result)
         co_return true;
     }
     if (OfThisPlay().owesVideoMoves) co_return co_await ContinueByVideos(parameter);
+    isOffered = true;
     const CloseParam answer = co_await PopupUtility::ShowAsync<ContinuePopup>(parameter);
+    isOffered.Forget();
     if (answer == CloseParam::Video) co_return co_await ContinueByVideos(parameter);
     if (answer != CloseParam::Continued) co_return false;
     LogContinue(parameter, GetContinueReward().AddMove);
@@ -232,7 +232,11 @@ void ContinueManager::OnLevelStart(int oneBasedLevelIndex)
 {
     ContinueVideoGuide::OnLevelStartWithoutContinue(oneBasedLevelIndex);
     const GameSave::GameSaveData* interrupted = GameSave::InterruptedLevel::Saved();
-    if (!interrupted) return isPassAhead.Forget();
+    if (!interrupted)
+    {
+        isOffered.Forget();
+        return isPassAhead.Forget();
+    }
     const GameSave::ContinueGameSaveData& saved = interrupted->continueData;
     OfThisPlay() = {.usedCoins = saved.usedCoin,
                     .videos = saved.videoCount,

@@ -93,7 +93,7 @@ const DataSyncTarget syncsTeams([](SyncDataContainer& container)
 const ListEntry takesHisName(DataSync::TwoSaves::Parts, 0, []
 {
     return DataSync::TwoSaves::Part{Band::UserNameKey,
-                                    [](const std::string& kept, const std::string& other) { return IsBlank(kept) ? other : kept; }, true};
+                                    [](const std::string& kept, const std::string& other) { return IsBlank(kept) ? other : kept; }};
 });
 
 }

@@ -206,7 +206,7 @@ void IAPHelper::OnPurchaseFailed(const std::optional<Product>& product, Engine::
         output.reason == Reason::ExistingPurchasePending && product && granted.contains(product->definition.storeSpecificId);
     const bool mayBePaid = output.reason == Reason::ExistingPurchasePending && !output.waitsForEarlier; // on another phone, say
     Answer(std::move(output));
-    if (mayBePaid && ApplicationUtil::IsRuntimeGoogleStore()) OwnedProducts::Restore().Start();
+    if (mayBePaid && ApplicationUtil::IsRuntimeGoogleStore()) OwnedProducts::Restore().Start(); // other stores would ask for his password
 }
 
 void IAPHelper::OnDeferred(const std::optional<Product>& product)

@@ -18,7 +18,7 @@ static std::string PriceText(const Product& product, bool useSymbol)
 {
     if (useSymbol) return product.localizedPriceString;
     std::string price = fmt::to_string(product.localizedPrice);
-    if (price.size() - price.find('.') == 2) price += '0'; // 4.5 is written 4.50
+    if (price.size() > 2 && price[price.size() - 2] == '.') price += '0'; // 4.5 is written 4.50
     return product.isoCurrencyCode + " " + price;
 }
 

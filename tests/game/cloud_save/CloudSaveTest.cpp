@@ -294,6 +294,38 @@ TEST_F(CloudSave, HisNameIsKeptWithEitherSave)
     });
 }
 
+TEST_F(CloudSave, WhoSignsInWithAnotherIdentityOfHisKeepsHisName)
+{
+    PreparePhone("A", 30, 500);
+    Play([]
+    {
+        ASSERT_EQ(SignIn(), Outcome::Success);
+        Wait(1);
+        Band::SetMyUserName("Ann");
+        Await(TalvorHelper::SocialLogout());
+        const Task<Outcome> signingIn = DataSyncMediator::SocialLoginAsync(facebook);
+        Tap("SheetChoice1");
+        EXPECT_EQ(Await(signingIn), Outcome::Success);
+        EXPECT_EQ(Band::MyUserName(), "Ann");
+    });
+}
+
+TEST_F(CloudSave, WhoseLineBreaksAfterHisChoiceStaysSignedIn)
+{
+    PrepareBothPhones();
+    PlayAndKill([] { SignIn("UseClient"), Step(); });
+    UsePhone("A"); // whose identity has moved
+    Play([]
+    {
+        WaitFor("SyncInProgressPopup");
+        Servers::Spoil("/cloud/UpdateDeviceId", Trouble::Drop);
+        Choose("UseServer");
+        WaitUntil(TalvorHelper::IsInitFinished);
+        EXPECT_TRUE(TalvorHelper::IsSocialLoggedIn());
+        EXPECT_EQ(Device(), "30/500");
+    });
+}
+
 TEST_F(CloudSave, AChoiceThatIsBeingConfirmedCannotBeTakenFromThePlayer)
 {
     PreparePhone("A", 3, 100);

@@ -335,9 +335,24 @@ TEST_F(OnAFriendsPhone, WhatEachHasBoughtIsHisWhicheverSaveTheFriendKeeps)
     {
         WaitForLobby();
         if (!TalvorHelper::IsSocialLoggedIn()) SignInAs(Friend, "UseClient");
-        EXPECT_EQ(Settle("UseClient"), "60: 5100 coins, 2 hammers, 0 pass, 0 shields, 0 and 30 minutes");
+        EXPECT_EQ(Settle("UseClient"), "60: 5100 coins, 2 hammers, 0 pass, 0 shields, 0 and 0 minutes");
         ownerComesBack();
     });
+}
+
+TEST_F(OnAFriendsPhone, ACopyOfTheOwnersSaveBringsNothingIntoTheFriendsOwn)
+{
+    PlayAndKill([]
+    {
+        WaitForLobby();
+        Buy("superhardlevelbundle");
+        Upload();
+        Await(TalvorHelper::SocialLogout());
+        EXPECT_EQ(SignInAs(Friend, "UseClient"), "60: 5100 coins, 2 hammers, 0 pass, 0 shields, 0 and 0 minutes");
+        Upload();
+    });
+    UsePhone("C");
+    PlayAndKill([] { EXPECT_EQ(Settle("UseClient"), "30: 1100 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes"); });
 }
 
 TEST_F(OnAFriendsPhone, NothingIsSoldBeforeTheFriendHasChosenASave)
@@ -401,6 +416,19 @@ TEST_F(PaidFor, IsNotGivenWhereTheIdentityDoesNotComeToThisPhone)
         WaitUntil([] { return Device() == "3/1100"; });
         Step(5);
         EXPECT_EQ(Cloud(), Device());
+    });
+}
+
+TEST_F(PaidFor, ComesAlongThoughHeSignsInWithAnotherIdentityOfHis)
+{
+    PreparePhone("A", 60, 500);
+    Play([]
+    {
+        SignInAs("SheetChoice0", "");
+        Await(TalvorHelper::SocialLogout());
+        Buy("coin1000");
+        PutIntoCloud(Record(61, 520));
+        EXPECT_THAT(SignInAs("SheetChoice1", "UseServer"), HasSubstr("61: 1520 coins"));
     });
 }
 

@@ -618,4 +618,27 @@ TEST_F(LevelPopups, TheMovesOfThePassComeOnceThoughTheGameIsKilled)
     }
 }
 
+TEST_F(LevelPopups, APassThatWasOrderedBeforeTheLevelWasLostBringsNoMoves)
+{
+    PrepareCleared(19);
+    PlayAndKill([]
+    {
+        WaitForTheStore();
+        StoreSystem::BuyItem("newgoldenpass2", {.where = "test"}).Start();
+        Tap(PaySheet::Defer);
+        EnterLevel(20);
+        WaitForTurn();
+        MakeMove();
+        WaitForTurn();
+    });
+    Sandbox::Command::Run({"approve"});
+    Play([]
+    {
+        WaitForTurn();
+        WaitUntil([] { return StoreSystem::DidBuyToday("newgoldenpass2"); });
+        LoseLevel();
+        WaitFor("ContinuePopup");
+    });
+}
+
 }

@@ -88,11 +88,13 @@ TEST_F(MarrowbyTest, PricesComeInThePhonesCurrencyAndAreKept)
 {
     EXPECT_EQ(Item("coin1000").GetPriceString(), "$ 1.99");
     Item("coin5000").price = "5.00";
+    Item("coin10000").price = "5.55";
     Command::Run({"country", "CH"});
     Connect();
     EXPECT_TRUE(Marrowby::UpdateServerPrices());
     EXPECT_EQ(Item("coin1000").GetPriceString(), "CHF 1.79");
     EXPECT_EQ(Item("coin5000").GetPriceString(), "CHF 4.50");
+    EXPECT_EQ(Item("coin10000").GetPriceString(), "CHF 5");
     EXPECT_EQ((ShopItem{.id = "coin1000", .serverPrice = " "}.GetPriceString()), "CHF 1.79");
 }
 

@@ -898,7 +898,10 @@ TEST_F(EditPageTest, WhoClosesTheWindowIsAskedAboutHisWork)
         paint();
         Editor().Leave();
         WaitFor("MessageBoxPopup");
-        Window::AskToClose(); // the other question has no answer then
+        Editor().Inspector().MoveNextLevel().Start();
+        Window::AskToClose(); // the other questions have no answer then
+        Step(10);
+        Window::AskToClose(); // a double click
         Wait(1);
         EXPECT_TRUE(IsShown("MessageBoxPopup") && IsShown("EditPage"));
         EXPECT_FALSE(Program::IsQuitting());

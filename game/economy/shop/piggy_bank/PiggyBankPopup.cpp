@@ -73,10 +73,11 @@ void PiggyBankPopup::OnClickBuy()
 {
     if (!PiggyBankHelper::CanBuy()) return AskForMoreCoins();
     PiggyBankHelper::GainCachedCoin(true).Start(); // he buys those too that are still on their way
-    PiggyBankData::OrderedCoinCount = std::max(PiggyBankData::OrderedCoinCount(), PiggyBankHelper::GetCoinCount()); // one may be waiting
-    const auto failed = []
+    const int earlier = PiggyBankData::OrderedCoinCount(); // that order may still wait for approval, whatever becomes of this one
+    PiggyBankData::OrderedCoinCount = std::max(earlier, PiggyBankHelper::GetCoinCount());
+    const auto failed = [earlier]
     {
-        PiggyBankData::OrderedCoinCount.Forget();
+        PiggyBankData::OrderedCoinCount = std::min(earlier, PiggyBankData::OrderedCoinCount()); // 0 if it has come meanwhile
         StoreSystem::ShowFailPopup();
     };
     StoreSystem::BuyItem(

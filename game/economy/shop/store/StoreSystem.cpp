@@ -96,7 +96,7 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
     {
         hasToChoose = true;
         if (Lobby::Instance) AskWhoHasToChoose().Start();
-        else MessageBoxAnim::Show("SYNC_CHOOSE_FIRST", 4000, 1);
+        else MessageBoxAnim::Show("SYNC_CHOOSE_FIRST", 5000, 1);
         co_return false;
     }
 

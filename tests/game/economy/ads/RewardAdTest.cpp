@@ -369,6 +369,7 @@ TEST_F(RewardAd, AFailedInterstitialsRetryLeavesTheOneThatHasComeMeanwhile)
             Wait(0.2);
             ASSERT_TRUE(isLoaded());
         }
+        EXPECT_FALSE(ads.VideoInst()->IsAvailable()) << "this run has none";
     });
 }
 

@@ -176,6 +176,10 @@ TEST_F(PiggyBank, BringsWhatWasPaidForThoughItShrinksBeforeTheApproval)
         Tap("PiggyBankPopup/Buy");
         Tap(PaySheet::Defer);
         WaitFor("MessageBoxAnim");
+        Sandbox::Command::Run({"offline"});
+        Tap("PiggyBankPopup/Buy");
+        Tap("BuyFailPopup/Ok");
+        Sandbox::Command::Run({"online"});
     });
     Sandbox::Command::Run({"approve"});
     Play([]
