@@ -42,6 +42,7 @@ public:
 
     // ---- the catalogue
 
+    [[clang::no_destroy]] static inline Engine::Event<> OnPricesChanged; // since the last start, or while the player looked at others
     static bool UpdateServerPrices();
     static void DisableCashPurchase();
     static void DisableShopItemByPriceID(std::string_view priceId);

@@ -4,6 +4,7 @@
 #include "engine/store/Store.h"
 #include "game/app/Director.h"
 #include "game/cloud_save/DataSyncMediator.h"
+#include "game/cloud_save/TwoSaves.h"
 #include "game/data/Define.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/NoConnectionPopup.h"
@@ -14,7 +15,7 @@
 #include "platform/store/Marrowby.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using Q7NPlatform::Diagnostics::ErrorReason;
+using DataSync::TwoSaves, Q7NPlatform::Diagnostics::ErrorReason;
 
 static const AtStart wipesTheStore(StartStage::BeforeSplash, AccountHelper::CheckAccountDeletion, -1001);
 
@@ -36,6 +37,11 @@ Task<> AccountHelper::ShowDeleteAccountPopup()
 {
     using Q7NModule::VQConsent::AccountDeletionHelper;
     if (!Director::IsNetworkOK()) co_return PopupUtility::Show<NoConnectionPopup>();
+    if (TwoSaves::IsAnothers()) // or it would be the account of this phone's owner
+    {
+        if (!co_await DataSyncMediator::AskAgain()) co_return PopupUtility::Show<NoConnectionPopup>();
+        if (TwoSaves::IsAnothers()) co_return;
+    }
     if (!co_await AccountDeletionHelper::Show()) co_return;
 
     ErrorReason outcome;

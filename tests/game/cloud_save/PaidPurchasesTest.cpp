@@ -394,6 +394,23 @@ TEST_F(OnAFriendsPhone, NothingIsSoldBeforeTheFriendHasChosenASave)
     });
 }
 
+TEST_F(OnAFriendsPhone, TheFriendCannotDeleteTheOwnersAccount)
+{
+    Play([]
+    {
+        WaitForLobby();
+        Await(TalvorHelper::SocialLogout());
+        SignInAs(Friend, "Close");
+        for (const char* button : {"Settings", "SettingPopup/Delete", "SyncInProgressPopup/Close"}) Tap(button);
+        Wait(2);
+        EXPECT_FALSE(IsShown("AccountDeletionConsent"));
+        Tap("SettingPopup/Delete");
+        Choose("UseServer");
+        WaitFor("AccountDeletionConsent");
+        EXPECT_EQ(Device(), "30/1100");
+    });
+}
+
 TEST_F(PaidFor, IsNotGivenWhereTheIdentityDoesNotComeToThisPhone)
 {
     PrepareBothPhones();

@@ -59,6 +59,10 @@ static Task<Delivery> GiveWithoutSeller(ShopItem shopItem, std::string purchaseI
 static const AtStart takesLateDeliveries(StartStage::BeforeFirstScene,
                                          [] { Marrowby::SetOnProcessPurchasePendingConsumables(GiveWithoutSeller); });
 
+/// The shop may be open before the app store has named them.
+static const AtStart showsNewPrices(StartStage::BeforeFirstScene,
+                                    [] { Marrowby::OnPricesChanged.Add([] { StoreSystem::onShopItemStatusChanged(""); }); });
+
 static Task<PurchaseOutput> PayBehindTheCurtain(std::string productId)
 {
     if (Define::IsTesting() && !CheatData::EnableBuyTest) // testers are given what they buy, unless they test the store itself

@@ -4,6 +4,7 @@
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/Purchases.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
+#include "game/economy/shop/store/StorePopup.h"
 #include "game/rewards/RewardManager.h"
 #include "platform/core/Platform.h"
 #include "sandbox/Command.h"
@@ -106,6 +107,23 @@ TEST_F(Buying, AStoreThatRefusedAtTheStartIsAskedAgainWhenHeBuysOrComesBack)
     });
 }
 
+TEST_F(Buying, AnOpenShopShowsThePricesThatTheAppStoreNamesLate)
+{
+    Command::Run({"country", "DE"});
+    Command::Run({"app-store", "closed"});
+    Play([]
+    {
+        WaitForPage();
+        Wait(1);
+        PopupUtility::Show<StorePopup>();
+        WaitUntil([] { return CanTap("StoreItemCoin/Buy"); });
+        EXPECT_EQ(TextOf("StoreItemCoin/Buy"), "$ 1.99");
+        Command::Run({"app-store", "open"});
+        PassDays(0.1);
+        WaitUntil([] { return CanTap("StoreItemCoin/Buy") && TextOf("StoreItemCoin/Buy") == "€1.99"; });
+    });
+}
+
 TEST_F(Buying, AFailureDuringTheStartCanBeDismissed)
 {
     for (const bool byKey : {false, true})
@@ -204,7 +222,10 @@ TEST_F(Buying, AConfirmationThatWasLostDoesNotGiveItTwice)
 {
     PlayAndKill([]
     {
-        StoreSystem::onShopItemStatusChanged.Add([](const std::string&) { Command::Run({"offline"}); });
+        StoreSystem::onShopItemStatusChanged.Add([](const std::string& id)
+        {
+            if (id == "coin1000") Command::Run({"offline"});
+        });
         Buy("coin1000", PaySheet::Buy);
         Step(3);
         EXPECT_EQ(Command::Run({"orders"}), "meadow.coin1000 paid");
