@@ -13,6 +13,7 @@
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/LevelRecords.h"
 #include "game/Prelude.h"
+#include "platform/account/SocialSignIn.h"
 #include "platform/ads/AdManager.h"
 #include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/cloud_save/DuplicateLoginResolver.h"
@@ -25,7 +26,8 @@
 using DataSync::TwoSaves, Q7NModule::Core::ScreenMultiLock;
 using Q7NPlatform::AnalyticsBase::AnalyticsHelper, Q7NPlatform::Diagnostics::ErrorReason;
 using Q7NPlatform::Lustrane::LustraneHelper, Q7NPlatform::Lustrane::ResolveDataConflictResult, Q7NPlatform::Lustrane::SyncResult;
-using Q7NPlatform::Talvor::LoginBridge, Q7NPlatform::Talvor::LoginResult, Q7NPlatform::Talvor::TalvorHelper;
+using Q7NPlatform::Talvor::LoginBridge, Q7NPlatform::Talvor::LoginResult, Q7NPlatform::Talvor::SocialSignIn,
+    Q7NPlatform::Talvor::TalvorHelper;
 
 static const ListEntry keepsAClear(Custom::LevelRecords::Cleared, Custom::LevelRecords::Phase::Reports,
                                    [](const Custom::GameEndResult&) { DataSyncMediator::UpdateData(true); });
@@ -98,24 +100,29 @@ auto DataSyncMediator::SocialLoginAsync(LoginBridge::TYPE bridgeType) -> Task<Cu
     if (bridgeType == LoginBridge::TYPE::APPLE && !TalvorHelper::IsCurrentPlatformSupported(bridgeType))
         co_return CustomLoginResult::FailByIosVersion;
     if (!co_await ConnectForSocialLogin(bridgeType).OrThrow()) co_return CustomLoginResult::FailTalvorLogin;
-    co_await SignInAndSync(bridgeType).OrThrow();
-    co_return TalvorHelper::IsSocialLoggedIn() ? CustomLoginResult::Success : CustomLoginResult::Fail;
+    const ScreenMultiLock lock(true);
+    if (co_await SignInAndSync(bridgeType).OrThrow()) co_return CustomLoginResult::Success;
+    if (TalvorHelper::IsSocialLoggedIn()) co_await TalvorHelper::SocialLogout();
+    co_return CustomLoginResult::Fail;
 }
 
 Task<bool> DataSyncMediator::SignInAndSync(LoginBridge::TYPE bridgeType)
 {
-    const ScreenMultiLock lock(true);
     if (const auto ads = AdManager::Instance()) ads->SkipInterstitialOnce();
     const LoginResult result = co_await TalvorHelper::SocialLogin(bridgeType);
     if (result != LoginResult::Success && result != LoginResult::SuccessWithResolveDuplicateLogin) co_return false;
     LogHelper::SendVerboseLog("DataSyncMediator.SocialLoginAsync SyncWithSocialLoginResult");
     const SyncResult synced = co_await LustraneHelper::SyncWithSocialLoginResult(result, bridgeType);
     LogHelper::SendVerboseLog(fmt::format("DataSyncMediator.SocialLoginAsync SyncWithSocialLoginResult({0})", NameOf(synced)));
-    if (synced != SyncResult::Success && !LustraneHelper::WasPostponed()) co_await TalvorHelper::SocialLogout();
-    co_return true;
+    co_return synced == SyncResult::Success || LustraneHelper::WasPostponed();
 }
 
-Task<bool> DataSyncMediator::AskAgain() { return SignInAndSync(TalvorHelper::LoggedInType()); }
+Task<bool> DataSyncMediator::AskAgain()
+{
+    if (SocialSignIn::IsRunning()) co_return true;
+    const ScreenMultiLock lock(true);
+    co_return co_await SignInAndSync(TalvorHelper::LoggedInType());
+}
 
 Task<bool> DataSyncMediator::ConnectForSocialLogin(LoginBridge::TYPE bridgeType)
 {

@@ -32,7 +32,8 @@ public:
 
     /// Signs in and syncs. When the sync fails, the player is signed out again, unless he has only put off the choice between two saves.
     static Task<CustomLoginResult> SocialLoginAsync(Q7NPlatform::Talvor::LoginBridge::TYPE bridgeType);
-    /// In the lobby: who has signed in on another player's phone, and not chosen a save yet. False when the line has failed.
+    /// In the lobby: who is signed in, but with an identity that belongs to another account than this phone's, and has not chosen a save
+    /// yet. False when the line has failed.
     static Task<bool> AskAgain();
     /// On the servers now, and on the device at the next start, which finds the mark.
     static Task<Q7NPlatform::Diagnostics::ErrorReason> DeleteAccount();

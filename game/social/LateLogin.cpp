@@ -4,8 +4,10 @@
 // broke before he could be asked.
 #include "engine/core/Program.h"
 #include "game/app/Director.h"
+#include "game/cloud_save/DataSyncMediator.h"
 #include "game/lobby/Lobby.h"
 #include "game/Prelude.h"
+#include "platform/account/SocialSignIn.h"
 #include "platform/account/TalvorHelper.h"
 #include "platform/cloud_save/LustraneHelper.h"
 
@@ -13,7 +15,8 @@ namespace Custom
 {
 
 using Q7NPlatform::Lustrane::LustraneHelper;
-using Q7NPlatform::Talvor::LoginResult, Q7NPlatform::Talvor::LoginState, Q7NPlatform::Talvor::TalvorHelper;
+using Q7NPlatform::Talvor::LoginResult, Q7NPlatform::Talvor::LoginState, Q7NPlatform::Talvor::SocialSignIn,
+    Q7NPlatform::Talvor::TalvorHelper;
 
 static void LogInLate()
 {
@@ -26,7 +29,9 @@ static bool hasFreshLine = true; // a service that stays silent is not asked aga
 static void SyncLate()
 {
     if (!Director::IsNetworkOK() || !TalvorHelper::IsReady() || !LustraneHelper::IsAllowedDataSync()) return;
-    if (LustraneHelper::HasOpenConflict() || (LustraneHelper::WasCutOff() && std::exchange(hasFreshLine, false)))
+    const bool isElsewhere = TalvorHelper::IsSocialLoggedIn() && !SocialSignIn::LeadsHere() && !LustraneHelper::WasPostponed();
+    if (isElsewhere && std::exchange(hasFreshLine, false)) DataSyncMediator::AskAgain().Start();
+    else if (LustraneHelper::HasOpenConflict() || (LustraneHelper::WasCutOff() && std::exchange(hasFreshLine, false)))
         LustraneHelper::SyncWithInitLoginResult(LoginResult::Success, TalvorHelper::LoggedInType()).Start();
 }
 

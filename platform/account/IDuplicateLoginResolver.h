@@ -8,7 +8,7 @@ namespace Q7NPlatform::Talvor
 NAMED_ENUM(ResolveDuplicateLoginResult, SelectClient, // the device keeps its account, and the identity moves to it
            SelectServer, // the device takes the account that has the identity
            Error,
-           NotAsked, // the player could not be: he has gone into a level, or the other account's save did not come
+           NotAsked, // the player could not be, as in a level, or the line has failed before his choice was heard
            Later // he has closed the question, and is asked again at the next start
 )
 

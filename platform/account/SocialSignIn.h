@@ -16,6 +16,8 @@ public:
         std::string reason = "SocialLogin unexpected failure"; // empty for a success
     };
     static Engine::Task<Outcome> Run(LoginBridge& bridge);
+    /// Also while two accounts meet at the start.
+    static bool IsRunning() { return signingIn.IfAlive() || TalvorHelper::CurrentState() == LoginState::DuplicateLogin; }
 
     enum class Resolution {
         Failed,

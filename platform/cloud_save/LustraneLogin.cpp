@@ -1,5 +1,6 @@
 #include "engine/store/Store.h"
 #include "foundation/logging/Q7NLogger.h"
+#include "platform/account/SocialSignIn.h"
 #include "platform/cloud_save/LustraneHelper.h"
 #include "platform/core/tasks/ReadinessWait.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -192,6 +193,7 @@ auto LustraneHelper::ResolveDuplicateLogin(std::string clientUserId, std::string
     const bool isReady = co_await WaitUntilReadyToResolveConflict();
     if (!Assertion::Check(isReady, "LustraneHelper.ResolveDuplicateLoginResult IsReadyToResolve is null"))
         co_return DuplicateResult::NotAsked;
+    if (Talvor::SocialSignIn::PersonId().empty()) co_return DuplicateResult::NotAsked; // he has signed out meanwhile
 
     const Side side = co_await dataConflictResolver->Execute(LastUpdatedAt(), *clientData, reply->lastUpdatedAt, *serverData);
     wasPostponed = side == Side::None;
@@ -205,7 +207,7 @@ auto LustraneHelper::ResolveDuplicateLogin(std::string clientUserId, std::string
     // All that can fail comes before the answer: on it the session changes its credentials, and the data must follow in that frame.
     const bool isHereAlready = side == Side::CopyClient;
     if (side != Side::SelectServer && !isHereAlready) co_return DuplicateResult::Error;
-    if (!co_await RegisterDevice(serverSessionKey)) co_return DuplicateResult::NotAsked; // as good as: he is asked again
+    if (!co_await RegisterDevice(serverSessionKey)) co_return DuplicateResult::NotAsked;
     if (!CanSaveToClient(*serverData)) co_return DuplicateResult::Error;
     tempServerDataObjects = {isHereAlready ? DataObjects() : *serverData, reply->lastUpdatedAt};
     co_return DuplicateResult::SelectServer;

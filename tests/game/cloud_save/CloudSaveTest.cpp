@@ -141,7 +141,7 @@ TEST_F(CloudSave, APhoneWhoseIdentityHasMovedIsAskedAtItsStartAmongTheLobbysPopu
     });
 }
 
-TEST_F(CloudSave, WhoEntersALevelBeforeHeCanBeAskedStaysSignedIn)
+TEST_F(CloudSave, WhoEntersALevelBeforeHeCanBeAskedStaysSignedInAndIsAskedAfterIt)
 {
     PrepareBothPhones();
     PlayAndKill([] { SignIn("UseClient"), Step(); });
@@ -156,6 +156,26 @@ TEST_F(CloudSave, WhoEntersALevelBeforeHeCanBeAskedStaysSignedIn)
         WaitUntil(TalvorHelper::IsInitFinished);
         EXPECT_TRUE(TalvorHelper::IsSocialLoggedIn());
         EXPECT_TRUE(WasLogged("ResolveDuplicateLoginResult IsReadyToResolve is null"));
+        GoToLobby();
+        Choose("UseServer");
+        WaitUntil([] { return Device() == "3/100"; });
+    });
+}
+
+TEST_F(CloudSave, WhoSignsOutBeforeHeCanBeAskedIsLeftInPeace)
+{
+    PrepareBothPhones();
+    PlayAndKill([] { SignIn("UseClient"), Step(); });
+    UsePhone("A");
+    Play([]
+    {
+        Servers::Spoil("/cloud/LoadDataIfNotEqual", Trouble::Stall);
+        WaitForLobby();
+        WaitUntil([] { return !Servers::Requests("/cloud/LoadDataIfNotEqual").empty(); });
+        Await(TalvorHelper::SocialLogout());
+        Servers::Release();
+        WaitUntil([] { return TalvorHelper::IsInitFinished() || IsShown("SyncInProgressPopup"); });
+        EXPECT_FALSE(IsShown("SyncInProgressPopup"));
     });
 }
 
@@ -323,6 +343,11 @@ TEST_F(CloudSave, WhoseLineBreaksAfterHisChoiceStaysSignedIn)
         WaitUntil(TalvorHelper::IsInitFinished);
         EXPECT_TRUE(TalvorHelper::IsSocialLoggedIn());
         EXPECT_EQ(Device(), "30/500");
+        Command::Run({"offline"});
+        Wait(2);
+        Command::Run({"online"});
+        Choose("UseServer");
+        WaitUntil([] { return Device() == "3/100"; });
     });
 }
 
