@@ -24,6 +24,8 @@ bool LevelLife::Pay(IHeartController& lives)
     return isAtStake();
 }
 
+void LevelLife::End() { isTrial = false; }
+
 bool LevelLife::IsAtStake() { return isAtStake(); }
 bool LevelLife::IsTrial() { return isTrial; }
 

@@ -15,6 +15,9 @@ struct LevelLife
     /// True when it has cost one.
     static bool Pay(Q7NModule::HeartSystem::IHeartController& lives = *Q7NModule::HeartSystem::HeartSystemHelper::Controller);
 
+    /// Its page is left: what the player begins in the lobby is no trial.
+    static void End();
+
     // ---- of the level that was begun last: it may go on after the program's end
     static bool IsAtStake();
     static bool IsTrial();

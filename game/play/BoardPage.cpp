@@ -62,6 +62,7 @@ void BoardPage::OnDidLeave()
     Guard([&] { ReportFailure(GetName() + ".OnDidLeave", [&] { ReleaseBoard(); }, words); });
     CurrentGameData::IsProcessingSolver = false;
     CurrentGameData::PlaySceneHandler = nullptr;
+    LevelLife::End();
     played = nullptr;
     now = {};
 }

@@ -9,6 +9,7 @@
 #include "game/flow/level_popups/AdvicePopups.h"
 #include "game/flow/level_popups/ReadyPopupBase.h"
 #include "game/levels/LevelKind.h"
+#include "game/levels/LevelLife.h"
 
 using namespace Custom;
 
@@ -59,7 +60,7 @@ void PlayButtonsHolder::OnClickOnDisable()
 bool PlayButtonsHolder::CheckHasHeart() const
 {
     const LevelKind played = LevelKind::Of(kind);
-    return !played.CanPay || played.CanPay();
+    return LevelLife::IsTrial() || !played.CanPay || played.CanPay();
 }
 
 void PlayButtonsHolder::OnClickPlay()

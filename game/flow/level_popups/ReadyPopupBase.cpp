@@ -13,8 +13,8 @@
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/flow/level_popups/widgets/LevelGoals.h"
 #include "game/flow/level_popups/widgets/TitleHolder.h"
-#include "game/levels/CurrentGameData.h"
 #include "game/levels/LevelKind.h"
+#include "game/levels/LevelLife.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/ui/ToastMessageAnim.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -74,7 +74,7 @@ void ReadyPopupBase::SetBoosterInitialize()
 /// Who has no boosters yet sees what the level asks for instead of three locks.
 void ReadyPopupBase::ShowGoals()
 {
-    if (const Ptr<PlayPageParam> lost = CurrentGameData::PlayParam(); lost && lost->fromEdit) return; // no file may have it yet
+    if (LevelLife::IsTrial()) return; // no file may have it yet
     const LevelKind kind = LevelKind::Of(Kind());
     const bool hasBoosters = !kind.isOfTheMap || BoosterHelper::IsBoosterUnlocked(
                                                      BoosterType::LINE, std::max(LevelIndex() - 1, PlayerInfo::HighestClearedLevelIndex()));

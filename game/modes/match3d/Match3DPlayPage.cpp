@@ -156,6 +156,7 @@ void Match3DPlayPage::OnWillLeave()
     view->Clear();
     SimpleSound::StopBGM();
     CurrentGameData::Reset();
+    LevelLife::End();
 }
 
 // ---- its end

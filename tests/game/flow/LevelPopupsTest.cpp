@@ -363,7 +363,7 @@ TEST_F(LevelPopups, AMakersTrialSaysThatItCostsNothing)
     Play([]
     {
         GoToLobby();
-        const Ref<PlayPageParam> level = PlayPageParam::Of(LevelPlayMode::DailyEvent, 1);
+        const Ref<PlayPageParam> level = PlayPageParam::OfLevel(31);
         level->fromEdit = level->fromLobby = true;
         LevelRoad::Start(level);
         WaitForTurn();
@@ -378,7 +378,15 @@ TEST_F(LevelPopups, AMakersTrialSaysThatItCostsNothing)
         Wait(1.2);
         Shoot("level_popups/trial");
         Tap("ContinuePopup/Close");
-        WaitFor("FailPopup");
+        HeartSystemHelper::UseHeart(5);
+        Tap("FailPopup/Retry");
+        Tap("ReadyPopup/Play");
+        WaitForTurn();
+
+        CurrentGameData::PlaySceneHandler->GoToLevelPageForce();
+        WaitForLobby();
+        Tap("Start/Play");
+        WaitFor("ReadyPopup/Goals");
     });
 }
 
