@@ -939,7 +939,11 @@ TEST_F(EditPageTest, WhoClosesTheWindowIsAskedAboutHisWork)
         Tap("MessageBoxPopup/Close");
         WaitUntilGone("MessageBoxPopup");
         Editor().Leave();
+        WaitFor("MessageBoxPopup");
+        Editor().Inspector().MoveNextLevel().Start();
+        Editor().Leave(); // the last way counts
         Tap("MessageBoxPopup/Cancel");
+        WaitUntil([] { return SwitchSceneManager::OnLoading; });
         Window::AskToClose();
         WaitUntil(Program::IsQuitting); // he has answered already
     });
