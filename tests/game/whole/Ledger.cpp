@@ -21,6 +21,7 @@
 
 using namespace Engine;
 using Custom::DailyDiceQuest::DailyDiceQuestController;
+using Q7NModule::HeartSystem::HeartSystemHelper, Q7NModule::HeartSystem::IHeartController;
 
 namespace
 {
@@ -33,14 +34,13 @@ const TimeSpan clockSlack = TimeSpan::FromSeconds(20); // the ledger hears of a 
 
 DateTime LedgerTime() { return Calendar::TrueUtcNow(); }
 
-/// A save that comes from the other phone has those that time has brought since only with the next tick of the clock.
-int CardsByNow()
+/// With those that time has brought: in a save that comes from the other phone they are there only with the next tick of the clock.
+int CountByNow(IHeartController& lives, TimeSpan timeForOne)
 {
-    auto& cards = DailyEventLifeController::Instance();
-    const int count = cards.GetCurrentHeartCount();
-    const TimeSpan overdue = PlayerPrefsHelper::Now() - cards.GetNextGainHeartTime();
-    return count >= mostCards || overdue < TimeSpan() ? count
-                                                      : std::min(count + 1 + int(overdue.Ticks() / timeForACard.Ticks()), mostCards);
+    const int count = lives.GetCurrentHeartCount();
+    const TimeSpan overdue = PlayerPrefsHelper::Now() - lives.GetNextGainHeartTime();
+    if (lives.IsFullHeart() || lives.IsInfinityTime() || overdue < TimeSpan()) return count;
+    return std::min(count + 1 + int(overdue.Ticks() / timeForOne.Ticks()), lives.GetMaxHeartCount());
 }
 
 int StoredCountOf(std::string_view id)
@@ -49,7 +49,8 @@ int StoredCountOf(std::string_view id)
     if (id == "cup") return Cup().TotalStageClearCount();
     if (id == "extra_move")
         return WelcomeBackHelper::AdditionalMove() + (FreeMovesHelper::CanAddMoves() ? FreeMovesHelper::AddedMoveCount : 0);
-    if (id == "magic_card") return CardsByNow();
+    if (id == "magic_card") return CountByNow(DailyEventLifeController::Instance(), timeForACard);
+    if (id == "heart" && HeartSystemHelper::IsInitialized()) return CountByNow(*HeartSystemHelper::Controller, timeForALife);
     if (id == "unpaid_show")
         return PlayerPrefsHelper::HasKey("GameSave_UnpaidBonusCoin") &&
                PlayerPrefsHelper::GetInt("GameSave_UnpaidBonusMode") == int(Custom::LevelPlayMode::DailyEvent);
