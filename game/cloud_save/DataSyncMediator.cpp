@@ -51,8 +51,12 @@ void DataSyncMediator::AfterAssembliesLoaded()
         const bool hasNews = chosen != ResolveDataConflictResult::None || std::ranges::any_of(Purchases::All(), Purchases::IsUnsent);
         if (result == SyncResult::Success && hasNews) UpdateData(true); // his other phone may be the next that he opens
     });
-    // Before the sync: an identity that leads to this phone's account is its owner's, though it may be a new one.
-    TalvorHelper::OnCompleteSocialLogin.Add([](LoginResult, LoginBridge::TYPE) { TwoSaves::TakePhone(); });
+    // Before the sync: an identity that leads to this phone's account is its owner's, though it may be a new one. A guest's save has no
+    // owner before it is synced: should that fail, he may sign in with another identity, and what he has bought is still his.
+    TalvorHelper::OnCompleteSocialLogin.Add([](LoginResult, LoginBridge::TYPE)
+    {
+        if (!TwoSaves::Owner().empty()) TwoSaves::TakePhone();
+    });
     TalvorHelper::OnCompleteInit.Add([](LoginResult result, LoginBridge::TYPE type)
     { // another player's cloud is none of his business
         LustraneHelper::SyncWithInitLoginResult(TwoSaves::IsAnothers() ? LoginResult::NetworkError : result, type).Start();

@@ -462,6 +462,22 @@ TEST_F(PaidFor, WhatAGuestHasBoughtGoesIntoHisAccount)
     });
 }
 
+TEST_F(PaidFor, WhatAGuestHasBoughtIsHisThoughHisFirstSignInFailedWithAnotherIdentity)
+{
+    PrepareBothPhones();
+    PlayAndKill([]
+    {
+        WaitForLobby();
+        Buy("coin1000");
+        Servers::Spoil("/cloud/LoadDataIfNotEqual", Trouble::Drop, 9);
+        const Task<Outcome> signingIn = DataSyncMediator::SocialLoginAsync(facebook);
+        Tap("SheetChoice1");
+        EXPECT_EQ(Await(signingIn), Outcome::Fail);
+        Servers::Mend();
+        EXPECT_THAT(SignInAs("SheetChoice0", "UseServer"), HasSubstr("30: 1500 coins"));
+    });
+}
+
 TEST_F(PaidFor, LeavesInThePiggyBankWhatWasSavedSince)
 {
     PreparePhone("A", 60, 500);
