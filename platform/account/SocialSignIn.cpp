@@ -36,7 +36,7 @@ std::string_view MaskedId(const GetSocialIdParam& identity) { return Secrets::Ma
 Task<SocialSignIn::Outcome> SocialSignIn::Run(LoginBridge& bridge)
 {
     signingIn = &bridge;
-    Engine::Store::Main().DeleteKey(identitysAccountKey); // it may be another identity's
+    if (!TalvorHelper::IsSocialLoggedIn()) Engine::Store::Main().DeleteKey(identitysAccountKey); // it may be another identity's
     const Outcome outcome = co_await SignIn(bridge);
     signingIn = nullptr; // who has failed is a guest again
     co_return outcome;
@@ -85,6 +85,7 @@ std::string SocialSignIn::PersonId()
 }
 
 bool SocialSignIn::LeadsHere() { return Engine::Store::Main().GetString(identitysAccountKey) == TalvorHelper::UserId(); }
+bool SocialSignIn::LeadsElsewhere() { return !Engine::Store::Main().GetString(identitysAccountKey).empty() && !LeadsHere(); }
 
 Task<Result<GetSocialIdResponse>> SocialSignIn::FindAccount(GetSocialIdParam identity)
 {

@@ -269,6 +269,29 @@ TEST_F(CloudSave, WhoseLineBreaksIsAskedWhenThereIsOneAgain)
         });
 }
 
+/// As at the first start with a version that remembers whose the identity is.
+TEST_F(CloudSave, WhomTheServiceLeavesWithoutAWordAboutHisIdentityIsLeftInPeace)
+{
+    PreparePhone("A", 3, 100);
+    PlayAndKill([]
+    {
+        ASSERT_EQ(SignIn(), Outcome::Success);
+        Step();
+    });
+    Prepare([] { Engine::Store::Main().DeleteKey("TALVOR_IDENTITYS_ACCOUNT"); });
+    Play([]
+    {
+        Servers::Spoil("/account/social/GetSocialId", Trouble::Drop, 9);
+        WaitForLobby();
+        WaitUntil(TalvorHelper::IsInitFinished);
+        EnterLevel(4);
+        GoToLobby();
+        Wait(2);
+        EXPECT_EQ(Servers::Requests("/account/social/GetSocialId").size(), 1) << "he has signed in again behind a lock";
+        EXPECT_TRUE(TalvorHelper::IsSocialLoggedIn());
+    });
+}
+
 TEST_F(CloudSave, BoostersAreNotThrownAwayUnaskedAndLivesComeBackAnyway)
 {
     PreparePhone("B", 3, 100);
