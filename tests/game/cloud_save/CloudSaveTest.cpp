@@ -148,9 +148,7 @@ TEST_F(CloudSave, WhoEntersALevelBeforeHeCanBeAskedStaysSignedInAndIsAskedAfterI
     UsePhone("A");
     Play([]
     {
-        Servers::Spoil("/cloud/LoadDataIfNotEqual", Trouble::Stall);
-        WaitForLobby();
-        WaitUntil([] { return !Servers::Requests("/cloud/LoadDataIfNotEqual").empty(); });
+        WaitForTheCloudInTheLobby();
         EnterLevel(31);
         Servers::Release();
         WaitUntil(TalvorHelper::IsInitFinished);
@@ -169,9 +167,7 @@ TEST_F(CloudSave, WhoSignsOutBeforeHeCanBeAskedIsLeftInPeace)
     UsePhone("A");
     Play([]
     {
-        Servers::Spoil("/cloud/LoadDataIfNotEqual", Trouble::Stall);
-        WaitForLobby();
-        WaitUntil([] { return !Servers::Requests("/cloud/LoadDataIfNotEqual").empty(); });
+        WaitForTheCloudInTheLobby();
         Await(TalvorHelper::SocialLogout());
         Servers::Release();
         WaitUntil([] { return TalvorHelper::IsInitFinished() || IsShown("SyncInProgressPopup"); });

@@ -37,6 +37,14 @@ struct CloudSave : GameTest
         return account;
     }
 
+    /// Its answer stays out until Servers::Release.
+    static void WaitForTheCloudInTheLobby()
+    {
+        Sandbox::Servers::Spoil("/cloud/LoadDataIfNotEqual", Sandbox::Trouble::Stall);
+        WaitForLobby();
+        WaitUntil([] { return !Sandbox::Servers::Requests("/cloud/LoadDataIfNotEqual").empty(); });
+    }
+
     static void Choose(std::string_view side)
     {
         Tap(fmt::format("SyncInProgressPopup/{}", side));
