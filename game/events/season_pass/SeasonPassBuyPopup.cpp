@@ -19,7 +19,7 @@ bool SeasonPassBuyPopup::BringsMoves() { return PopupUtility::IsOpening<Continue
 void SeasonPassBuyPopup::OnWillEnter()
 {
     ShowGoods();
-    if (const auto* item = TheItem()) price->SetText(item->GetPriceString());
+    if (const auto* item = TheItem()) StoreSystem::ShowPrice(*price, *item);
     moreMovesBadge->SetActive(BringsMoves());
 }
 

@@ -92,7 +92,7 @@ void BuyWinStreakProtectPopup::OnWillEnter()
     const auto* shield = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(std::string(WinStreakHelper::ShieldShopId));
     if (!Assertion::Check(shield != nullptr, "(BuyWinStreakProtectPopup.OnWillEnter) WinStreak Protect ShopItem is null!!")) return Close();
     contents->SetDrawers(RewardInfo::FromPackages(shield->rewards));
-    priceText->SetText(shield->GetPriceString());
+    StoreSystem::ShowPrice(*priceText, *shield);
     StoreSystem::onShopItemStatusChanged.Add(*this, [this](const std::string& id)
     {
         if (id == WinStreakHelper::ShieldShopId) OnBuyAfter().Start(); // also when it was approved only now: it must not be sold twice

@@ -32,7 +32,7 @@ void PiggyBankPopup::OnDisabled() { PiggyBankHelper::RedrawAll.Remove(*this); }
 
 void PiggyBankPopup::OnWillEnter()
 {
-    buttonText->SetText(PiggyBankHelper::GetShopItem().GetPriceString());
+    StoreSystem::ShowPrice(*buttonText, PiggyBankHelper::GetShopItem());
     canBuyCoinCount->SetText(std::to_string(PiggyBankHelper::CanBuyCoinCount));
     maxCoinCount->SetText(std::to_string(PiggyBankHelper::MaxCoinCount()));
     testerButtons->SetActive(Define::IsTesting());
