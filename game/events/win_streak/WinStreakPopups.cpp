@@ -103,9 +103,9 @@ void BuyWinStreakProtectPopup::OnWillLeave() { StoreSystem::onShopItemStatusChan
 
 void BuyWinStreakProtectPopup::OnClickBuy()
 {
-    const auto failed = []
+    const auto failed = [earlier = WinStreakHelper::IsShieldOrdered()]
     {
-        WinStreakHelper::IsShieldOrdered = false;
+        WinStreakHelper::IsShieldOrdered = earlier; // that one may still wait for approval
         StoreSystem::ShowFailPopup();
     };
     WinStreakHelper::IsShieldOrdered = true;
