@@ -53,10 +53,12 @@ void DataSyncMediator::AfterAssembliesLoaded()
     });
     // Before the sync: an identity that leads to this phone's account is its owner's, though it may be a new one. A guest's save has no
     // owner before it is synced: should that fail, he may sign in with another identity, and what he has bought is still his.
-    TalvorHelper::OnCompleteSocialLogin.Add([](LoginResult, LoginBridge::TYPE)
+    static const auto takePhone = [](auto, auto)
     {
         if (!TwoSaves::Owner().empty()) TwoSaves::TakePhone();
-    });
+    };
+    TalvorHelper::OnCompleteSocialLogin.Add(takePhone);
+    TalvorHelper::OnCompleteResolveDuplicateLogin.Add(takePhone);
     TalvorHelper::OnCompleteInit.Add([](LoginResult result, LoginBridge::TYPE type)
     { // another player's cloud is none of his business
         LustraneHelper::SyncWithInitLoginResult(TwoSaves::IsAnothers() ? LoginResult::NetworkError : result, type).Start();

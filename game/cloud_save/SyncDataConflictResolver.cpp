@@ -112,8 +112,7 @@ Task<ResolveDataConflictResult> SyncDataConflictResolver::Execute(std::string cl
 
     TwoSaves::GiveUp(*server);
     TwoSaves::TakePhone();
-    if (!co_await Store::Main().WhenSaved()) co_return None; // before the cloud's is gone
-    co_return isAnothers ? CopyClient : SelectClient;
+    co_return co_await Store::Main().WhenSaved() ? SelectClient : None; // before the cloud's is gone
 }
 
 }

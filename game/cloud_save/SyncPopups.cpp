@@ -62,7 +62,7 @@ void SyncInProgressPopup::OnWillEnter()
     clientDataDrawer->DrawData(Param()->ClientData, Param()->ClientBoosters);
     if (!Param()->IsAnothers) return;
     description->SetKey("SYNC_CHOOSE_ANOTHERS");
-    serverDataDrawer->SetName("SYNC_OWN");
+    serverDataDrawer->SetName("SYNC_ACCOUNT");
 }
 
 void SyncInProgressPopup::OnDidEnter()
@@ -117,8 +117,10 @@ void SyncConfirmPopup::OnWillEnter()
     serverDataDrawer->GetNode().SetActive(selector->SelectOption() == SelectOption::Server);
     clientDataDrawer->GetNode().SetActive(selector->SelectOption() != SelectOption::Server);
     if (!selector->IsAnothers) return;
-    description->SetKey(selector->SelectOption() == SelectOption::Server ? "SYNC_CONFIRM_OWN" : "SYNC_CONFIRM_COPY");
-    serverDataDrawer->SetName("SYNC_OWN");
+    serverDataDrawer->SetName("SYNC_ACCOUNT");
+    if (selector->SelectOption() == SelectOption::Server) return description->SetKey("SYNC_CONFIRM_ACCOUNT");
+    description->SetKey("SYNC_IS_IT_YOURS");
+    confirmText->SetKey("SYNC_IT_IS_MINE");
 }
 
 void SyncConfirmPopup::OnClickConfirm() { Close(true); }

@@ -39,9 +39,7 @@ void TwoSaves::GiveUpThisPhones()
     {
         const ValueAt<std::string> text(part.key);
         Leave(part, text(), owner);
-        if (owner == player) continue;
-        if (part.copy) text = part.copy(text());
-        else text.Forget();
+        if (owner != player) text.Forget();
     }
     Owner = player;
 }

@@ -17,7 +17,6 @@ public:
     {
         std::string key;
         std::string (*join)(const std::string& kept, const std::string& other);
-        std::string (*copy)(const std::string&) = nullptr; // what who takes over another player's save has of it, if anything
     };
     static inline OrderedList<Part()> Parts;
     static inline OrderedList<void()> Joined; // in the frame in which they have come along, if any did
@@ -30,7 +29,7 @@ public:
 
     static ValueAt<std::string> Waiting(const std::string& key, const std::string& owner);
     static void GiveUp(const SyncDataContainer& save); // the player's
-    static void GiveUpThisPhones(); // whosever it is. What comes in its place is the player's, if only a copy
+    static void GiveUpThisPhones(); // whosever it is. What comes in its place is the player's
     /// If the phone's account is the player's, so is its save from now on, and what waits for him comes along.
     static void TakePhone();
 };

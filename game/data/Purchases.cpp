@@ -41,7 +41,6 @@ PaidPurchases Purchases::Joined(std::optional<PaidPurchases> list, const PaidPur
         const auto had = std::ranges::find(kept, other.id, &PaidPurchase::id);
         if (had == kept.end())
         {
-            if (other.isAnothers) continue;
             PaidPurchase taken = other;
             taken.isBooked = false;
             taken.owed = other.goods;
@@ -50,7 +49,6 @@ PaidPurchases Purchases::Joined(std::optional<PaidPurchases> list, const PaidPur
             kept.push_back(std::move(taken));
             continue;
         }
-        had->isAnothers &= other.isAnothers;
         // A time that the other save does not owe has begun there, and its end comes along by itself.
         std::erase_if(had->owed, [&](const Package& package) { return IsTime(package) && CountOf(package.itemId, other.owed) == 0; });
         for (const Package& package : other.goods)

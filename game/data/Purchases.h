@@ -6,7 +6,7 @@
 /// Something that was bought for money.
 struct PaidPurchase
 {
-    DESCRIBE_RECORD(PaidPurchase, id, item, goods, owed, isBooked, isAnothers)
+    DESCRIBE_RECORD(PaidPurchase, id, item, goods, owed, isBooked)
     using Goods = std::vector<Q7NPlatform::Store::ShopItem::Package>;
 
     std::string id; // the same on each phone that the app store brings it to
@@ -14,7 +14,6 @@ struct PaidPurchase
     Goods goods; // all of it that is counted. Times run on, and are no part of it
     Goods owed; // what the player has still to get in this save, times too
     bool isBooked = true; // whether all else that buying it does has been done in this save
-    bool isAnothers = false; // it came with a copy of another player's save, and goes into no other
 
     bool IsOpen() const { return !isBooked || !owed.empty(); }
 };

@@ -15,7 +15,7 @@ auto DuplicateLoginResolver::Execute(std::string clientUserId, std::string clien
 
 Engine::Task<bool> DuplicateLoginResolver::ProcessAfterResolve(Choice result)
 {
-    if (result == Choice::SelectClient) co_return co_await LustraneHelper::ReplaceDataIfNotEqual(true);
+    if (result == Choice::SelectClient) co_return co_await LustraneHelper::KeepDevicesData();
     if (result != Choice::SelectServer) co_return false;
     co_return LustraneHelper::SaveTempServerDataToClient();
 }

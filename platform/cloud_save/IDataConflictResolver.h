@@ -7,8 +7,7 @@ namespace Q7NPlatform::Lustrane
 {
 
 NAMED_ENUM(ResolveDataConflictResult, None, // there was no conflict, or nobody has chosen
-           SelectClient, SelectServer, Error,
-           CopyClient) // the device's data is another player's: his account keeps it, and who has signed in plays on with a copy in his own
+           SelectClient, SelectServer, Error)
 
 /// Chooses between the device's data and the cloud's. It changes neither.
 class IDataConflictResolver : public virtual Engine::Object

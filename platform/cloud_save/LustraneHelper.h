@@ -90,6 +90,7 @@ public:
     static bool IsReadyToResolveDuplicateLogin();
     static Engine::Task<DuplicateResult> ResolveDuplicateLogin(std::string clientUserId, std::string clientSessionKey,
                                                                std::string serverUserId, std::string serverSessionKey);
+    static Engine::Task<bool> KeepDevicesData();
     static bool SaveTempServerDataToClient();
 
     static void Init(); // the program's start calls it

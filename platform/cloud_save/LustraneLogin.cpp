@@ -52,9 +52,10 @@ bool LustraneHelper::CheckDataSyncAllowed()
 
 Task<SyncOutcome> LustraneHelper::ProcessLoginResult(LoginResult result, LoginType type, std::string logPrefix)
 {
-    if (result == LoginResult::SuccessWithResolveDuplicateLogin) co_return ProcessResolveDuplicateLoginResult();
+    const bool isResolved = result == LoginResult::SuccessWithResolveDuplicateLogin;
+    if (isResolved && !HasUnchosenCopy()) co_return ProcessResolveDuplicateLoginResult();
     if (std::exchange(tempResolveDuplicateLoginResult, DuplicateResult::Error) == DuplicateResult::Later) co_return FailResult;
-    if (result != LoginResult::Success)
+    if (result != LoginResult::Success && !isResolved)
     {
         Q7NLogger::Log("LustraneHelper :: Login callback result is .. {}", NameOf(result));
         co_return FailResult;
@@ -205,12 +206,21 @@ auto LustraneHelper::ResolveDuplicateLogin(std::string clientUserId, std::string
     }
 
     // All that can fail comes before the answer: on it the session changes its credentials, and the data must follow in that frame.
-    const bool isHereAlready = side == Side::CopyClient;
-    if (side != Side::SelectServer && !isHereAlready) co_return DuplicateResult::Error;
+    if (side != Side::SelectServer) co_return DuplicateResult::Error;
     if (!co_await RegisterDevice(serverSessionKey)) co_return DuplicateResult::NotAsked;
     if (!CanSaveToClient(*serverData)) co_return DuplicateResult::Error;
-    tempServerDataObjects = {isHereAlready ? DataObjects() : *serverData, reply->lastUpdatedAt};
+    tempServerDataObjects = {*serverData, reply->lastUpdatedAt};
     co_return DuplicateResult::SelectServer;
+}
+
+/// This device's account, to which the identity has moved, may have got a newer copy from another phone. The sync after the login asks
+/// about that one.
+Task<bool> LustraneHelper::KeepDevicesData()
+{
+    const auto reply = co_await LoadDataIfNotEqual(TalvorHelper::SessionKey(), LastUpdatedAt());
+    if (!reply) co_return false;
+    SetHasUnchosenCopy(reply->result == Constants::Success && !reply->isEqual);
+    co_return HasUnchosenCopy() || co_await ReplaceDataIfNotEqual(true);
 }
 
 void LustraneHelper::OnCompleteResolveDuplicateLoginFromTalvor(bool isSuccess, DuplicateResult resolveResult)

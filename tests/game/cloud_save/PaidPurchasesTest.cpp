@@ -313,20 +313,32 @@ struct OnAFriendsPhone : PaidFor
     }
 };
 
-TEST_F(OnAFriendsPhone, WhatEachHasBoughtIsHisWhicheverSaveTheFriendKeeps)
+TEST_F(OnAFriendsPhone, WhatEachHasBoughtIsHis)
 {
-    const auto ownerComesBack = []
-    {
-        Await(TalvorHelper::SocialLogout());
-        EXPECT_EQ(SignInAs(Owner, "UseServer"), "60: 4100 coins, 2 hammers, 0 pass, 0 shields, 0 and 30 minutes");
-    };
-    PlayAndKill([&]
+    PlayAndKill([]
     {
         WaitForLobby();
         Await(TalvorHelper::SocialLogout());
         Buy("superhardlevelbundle"); // of which the cloud does not hear
-        EXPECT_EQ(SignInAs(Friend, "UseServer"), "30: 1100 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes");
-        ownerComesBack();
+    });
+    KillAtAnyFrame([] { SignInAs(Friend, "UseServer"); }, []
+    {
+        WaitForLobby();
+        if (!TalvorHelper::IsSocialLoggedIn()) SignInAs(Friend, "UseServer");
+        EXPECT_EQ(Settle("UseServer"), "30: 1100 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes");
+        Await(TalvorHelper::SocialLogout());
+        EXPECT_EQ(SignInAs(Owner, "UseServer"), "60: 4100 coins, 2 hammers, 0 pass, 0 shields, 0 and 30 minutes");
+    });
+}
+
+/// The game takes him for a friend until he says that this phone's save is his, too.
+TEST_F(OnAFriendsPhone, WhoHasTwoAccountsHasOneSaveInBothAndAllThatHeHasBought)
+{
+    const std::string all = "60: 5100 coins, 2 hammers, 0 pass, 0 shields, 0 and 30 minutes";
+    PlayAndKill([]
+    {
+        WaitForLobby();
+        Buy("superhardlevelbundle");
         Upload();
         Await(TalvorHelper::SocialLogout());
         Step();
@@ -335,24 +347,29 @@ TEST_F(OnAFriendsPhone, WhatEachHasBoughtIsHisWhicheverSaveTheFriendKeeps)
     {
         WaitForLobby();
         if (!TalvorHelper::IsSocialLoggedIn()) SignInAs(Friend, "UseClient");
-        EXPECT_EQ(Settle("UseClient"), "60: 5100 coins, 2 hammers, 0 pass, 0 shields, 0 and 0 minutes");
-        ownerComesBack();
+        EXPECT_EQ(Settle("UseClient"), all);
+        Await(TalvorHelper::SocialLogout());
+        EXPECT_EQ(SignInAs(Owner, "nothing"), all);
     });
+    UsePhone("C");
+    PlayAndKill([&] { EXPECT_EQ(Settle("UseServer"), all); });
 }
 
-TEST_F(OnAFriendsPhone, ACopyOfTheOwnersSaveBringsNothingIntoTheFriendsOwn)
+TEST_F(OnAFriendsPhone, WhatTheOwnersOtherPhoneHasSavedSinceIsNotOverwrittenUnseen)
 {
     PlayAndKill([]
     {
         WaitForLobby();
-        Buy("superhardlevelbundle");
-        Upload();
         Await(TalvorHelper::SocialLogout());
-        EXPECT_EQ(SignInAs(Friend, "UseClient"), "60: 5100 coins, 2 hammers, 0 pass, 0 shields, 0 and 0 minutes");
-        Upload();
+        PutIntoCloud(Record(61, 520));
+        const Task<Outcome> signingIn = DataSyncMediator::SocialLoginAsync(facebook);
+        Tap(Friend);
+        Choose("UseClient");
+        WaitUntil([] { return !IsShown("SyncInProgressPopup"); });
+        Choose("UseServer"); // now it is about that phone
+        EXPECT_EQ(Await(signingIn), Outcome::Success);
+        EXPECT_EQ(Device(), "61/520");
     });
-    UsePhone("C");
-    PlayAndKill([] { EXPECT_EQ(Settle("UseClient"), "30: 1100 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes"); });
 }
 
 TEST_F(OnAFriendsPhone, NothingIsSoldBeforeTheFriendHasChosenASave)

@@ -46,15 +46,7 @@ static std::string Join(const std::string& kept, const std::string& other)
     return WriteJson(ToJson(Purchases::Joined(Purchases::Read(kept), Purchases::Read(other).value_or(PaidPurchases()))));
 }
 
-static std::string Copy(const std::string& list)
-{
-    PaidPurchases purchases = Purchases::Read(list).value_or(PaidPurchases());
-    for (PaidPurchase& purchase : purchases)
-        purchase = {.id = purchase.id, .item = purchase.item, .goods = purchase.goods, .isAnothers = true};
-    return WriteJson(ToJson(purchases));
-}
-
-static const ListEntry comeAlong(TwoSaves::Parts, 0, [] { return TwoSaves::Part{Purchases::All.Key, Join, Copy}; });
+static const ListEntry comeAlong(TwoSaves::Parts, 0, [] { return TwoSaves::Part{Purchases::All.Key, Join}; });
 static const ListEntry givesThem(TwoSaves::Joined, 0, [] { GiveWhatIsOwed(); });
 
 static Task<> TakeWhatWaitsAtStart()
