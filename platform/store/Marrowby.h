@@ -42,7 +42,7 @@ public:
 
     // ---- the catalogue
 
-    [[clang::no_destroy]] static inline Engine::Event<> OnPricesChanged; // since the last start, or while the player looked at others
+    [[clang::no_destroy]] static inline Engine::Event<> OnPricesNamed; // by the app store. The player may be looking at others
     static bool UpdateServerPrices();
     static void DisableCashPurchase();
     static void DisableShopItemByPriceID(std::string_view priceId);

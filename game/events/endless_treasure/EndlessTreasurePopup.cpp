@@ -78,7 +78,7 @@ void EndlessTreasureItemView::Draw(int newIndex, bool isNext)
     sold->SetActive(gift.IsSold());
     if (!gift.IsSold()) return;
     const auto* item = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(gift.shopItemId);
-    if (Assertion::Check(item, "the catalogue has no gift " + gift.shopItemId)) price->SetText(item->GetPriceString());
+    if (Assertion::Check(item, "the catalogue has no gift " + gift.shopItemId)) StoreSystem::ShowPrice(*price, *item);
 }
 
 /// Its icon pops up, rises and fades.

@@ -19,9 +19,15 @@ bool SeasonPassBuyPopup::BringsMoves() { return PopupUtility::IsOpening<Continue
 void SeasonPassBuyPopup::OnWillEnter()
 {
     ShowGoods();
-    if (const auto* item = TheItem()) price->SetText(item->GetPriceString());
+    if (const auto* item = TheItem()) StoreSystem::ShowPrice(*price, *item);
     moreMovesBadge->SetActive(BringsMoves());
+    StoreSystem::onShopItemStatusChanged.Add(*this, [this](const std::string& id)
+    {
+        if (id == PassEvent::ShopItemId) Close(); // also when it was approved only now
+    });
 }
+
+void SeasonPassBuyPopup::OnWillLeave() { StoreSystem::onShopItemStatusChanged.Remove(*this); }
 
 /// What lies behind the golden doors, and what he has at once.
 void SeasonPassBuyPopup::ShowGoods()
@@ -31,19 +37,14 @@ void SeasonPassBuyPopup::ShowGoods()
     goods->SetDrawers(all, 1);
 }
 
-/// Since the popup has opened, a purchase that was waiting for approval may have come, or the season's end.
+/// Since the popup has opened, a pass may have come as a gift, or the season's end.
 void SeasonPassBuyPopup::OnClickBuy()
 {
     const PassEvent& pass = PassEvent::Instance();
     if (pass.HasPass() || pass.IsTooLateForPass()) return Close();
     if (pass.GoldenGifts() != offered) return ShowGoods(); // he sees first that it brings less now
-    const auto close = [self = Weak<SeasonPassBuyPopup>(this)]
-    {
-        if (self) self->Close();
-    };
-    StoreSystem::BuyItem(
-        std::string(PassEvent::ShopItemId),
-        {.where = "iap_SeasonPassBuyPopup", .callbackAfterGive = close, .showGainAnimation = false, .showSuccessPopup = false})
+    StoreSystem::BuyItem(std::string(PassEvent::ShopItemId),
+                         {.where = "iap_SeasonPassBuyPopup", .showGainAnimation = false, .showSuccessPopup = false})
         .Start();
 }
 

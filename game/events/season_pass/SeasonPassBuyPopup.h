@@ -21,6 +21,7 @@ public:
     static bool BringsMoves(); // it lets a lost level go on
 
     void OnWillEnter() override;
+    void OnWillLeave() override;
     void OnClickBuy();
 
 private:

@@ -183,7 +183,7 @@ void SeasonPassMainPopup::OnWillEnter()
     if (pass.HasPass() && !showsPass) pass.MarkKeysAsSeen(); // its buyer has come for the golden doors
     shownKeys = std::min(pass.Record().ShownKeys(), pass.Keys());
     if (const auto* item = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(PassEvent::ShopItemId))
-        price->SetText(item->GetPriceString());
+        StoreSystem::ShowPrice(*price, *item);
     MakeDoors();
     DrawHead();
     scroll->Moved.Add(*this, &SeasonPassMainPopup::FoldHead);

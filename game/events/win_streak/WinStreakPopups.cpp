@@ -92,7 +92,7 @@ void BuyWinStreakProtectPopup::OnWillEnter()
     const auto* shield = Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID(std::string(WinStreakHelper::ShieldShopId));
     if (!Assertion::Check(shield != nullptr, "(BuyWinStreakProtectPopup.OnWillEnter) WinStreak Protect ShopItem is null!!")) return Close();
     contents->SetDrawers(RewardInfo::FromPackages(shield->rewards));
-    priceText->SetText(shield->GetPriceString());
+    StoreSystem::ShowPrice(*priceText, *shield);
     StoreSystem::onShopItemStatusChanged.Add(*this, [this](const std::string& id)
     {
         if (id == WinStreakHelper::ShieldShopId) OnBuyAfter().Start(); // also when it was approved only now: it must not be sold twice
@@ -103,9 +103,9 @@ void BuyWinStreakProtectPopup::OnWillLeave() { StoreSystem::onShopItemStatusChan
 
 void BuyWinStreakProtectPopup::OnClickBuy()
 {
-    const auto failed = []
+    const auto failed = [earlier = WinStreakHelper::IsShieldOrdered()]
     {
-        WinStreakHelper::IsShieldOrdered = false;
+        WinStreakHelper::IsShieldOrdered = earlier; // that one may still wait for approval
         StoreSystem::ShowFailPopup();
     };
     WinStreakHelper::IsShieldOrdered = true;

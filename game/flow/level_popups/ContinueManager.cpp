@@ -38,14 +38,17 @@ struct Continues
 };
 Continues& OfThisPlay() { return CurrentGameData::Part<Continues>(); }
 
-/// Whoever pays for the pass because it lets the level go on, and then loses the program, gets it before the offer is back.
-SavedValue<bool> isOffered{"CONTINUE_IS_OFFERED", OnPhone}, isPassAhead{"CONTINUE_PASS_IS_AHEAD", OnPhone};
+/// Whoever is offered to play on may buy the pass for its moves, and it may come when the offer is gone: after a kill, or once a parent has
+/// approved. So the moves are his until that level has ended. At a start the pass can be there before the level is back.
+SavedValue<bool> wasOffered{"CONTINUE_IS_OFFERED", OnPhone}, isPassAhead{"CONTINUE_PASS_IS_AHEAD", OnPhone};
 
-const AtStart noticesALatePass(StartStage::BeforeFirstScene, []
+const AtStart noticesThePass(StartStage::BeforeFirstScene, []
 {
     StoreSystem::onShopItemStatusChanged.Add([](const std::string& shopItemId)
     {
-        if (isOffered() && ContinuePopup::BringsMoves.Has(shopItemId) && !PopupUtility::IsOpening<ContinuePopup>()) isPassAhead = true;
+        if (!wasOffered() || !ContinuePopup::BringsMoves.Has(shopItemId)) return;
+        if (CurrentGameData::PlayController()) ContinueManager::OnBuyPass();
+        else isPassAhead = true;
     });
 });
 
@@ -126,25 +129,22 @@ Task<bool> ContinueManager::TryContinue(GameEndResult result)
     const ContinueParameter parameter{std::move(result)};
     BoosterHelper::ClearSelectedPlayBooster();
     // What he is owed when the program has ended before he had it.
-    if (isPassAhead())
-    {
-        isPassAhead.Forget();
-        OnBuyPass();
-    }
-    if (OfThisPlay().owesPassMoves)
-    {
-        ApplyContinueOnController(PassMoves);
-        LogContinue(parameter, PassMoves);
-        co_return true;
-    }
+    if (isPassAhead()) OnBuyPass();
     if (OfThisPlay().owesVideoMoves) co_return co_await ContinueByVideos(parameter);
-    isOffered = true;
+    if (GoOnWithPass(parameter)) co_return true;
     const CloseParam answer = co_await PopupUtility::ShowAsync<ContinuePopup>(parameter);
-    isOffered.Forget();
     if (answer == CloseParam::Video) co_return co_await ContinueByVideos(parameter);
-    if (answer != CloseParam::Continued) co_return false;
+    if (answer != CloseParam::Continued) co_return GoOnWithPass(parameter); // it may have come while he was giving up
     LogContinue(parameter, GetContinueReward().AddMove);
     co_return true;
+}
+
+bool ContinueManager::GoOnWithPass(const ContinueParameter& parameter)
+{
+    if (!OwesPassMoves()) return false;
+    ApplyContinueOnController(0);
+    LogContinue(parameter, PassMoves);
+    return true;
 }
 
 Task<bool> ContinueManager::ContinueByVideos(ContinueParameter parameter)
@@ -163,6 +163,7 @@ void ContinueManager::ApplyContinueOnController(int moveToAddCount)
 {
     const Ptr<PlayGameController> controller = CurrentGameData::PlayController();
     if (!Assertion::Check(bool(controller), "(ContinueManager.ApplyContinueOnController) Cannot find controller!!")) return;
+    if (OwesPassMoves()) moveToAddCount += PassMoves; // whatever else he goes on with
     OfThisPlay().owesVideoMoves = OfThisPlay().owesPassMoves = false;
     controller->ContinueGame(moveToAddCount);
     PlayerInfo::WinStreakWithoutContinue = 0;
@@ -222,6 +223,8 @@ void ContinueManager::LogContinue(const ContinueParameter& parameter, int moves)
 
 // ---- the count of a play
 
+bool ContinueManager::OwesPassMoves() { return OfThisPlay().owesPassMoves; }
+
 int ContinueManager::TryCount() { return ContinueVideoGuide::ContinuePopupEnterCountOnThisPlay(); }
 int ContinueManager::ContinueCountWithVideo() { return ContinueVideoGuide::ContinueCountWithVideoOnThisPlay(); }
 
@@ -234,7 +237,7 @@ void ContinueManager::OnLevelStart(int oneBasedLevelIndex)
     const GameSave::GameSaveData* interrupted = GameSave::InterruptedLevel::Saved();
     if (!interrupted)
     {
-        isOffered.Forget();
+        wasOffered.Forget();
         return isPassAhead.Forget();
     }
     const GameSave::ContinueGameSaveData& saved = interrupted->continueData;
@@ -257,7 +260,11 @@ GameSave::ContinueGameSaveData ContinueManager::SaveData()
     return saved;
 }
 
-void ContinueManager::OnOutOfMoveLevel() { ContinueVideoGuide::OnEnterContinuePopup(); }
+void ContinueManager::OnOutOfMoveLevel()
+{
+    wasOffered = true;
+    ContinueVideoGuide::OnEnterContinuePopup();
+}
 
 void ContinueManager::OnContinueByCoin(int usedCoin)
 {
@@ -285,6 +292,7 @@ void ContinueManager::OnContinueVideo() { ContinueVideoGuide::OnContinueWithVide
 
 void ContinueManager::OnBuyPass()
 {
+    isPassAhead.Forget();
     OfThisPlay().owesPassMoves = true;
     OwesMoves.Run();
 }

@@ -57,7 +57,7 @@ public:
     static std::string PlaceToLog() { return fmt::format("continue_{0}", TryCount()); }
     static void LogVideoMoves(const ContinueParameter& parameter); // of the one that was just watched
 
-    static void ApplyContinueOnController(int moveToAddCount);
+    static void ApplyContinueOnController(int moveToAddCount); // and those that the pass owes
     /// A badge for each video flies to the counter, which shows its moves only then.
     static Task<> ShowVideoMoveAnimation(Ptr<CustomPlayGameView> view);
 
@@ -70,6 +70,7 @@ public:
     static void OnShowVideo();
     static void OnContinueVideo();
     static void OnBuyPass();
+    static bool OwesPassMoves();
 
     // Of this play.
     static int TryCount();
@@ -77,12 +78,13 @@ public:
     static int UsedCoinOnThisPlay();
     static int ShowVideoCountOnThisPlay();
 
-    static constexpr int PassMoves = 5; // come with the season pass, whatever is on offer
+    static constexpr int PassMoves = 5; // come with the season pass, beside what else he goes on with
 
 private:
     static int GetMoveCountByVideo();
     static void LogContinue(const ContinueParameter& parameter, int moves);
     static Task<bool> ContinueByVideos(ContinueParameter parameter);
+    static bool GoOnWithPass(const ContinueParameter& parameter); // false when it owes no moves
 };
 
 }

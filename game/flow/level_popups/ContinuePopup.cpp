@@ -64,6 +64,7 @@ void ContinuePopup::OnWillEnter()
     Guard([&] { missionsHolder->UpdateMissions(CurrentGameData::Controller()); });
     badge.HangIn(GetNode());
     badgeHasToWarn = badge.IsAtStake();
+    if (ContinueManager::OwesPassMoves()) ContinueGame(0, false); // the pass has come in this very moment
 }
 
 void ContinuePopup::OnWillLeave()

@@ -9,11 +9,7 @@ using namespace Custom;
 void ContinuePopup::OnShopItemStatusChanged(std::string shopItemId)
 {
     Guard([&] { ContinuePopupBase::OnShopItemStatusChanged(shopItemId); });
-    if (BringsMoves.Has(shopItemId))
-    {
-        ContinueManager::OnBuyPass();
-        GoOnWithMovesOf(shopItemId).Start();
-    }
+    if (BringsMoves.Has(shopItemId)) GoOnWithMovesOf(shopItemId).Start();
     if ((shopItemId == "continueticketbundle1" || shopItemId == "continueticketbundle2") && !hadTicketWhenEnterPopup)
         ShowAnimaAndConvertPlayButton().Start();
 }
@@ -33,7 +29,7 @@ Task<> ContinuePopup::GoOnWithMovesOf(std::string shopItemId)
     co_await WaitUntilBackFromBuying().OrThrow();
     if (!CanTakePayment()) co_return;
     SendIapContinueLog();
-    ContinueGame(ContinueManager::PassMoves, false);
+    ContinueGame(0, false); // beside those
 }
 
 /// The player has bought tickets: once he is back, the price on the button turns into one.

@@ -37,21 +37,18 @@ bool ServerPrices::UpdateServerPrices()
 {
     try
     {
-        bool haveChanged = false;
         for (const Product& product : AppStore::Get().Products())
         {
             ShopItem* item = MarrowbyInstance::Instance()->GetShopItemByID(product.definition.id);
             if (!item) throw std::out_of_range("the catalogue has no item " + product.definition.id);
-            const std::string before = item->GetPriceString();
             const bool supported = std::ranges::count(symbolSupportIsoTable, product.isoCurrencyCode) > 0;
             item->SetServerPrice(PriceText(product, supported));
             if (ApplicationUtil::IsRuntimeWindowsStore() && !supported && product.localizedPrice == 0)
                 item->SetServerPrice(PriceTextWithoutSign(product));
             else if (ApplicationUtil::IsRuntimeAmazonStore() && item->productType == ProductType::Subscription)
                 AmazonStoreSupport::UpdateServerPrice(*item, supported);
-            haveChanged |= item->GetPriceString() != before;
         }
-        if (haveChanged) Marrowby::OnPricesChanged();
+        Marrowby::OnPricesNamed();
         return true;
     }
     catch (const std::exception& failure)

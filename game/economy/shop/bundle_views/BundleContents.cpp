@@ -4,16 +4,19 @@
 #include "game/data/GlobalDrawSpriteData.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/store/StoreItemCount.h"
+#include "game/economy/shop/store/StoreSystem.h"
 
 REGISTER(BundleContents)
 
 const ShopItem* BundleContents::Show(BundleType bundleType)
 {
     const ShopItem* shopItem = BundleHelper::GetShopItem(bundleType);
-    const std::string price = shopItem ? shopItem->GetPriceString() : "";
-    priceText->SetText(price.empty() ? Localized("Buy") : price);
-    if (!shopItem) return nullptr;
-
+    if (!shopItem)
+    {
+        priceText->SetText(Localized("Buy"));
+        return nullptr;
+    }
+    StoreSystem::ShowPrice(*priceText, *shopItem);
     if (titleText) titleText->SetKey(shopItem->name);
     picture->SetSprite(GlobalDrawSpriteData::Get(BundleHelper::GetController(bundleType)->GetBundleName()));
     StoreItemCount::Show(GetNode(), *shopItem);

@@ -15,8 +15,15 @@ public:
     /// On their way into the bank. They stay on this phone: another would bring them again.
     static inline SavedValue<int> PendingCoinCount{"PIGGY_BANK_GIFT_COIN_COUNT", OnPhone, 0, Within<0, INT_MAX>};
 
-    /// What the bank held when he last ordered it. It may hold less once that is approved: after the season, or in another save.
-    static inline SavedValue<int> OrderedCoinCount{"PIGGY_BANK_ORDERED_COIN_COUNT", OnPhone};
+    /// What the bank held when he last ordered it, in digits. It may hold less once that is approved: after the season, in another save, or
+    /// on another phone, to which the order may come.
+    static inline SavedValue<std::string> Ordered{"PIGGY_BANK_ORDERED_COINS", InCloud};
+    static int OrderedCoinCount() { return InDigits(Ordered()); }
+    static int InDigits(const std::string& text)
+    {
+        int count = 0;
+        return FromText(count, text) ? count : 0;
+    }
 
     static inline SavedValue<bool> HaveEverSeenTutorial{"PIGGY_BANK_HAVE_EVER_SEEN_TUTORIAL_POPUP", InCloud};
     // Whether the popup has opened by itself for that reason since the bank was last empty.
@@ -26,7 +33,7 @@ public:
     static void Reset() // the tutorial stays seen
     {
         CoinCount = 0;
-        OrderedCoinCount.Forget();
+        Ordered.Forget();
         ShownPopupOnCanBuy = false;
         ShownPopupOnMaxCoin = false;
     }

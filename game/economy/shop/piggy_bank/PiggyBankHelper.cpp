@@ -2,6 +2,7 @@
 
 #include "game/analytics/LogHelper.h"
 #include "game/cloud_save/DataSyncMediator.h"
+#include "game/cloud_save/TwoSaves.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"
 #include "game/economy/shop/piggy_bank/PiggyBankIcon.h"
 #include "game/economy/shop/piggy_bank/PiggyBankPopup.h"
@@ -14,6 +15,13 @@
 #include "game/ui/ToastMessageAnim.h"
 
 static const ListEntry emptiesTheBank(StoreSystem::Bought, PiggyBankHelper::ShopItemId, PiggyBankHelper::TakeOut);
+
+/// Also when the save in which he has ordered it is given up.
+static const ListEntry keepsTheOrder(DataSync::TwoSaves::Parts, 0, []
+{
+    return DataSync::TwoSaves::Part{PiggyBankData::Ordered.Key, [](const std::string& kept, const std::string& other)
+    { return PiggyBankData::InDigits(other) > PiggyBankData::InDigits(kept) ? other : kept; }};
+});
 
 /// A purchase that comes late may find the bank emptied by another, and was of this much at least.
 static const ListEntry holdsTheBank(StoreSystem::Contents, PiggyBankHelper::ShopItemId, []

@@ -1,5 +1,6 @@
 #include "game/economy/shop/piggy_bank/PiggyBankPopup.h"
 
+#include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/Define.h"
 #include "game/data/GlobalDrawSpriteData.h"
 #include "game/economy/shop/piggy_bank/PiggyBankHelper.h"
@@ -32,7 +33,7 @@ void PiggyBankPopup::OnDisabled() { PiggyBankHelper::RedrawAll.Remove(*this); }
 
 void PiggyBankPopup::OnWillEnter()
 {
-    buttonText->SetText(PiggyBankHelper::GetShopItem().GetPriceString());
+    StoreSystem::ShowPrice(*buttonText, PiggyBankHelper::GetShopItem());
     canBuyCoinCount->SetText(std::to_string(PiggyBankHelper::CanBuyCoinCount));
     maxCoinCount->SetText(std::to_string(PiggyBankHelper::MaxCoinCount()));
     testerButtons->SetActive(Define::IsTesting());
@@ -73,17 +74,23 @@ void PiggyBankPopup::OnClickBuy()
 {
     if (!PiggyBankHelper::CanBuy()) return AskForMoreCoins();
     PiggyBankHelper::GainCachedCoin(true).Start(); // he buys those too that are still on their way
-    const int earlier = PiggyBankData::OrderedCoinCount(); // that order may still wait for approval, whatever becomes of this one
-    PiggyBankData::OrderedCoinCount = std::max(earlier, PiggyBankHelper::GetCoinCount());
+    Order().Start();
+}
+
+Task<> PiggyBankPopup::Order()
+{
+    const std::string earlier = PiggyBankData::Ordered(); // that order may still wait for approval, whatever becomes of this one
+    if (PiggyBankHelper::GetCoinCount() > PiggyBankData::OrderedCoinCount())
+        PiggyBankData::Ordered = std::to_string(PiggyBankHelper::GetCoinCount());
     const auto failed = [earlier]
     {
-        PiggyBankData::OrderedCoinCount = std::min(earlier, PiggyBankData::OrderedCoinCount()); // 0 if it has come meanwhile
+        if (PiggyBankData::Ordered.IsStored()) PiggyBankData::Ordered = earlier; // else it has come meanwhile
         StoreSystem::ShowFailPopup();
     };
-    StoreSystem::BuyItem(
+    co_await StoreSystem::BuyItem(
         PiggyBankHelper::GetShopItem(),
-        {.where = "iap_PiggyBankPopup", .callbackAfterGive = [] { PopupUtility::Close<PiggyBankPopup>(); }, .callbackFail = failed})
-        .Start();
+        {.where = "iap_PiggyBankPopup", .callbackAfterGive = [] { PopupUtility::Close<PiggyBankPopup>(); }, .callbackFail = failed});
+    DataSyncMediator::UpdateData(true); // what waits for approval may come to his other phone
 }
 
 void PiggyBankPopup::AskForMoreCoins()

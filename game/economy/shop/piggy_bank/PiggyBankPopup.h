@@ -33,6 +33,7 @@ protected:
 private:
     void Refresh();
     Task<> ShowTutorialAsync();
+    static Task<> Order();
     void AskForMoreCoins();
     static void AddForTesters(int count);
 

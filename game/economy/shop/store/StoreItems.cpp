@@ -4,6 +4,7 @@
 #include "game/data/Extensions.h"
 #include "game/data/GlobalDrawSpriteData.h"
 #include "game/economy/shop/store/StoreItemCount.h"
+#include "game/economy/shop/store/StoreSystem.h"
 #include "game/Prelude.h"
 
 REGISTER(StoreItem)
@@ -22,7 +23,7 @@ void StoreItem::InitStoreItem(const ShopItem& item, const StoreItemInfo&, IStore
 {
     shopItem = &item;
     storeItemListener = &listener;
-    if (priceText) priceText->SetText(item.GetPriceString());
+    if (priceText) StoreSystem::ShowPrice(*priceText, item);
 }
 
 void StoreItem::OnClickBuy() { storeItemListener->Buy(*shopItem); }

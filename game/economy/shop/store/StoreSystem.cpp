@@ -59,10 +59,6 @@ static Task<Delivery> GiveWithoutSeller(ShopItem shopItem, std::string purchaseI
 static const AtStart takesLateDeliveries(StartStage::BeforeFirstScene,
                                          [] { Marrowby::SetOnProcessPurchasePendingConsumables(GiveWithoutSeller); });
 
-/// The shop may be open before the app store has named them.
-static const AtStart showsNewPrices(StartStage::BeforeFirstScene,
-                                    [] { Marrowby::OnPricesChanged.Add([] { StoreSystem::onShopItemStatusChanged(""); }); });
-
 static Task<PurchaseOutput> PayBehindTheCurtain(std::string productId)
 {
     if (Define::IsTesting() && !CheatData::EnableBuyTest) // testers are given what they buy, unless they test the store itself
@@ -135,6 +131,14 @@ Task<bool> StoreSystem::BuyItem(std::string itemId, Sale sale)
     const ShopItem* shopItem = MarrowbyInstance::Instance()->GetShopItemByID(itemId);
     if (!shopItem) throw std::invalid_argument("the catalogue has no item " + itemId);
     co_return co_await BuyItem(*shopItem, std::move(sale));
+}
+
+void StoreSystem::ShowPrice(Text& text, const ShopItem& shopItem)
+{
+    text.SetText(shopItem.GetPriceString());
+    Marrowby::OnPricesNamed.Remove(text); // it may have shown another's
+    Marrowby::OnPricesNamed.Add(text, [to = &text, id = shopItem.id]
+    { to->SetText(MarrowbyInstance::Instance()->GetShopItemByID(id)->GetPriceString()); });
 }
 
 void StoreSystem::ShowFailPopup() { PopupUtility::Show<BuyFailPopup>(); }

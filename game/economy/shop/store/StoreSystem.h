@@ -42,6 +42,9 @@ public:
 
     static bool DidBuyToday(std::string_view itemId);
 
+    /// As the app store writes it. It may name its prices only now, or others than last time: then the text follows.
+    static void ShowPrice(Text& text, const ShopItem& shopItem);
+
 private:
     static void SetLastBuyTimeNow(std::string_view itemId);
     static Task<> ShowAnimationOnBuy(RewardInfos rewards, Sale sale);

@@ -190,6 +190,45 @@ TEST_F(PiggyBank, BringsWhatWasPaidForThoughItShrinksBeforeTheApproval)
     });
 }
 
+TEST_F(PiggyBank, BringsWhatWasPaidForToHisOtherPhoneToo)
+{
+    const auto signIn = []
+    {
+        WaitForTheStore();
+        WaitForLobby();
+        Tap("Settings");
+        Tap("SettingPopup/SignIn");
+        Tap("SaveYourProgressPopup/Facebook");
+        Tap("SheetChoice0");
+    };
+    Holding(4000);
+    Play([&]
+    {
+        const Engine::ListEntry pass(PiggyBankData::IsLarge, 0, [] { return true; });
+        signIn();
+        Tap("LoginSuccessPopup/Ok");
+        WaitUntilGone("SettingPopup");
+        PiggyBankData::CoinCount = 4600;
+        Tap("PiggyBankIcon");
+        Tap("PiggyBankPopup/Buy");
+        Tap(PaySheet::Defer);
+        WaitFor("MessageBoxAnim");
+    });
+    UsePhone("second");
+    PrepareCleared(3);
+    Play([&]
+    {
+        signIn();
+        Tap("SyncInProgressPopup/UseServer");
+        Tap("SyncConfirmPopup/Confirm");
+        Tap("LoginSuccessPopup/Ok");
+        const int before = Coins();
+        Sandbox::Command::Run({"approve"});
+        WaitUntil([&] { return Coins() > before; });
+        EXPECT_EQ(Coins(), before + 4600);
+    });
+}
+
 TEST_F(PiggyBank, KilledAtAnyFrameItsCoinsAreInTheBankOrInTheWallet)
 {
     Holding(2345);

@@ -4,6 +4,7 @@
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/Purchases.h"
 #include "game/economy/shop/bundles/BundleHelper.h"
+#include "game/economy/shop/piggy_bank/PiggyBankPopup.h"
 #include "game/economy/shop/store/StorePopup.h"
 #include "game/rewards/RewardManager.h"
 #include "platform/core/Platform.h"
@@ -107,7 +108,7 @@ TEST_F(Buying, AStoreThatRefusedAtTheStartIsAskedAgainWhenHeBuysOrComesBack)
     });
 }
 
-TEST_F(Buying, AnOpenShopShowsThePricesThatTheAppStoreNamesLate)
+TEST_F(Buying, OpenScreensShowThePricesThatTheAppStoreNamesLate)
 {
     Command::Run({"country", "DE"});
     Command::Run({"app-store", "closed"});
@@ -118,9 +119,12 @@ TEST_F(Buying, AnOpenShopShowsThePricesThatTheAppStoreNamesLate)
         PopupUtility::Show<StorePopup>();
         WaitUntil([] { return CanTap("StoreItemCoin/Buy"); });
         EXPECT_EQ(TextOf("StoreItemCoin/Buy"), "$ 1.99");
+        PopupUtility::Show<PiggyBankPopup>();
+        EXPECT_EQ(TextOf("PiggyBankPopup/Buy").substr(0, 2), "$ ");
         Command::Run({"app-store", "open"});
         PassDays(0.1);
-        WaitUntil([] { return CanTap("StoreItemCoin/Buy") && TextOf("StoreItemCoin/Buy") == "€1.99"; });
+        WaitUntil([] { return TextOf("StoreItemCoin/Buy") == "€1.99"; });
+        EXPECT_EQ(TextOf("PiggyBankPopup/Buy").substr(0, 3), "€");
     });
 }
 

@@ -12,6 +12,7 @@
 #include "game/ui/PopupUtility.h"
 #include "match3/play/PlayGameController.h"
 #include "platform/store/Wallet.h"
+#include "sandbox/Command.h"
 #include "tests/game/economy/shop/Buying.h"
 
 #include <fstream>
@@ -708,6 +709,54 @@ TEST_F(SeasonPass, BoughtOutOfMovesItOpensTheGoldenDoorsAtOnceAndGivesFive)
         Tap("ClearPopup/Next");
         WaitForLobby(); // he has seen them
     });
+}
+
+TEST_F(SeasonPass, OrderedOutOfMovesItBringsThemWheneverItIsApprovedInThatLevel)
+{
+    enum Moment { ItIsStillOffered, HeIsAboutToPay, HeHasPaid };
+    for (const Moment moment : {ItIsStillOffered, HeIsAboutToPay, HeHasPaid})
+    {
+        SCOPED_TRACE(moment);
+        UsePhone(std::to_string(moment));
+        Begin(DateTime(2024, 11, 4, 12), 7);
+        Play([moment]
+        {
+            const auto moves = [] { return Custom::CurrentGameData::PlayController()->AllowedMove(); };
+            const auto approve = []
+            {
+                Sandbox::Command::Run({"approve"});
+                WaitUntil([] { return PassEvent::Instance().HasPass(); });
+            };
+            WaitForTheStore();
+            Wallet::Gain("coin", 900, "");
+            EnterLevel(32);
+            LoseLevel();
+            Tap("SeasonPassBanner");
+            Tap("SeasonPassBuyPopup/Buy");
+            Tap(PaySheet::Defer);
+            WaitFor("MessageBoxAnim");
+            if (moment == ItIsStillOffered)
+            {
+                approve();
+                Tap("SeasonPassBuySuccessPopup/Ok");
+                Tap("SeasonPassMainPopup/Close");
+                WaitForTurn();
+                EXPECT_EQ(moves(), 5);
+                return;
+            }
+            Tap("SeasonPassBuyPopup/Close");
+            WaitUntil([] { return CanTap("ContinuePopup/Coins"); });
+            if (moment == HeIsAboutToPay) approve();
+            Tap("ContinuePopup/Coins");
+            WaitForTurn();
+            EXPECT_EQ(moves(), moment == HeIsAboutToPay ? 10 : 5);
+            if (moment == HeIsAboutToPay) return;
+            approve();
+            LoseLevel();
+            WaitForTurn();
+            EXPECT_EQ(moves(), 5) << "without another offer";
+        });
+    }
 }
 
 TEST_F(SeasonPass, WhoHasGivenTheLevelUpIsPromisedNoMoves)

@@ -4,6 +4,7 @@
 #include "game/flow/level_popups/HangingBadge.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/PlayerInfo.h"
+#include "game/lobby/LevelPage.h"
 #include "game/lobby/NextToPlay.h"
 #include "game/rewards/CustomHeartController.h"
 #include "game/rules/pieces/SpecialPieces.h"
@@ -235,11 +236,17 @@ TEST_F(WinStreak, AShieldThatIsOnItsWayWhenTheGameIsKilledStillHolds)
     PlayAndKill([]
     {
         LoseAndOrderAShield(PaySheet::Defer);
-        Wait(1);
-        Sandbox::Command::Run({"approve"});
+        WaitFor("MessageBoxAnim");
+        Sandbox::Command::Run({"offline"});
+        Tap("BuyWinStreakProtectPopup/Buy"); // in vain
+        Tap("BuyFailPopup/Ok");
+        Sandbox::Command::Run({"online"});
     });
     Play([]
     {
+        WaitUntil([] { return bool(LevelPage::Instance); });
+        Wait(3);
+        Sandbox::Command::Run({"approve"});
         Tap("BuySuccessPopup/Ok");
         WaitForLobby();
         EXPECT_EQ(Streak(), 7);
