@@ -109,7 +109,8 @@ auto DataSyncMediator::SocialLoginAsync(LoginBridge::TYPE bridgeType) -> Task<Cu
     const ScreenMultiLock lock(true);
     if (co_await SignInAndSync(bridgeType).OrThrow()) co_return CustomLoginResult::Success;
     if (TalvorHelper::IsSocialLoggedIn()) co_await TalvorHelper::SocialLogout();
-    co_return CustomLoginResult::Fail;
+    const bool isNotHis = TalvorHelper::OnCompleteSocialLoginFailReason == SocialSignIn::NotHisAccount;
+    co_return isNotHis ? CustomLoginResult::IsNotHis : CustomLoginResult::Fail;
 }
 
 Task<bool> DataSyncMediator::SignInAndSync(LoginBridge::TYPE bridgeType)

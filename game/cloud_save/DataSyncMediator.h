@@ -17,7 +17,7 @@ class SyncDataContainer;
 class DataSyncMediator
 {
 public:
-    enum class CustomLoginResult { Success, Fail, FailTalvorLogin, FailByNetwork, FailByIosVersion };
+    enum class CustomLoginResult { Success, Fail, FailTalvorLogin, FailByNetwork, FailByIosVersion, IsNotHis };
 
     static constexpr const char* DataSaveKey = "z3_userdata";
     static constexpr double DataUpdateMinIntervalSecond = 5;

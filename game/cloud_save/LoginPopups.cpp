@@ -2,6 +2,7 @@
 
 #include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/Define.h"
+#include "game/ui/MessageBoxAnim.h"
 #include "game/ui/PopupUtility.h"
 #include "platform/account/TalvorHelper.h"
 #include "platform/cloud_save/LustraneHelper.h"
@@ -32,6 +33,7 @@ static void ShowLoginResult(DataSyncMediator::CustomLoginResult result, bool isA
     case FailTalvorLogin: return PopupUtility::Show<TryAgainPopup>(isApple ? AppleTalvorLoginFail : FacebookTalvorLoginFail);
     case FailByNetwork: return PopupUtility::Show<TryAgainPopup>(Network);
     case FailByIosVersion: return PopupUtility::Show<FailIosVersionPopup>();
+    case IsNotHis: MessageBoxAnim::Show("SYNC_NEWCOMER_LEAVES", 5000, 1); return;
     }
 }
 

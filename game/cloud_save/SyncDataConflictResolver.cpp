@@ -115,4 +115,18 @@ Task<ResolveDataConflictResult> SyncDataConflictResolver::Execute(std::string cl
     co_return co_await Store::Main().WhenSaved() ? SelectClient : None; // before the cloud's is gone
 }
 
+Task<bool> SyncDataConflictResolver::IsHis(std::string clientLastUpdatedAt, DataObjects clientData)
+{
+    if (!TwoSaves::IsAnothers()) co_return true;
+    const Ref<SyncDataContainer> client = UserDataIn(clientData);
+    if (!client) co_return false;
+    const Goods goods = GoodsIn(*client, nullptr);
+    client->coinCount = CountOf(goods, true);
+    client->syncTime = LocalTimeOf(clientLastUpdatedAt).value_or("-");
+    const auto selector = New<ConflictDataSelector>(nullptr, client, 0, CountOf(goods, false), true);
+    selector->Select(SelectOption::Client);
+    const Q7NModule::Core::ScreenLocksLifted lifted;
+    co_return co_await PopupUtility::ShowAsync<SyncConfirmPopup>(selector);
+}
+
 }

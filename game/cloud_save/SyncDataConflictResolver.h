@@ -20,7 +20,7 @@ public:
           ClientBoosters(clientBoosters), IsAnothers(isAnothers)
     {}
 
-    const Ref<SyncDataContainer> ServerData, ClientData;
+    const Ref<SyncDataContainer> ServerData, ClientData; // who signs in for the first time has none on the servers
     const int ServerBoosters, ClientBoosters; // how many the player has with either
     const bool IsAnothers; // another player's save is on this phone
 
@@ -43,6 +43,7 @@ public:
     bool IsPlayerBusy() const override;
     Task<ResolveDataConflictResult> Execute(std::string clientLastUpdatedAt, DataObjects clientData, std::string serverLastUpdatedAt,
                                             DataObjects serverData) override;
+    Task<bool> IsHis(std::string clientLastUpdatedAt, DataObjects clientData) override;
 };
 
 }

@@ -99,8 +99,11 @@ Task<> SyncInProgressPopup::Confirm(SelectOption option)
 
 std::vector<SyncConfirmPopup::Sample> SyncConfirmPopup::Samples() const
 {
+    const Ref<ConflictDataSelector> conflict = SampleConflict(SelectOption::Client, true);
+    const auto newcomer = New<ConflictDataSelector>(nullptr, conflict->ClientData, 0, 0, true);
+    newcomer->Select(SelectOption::Client);
     return {Sample(SampleConflict(SelectOption::Server)), Sample(SampleConflict(SelectOption::Client)),
-            Sample(SampleConflict(SelectOption::Server, true)), Sample(SampleConflict(SelectOption::Client, true))};
+            Sample(SampleConflict(SelectOption::Server, true)), Sample(SampleConflict(SelectOption::Client, true)), Sample(newcomer)};
 }
 
 void SyncConfirmPopup::OnWillEnter()
@@ -119,7 +122,8 @@ void SyncConfirmPopup::OnWillEnter()
     if (!selector->IsAnothers) return;
     serverDataDrawer->SetName("SYNC_ACCOUNT");
     if (selector->SelectOption() == SelectOption::Server) return description->SetKey("SYNC_CONFIRM_ACCOUNT");
-    description->SetKey("SYNC_IS_IT_YOURS");
+    description->SetKey(selector->ServerData ? "SYNC_IS_IT_YOURS" : "SYNC_NEWCOMER");
+    if (!selector->ServerData) title->SetKey("SYNC_NEWCOMER_TITLE");
     confirmText->SetKey("SYNC_IT_IS_MINE");
 }
 

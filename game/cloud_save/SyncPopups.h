@@ -45,7 +45,7 @@ private:
 /// The side that will be kept. True when the player is sure.
 class SyncConfirmPopup final : public Popup<Ref<ConflictDataSelector>, bool>
 {
-    DESCRIBE(SyncConfirmPopup, BasePopupHandler, serverDataDrawer, clientDataDrawer, description, confirmText, OnClickConfirm)
+    DESCRIBE(SyncConfirmPopup, BasePopupHandler, serverDataDrawer, clientDataDrawer, title, description, confirmText, OnClickConfirm)
 
 public:
     void OnWillEnter() override;
@@ -54,7 +54,7 @@ public:
 
 private:
     Weak<SyncDataDrawer> serverDataDrawer, clientDataDrawer;
-    Weak<Text> description, confirmText;
+    Weak<Text> title, description, confirmText;
 };
 
 }

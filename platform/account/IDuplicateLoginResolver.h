@@ -19,6 +19,9 @@ public:
     virtual int executeOrder() const = 0; // of several, the one with the smallest is taken
     virtual bool IsReadyToResolve() const = 0;
 
+    /// Whether who signs in with an identity that has no account yet may have the device's, which may be another player's.
+    virtual Engine::Task<bool> MayJoinDevicesAccount() { return Engine::Task<bool>::Done(true); }
+
     /// Both accounts are logged in.
     virtual Engine::Task<ResolveDuplicateLoginResult> Execute(std::string clientUserId, std::string clientSessionKey,
                                                               std::string serverUserId, std::string serverSessionKey) = 0;

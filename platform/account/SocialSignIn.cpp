@@ -111,6 +111,8 @@ Task<Result<LinkSocialIdResponse>> SocialSignIn::LinkToThisAccount(GetSocialIdPa
 Task<SocialSignIn::Outcome> SocialSignIn::LinkNewIdentity(GetSocialIdParam identity)
 {
     Q7NLogger::Log("TalvorHelper :: SocialLogin : result is not found");
+    if (const auto& resolver = TalvorHelper::duplicateLoginResolver; resolver && !co_await resolver->MayJoinDevicesAccount())
+        co_return SignInFailure(NotHisAccount);
     Q7NLogger::Log("TalvorHelper :: SocialLogin : LinkSocialId param : socialType : {} / socialId : {} / previousId : ",
                    identity.socialType, MaskedId(identity));
     const auto link = co_await LinkToThisAccount(identity, "");

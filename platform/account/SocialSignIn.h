@@ -15,6 +15,7 @@ public:
         LoginResult result = LoginResult::Q7NLoginFail;
         std::string reason = "SocialLogin unexpected failure"; // empty for a success
     };
+    static constexpr const char* NotHisAccount = "SocialLogin the device's account is another player's"; // the reason, when he says so
     static Engine::Task<Outcome> Run(LoginBridge& bridge);
     /// Also while two accounts meet at the start.
     static bool IsRunning() { return signingIn.IfAlive() || TalvorHelper::CurrentState() == LoginState::DuplicateLogin; }

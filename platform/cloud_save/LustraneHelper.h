@@ -88,6 +88,7 @@ public:
 
     // The player's identity belongs to another account than the device's: see DuplicateLoginResolver.
     static bool IsReadyToResolveDuplicateLogin();
+    static Engine::Task<bool> IsDevicesDataHis();
     static Engine::Task<DuplicateResult> ResolveDuplicateLogin(std::string clientUserId, std::string clientSessionKey,
                                                                std::string serverUserId, std::string serverSessionKey);
     static bool SaveTempServerDataToClient();

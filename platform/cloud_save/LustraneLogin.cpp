@@ -174,6 +174,13 @@ bool LustraneHelper::IsReadyToResolveDuplicateLogin()
            dataConflictResolver->IsReadyToResolve();
 }
 
+Task<bool> LustraneHelper::IsDevicesDataHis()
+{
+    const std::optional<DataObjects> clientData = GetAllClientDataObjects();
+    if (!clientData) co_return false;
+    co_return co_await dataConflictResolver->IsHis(LastUpdatedAt(), *clientData);
+}
+
 auto LustraneHelper::ResolveDuplicateLogin(std::string clientUserId, std::string clientSessionKey, std::string serverUserId,
                                            std::string serverSessionKey) -> Task<DuplicateResult>
 {
@@ -189,7 +196,8 @@ auto LustraneHelper::ResolveDuplicateLogin(std::string clientUserId, std::string
         Q7NLogger::Log("Lustrane :: ResolveDuplicateLogin : fail LoadDataIfNotEqual. response is null");
         co_return DuplicateResult::NotAsked;
     }
-    if (reply->result == Constants::FirstSync) co_return DuplicateResult::SelectClient;
+    if (reply->result == Constants::FirstSync)
+        co_return co_await IsDevicesDataHis() ? DuplicateResult::SelectClient : DuplicateResult::NotAsked;
     if (reply->result != Constants::Success)
     {
         Q7NLogger::Log("Lustrane :: ResolveDuplicateLogin : fail LoadDataIfNotEqual : result {} / reason {}", reply->result, reply->reason);

@@ -344,6 +344,7 @@ TEST_F(CloudSave, WhoSignsInWithAnotherIdentityOfHisKeepsHisName)
         Await(TalvorHelper::SocialLogout());
         const Task<Outcome> signingIn = DataSyncMediator::SocialLoginAsync(facebook);
         Tap("SheetChoice1");
+        Tap("SyncConfirmPopup/Confirm");
         EXPECT_EQ(Await(signingIn), Outcome::Success);
         EXPECT_EQ(Band::MyUserName(), "Ann");
     });

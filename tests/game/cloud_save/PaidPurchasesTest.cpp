@@ -88,6 +88,8 @@ struct PaidFor : CloudSave
         const auto isAsked = [&] { return signingIn.IsDone() || IsShown("SyncInProgressPopup"); };
         WaitUntil([&] { return isAsked() || CanTap(person); });
         if (CanTap(person)) Tap(person);
+        WaitUntil([&] { return isAsked() || CanTap("SyncConfirmPopup/Confirm"); });
+        if (CanTap("SyncConfirmPopup/Confirm")) Tap("SyncConfirmPopup/Confirm"); // it is his, too
         WaitUntil(isAsked);
         if (!signingIn.IsDone()) side == std::string("Close") ? Tap("SyncInProgressPopup/Close") : Choose(side);
         EXPECT_EQ(Await(signingIn), Outcome::Success);
@@ -353,6 +355,24 @@ TEST_F(OnAFriendsPhone, WhoHasTwoAccountsHasOneSaveInBothAndAllThatHeHasBought)
     });
     UsePhone("C");
     PlayAndKill([&] { EXPECT_EQ(Settle("UseServer"), all); });
+}
+
+TEST_F(OnAFriendsPhone, WhoHasNoSaveOfHisOwnIsAskedToo)
+{
+    Play([]
+    {
+        WaitForLobby();
+        Await(TalvorHelper::SocialLogout());
+        for (const bool isHis : {false, true})
+        {
+            const Task<Outcome> signingIn = DataSyncMediator::SocialLoginAsync(facebook);
+            Tap("SheetChoice2");
+            Tap(isHis ? "SyncConfirmPopup/Confirm" : "SyncConfirmPopup/Refuse");
+            EXPECT_EQ(Await(signingIn), isHis ? Outcome::Success : Outcome::IsNotHis);
+            EXPECT_EQ(TalvorHelper::IsSocialLoggedIn(), isHis);
+            EXPECT_EQ(Device(), "60/500");
+        }
+    });
 }
 
 TEST_F(OnAFriendsPhone, WhatTheOwnersOtherPhoneHasSavedSinceIsNotOverwrittenUnseen)
