@@ -75,7 +75,7 @@ TEST_F(CloudSave, TwoPhonesWithOneIdentity)
         EXPECT_THAT(TextOf("SyncInProgressPopup/Client"), HasSubstr("|Lv.4|100|0|Last saved : -")) << "this phone has never synced";
         Tap("SyncInProgressPopup/UseClient");
         WaitFor("SyncConfirmPopup/Client");
-        Tap("SyncConfirmPopup/Close");
+        Tap("SyncConfirmPopup/Refuse");
         Choose("UseServer");
         WaitFor("LoginSuccessPopup");
         Wait(1);
