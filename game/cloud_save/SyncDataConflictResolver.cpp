@@ -106,7 +106,7 @@ Task<ResolveDataConflictResult> SyncDataConflictResolver::Execute(std::string cl
         client->syncTime = LocalTimeOf(clientLastUpdatedAt).value_or("-");
         server->syncTime = LocalTimeOf(serverLastUpdatedAt).value_or(server->syncTime);
         choice = co_await Ask(selector);
-        if (choice == None) MessageBoxAnim::Show("SYNC_NOT_CHOSEN", 5000, 1);
+        if (choice == None) MessageBoxAnim::Show(isAnothers ? "SYNC_NOT_CHOSEN_ANOTHERS" : "SYNC_NOT_CHOSEN", 5000, 1);
     }
     if (choice != SelectClient) co_return choice;
 

@@ -36,7 +36,11 @@ std::string_view MaskedId(const GetSocialIdParam& identity) { return Secrets::Ma
 Task<SocialSignIn::Outcome> SocialSignIn::Run(LoginBridge& bridge)
 {
     signingIn = &bridge;
-    if (!TalvorHelper::IsSocialLoggedIn()) Engine::Store::Main().DeleteKey(identitysAccountKey); // it may be another identity's
+    if (!TalvorHelper::IsSocialLoggedIn()) // who has tried before him, and failed, may have been somebody else
+    {
+        Engine::Store::Main().DeleteKey(identitysAccountKey);
+        bridge.Logout();
+    }
     const Outcome outcome = co_await SignIn(bridge);
     signingIn = nullptr; // who has failed is a guest again
     co_return outcome;
@@ -85,7 +89,10 @@ std::string SocialSignIn::PersonId()
 }
 
 bool SocialSignIn::LeadsHere() { return Engine::Store::Main().GetString(identitysAccountKey) == TalvorHelper::UserId(); }
-bool SocialSignIn::LeadsElsewhere() { return !Engine::Store::Main().GetString(identitysAccountKey).empty() && !LeadsHere(); }
+bool SocialSignIn::LeadsElsewhere()
+{
+    return TalvorHelper::IsSocialLoggedIn() && !Engine::Store::Main().GetString(identitysAccountKey).empty() && !LeadsHere();
+}
 
 Task<Result<GetSocialIdResponse>> SocialSignIn::FindAccount(GetSocialIdParam identity)
 {

@@ -41,7 +41,8 @@ public:
     static std::string PersonId();
     /// Whether his identity belongs to this phone's account, by the service's last word. It does not while he has still to choose.
     static bool LeadsHere();
-    /// Whether the service has said that it belongs to another account. When it has said nothing yet, neither is true.
+    /// Whether he is signed in, though the service has said that it belongs to another account. When it has said nothing yet, neither is
+    /// true.
     static bool LeadsElsewhere();
     static Engine::Task<Result<GetSocialIdResponse>> FindAccount(GetSocialIdParam identity);
 

@@ -15,9 +15,8 @@ auto DuplicateLoginResolver::Execute(std::string clientUserId, std::string clien
 
 Engine::Task<bool> DuplicateLoginResolver::ProcessAfterResolve(Choice result)
 {
-    if (result == Choice::SelectClient) co_return co_await LustraneHelper::KeepDevicesData();
-    if (result != Choice::SelectServer) co_return false;
-    co_return LustraneHelper::SaveTempServerDataToClient();
+    if (result == Choice::SelectClient) co_return true; // the sync after the login sends the device's data
+    co_return result == Choice::SelectServer&& LustraneHelper::SaveTempServerDataToClient();
 }
 
 }

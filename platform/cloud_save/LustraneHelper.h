@@ -90,7 +90,6 @@ public:
     static bool IsReadyToResolveDuplicateLogin();
     static Engine::Task<DuplicateResult> ResolveDuplicateLogin(std::string clientUserId, std::string clientSessionKey,
                                                                std::string serverUserId, std::string serverSessionKey);
-    static Engine::Task<bool> KeepDevicesData();
     static bool SaveTempServerDataToClient();
 
     static void Init(); // the program's start calls it
@@ -129,13 +128,12 @@ private:
     static bool TakeServerCopy(const ServerCopy& copy);
     static bool SaveExternalDataToClient(const JsonDatas& requestedData);
     static Backend::Reply<LoadDataIfNotEqualResult> LoadDataIfNotEqual(std::string sessionKey, std::string lastUpdatedAt);
-    static Engine::Task<bool> ReplaceDataIfNotEqual(bool ignoreReadyToSync);
+    static Engine::Task<bool> ReplaceDataIfNotEqual();
 
     static Engine::Task<SyncResult> SyncAfterLogin(LoginResult result, LoginType type, std::string name, std::string logPrefix);
     static bool CheckDataSyncAllowed();
     static Engine::Task<SyncOutcome> ProcessLoginResult(LoginResult result, LoginType type, std::string logPrefix);
     static Engine::Task<SyncOutcome> ProcessSuccessfulLogin();
-    static SyncOutcome ProcessResolveDuplicateLoginResult();
     static void ProcessSyncResults(SyncOutcome outcome);
     static Engine::Task<SyncOutcome> HandleSyncConflictAsync(LoadDataIfNotEqualResult result);
     static Engine::Task<SyncOutcome> ResolveConflict(DataObjects clientData, ServerCopy server);

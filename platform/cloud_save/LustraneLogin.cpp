@@ -52,15 +52,23 @@ bool LustraneHelper::CheckDataSyncAllowed()
 
 Task<SyncOutcome> LustraneHelper::ProcessLoginResult(LoginResult result, LoginType type, std::string logPrefix)
 {
-    const bool isResolved = result == LoginResult::SuccessWithResolveDuplicateLogin;
-    if (isResolved && !HasUnchosenCopy()) co_return ProcessResolveDuplicateLoginResult();
-    if (std::exchange(tempResolveDuplicateLoginResult, DuplicateResult::Error) == DuplicateResult::Later) co_return FailResult;
-    if (result != LoginResult::Success && !isResolved)
+    const DuplicateResult resolved = std::exchange(tempResolveDuplicateLoginResult, DuplicateResult::Error);
+    if (resolved == DuplicateResult::Later) co_return FailResult;
+    const bool hasMetOther = result == LoginResult::SuccessWithResolveDuplicateLogin;
+    if (hasMetOther && resolved == DuplicateResult::SelectServer)
+    {
+        Q7NLogger::Log(
+            "LustraneHelper :: Login callback result is SuccessWithResolveDuplicateLogin. already synced when resolve duplicate login");
+        co_return SyncOutcome{SyncResult::Success, Side::SelectServer};
+    }
+    if (result != LoginResult::Success && !hasMetOther)
     {
         Q7NLogger::Log("LustraneHelper :: Login callback result is .. {}", NameOf(result));
         co_return FailResult;
     }
-    const SyncOutcome outcome = co_await ProcessSuccessfulLogin();
+    // The device's account, to which the identity has moved, may have got a newer copy from another phone.
+    SyncOutcome outcome = co_await ProcessSuccessfulLogin();
+    if (hasMetOther && outcome == SuccessResult) outcome.conflict = Side::SelectClient;
     Q7NLogger::Log("{} : {}, {}", logPrefix, NameOf(outcome.result), NameOf(type));
     co_return outcome;
 }
@@ -104,7 +112,7 @@ Task<SyncOutcome> LustraneHelper::Sync()
     Q7NLogger::Log("local saved LastUpdatedAt : {}", LastUpdatedAt());
 
     if (reply->result == Constants::Success) co_return co_await HandleSyncConflictAsync(*reply);
-    if (reply->result == Constants::FirstSync) co_return SucceedsIf(co_await ReplaceDataIfNotEqual(false));
+    if (reply->result == Constants::FirstSync) co_return SucceedsIf(co_await ReplaceDataIfNotEqual());
     Assertion::Check(reply->result == Constants::Failure, "not supported sync result : " + reply->result);
     co_return FailResult;
 }
@@ -130,7 +138,7 @@ Task<SyncOutcome> LustraneHelper::ResolveConflict(DataObjects clientData, Server
 {
     const Side side = co_await dataConflictResolver->Execute(LastUpdatedAt(), clientData, server.lastUpdatedAt, server.objects);
     wasPostponed = side == Side::None;
-    if (side == Side::SelectClient) co_return SucceedsIf(co_await ReplaceDataIfNotEqual(false), side);
+    if (side == Side::SelectClient) co_return SucceedsIf(co_await ReplaceDataIfNotEqual(), side);
     co_return SucceedsIf(side == Side::SelectServer && TakeServerCopy(server), side);
 }
 
@@ -194,7 +202,8 @@ auto LustraneHelper::ResolveDuplicateLogin(std::string clientUserId, std::string
     const bool isReady = co_await WaitUntilReadyToResolveConflict();
     if (!Assertion::Check(isReady, "LustraneHelper.ResolveDuplicateLoginResult IsReadyToResolve is null"))
         co_return DuplicateResult::NotAsked;
-    if (Talvor::SocialSignIn::PersonId().empty()) co_return DuplicateResult::NotAsked; // he has signed out meanwhile
+    const auto hasSignedOut = [] { return Talvor::SocialSignIn::PersonId().empty(); };
+    if (hasSignedOut()) co_return DuplicateResult::NotAsked;
 
     const Side side = co_await dataConflictResolver->Execute(LastUpdatedAt(), *clientData, reply->lastUpdatedAt, *serverData);
     wasPostponed = side == Side::None;
@@ -207,20 +216,10 @@ auto LustraneHelper::ResolveDuplicateLogin(std::string clientUserId, std::string
 
     // All that can fail comes before the answer: on it the session changes its credentials, and the data must follow in that frame.
     if (side != Side::SelectServer) co_return DuplicateResult::Error;
-    if (!co_await RegisterDevice(serverSessionKey)) co_return DuplicateResult::NotAsked;
+    if (!co_await RegisterDevice(serverSessionKey) || hasSignedOut()) co_return DuplicateResult::NotAsked;
     if (!CanSaveToClient(*serverData)) co_return DuplicateResult::Error;
     tempServerDataObjects = {*serverData, reply->lastUpdatedAt};
     co_return DuplicateResult::SelectServer;
-}
-
-/// This device's account, to which the identity has moved, may have got a newer copy from another phone. The sync after the login asks
-/// about that one.
-Task<bool> LustraneHelper::KeepDevicesData()
-{
-    const auto reply = co_await LoadDataIfNotEqual(TalvorHelper::SessionKey(), LastUpdatedAt());
-    if (!reply) co_return false;
-    SetHasUnchosenCopy(reply->result == Constants::Success && !reply->isEqual);
-    co_return HasUnchosenCopy() || co_await ReplaceDataIfNotEqual(true);
 }
 
 void LustraneHelper::OnCompleteResolveDuplicateLoginFromTalvor(bool isSuccess, DuplicateResult resolveResult)
@@ -229,15 +228,6 @@ void LustraneHelper::OnCompleteResolveDuplicateLoginFromTalvor(bool isSuccess, D
     const DuplicateResult chosen = isServers ? DuplicateResult::SelectServer : DuplicateResult::SelectClient;
     const DuplicateResult open = resolveResult == DuplicateResult::Later ? resolveResult : DuplicateResult::Error;
     tempResolveDuplicateLoginResult = isSuccess ? chosen : open;
-}
-
-SyncOutcome LustraneHelper::ProcessResolveDuplicateLoginResult()
-{
-    Q7NLogger::Log(
-        "LustraneHelper :: Login callback result is SuccessWithResolveDuplicateLogin. already synced when resolve duplicate login");
-    const DuplicateResult recorded = std::exchange(tempResolveDuplicateLoginResult, DuplicateResult::Error);
-    if (recorded == DuplicateResult::Error) return {SyncResult::Fail, Side::Error}; // no success, whatever the login says
-    return {SyncResult::Success, recorded == DuplicateResult::SelectServer ? Side::SelectServer : Side::SelectClient};
 }
 
 }

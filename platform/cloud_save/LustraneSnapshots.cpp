@@ -136,11 +136,11 @@ Backend::Reply<LoadDataIfNotEqualResult> LustraneHelper::LoadDataIfNotEqual(std:
     return Backend::LoadDataIfNotEqual(std::move(sessionKey), param);
 }
 
-Task<bool> LustraneHelper::ReplaceDataIfNotEqual(bool ignoreReadyToSync)
+Task<bool> LustraneHelper::ReplaceDataIfNotEqual()
 {
     Q7NLogger::Log("LustraneHelper :: ReplaceDataIfNotEqual");
     SetHasUnchosenCopy(false); // the device's is chosen: should the line fail now, the next upload carries it out
-    if (!ignoreReadyToSync && !co_await WaitUntilReadyToSync())
+    if (!co_await WaitUntilReadyToSync())
     {
         Q7NLogger::Log("LustraneHelper :: ReplaceDataIfNotEqual Fail. IsReady is false");
         co_return false;

@@ -4,10 +4,10 @@
 #include "engine/store/Store.h"
 #include "game/app/Director.h"
 #include "game/cloud_save/DataSyncMediator.h"
-#include "game/cloud_save/TwoSaves.h"
 #include "game/data/Define.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/NoConnectionPopup.h"
+#include "platform/account/SocialSignIn.h"
 #include "platform/ads/AdManager.h"
 #include "platform/consent/account/AccountDeletionHelper.h"
 #include "platform/help/Help.h"
@@ -15,7 +15,7 @@
 #include "platform/store/Marrowby.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using DataSync::TwoSaves, Q7NPlatform::Diagnostics::ErrorReason;
+using Q7NPlatform::Diagnostics::ErrorReason, Q7NPlatform::Talvor::SocialSignIn;
 
 static const AtStart wipesTheStore(StartStage::BeforeSplash, AccountHelper::CheckAccountDeletion, -1001);
 
@@ -37,10 +37,10 @@ Task<> AccountHelper::ShowDeleteAccountPopup()
 {
     using Q7NModule::VQConsent::AccountDeletionHelper;
     if (!Director::IsNetworkOK()) co_return PopupUtility::Show<NoConnectionPopup>();
-    if (TwoSaves::IsAnothers()) // or it would be the account of this phone's owner
+    if (SocialSignIn::LeadsElsewhere()) // or the one that he signs in to would stay, and a friend would delete that of the phone's owner
     {
         if (!co_await DataSyncMediator::AskAgain()) co_return PopupUtility::Show<NoConnectionPopup>();
-        if (TwoSaves::IsAnothers()) co_return;
+        if (SocialSignIn::LeadsElsewhere()) co_return;
     }
     if (!co_await AccountDeletionHelper::Show()) co_return;
 

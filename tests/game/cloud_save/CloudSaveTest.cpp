@@ -75,7 +75,7 @@ TEST_F(CloudSave, TwoPhonesWithOneIdentity)
         EXPECT_THAT(TextOf("SyncInProgressPopup/Client"), HasSubstr("|Lv.4|100|0|Last saved : -")) << "this phone has never synced";
         Tap("SyncInProgressPopup/UseClient");
         WaitFor("SyncConfirmPopup/Client");
-        Tap("SyncConfirmPopup/Close");
+        Tap("SyncConfirmPopup/Refuse");
         Choose("UseServer");
         WaitFor("LoginSuccessPopup");
         Wait(1);
@@ -370,6 +370,29 @@ TEST_F(CloudSave, WhoseLineBreaksAfterHisChoiceStaysSignedIn)
     });
 }
 
+TEST_F(CloudSave, WhoseLineBreaksAfterHeHasKeptThisPhonesSaveStaysSignedIn)
+{
+    PrepareBothPhones();
+    PlayAndKill([] { SignIn("UseClient"), Step(); });
+    UsePhone("A"); // whose identity has moved
+    Play([]
+    {
+        WaitFor("SyncInProgressPopup");
+        Servers::Spoil("/cloud/LoadDataIfNotEqual", Trouble::Drop);
+        Choose("UseClient");
+        WaitUntil(TalvorHelper::IsInitFinished);
+        Wait(2);
+        EXPECT_TRUE(TalvorHelper::IsSocialLoggedIn());
+        EXPECT_EQ(Device(), "30/500");
+        Command::Run({"offline"});
+        Wait(2);
+        Command::Run({"online"});
+        Wait(2);
+        Upload();
+        EXPECT_EQ(Cloud(), "30/500");
+    });
+}
+
 TEST_F(CloudSave, AChoiceThatIsBeingConfirmedCannotBeTakenFromThePlayer)
 {
     PreparePhone("A", 3, 100);
@@ -587,8 +610,9 @@ TEST_F(CloudSave, AKillWhileTheDevicesDataIsKeptLeavesOneWholePlayer)
     {
         EXPECT_NE(TalvorHelper::UserId(), other);
         EXPECT_EQ(Device(), "3/100");
-        if (TalvorHelper::IsSocialLoggedIn()) EXPECT_EQ(Cloud(), "3/100");
-        else EXPECT_THAT(Cloud(), AnyOf("30/500", "none", "3/100"));
+        const bool isSignedIn = TalvorHelper::IsSocialLoggedIn();
+        if (isSignedIn) WaitUntil(LustraneHelper::IsSyncInitialized);
+        EXPECT_THAT(Cloud(), isSignedIn ? AnyOf("3/100", "3/100") : AnyOf("30/500", "none"));
     });
 }
 
@@ -715,6 +739,20 @@ TEST_F(CloudSave, ALobbyThatWaitsForALateLoginShowsThat)
         EXPECT_TRUE(IsShown("IndicatorWithMessage/Spinner"));
         Servers::Release();
         WaitUntil([] { return CanTap("Start/Play"); });
+    });
+}
+
+TEST_F(CloudSave, TheAccountThatHeDeletesIsTheOneThatHeSignsInTo)
+{
+    PrepareBothPhones();
+    PlayAndKill([] { SignIn("UseClient"), Step(); });
+    UsePhone("A"); // whose identity has moved
+    Play([]
+    {
+        for (const char* button : {"SyncInProgressPopup/Close", "Settings", "SettingPopup/Delete"}) Tap(button);
+        Choose("UseServer");
+        WaitFor("AccountDeletionConsent");
+        EXPECT_EQ(Device(), "3/100");
     });
 }
 

@@ -372,6 +372,25 @@ TEST_F(OnAFriendsPhone, WhatTheOwnersOtherPhoneHasSavedSinceIsNotOverwrittenUnse
     });
 }
 
+TEST_F(OnAFriendsPhone, TheOwnerDoesNotSignInAsAFriendWhoseSignInHasFailed)
+{
+    PlayAndKill([]
+    {
+        WaitForLobby();
+        Await(TalvorHelper::SocialLogout());
+        Step();
+    });
+    KillAtAnyFrame([]
+    {
+        WaitForLobby();
+        Servers::Spoil("/account/social/GetSocialId", Trouble::Drop);
+        const Task<Outcome> signingIn = DataSyncMediator::SocialLoginAsync(facebook);
+        Tap(Friend);
+        EXPECT_EQ(Await(signingIn), Outcome::Fail);
+        Step();
+    }, [] { EXPECT_THAT(SignInAs(Owner, "nothing"), HasSubstr("60: 500 coins")); });
+}
+
 TEST_F(OnAFriendsPhone, NothingIsSoldBeforeTheFriendHasChosenASave)
 {
     const auto isSold = [] { return Await(StoreSystem::BuyItem("coin1000", {.where = "test"})); };
@@ -457,7 +476,7 @@ TEST_F(PaidFor, IsNotGivenWhereTheIdentityDoesNotComeToThisPhone)
             EXPECT_EQ(Device(), "3/100");
             EXPECT_EQ(SignIn("UseClient"), Outcome::Success);
         }
-        WaitUntil([] { return Device() == "3/1100"; });
+        WaitUntil([] { return Device() == "3/1100" && LustraneHelper::IsSyncInitialized(); });
         Step(5);
         EXPECT_EQ(Cloud(), Device());
     });
