@@ -41,13 +41,21 @@ Continues& OfThisPlay() { return CurrentGameData::Part<Continues>(); }
 /// Whoever is offered to play on may buy the pass for its moves, and it may come when the offer is gone: after a kill, or once a parent has
 /// approved. So the moves are his until that level has ended. At a start the pass can be there before the level is back.
 SavedValue<bool> wasOffered{"CONTINUE_IS_OFFERED", OnPhone}, isPassAhead{"CONTINUE_PASS_IS_AHEAD", OnPhone};
+constexpr int PassMoves = 5; // beside what else he goes on with
+
+void OwePassMoves()
+{
+    isPassAhead.Forget();
+    OfThisPlay().owesPassMoves = true;
+    ContinueManager::OwesMoves.Run();
+}
 
 const AtStart noticesThePass(StartStage::BeforeFirstScene, []
 {
     StoreSystem::onShopItemStatusChanged.Add([](const std::string& shopItemId)
     {
         if (!wasOffered() || !ContinuePopup::BringsMoves.Has(shopItemId)) return;
-        if (CurrentGameData::PlayController()) ContinueManager::OnBuyPass();
+        if (CurrentGameData::PlayController()) OwePassMoves();
         else isPassAhead = true;
     });
 });
@@ -129,7 +137,7 @@ Task<bool> ContinueManager::TryContinue(GameEndResult result)
     const ContinueParameter parameter{std::move(result)};
     BoosterHelper::ClearSelectedPlayBooster();
     // What he is owed when the program has ended before he had it.
-    if (isPassAhead()) OnBuyPass();
+    if (isPassAhead()) OwePassMoves();
     if (OfThisPlay().owesVideoMoves) co_return co_await ContinueByVideos(parameter);
     if (GoOnWithPass(parameter)) co_return true;
     const CloseParam answer = co_await PopupUtility::ShowAsync<ContinuePopup>(parameter);
@@ -289,12 +297,5 @@ void ContinueManager::OnShowVideo()
 }
 
 void ContinueManager::OnContinueVideo() { ContinueVideoGuide::OnContinueWithVideo(); }
-
-void ContinueManager::OnBuyPass()
-{
-    isPassAhead.Forget();
-    OfThisPlay().owesPassMoves = true;
-    OwesMoves.Run();
-}
 
 }

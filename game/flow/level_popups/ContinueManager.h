@@ -69,7 +69,6 @@ public:
     static void OnContinueFree(); // there is none any more
     static void OnShowVideo();
     static void OnContinueVideo();
-    static void OnBuyPass();
     static bool OwesPassMoves();
 
     // Of this play.
@@ -77,8 +76,6 @@ public:
     static int ContinueCountWithVideo();
     static int UsedCoinOnThisPlay();
     static int ShowVideoCountOnThisPlay();
-
-    static constexpr int PassMoves = 5; // come with the season pass, beside what else he goes on with
 
 private:
     static int GetMoveCountByVideo();

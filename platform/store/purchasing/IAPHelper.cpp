@@ -213,7 +213,10 @@ void IAPHelper::OnDeferred(const std::optional<Product>& product)
 {
     Q7NLogger::Log("IAPHelper.OnDeferred - Purchase deferred : {}", IdOf(product));
     if (product) granted.erase(product->definition.storeSpecificId); // from now on the store waits for this one
-    if (IsAwaited(product)) Answer({{false, Reason::ExistingPurchasePending}, "", "deferred"});
+    if (!IsAwaited(product)) return;
+    PurchaseOutput output{{false, Reason::ExistingPurchasePending}, "", "deferred"};
+    output.isOrdered = true;
+    Answer(std::move(output));
 }
 
 void IAPHelper::OnPromotionalPurchase(const std::optional<Product>& product)

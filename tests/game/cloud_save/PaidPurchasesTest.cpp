@@ -442,11 +442,21 @@ TEST_F(OnAFriendsPhone, NothingIsSoldBeforeTheFriendHasChosenASave)
         EXPECT_EQ(Device(), "60/500") << "the late order";
         GoToLobby();
         Choose("UseServer");
-        WaitUntil([] { return Device() == "30/6100"; });
-        Tap("BuySuccessPopup/Ok");
-        WaitForLobby();
+        WaitUntil([] { return Device() == "30/1100"; });
+        Wait(1);
         Buy("coin1000");
-        EXPECT_EQ(Device(), "30/7100");
+        EXPECT_EQ(Device(), "30/2100") << "that is the owner's";
+    });
+    PlayAndKill([]
+    {
+        WaitForTheStore();
+        WaitForLobby();
+        Await(TalvorHelper::SocialLogout());
+        const Task<Outcome> signingIn = DataSyncMediator::SocialLoginAsync(facebook);
+        Tap(Owner);
+        Choose("UseServer");
+        Tap("BuySuccessPopup/Ok");
+        EXPECT_EQ(Device(), "60/5500");
     });
 }
 

@@ -15,14 +15,18 @@ public:
     /// On their way into the bank. They stay on this phone: another would bring them again.
     static inline SavedValue<int> PendingCoinCount{"PIGGY_BANK_GIFT_COIN_COUNT", OnPhone, 0, Within<0, INT_MAX>};
 
-    /// What the bank held when he last ordered it, in digits. It may hold less once that is approved: after the season, in another save, or
-    /// on another phone, to which the order may come.
-    static inline SavedValue<std::string> Ordered{"PIGGY_BANK_ORDERED_COINS", InCloud};
-    static int OrderedCoinCount() { return InDigits(Ordered()); }
-    static int InDigits(const std::string& text)
+    /// What the bank held when he last ordered it, and 0 once that has come. It may hold less by then: after the season, in another save,
+    /// or on another phone. Before it stands the date, since of two saves the later one knows.
+    static inline SavedValue<std::string> LastOrder{"PIGGY_BANK_LAST_ORDER", InCloud};
+    static void NoteOrder(int coins)
     {
-        int count = 0;
-        return FromText(count, text) ? count : 0;
+        LastOrder = PlayerPrefsHelper::Now().ToString(PlayerPrefsHelper::SavedDateFormat) + " " + std::to_string(coins);
+    }
+    static int OrderedCoinCount()
+    {
+        const std::string text = LastOrder();
+        int coins = 0;
+        return FromText(coins, text.substr(text.rfind(' ') + 1)) ? coins : 0;
     }
 
     static inline SavedValue<bool> HaveEverSeenTutorial{"PIGGY_BANK_HAVE_EVER_SEEN_TUTORIAL_POPUP", InCloud};
@@ -33,7 +37,7 @@ public:
     static void Reset() // the tutorial stays seen
     {
         CoinCount = 0;
-        Ordered.Forget();
+        NoteOrder(0);
         ShownPopupOnCanBuy = false;
         ShownPopupOnMaxCoin = false;
     }

@@ -19,8 +19,8 @@ static const ListEntry emptiesTheBank(StoreSystem::Bought, PiggyBankHelper::Shop
 /// Also when the save in which he has ordered it is given up.
 static const ListEntry keepsTheOrder(DataSync::TwoSaves::Parts, 0, []
 {
-    return DataSync::TwoSaves::Part{PiggyBankData::Ordered.Key, [](const std::string& kept, const std::string& other)
-    { return PiggyBankData::InDigits(other) > PiggyBankData::InDigits(kept) ? other : kept; }};
+    const auto later = [](const std::string& kept, const std::string& other) { return std::max(kept, other); };
+    return DataSync::TwoSaves::Part{PiggyBankData::LastOrder.Key, later};
 });
 
 /// A purchase that comes late may find the bank emptied by another, and was of this much at least.

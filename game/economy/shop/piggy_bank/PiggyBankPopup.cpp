@@ -1,6 +1,5 @@
 #include "game/economy/shop/piggy_bank/PiggyBankPopup.h"
 
-#include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/Define.h"
 #include "game/data/GlobalDrawSpriteData.h"
 #include "game/economy/shop/piggy_bank/PiggyBankHelper.h"
@@ -74,23 +73,17 @@ void PiggyBankPopup::OnClickBuy()
 {
     if (!PiggyBankHelper::CanBuy()) return AskForMoreCoins();
     PiggyBankHelper::GainCachedCoin(true).Start(); // he buys those too that are still on their way
-    Order().Start();
-}
-
-Task<> PiggyBankPopup::Order()
-{
-    const std::string earlier = PiggyBankData::Ordered(); // that order may still wait for approval, whatever becomes of this one
-    if (PiggyBankHelper::GetCoinCount() > PiggyBankData::OrderedCoinCount())
-        PiggyBankData::Ordered = std::to_string(PiggyBankHelper::GetCoinCount());
-    const auto failed = [earlier]
+    const std::string earlier = PiggyBankData::LastOrder(); // it may still wait for approval, whatever becomes of this one
+    PiggyBankData::NoteOrder(std::max(PiggyBankHelper::GetCoinCount(), PiggyBankData::OrderedCoinCount()));
+    const auto failed = [earlier, noted = PiggyBankData::LastOrder()]
     {
-        if (PiggyBankData::Ordered.IsStored()) PiggyBankData::Ordered = earlier; // else it has come meanwhile
+        if (PiggyBankData::LastOrder() == noted) PiggyBankData::LastOrder = earlier; // else the earlier one has come meanwhile
         StoreSystem::ShowFailPopup();
     };
-    co_await StoreSystem::BuyItem(
+    StoreSystem::BuyItem(
         PiggyBankHelper::GetShopItem(),
-        {.where = "iap_PiggyBankPopup", .callbackAfterGive = [] { PopupUtility::Close<PiggyBankPopup>(); }, .callbackFail = failed});
-    DataSyncMediator::UpdateData(true); // what waits for approval may come to his other phone
+        {.where = "iap_PiggyBankPopup", .callbackAfterGive = [] { PopupUtility::Close<PiggyBankPopup>(); }, .callbackFail = failed})
+        .Start();
 }
 
 void PiggyBankPopup::AskForMoreCoins()

@@ -33,7 +33,6 @@ protected:
 private:
     void Refresh();
     Task<> ShowTutorialAsync();
-    static Task<> Order();
     void AskForMoreCoins();
     static void AddForTesters(int count);
 

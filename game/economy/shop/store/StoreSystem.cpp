@@ -38,11 +38,16 @@ static ShopItem Holding(ShopItem shopItem, const RewardInfos& contents)
     return shopItem;
 }
 
+/// Whose it is when it was ordered on this phone, and still waits for approval.
+static ValueAt<std::string> BuyerOf(std::string_view itemId) { return ValueAt<std::string>(fmt::format("STORE_ITEM_BUYER_{}", itemId)); }
+
 /// A purchase that nobody waits for: it comes from an earlier run, was approved only now, or was made on another phone. It goes into no
-/// save that may not be the player's: if he does not choose in this run, the app store brings it again in the next.
+/// save that may not be the player's, nor into a friend's while the buyer's waits here for him. If neither ends in this run, the app store
+/// brings it again in the next.
 static Task<Delivery> GiveWithoutSeller(ShopItem shopItem, std::string purchaseId)
 {
-    const auto canGive = [] { return Director::IsDirectorInitialized && !TwoSaves::IsAnothers(); };
+    const ValueAt<std::string> buyersSave = TwoSaves::Waiting(Purchases::All.Key, BuyerOf(shopItem.id)());
+    const auto canGive = [&buyersSave] { return Director::IsDirectorInitialized && !TwoSaves::IsAnothers() && !buyersSave.IsStored(); };
     if (!canGive()) co_await Frame.Until(canGive);
     if (Purchases::Has(purchaseId)) co_return Delivery::HadAlready; // it came along with the player's save
     if (StoreSystem::Contents.Has(shopItem.id))
@@ -112,6 +117,11 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
         const bool isDeferred = output.reason == Q7NPlatform::Store::Reason::ExistingPurchasePending && !output.waitsForEarlier;
         if (isDeferred) MessageBoxAnim::Show("PURCHASE_DEFERRED", 4000, 1);
         else CallSeller(sale.callbackFail);
+        if (output.isOrdered)
+        {
+            BuyerOf(shopItem.id) = TwoSaves::Owner();
+            DataSyncMediator::UpdateData(true); // it may come to his other phone
+        }
         co_return false;
     }
 
@@ -151,6 +161,7 @@ bool StoreSystem::RunBought(std::string_view itemId, const Packages& packages)
 bool StoreSystem::GiveItem(const ShopItem& shopItem, std::string_view where, std::string purchaseId)
 {
     Guard([&] { SetLastBuyTimeNow(shopItem.id); });
+    BuyerOf(shopItem.id).Forget();
     StoreData::SetIsRich(true);
     if (purchaseId.empty()) purchaseId = NewGuid(); // no store has sold it
     PaidPurchase purchase{.id = purchaseId, .item = shopItem.id, .goods = shopItem.rewards};

@@ -201,6 +201,7 @@ TEST_F(PiggyBank, BringsWhatWasPaidForToHisOtherPhoneToo)
         Tap("SaveYourProgressPopup/Facebook");
         Tap("SheetChoice0");
     };
+    UsePhone("first");
     Holding(4000);
     Play([&]
     {
@@ -226,6 +227,15 @@ TEST_F(PiggyBank, BringsWhatWasPaidForToHisOtherPhoneToo)
         Sandbox::Command::Run({"approve"});
         WaitUntil([&] { return Coins() > before; });
         EXPECT_EQ(Coins(), before + 4600);
+        Wallet::Gain("coin", 100, ""); // so the saves differ
+    });
+    UsePhone("first");
+    Play([]
+    {
+        Tap("SyncInProgressPopup/UseServer");
+        Tap("SyncConfirmPopup/Confirm");
+        WaitUntil([] { return Coins() == 4700; });
+        EXPECT_EQ(PiggyBankData::OrderedCoinCount(), 0) << "or the next bank would bring as much";
     });
 }
 
