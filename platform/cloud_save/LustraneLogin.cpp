@@ -224,10 +224,8 @@ auto LustraneHelper::ResolveDuplicateLogin(std::string clientUserId, std::string
 
 void LustraneHelper::OnCompleteResolveDuplicateLoginFromTalvor(bool isSuccess, DuplicateResult resolveResult)
 {
-    const bool isServers = resolveResult == DuplicateResult::SelectServer;
-    const DuplicateResult chosen = isServers ? DuplicateResult::SelectServer : DuplicateResult::SelectClient;
-    const DuplicateResult open = resolveResult == DuplicateResult::Later ? resolveResult : DuplicateResult::Error;
-    tempResolveDuplicateLoginResult = isSuccess ? chosen : open;
+    const bool isSettled = isSuccess || resolveResult == DuplicateResult::Later;
+    tempResolveDuplicateLoginResult = isSettled ? resolveResult : DuplicateResult::Error;
 }
 
 }

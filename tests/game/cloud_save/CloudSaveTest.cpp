@@ -175,6 +175,24 @@ TEST_F(CloudSave, WhoSignsOutBeforeHeCanBeAskedIsLeftInPeace)
     });
 }
 
+TEST_F(CloudSave, WhoSignsOutWhileHisChoiceIsOnItsWayKeepsThisPhonesSave)
+{
+    PrepareBothPhones();
+    PlayAndKill([] { SignIn("UseClient"), Step(); });
+    UsePhone("A");
+    Play([]
+    {
+        WaitFor("SyncInProgressPopup");
+        Servers::Spoil("/cloud/UpdateDeviceId", Trouble::Stall);
+        Choose("UseServer");
+        WaitUntil([] { return !Servers::Requests("/cloud/UpdateDeviceId").empty(); });
+        Await(TalvorHelper::SocialLogout());
+        Servers::Release();
+        WaitUntil(TalvorHelper::IsInitFinished);
+        EXPECT_EQ(Device(), "30/500");
+    });
+}
+
 TEST_F(CloudSave, WhoComesBackToALevelPlaysItUnhinderedAndIsAskedInTheLobby)
 {
     PreparePhone("A", 30, 500);
