@@ -1,6 +1,7 @@
 #include "game/events/season_pass/SeasonPassBuyPopup.h"
 
 #include "game/data/SimpleSound.h"
+#include "game/economy/shop/store/BuyResultPopups.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/flow/level_popups/ContinuePopup.h"
 #include "game/Prelude.h"
@@ -50,6 +51,7 @@ void SeasonPassBuyPopup::OnClickBuy()
 
 void SeasonPassBuySuccessPopup::OnWillEnter()
 {
+    BuySuccessPopup::Told();
     SimpleSound::Play("pass_unlocked");
     rewardMovesGo->SetActive(Param());
 }

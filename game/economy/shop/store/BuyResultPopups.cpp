@@ -25,7 +25,8 @@ static const EntryStep
     if (isOwed()) co_await PopupUtility::ShowAsync<BuySuccessPopup>();
 });
 
-void BuySuccessPopup::OnWillEnter() { isOwed.Forget(); }
+void BuySuccessPopup::Told() { isOwed.Forget(); }
+void BuySuccessPopup::OnWillEnter() { Told(); }
 
 void BuyFailPopup::OnWillEnter()
 {

@@ -10,6 +10,7 @@ class BuySuccessPopup : public Popup<>, public IHoldsLobbyRedraw
 public:
     bool HandleClickOutside() const override { return true; }
     static void Owe(); // it has come when its seller was gone: the player hears of it in the lobby, unless somebody tells him before
+    static void Told();
     void OnWillEnter() override;
 };
 

@@ -742,6 +742,9 @@ TEST_F(SeasonPass, OrderedOutOfMovesItBringsThemWheneverItIsApprovedInThatLevel)
                 Tap("SeasonPassMainPopup/Close");
                 WaitForTurn();
                 EXPECT_EQ(moves(), 5);
+                GoToLobby();
+                Wait(3);
+                EXPECT_FALSE(IsShown("BuySuccessPopup")) << "he was thanked";
                 return;
             }
             Tap("SeasonPassBuyPopup/Close");
