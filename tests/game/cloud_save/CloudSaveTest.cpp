@@ -193,6 +193,22 @@ TEST_F(CloudSave, WhoSignsOutWhileHisChoiceIsOnItsWayKeepsThisPhonesSave)
     });
 }
 
+TEST_F(CloudSave, WhatHisOtherPhoneSavesWhileHeIsAskedIsNotOverwrittenUnseen)
+{
+    PrepareBothPhones();
+    Play([]
+    {
+        WaitForLobby();
+        const Task<Outcome> signingIn = DataSyncMediator::SocialLoginAsync(facebook);
+        Tap("SheetChoice0");
+        WaitFor("SyncInProgressPopup");
+        PutIntoCloud(Record(31, 520));
+        Choose("UseServer");
+        EXPECT_EQ(Await(signingIn), Outcome::Success);
+        EXPECT_EQ(Device(), "31/520");
+    });
+}
+
 TEST_F(CloudSave, WhoComesBackToALevelPlaysItUnhinderedAndIsAskedInTheLobby)
 {
     PreparePhone("A", 30, 500);
