@@ -225,7 +225,7 @@ auto LustraneHelper::ResolveDuplicateLogin(std::string clientUserId, std::string
     // All that can fail comes before the answer: on it the session changes its credentials, and the data must follow in that frame.
     if (side != Side::SelectServer) co_return DuplicateResult::Error;
     if (!co_await RegisterDevice(serverSessionKey)) co_return DuplicateResult::NotAsked;
-    const auto now = co_await LoadDataIfNotEqual(serverSessionKey, reply->lastUpdatedAt); // while he chose, his other phone has gone on
+    const auto now = co_await LoadDataIfNotEqual(serverSessionKey, reply->lastUpdatedAt); // his other phone may have gone on meanwhile
     if (!now || hasSignedOut()) co_return DuplicateResult::NotAsked;
     const std::optional<DataObjects> newest = now->isEqual ? serverData : DeserializeWithDataObjects(now->serverData);
     if (!newest || !CanSaveToClient(*newest)) co_return DuplicateResult::Error;
