@@ -3,6 +3,7 @@
 #include "game/app/Director.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/cloud_save/DataSyncMediator.h"
+#include "game/cloud_save/SyncDataConverter.h"
 #include "game/cloud_save/SyncPopups.h"
 #include "game/cloud_save/TwoSaves.h"
 #include "game/data/Items.h"
@@ -115,11 +116,10 @@ Task<ResolveDataConflictResult> SyncDataConflictResolver::Execute(std::string cl
     co_return co_await Store::Main().WhenSaved() ? SelectClient : None; // before the cloud's is gone
 }
 
-Task<bool> SyncDataConflictResolver::IsHis(std::string clientLastUpdatedAt, DataObjects clientData)
+Task<bool> SyncDataConflictResolver::IsHis(std::string clientLastUpdatedAt)
 {
     if (!TwoSaves::IsAnothers()) co_return true;
-    const Ref<SyncDataContainer> client = UserDataIn(clientData);
-    if (!client) co_return false;
+    const Ref<SyncDataContainer> client = SyncDataConverter::CurrentData();
     const Goods goods = GoodsIn(*client, nullptr);
     client->coinCount = CountOf(goods, true);
     client->syncTime = LocalTimeOf(clientLastUpdatedAt).value_or("-");

@@ -43,7 +43,7 @@ public:
     bool IsPlayerBusy() const override;
     Task<ResolveDataConflictResult> Execute(std::string clientLastUpdatedAt, DataObjects clientData, std::string serverLastUpdatedAt,
                                             DataObjects serverData) override;
-    Task<bool> IsHis(std::string clientLastUpdatedAt, DataObjects clientData) override;
+    Task<bool> IsHis(std::string clientLastUpdatedAt) override;
 };
 
 }

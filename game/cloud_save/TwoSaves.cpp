@@ -15,6 +15,8 @@ std::string TwoSaves::Player()
 
 bool TwoSaves::IsAnothers() { return !Owner().empty() && Player() != Owner() && !SocialSignIn::LeadsHere(); }
 
+ValueAt<std::string> TwoSaves::OwnerIn(const std::string& account) { return ValueAt<std::string>("CLOUD_SAVE_OWNER_IN_" + account); }
+
 ValueAt<std::string> TwoSaves::Waiting(const std::string& key, const std::string& owner)
 {
     return ValueAt<std::string>(fmt::format("{}_LEFT_{}", key, owner));
@@ -47,9 +49,12 @@ void TwoSaves::GiveUpThisPhones()
 void TwoSaves::TakePhone()
 {
     if (!SocialSignIn::PersonId().empty() && !SocialSignIn::LeadsHere()) return;
+    const ValueAt<std::string> ownerHere = OwnerIn(Q7NPlatform::Talvor::TalvorHelper::UserId());
+    const std::string earlier = ownerHere(); // at first nobody: under no name lies what earlier versions could not give a guest
     Owner = Player();
+    ownerHere = Owner();
     for (const Part& part : Parts.Answers())
-        for (const std::string& owner : {std::string(), Owner()}) // under no name lies what earlier versions could not give a guest
+        for (const std::string& owner : {earlier, Owner()})
             if (const ValueAt<std::string> waiting = Waiting(part.key, owner), text(part.key); waiting.IsStored())
             {
                 text = part.join(text(), waiting());

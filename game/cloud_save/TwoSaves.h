@@ -23,6 +23,8 @@ public:
 
     /// Whose the save on this phone is: of the last player who had it synced. Empty for a guest's.
     static inline SavedValue<std::string> Owner{"CLOUD_SAVE_OWNER", OnPhone};
+    /// The last owner's in an account that this phone has had. With another identity of his he comes back to the same one.
+    static ValueAt<std::string> OwnerIn(const std::string& account);
     static std::string Player(); // who has signed in, or else the owner
     /// Whether who has signed in has still to choose between another player's save, which is on this phone, and his own.
     static bool IsAnothers();

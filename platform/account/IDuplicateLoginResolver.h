@@ -9,6 +9,7 @@ NAMED_ENUM(ResolveDuplicateLoginResult, SelectClient, // the device keeps its ac
            SelectServer, // the device takes the account that has the identity
            Error,
            NotAsked, // the player could not be, as in a level, or the line has failed before his choice was heard
+           NotHis, // he has no data there, and says that the device's is another player's
            Later // he has closed the question, and is asked again at the next start
 )
 

@@ -133,7 +133,8 @@ Task<SocialSignIn::Outcome> SocialSignIn::MeetOtherAccount(LoginBridge& bridge, 
     const Resolution resolution = co_await ResolveDuplicateLogin(bridge, linked, login.data->session);
     TalvorHelper::currentState = LoginState::Connected;
     if (resolution == Resolution::Postponed) co_return Outcome{LoginResult::Success, ""};
-    if (resolution != Resolution::Resolved) co_return SignInFailure("ResolveDuplicateLogin fail");
+    const bool isNotHis = TalvorHelper::OnCompleteResolveDuplicateLoginFailReason == NotHisAccount;
+    if (resolution != Resolution::Resolved) co_return SignInFailure(isNotHis ? NotHisAccount : "ResolveDuplicateLogin fail");
     co_return Outcome{LoginResult::SuccessWithResolveDuplicateLogin, ""};
 }
 
@@ -155,9 +156,9 @@ Task<SocialSignIn::Resolution> SocialSignIn::ResolveDuplicateLogin(LoginBridge& 
     if (co_await WaitUntilReadyToResolveDuplicateLogin())
         choice =
             co_await resolver->Execute(TalvorHelper::UserId(), TalvorHelper::SessionKey(), serverInfo.userId, serverSessionKey).OrThrow();
-    if (choice == Choice::NotAsked)
+    if (choice == Choice::NotAsked || choice == Choice::NotHis)
     {
-        Conclude(false, Choice::Error, "ResolveDuplicateLogin is not ready");
+        Conclude(false, Choice::Error, choice == Choice::NotHis ? NotHisAccount : "ResolveDuplicateLogin is not ready");
         co_return Resolution::Unanswered;
     }
     if (choice == Choice::Later)

@@ -18,7 +18,7 @@ auto DuplicateLoginResolver::Execute(std::string clientUserId, std::string clien
 Engine::Task<bool> DuplicateLoginResolver::ProcessAfterResolve(Choice result)
 {
     if (result == Choice::SelectClient) co_return true; // the sync after the login sends the device's data
-    co_return result == Choice::SelectServer&& LustraneHelper::SaveTempServerDataToClient();
+    co_return (result == Choice::SelectServer && LustraneHelper::SaveTempServerDataToClient());
 }
 
 }

@@ -174,12 +174,7 @@ bool LustraneHelper::IsReadyToResolveDuplicateLogin()
            dataConflictResolver->IsReadyToResolve();
 }
 
-Task<bool> LustraneHelper::IsDevicesDataHis()
-{
-    const std::optional<DataObjects> clientData = GetAllClientDataObjects();
-    if (!clientData) co_return false;
-    co_return co_await dataConflictResolver->IsHis(LastUpdatedAt(), *clientData);
-}
+Task<bool> LustraneHelper::IsDevicesDataHis() { co_return co_await dataConflictResolver->IsHis(LastUpdatedAt()); }
 
 auto LustraneHelper::ResolveDuplicateLogin(std::string clientUserId, std::string clientSessionKey, std::string serverUserId,
                                            std::string serverSessionKey) -> Task<DuplicateResult>
@@ -197,7 +192,7 @@ auto LustraneHelper::ResolveDuplicateLogin(std::string clientUserId, std::string
         co_return DuplicateResult::NotAsked;
     }
     if (reply->result == Constants::FirstSync)
-        co_return co_await IsDevicesDataHis() ? DuplicateResult::SelectClient : DuplicateResult::NotAsked;
+        co_return co_await IsDevicesDataHis() ? DuplicateResult::SelectClient : DuplicateResult::NotHis;
     if (reply->result != Constants::Success)
     {
         Q7NLogger::Log("Lustrane :: ResolveDuplicateLogin : fail LoadDataIfNotEqual : result {} / reason {}", reply->result, reply->reason);
@@ -226,10 +221,11 @@ auto LustraneHelper::ResolveDuplicateLogin(std::string clientUserId, std::string
     if (side != Side::SelectServer) co_return DuplicateResult::Error;
     if (!co_await RegisterDevice(serverSessionKey)) co_return DuplicateResult::NotAsked;
     const auto now = co_await LoadDataIfNotEqual(serverSessionKey, reply->lastUpdatedAt); // his other phone may have gone on meanwhile
-    if (!now || hasSignedOut()) co_return DuplicateResult::NotAsked;
-    const std::optional<DataObjects> newest = now->isEqual ? serverData : DeserializeWithDataObjects(now->serverData);
-    if (!newest || !CanSaveToClient(*newest)) co_return DuplicateResult::Error;
-    tempServerDataObjects = {*newest, now->lastUpdatedAt};
+    if (!now || now->result != Constants::Success || hasSignedOut()) co_return DuplicateResult::NotAsked;
+    const LoadDataIfNotEqualResult& newest = now->isEqual ? *reply : *now; // an equal one need not be sent again, nor its stamp
+    const std::optional<DataObjects> chosen = DeserializeWithDataObjects(newest.serverData);
+    if (!chosen || !CanSaveToClient(*chosen)) co_return DuplicateResult::Error;
+    tempServerDataObjects = {*chosen, newest.lastUpdatedAt};
     co_return DuplicateResult::SelectServer;
 }
 

@@ -70,9 +70,8 @@ Reply LoadSave(const Request& request, bool onlyIfNotEqual)
     if (!save) return Reply::Failure("The account has no save", "firstSync");
     const bool isEqual = save->device == request.Field("deviceId") && save->stamp == request.Field("lastUpdatedAt") &&
                          (!onlyIfNotEqual || Engine::Member(request.Json(), "keyCounts") == Engine::Json(save->data.size()));
-    Engine::JsonObject members{{"isEqual", isEqual}, {"lastUpdatedAt", save->stamp}};
-    if (!isEqual || !onlyIfNotEqual) members["serverData"] = save->data;
-    return Reply::Success(members);
+    if (isEqual && onlyIfNotEqual) return Reply::Success({{"isEqual", true}});
+    return Reply::Success({{"isEqual", isEqual}, {"lastUpdatedAt", save->stamp}, {"serverData", save->data}});
 }
 
 /// The player has chosen this device's data, so the save becomes this device's.

@@ -143,7 +143,7 @@ Task<bool> Contest::Look()
         if (fetched || !Mine()) group = fetched;
     }
     Changed();
-    co_return hasAnswer&& told;
+    co_return (hasAnswer && told);
 }
 
 Task<bool> Contest::Join()

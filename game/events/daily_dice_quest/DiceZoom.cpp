@@ -53,7 +53,7 @@ Task<bool> DiceZoom::TryZoom(ZoomType type, bool isAnim)
     const Task<> ended = zoom.Ended();
     zooming = zoom;
     co_await ended;
-    co_return number == zoomCount&& IsActive();
+    co_return IsActive() && number == zoomCount;
 }
 
 }

@@ -389,6 +389,14 @@ TEST_F(CloudSave, WhoseLineBreaksAfterHisChoiceStaysSignedIn)
     PrepareBothPhones();
     PlayAndKill([] { SignIn("UseClient"), Step(); });
     UsePhone("A"); // whose identity has moved
+    PlayAndKill([]
+    {
+        WaitFor("SyncInProgressPopup");
+        Servers::Spoil("/cloud/LoadDataIfNotEqual", Sandbox::Reply::Failure("Busy"));
+        Choose("UseServer");
+        WaitUntil(TalvorHelper::IsInitFinished);
+        EXPECT_TRUE(TalvorHelper::IsSocialLoggedIn());
+    });
     Play([]
     {
         WaitFor("SyncInProgressPopup");

@@ -363,10 +363,11 @@ TEST_F(OnAFriendsPhone, WhoHasNoSaveOfHisOwnIsAskedToo)
     {
         WaitForLobby();
         Await(TalvorHelper::SocialLogout());
-        for (const bool isHis : {false, true})
+        Database::Run("DELETE FROM cloud_saves"); // the friend has an account, but nothing in it
+        for (const auto& [person, isHis] : {std::pair(Friend, false), {"SheetChoice2", false}, {"SheetChoice2", true}})
         {
             const Task<Outcome> signingIn = DataSyncMediator::SocialLoginAsync(facebook);
-            Tap("SheetChoice2");
+            Tap(person);
             Tap(isHis ? "SyncConfirmPopup/Confirm" : "SyncConfirmPopup/Refuse");
             EXPECT_EQ(Await(signingIn), isHis ? Outcome::Success : Outcome::IsNotHis);
             EXPECT_EQ(TalvorHelper::IsSocialLoggedIn(), isHis);
@@ -457,6 +458,32 @@ TEST_F(OnAFriendsPhone, NothingIsSoldBeforeTheFriendHasChosenASave)
         Choose("UseServer");
         Tap("BuySuccessPopup/Ok");
         EXPECT_EQ(Device(), "60/5500");
+    });
+}
+
+/// With one he has ordered, with the other he has played last, and with the first he comes back.
+TEST_F(OnAFriendsPhone, WhatWaitsForTheOwnerIsHisWithEitherOfHisTwoIdentities)
+{
+    Play([]
+    {
+        WaitForTheStore();
+        const Task<bool> order = StoreSystem::BuyItem("coin5000", {.where = "test"});
+        Tap(PaySheet::Defer);
+        Await(order);
+        Await(TalvorHelper::SocialLogout());
+        SignInAs("SheetChoice2", "");
+        Await(TalvorHelper::SocialLogout());
+        Buy("coin1000"); // of which the cloud does not hear
+        SignInAs(Friend, "UseServer");
+        Command::Run({"approve"});
+        Wait(5);
+        EXPECT_EQ(Device(), "30/1100");
+        Await(TalvorHelper::SocialLogout());
+        const Task<Outcome> signingIn = DataSyncMediator::SocialLoginAsync(facebook);
+        Tap(Owner);
+        Choose("UseServer");
+        Tap("BuySuccessPopup/Ok");
+        EXPECT_EQ(Device(), "60/6500");
     });
 }
 

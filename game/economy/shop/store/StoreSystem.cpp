@@ -16,13 +16,14 @@
 #include "game/rewards/HeartStatusBarHandler.h"
 #include "game/rewards/RewardManager.h"
 #include "game/ui/MessageBoxAnim.h"
+#include "platform/account/TalvorHelper.h"
 #include "platform/ads/AdManager.h"
 #include "platform/store/Marrowby.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using DataSync::TwoSaves, Q7NPlatform::Store::Delivery, Q7NPlatform::Store::Marrowby, Q7NPlatform::Store::MarrowbyInstance;
-using Q7NPlatform::Store::PurchaseOutput;
+using Q7NPlatform::Store::PurchaseOutput, Q7NPlatform::Talvor::TalvorHelper;
 
 static bool CanGiveAllOf(const ShopItem& shopItem)
 {
@@ -38,7 +39,7 @@ static ShopItem Holding(ShopItem shopItem, const RewardInfos& contents)
     return shopItem;
 }
 
-/// Whose it is when it was ordered on this phone, and still waits for approval.
+/// The account in which it was ordered on this phone, if it still waits for approval.
 static ValueAt<std::string> BuyerOf(std::string_view itemId) { return ValueAt<std::string>(fmt::format("STORE_ITEM_BUYER_{}", itemId)); }
 
 /// A purchase that nobody waits for: it comes from an earlier run, was approved only now, or was made on another phone. It goes into no
@@ -46,7 +47,7 @@ static ValueAt<std::string> BuyerOf(std::string_view itemId) { return ValueAt<st
 /// brings it again in the next.
 static Task<Delivery> GiveWithoutSeller(ShopItem shopItem, std::string purchaseId)
 {
-    const ValueAt<std::string> buyersSave = TwoSaves::Waiting(Purchases::All.Key, BuyerOf(shopItem.id)());
+    const ValueAt<std::string> buyersSave = TwoSaves::Waiting(Purchases::All.Key, TwoSaves::OwnerIn(BuyerOf(shopItem.id)())());
     const auto canGive = [&buyersSave] { return Director::IsDirectorInitialized && !TwoSaves::IsAnothers() && !buyersSave.IsStored(); };
     if (!canGive()) co_await Frame.Until(canGive);
     if (Purchases::Has(purchaseId)) co_return Delivery::HadAlready; // it came along with the player's save
@@ -119,7 +120,7 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
         else CallSeller(sale.callbackFail);
         if (output.isOrdered)
         {
-            BuyerOf(shopItem.id) = TwoSaves::Owner();
+            BuyerOf(shopItem.id) = TalvorHelper::UserId();
             DataSyncMediator::UpdateData(true); // it may come to his other phone
         }
         co_return false;
