@@ -487,6 +487,29 @@ TEST_F(OnAFriendsPhone, WhatWaitsForTheOwnerIsHisWithEitherOfHisTwoIdentities)
     });
 }
 
+TEST_F(OnAFriendsPhone, WhatTheFriendPaysForIsHisThoughTheOwnersOrderOfTheSameWasDeclined)
+{
+    PlayAndKill([]
+    {
+        WaitForTheStore();
+        const Task<bool> order = StoreSystem::BuyItem("coin1000", {.where = "test"});
+        Tap(PaySheet::Defer);
+        Await(order);
+        Database::Run("DELETE FROM orders WHERE state = 'deferred'");
+        Await(TalvorHelper::SocialLogout());
+        SignInAs(Friend, "UseServer");
+        const Task<bool> sale = StoreSystem::BuyItem("coin1000", {.where = "test"});
+        Tap(PaySheet::Buy);
+        WaitUntil([] { return Command::Run({"orders"}).ends_with("paid"); });
+    });
+    Play([]
+    {
+        WaitForTheStore();
+        Wait(2);
+        EXPECT_EQ(Device(), "30/2100");
+    });
+}
+
 TEST_F(OnAFriendsPhone, TheFriendCannotDeleteTheOwnersAccount)
 {
     Play([]

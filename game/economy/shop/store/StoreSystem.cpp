@@ -39,7 +39,7 @@ static ShopItem Holding(ShopItem shopItem, const RewardInfos& contents)
     return shopItem;
 }
 
-/// The account in which it was ordered on this phone, if it still waits for approval.
+/// The account in which it was last bought on this phone, if it has still to come: after a kill, or once a parent has approved.
 static ValueAt<std::string> BuyerOf(std::string_view itemId) { return ValueAt<std::string>(fmt::format("STORE_ITEM_BUYER_{}", itemId)); }
 
 /// A purchase that nobody waits for: it comes from an earlier run, was approved only now, or was made on another phone. It goes into no
@@ -109,6 +109,9 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
     LogHelper::SendVerboseLog(
         fmt::format("Before StoreSystem.BuyItem :: Marrowby.Purchase :: id : {}, where : {}", shopItem.id, sale.where), true);
     if (const auto ads = AdManager::Instance()) ads->SkipInterstitialOnce();
+    const ValueAt<std::string> buyer = BuyerOf(shopItem.id);
+    const std::string earlier = buyer(); // whose order may still wait for approval
+    buyer = TalvorHelper::UserId();
     const PurchaseOutput output = co_await PayBehindTheCurtain(shopItem.productId);
     LogHelper::SendVerboseLog("After StoreSystem.BuyItem :: Marrowby.Purchase", true);
     LogHelper::SendCustomLog("custom_purchase", {shopItem.id, sale.where, output.ok, NameOf(output.reason)});
@@ -118,11 +121,8 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
         const bool isDeferred = output.reason == Q7NPlatform::Store::Reason::ExistingPurchasePending && !output.waitsForEarlier;
         if (isDeferred) MessageBoxAnim::Show("PURCHASE_DEFERRED", 4000, 1);
         else CallSeller(sale.callbackFail);
-        if (output.isOrdered)
-        {
-            BuyerOf(shopItem.id) = TalvorHelper::UserId();
-            DataSyncMediator::UpdateData(true); // it may come to his other phone
-        }
+        if (output.isOrdered) DataSyncMediator::UpdateData(true); // it may come to his other phone
+        else buyer = earlier;
         co_return false;
     }
 
