@@ -109,6 +109,8 @@ Task<ResolveDataConflictResult> SyncDataConflictResolver::Execute(std::string cl
         choice = co_await Ask(selector);
         if (choice == None) MessageBoxAnim::Show(isAnothers ? "SYNC_NOT_CHOSEN_ANOTHERS" : "SYNC_NOT_CHOSEN", 5000, 1);
     }
+    if (choice == SelectServer && TwoSaves::Owner().empty()) // what a guest has ordered in this account will be his
+        TwoSaves::OwnerIn(Q7NPlatform::Talvor::TalvorHelper::UserId()) = TwoSaves::Player();
     if (choice != SelectClient) co_return choice;
 
     TwoSaves::GiveUp(*server);

@@ -28,8 +28,9 @@ public:
     static bool IsPurchasing();
 
     /// Gives the goods of a purchase that nobody waits for, and says at once whether it has. Without one they go into the wallet.
-    /// The store brings what it has not seen confirmed to every phone of its customer, so the player may have it already.
-    using PendingListener = std::function<Engine::Task<Delivery>(ShopItem shopItem, std::string purchaseId)>;
+    /// The store brings what it has not seen confirmed to every phone of its customer, so the player may have it already. The account is
+    /// the buyer's, or empty where the store does not keep it.
+    using PendingListener = std::function<Engine::Task<Delivery>(ShopItem shopItem, std::string purchaseId, std::string account)>;
     static void SetOnProcessPurchasePendingConsumables(PendingListener listener);
 
     static Engine::Task<RestoreOutput> Restore();

@@ -117,7 +117,6 @@ Task<> DiceQuestList::AnimIfCompleteQuestItems()
     {
         const int first = order.front();
         const Weak<DiceQuestItem> item = items[size_t(first)];
-        if (!item) co_return; // the screen is going away: he is shown it the next time
         TheEvent().OnClaimQuest(first);
         SimpleSound::Play("particle");
         co_await item->AnimCheck().OrThrow();

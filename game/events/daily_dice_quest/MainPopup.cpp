@@ -176,10 +176,12 @@ Task<> DailyDiceQuestMainPopup::AccomplishQuests()
 {
     quests->SetPositionOrderIndexListBySort();
     if (zoom->CurrentZoomType() == DiceZoom::ZoomType::In && !co_await zoom->TryZoomOut()) co_return;
+    const auto isOpen = PopupUtility::IsOpening<DailyDiceQuestMainPopup>;
+    if (!isOpen()) co_return; // he has closed it on the way: what is done is celebrated the next time
     const ScreenMultiLock lock;
     const PageSpeedHandler::Hurry hurry;
     co_await quests->AnimProgressQuestItems();
-    WhileInUse().ThrowIfCancelled();
+    if (!isOpen()) co_return;
     const int before = TheEvent().Dices.MyDiceCount();
     co_await quests->AnimIfCompleteQuestItems().OrThrow();
     const int now = TheEvent().Dices.MyDiceCount();

@@ -5,6 +5,7 @@
 #include "engine/core/Encoding.h"
 #include "engine/store/Store.h"
 #include "foundation/logging/Q7NLogger.h"
+#include "platform/account/TalvorHelper.h"
 #include "platform/ads/AdManager.h"
 #include "platform/analytics/action_events/ActionEventManager.h"
 #include "platform/analytics/core/AnalyticsHelper.h"
@@ -175,8 +176,9 @@ Task<PurchaseOutput> IAPHelper::AskTheStore(std::string productId)
     IapUtils::Require(shopItem, Reason::Unknown);
     const Product product = ProductOf(shopItem->id);
 
-    const auto purchase = running = std::make_shared<RunningPurchase>(RunningPurchase{shopItem->id});
-    if (!Guard([&] { return AppStore::Get().InitiatePurchase(product), true; }) && !purchase->output) Answer({{false, Reason::Unknown}});
+    const auto purchase = running = std::make_shared<RunningPurchase>(RunningPurchase{shopItem->id, Talvor::TalvorHelper::UserId()});
+    if (!Guard([&] { return AppStore::Get().InitiatePurchase(product, purchase->account), true; }) && !purchase->output)
+        Answer({{false, Reason::Unknown}});
     co_await IapUtils::WaitUntil([purchase] { return purchase->output.has_value(); }, IapUtils::PollMilliseconds,
                                  LongestPurchaseMilliseconds)
         .OrThrow();
@@ -236,8 +238,9 @@ PurchaseProcessingResult IAPHelper::ProcessPurchase(const std::optional<Product>
     }
     if (beingGranted.contains(product->transactionID)) return PurchaseProcessingResult::Pending;
 
+    const bool isAwaited = IsAwaited(product) && (product->account.empty() || product->account == running->account);
     const bool wasGranted = Engine::Store::Main().HasKey(GrantedKeyOf(*product));
-    if (product->definition.type != ProductType::Consumable && !IsAwaited(product))
+    if (product->definition.type != ProductType::Consumable && !isAwaited)
     {
         OwnedProducts::HandleRestorePurchase(*product);
         return PurchaseProcessingResult::Complete; // it can be restored at any time
@@ -250,7 +253,7 @@ PurchaseProcessingResult IAPHelper::ProcessPurchase(const std::optional<Product>
     }
 
     if (!product->transactionID.empty()) beingGranted.insert(product->transactionID);
-    if (IsAwaited(product)) Answer(RecordDelivery(*product));
+    if (isAwaited) Answer(RecordDelivery(*product));
     else TakeUnawaited(*product).Start();
     return PurchaseProcessingResult::Pending;
 }
@@ -288,7 +291,7 @@ Task<> IAPHelper::ProcessPurchasePendingConsumables(Product product)
     RequireConnection();
     const ShopItem shopItem = RequireShopItem(productId);
     const Marrowby::PendingListener listener = OnProcessPurchasePendingConsumables;
-    const Delivery delivery = listener                        ? co_await listener(shopItem, PurchaseIdOf(product))
+    const Delivery delivery = listener                        ? co_await listener(shopItem, PurchaseIdOf(product), product.account)
                               : Wallet::Gain(shopItem, "iap") ? Delivery::Given
                                                               : Delivery::Refused;
     if (delivery == Delivery::Refused) co_return;

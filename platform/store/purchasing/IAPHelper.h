@@ -48,7 +48,7 @@ public:
 private:
     struct RunningPurchase
     {
-        std::string id;
+        std::string id, account;
         std::optional<PurchaseOutput> output;
     };
 

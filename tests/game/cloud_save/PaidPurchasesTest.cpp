@@ -510,6 +510,59 @@ TEST_F(OnAFriendsPhone, WhatTheFriendPaysForIsHisThoughTheOwnersOrderOfTheSameWa
     });
 }
 
+/// The store refuses him, since the owner's order of the same still waits for approval.
+TEST_F(OnAFriendsPhone, TheFriendGetsNothingOfAnOrderThatHeHasTriedToMakeToo)
+{
+    PlayAndKill([]
+    {
+        WaitForTheStore();
+        const Task<bool> order = StoreSystem::BuyItem("coin5000", {.where = "test"});
+        Tap(PaySheet::Defer);
+        Await(order);
+        Await(TalvorHelper::SocialLogout());
+        SignInAs(Friend, "UseServer");
+        const Task<bool> vain = StoreSystem::BuyItem("coin5000", {.where = "test"});
+        Step(2);
+    });
+    Command::Run({"approve"});
+    Play([]
+    {
+        WaitForTheStore();
+        Wait(2);
+        EXPECT_EQ(Device(), "30/1100");
+        Await(TalvorHelper::SocialLogout());
+        const Task<Outcome> signingIn = DataSyncMediator::SocialLoginAsync(facebook);
+        Tap(Owner);
+        Choose("UseServer");
+        Tap("BuySuccessPopup/Ok");
+        EXPECT_EQ(Device(), "60/5500");
+    });
+}
+
+TEST_F(OnAFriendsPhone, WhatAGuestHasOrderedFollowsHimIntoHisAccount)
+{
+    PreparePhone("B", 3, 100);
+    Play([]
+    {
+        WaitForTheStore();
+        const Task<bool> order = StoreSystem::BuyItem("coin5000", {.where = "test"});
+        Tap(PaySheet::Defer);
+        Await(order);
+        SignInAs(Owner, "UseServer");
+        Await(TalvorHelper::SocialLogout());
+        SignInAs(Friend, "UseServer");
+        Command::Run({"approve"});
+        Wait(5);
+        EXPECT_EQ(Device(), "30/1100");
+        Await(TalvorHelper::SocialLogout());
+        const Task<Outcome> signingIn = DataSyncMediator::SocialLoginAsync(facebook);
+        Tap(Owner);
+        Choose("UseServer");
+        Tap("BuySuccessPopup/Ok");
+        EXPECT_EQ(Device(), "60/5500");
+    });
+}
+
 TEST_F(OnAFriendsPhone, TheFriendCannotDeleteTheOwnersAccount)
 {
     Play([]

@@ -16,14 +16,13 @@
 #include "game/rewards/HeartStatusBarHandler.h"
 #include "game/rewards/RewardManager.h"
 #include "game/ui/MessageBoxAnim.h"
-#include "platform/account/TalvorHelper.h"
 #include "platform/ads/AdManager.h"
 #include "platform/store/Marrowby.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using DataSync::TwoSaves, Q7NPlatform::Store::Delivery, Q7NPlatform::Store::Marrowby, Q7NPlatform::Store::MarrowbyInstance;
-using Q7NPlatform::Store::PurchaseOutput, Q7NPlatform::Talvor::TalvorHelper;
+using Q7NPlatform::Store::PurchaseOutput;
 
 static bool CanGiveAllOf(const ShopItem& shopItem)
 {
@@ -39,15 +38,12 @@ static ShopItem Holding(ShopItem shopItem, const RewardInfos& contents)
     return shopItem;
 }
 
-/// The account in which it was last bought on this phone, if it has still to come: after a kill, or once a parent has approved.
-static ValueAt<std::string> BuyerOf(std::string_view itemId) { return ValueAt<std::string>(fmt::format("STORE_ITEM_BUYER_{}", itemId)); }
-
 /// A purchase that nobody waits for: it comes from an earlier run, was approved only now, or was made on another phone. It goes into no
 /// save that may not be the player's, nor into a friend's while the buyer's waits here for him. If neither ends in this run, the app store
 /// brings it again in the next.
-static Task<Delivery> GiveWithoutSeller(ShopItem shopItem, std::string purchaseId)
+static Task<Delivery> GiveWithoutSeller(ShopItem shopItem, std::string purchaseId, std::string account)
 {
-    const ValueAt<std::string> buyersSave = TwoSaves::Waiting(Purchases::All.Key, TwoSaves::OwnerIn(BuyerOf(shopItem.id)())());
+    const ValueAt<std::string> buyersSave = TwoSaves::Waiting(Purchases::All.Key, TwoSaves::OwnerIn(account)());
     const auto canGive = [&buyersSave] { return Director::IsDirectorInitialized && !TwoSaves::IsAnothers() && !buyersSave.IsStored(); };
     if (!canGive()) co_await Frame.Until(canGive);
     if (Purchases::Has(purchaseId)) co_return Delivery::HadAlready; // it came along with the player's save
@@ -109,9 +105,6 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
     LogHelper::SendVerboseLog(
         fmt::format("Before StoreSystem.BuyItem :: Marrowby.Purchase :: id : {}, where : {}", shopItem.id, sale.where), true);
     if (const auto ads = AdManager::Instance()) ads->SkipInterstitialOnce();
-    const ValueAt<std::string> buyer = BuyerOf(shopItem.id);
-    const std::string earlier = buyer(); // whose order may still wait for approval
-    buyer = TalvorHelper::UserId();
     const PurchaseOutput output = co_await PayBehindTheCurtain(shopItem.productId);
     LogHelper::SendVerboseLog("After StoreSystem.BuyItem :: Marrowby.Purchase", true);
     LogHelper::SendCustomLog("custom_purchase", {shopItem.id, sale.where, output.ok, NameOf(output.reason)});
@@ -122,7 +115,6 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
         if (isDeferred) MessageBoxAnim::Show("PURCHASE_DEFERRED", 4000, 1);
         else CallSeller(sale.callbackFail);
         if (output.isOrdered) DataSyncMediator::UpdateData(true); // it may come to his other phone
-        else buyer = earlier;
         co_return false;
     }
 
@@ -162,7 +154,6 @@ bool StoreSystem::RunBought(std::string_view itemId, const Packages& packages)
 bool StoreSystem::GiveItem(const ShopItem& shopItem, std::string_view where, std::string purchaseId)
 {
     Guard([&] { SetLastBuyTimeNow(shopItem.id); });
-    BuyerOf(shopItem.id).Forget();
     StoreData::SetIsRich(true);
     if (purchaseId.empty()) purchaseId = NewGuid(); // no store has sold it
     PaidPurchase purchase{.id = purchaseId, .item = shopItem.id, .goods = shopItem.rewards};

@@ -353,6 +353,34 @@ TEST_F(DailyDiceQuestTest, TheScreenMayCloseWhileAGiftFlies)
     });
 }
 
+TEST_F(DailyDiceQuestTest, AQuestThatIsDoneWhenTheScreenClosesIsCelebratedTheNextTime)
+{
+    PreparePlayer();
+    Play([]
+    {
+        WaitForLobby();
+        for (const bool isBarSeen : {false, true})
+        {
+            SCOPED_TRACE(isBarSeen);
+            TheEvent().ForceReset();
+            FillQuest(0);
+            if (isBarSeen) QuestOfToday(0).ShownProgress = QuestOfToday(0).Progress();
+            Tap("DailyDiceQuestIcon");
+            WaitUntil([] { return CanTap("DailyDiceQuestMainPopup/Close"); });
+            Wait(0.3); // most of the way to the quests
+            PressBack();
+            WaitForLobby();
+            EXPECT_EQ(TheEvent().Dices.MyDiceCount(), 0);
+            Tap("DailyDiceQuestIcon");
+            WaitFor("DailyDiceQuestGainDicePopup");
+            EXPECT_EQ(TheEvent().Dices.MyDiceCount(), 3);
+            WaitUntilGone("DailyDiceQuestGainDicePopup");
+            Tap("DailyDiceQuestMainPopup/Close");
+            WaitForLobby();
+        }
+    });
+}
+
 TEST_F(DailyDiceQuestTest, EachGiftIsSeenToFly)
 {
     PreparePlayer();
