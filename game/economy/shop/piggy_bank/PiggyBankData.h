@@ -2,6 +2,15 @@
 
 #include "game/data/SavedValue.h"
 
+struct PiggyBankOrder
+{
+    DESCRIBE_RECORD(PiggyBankOrder, date, coins)
+    bool operator==(const PiggyBankOrder&) const = default;
+
+    DateTime date; // of two saves, the later one knows
+    int coins = 0; // what the bank held when he ordered it, and 0 once that has come
+};
+
 /// What is stored of the piggy bank.
 class PiggyBankData
 {
@@ -15,19 +24,9 @@ public:
     /// On their way into the bank. They stay on this phone: another would bring them again.
     static inline SavedValue<int> PendingCoinCount{"PIGGY_BANK_GIFT_COIN_COUNT", OnPhone, 0, Within<0, INT_MAX>};
 
-    /// What the bank held when he last ordered it, and 0 once that has come. It may hold less by then: after the season, in another save,
-    /// or on another phone. Before it stands the date, since of two saves the later one knows.
-    static inline SavedValue<std::string> LastOrder{"PIGGY_BANK_LAST_ORDER", InCloud};
-    static void NoteOrder(int coins)
-    {
-        LastOrder = PlayerPrefsHelper::Now().ToString(PlayerPrefsHelper::SavedDateFormat) + " " + std::to_string(coins);
-    }
-    static int OrderedCoinCount()
-    {
-        const std::string text = LastOrder();
-        int coins = 0;
-        return FromText(coins, text.substr(text.rfind(' ') + 1)) ? coins : 0;
-    }
+    /// The bank may hold less when it comes: after the season, in another save, or on another phone.
+    static inline SavedValue<PiggyBankOrder> LastOrder{"PIGGY_BANK_ORDER", InCloud};
+    static void NoteOrder(int coins) { LastOrder = {PlayerPrefsHelper::Now(), coins}; }
 
     static inline SavedValue<bool> HaveEverSeenTutorial{"PIGGY_BANK_HAVE_EVER_SEEN_TUTORIAL_POPUP", InCloud};
     // Whether the popup has opened by itself for that reason since the bank was last empty.

@@ -1,6 +1,7 @@
 #include "game/economy/shop/piggy_bank/PiggyBankHelper.h"
 
 #include "game/analytics/LogHelper.h"
+#include "game/analytics/ReadRecord.h"
 #include "game/cloud_save/DataSyncMediator.h"
 #include "game/cloud_save/TwoSaves.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"
@@ -19,14 +20,16 @@ static const ListEntry emptiesTheBank(StoreSystem::Bought, PiggyBankHelper::Shop
 /// Also when the save in which he has ordered it is given up.
 static const ListEntry keepsTheOrder(DataSync::TwoSaves::Parts, 0, []
 {
-    const auto later = [](const std::string& kept, const std::string& other) { return std::max(kept, other); };
+    static const auto dateOf = [](const std::string& order)
+    { return ReadRecord<PiggyBankOrder>(order, "PiggyBankHelper.keepsTheOrder").date; };
+    const auto later = [](const std::string& kept, const std::string& other) { return dateOf(other) > dateOf(kept) ? other : kept; };
     return DataSync::TwoSaves::Part{PiggyBankData::LastOrder.Key, later};
 });
 
 /// A purchase that comes late may find the bank emptied by another, and was of this much at least.
 static const ListEntry holdsTheBank(StoreSystem::Contents, PiggyBankHelper::ShopItemId, []
 {
-    const int least = std::max(PiggyBankData::OrderedCoinCount(), PiggyBankHelper::CanBuyCoinCount);
+    const int least = std::max(PiggyBankData::LastOrder().coins, PiggyBankHelper::CanBuyCoinCount);
     return RewardInfos{RewardInfo::Coin(std::max(PiggyBankHelper::GetCoinCount(), least))};
 });
 
