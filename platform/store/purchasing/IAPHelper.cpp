@@ -187,10 +187,13 @@ Task<PurchaseOutput> IAPHelper::AskTheStore(std::string productId)
     co_return *purchase->output;
 }
 
-/// A late delivery of something else is no answer to the purchase that is running.
+/// A late delivery of something else is no answer to the purchase that is running, nor is one from another account. But what is sold only
+/// once may come as he has bought it before, in whichever account.
 bool IAPHelper::IsAwaited(const std::optional<Product>& product) const
 {
-    return running && (!product || product->definition.id == running->id);
+    if (!running || !product) return running != nullptr;
+    const bool isFromHere = product->account.empty() || product->account == running->account;
+    return product->definition.id == running->id && (isFromHere || product->definition.type != ProductType::Consumable);
 }
 
 void IAPHelper::Answer(PurchaseOutput output) { std::exchange(running, nullptr)->output = std::move(output); }
@@ -238,7 +241,7 @@ PurchaseProcessingResult IAPHelper::ProcessPurchase(const std::optional<Product>
     }
     if (beingGranted.contains(product->transactionID)) return PurchaseProcessingResult::Pending;
 
-    const bool isAwaited = IsAwaited(product) && (product->account.empty() || product->account == running->account);
+    const bool isAwaited = IsAwaited(product);
     const bool wasGranted = Engine::Store::Main().HasKey(GrantedKeyOf(*product));
     if (product->definition.type != ProductType::Consumable && !isAwaited)
     {

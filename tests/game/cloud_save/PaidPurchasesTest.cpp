@@ -563,6 +563,43 @@ TEST_F(OnAFriendsPhone, WhatAGuestHasOrderedFollowsHimIntoHisAccount)
     });
 }
 
+/// His save has a wallet, and names nothing else that would take the place of the owner's.
+TEST_F(OnAFriendsPhone, AFriendWhoHasOnlyJustBegunGetsNothing)
+{
+    PreparePhone("B", 0, 100);
+    PlayAndKill([] { SignInAs("SheetChoice2", ""); });
+    UsePhone("A");
+    PlayAndKill([]
+    {
+        WaitForLobby();
+        for (const char* item : {"newgoldenpass2", "protectstreak"}) Buy(item);
+        Await(TalvorHelper::SocialLogout());
+        EXPECT_EQ(SignInAs("SheetChoice2", "UseServer"), "0: 100 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes");
+    });
+}
+
+TEST_F(OnAFriendsPhone, WhatTheOwnerHasOrderedDoesNotComeToTheFriendsOwnPhone)
+{
+    PlayAndKill([]
+    {
+        WaitForTheStore();
+        const Task<bool> order = StoreSystem::BuyItem("coin5000", {.where = "test"});
+        Tap(PaySheet::Defer);
+        Await(order);
+    });
+    Command::Run({"approve"});
+    for (const auto& [phone, state] : {std::pair("C", "30/1100"), {"A", "60/5500"}})
+    {
+        UsePhone(phone);
+        PlayAndKill([&]
+        {
+            WaitForTheStore();
+            Wait(2);
+            EXPECT_EQ(Device(), state);
+        });
+    }
+}
+
 TEST_F(OnAFriendsPhone, TheFriendCannotDeleteTheOwnersAccount)
 {
     Play([]

@@ -38,13 +38,20 @@ static ShopItem Holding(ShopItem shopItem, const RewardInfos& contents)
     return shopItem;
 }
 
+/// An account that this phone has never had is on another one of the store's customer, and may be another player's. But who has not signed
+/// in may have installed the game anew since he ordered.
+static bool IsHisOrder(const std::string& account)
+{
+    const ValueAt<std::string> buyer = TwoSaves::OwnerIn(account);
+    if (!buyer.IsStored()) return account.empty() || TwoSaves::Owner().empty();
+    return !TwoSaves::Waiting(Purchases::All.Key, buyer()).IsStored();
+}
+
 /// A purchase that nobody waits for: it comes from an earlier run, was approved only now, or was made on another phone. It goes into no
-/// save that may not be the player's, nor into a friend's while the buyer's waits here for him. If neither ends in this run, the app store
-/// brings it again in the next.
+/// save that may not be the buyer's. If he does not come back to his in this run, the app store brings it again in the next.
 static Task<Delivery> GiveWithoutSeller(ShopItem shopItem, std::string purchaseId, std::string account)
 {
-    const ValueAt<std::string> buyersSave = TwoSaves::Waiting(Purchases::All.Key, TwoSaves::OwnerIn(account)());
-    const auto canGive = [&buyersSave] { return Director::IsDirectorInitialized && !TwoSaves::IsAnothers() && !buyersSave.IsStored(); };
+    const auto canGive = [&account] { return Director::IsDirectorInitialized && !TwoSaves::IsAnothers() && IsHisOrder(account); };
     if (!canGive()) co_await Frame.Until(canGive);
     if (Purchases::Has(purchaseId)) co_return Delivery::HadAlready; // it came along with the player's save
     if (StoreSystem::Contents.Has(shopItem.id))
