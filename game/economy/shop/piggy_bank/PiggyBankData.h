@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/data/SavedValue.h"
+#include "game/economy/shop/piggy_bank/PiggyBankOrder.h"
 
 /// What is stored of the piggy bank.
 class PiggyBankData
@@ -15,19 +16,7 @@ public:
     /// On their way into the bank. They stay on this phone: another would bring them again.
     static inline SavedValue<int> PendingCoinCount{"PIGGY_BANK_GIFT_COIN_COUNT", OnPhone, 0, Within<0, INT_MAX>};
 
-    /// What the bank held when he last ordered it, and 0 once that has come. It may hold less by then: after the season, in another save,
-    /// or on another phone. Before it stands the date, since of two saves the later one knows.
-    static inline SavedValue<std::string> LastOrder{"PIGGY_BANK_LAST_ORDER", InCloud};
-    static void NoteOrder(int coins)
-    {
-        LastOrder = PlayerPrefsHelper::Now().ToString(PlayerPrefsHelper::SavedDateFormat) + " " + std::to_string(coins);
-    }
-    static int OrderedCoinCount()
-    {
-        const std::string text = LastOrder();
-        int coins = 0;
-        return FromText(coins, text.substr(text.rfind(' ') + 1)) ? coins : 0;
-    }
+    static inline SavedValue<PiggyBankOrder> LastOrder{"PIGGY_BANK_ORDER", InCloud};
 
     static inline SavedValue<bool> HaveEverSeenTutorial{"PIGGY_BANK_HAVE_EVER_SEEN_TUTORIAL_POPUP", InCloud};
     // Whether the popup has opened by itself for that reason since the bank was last empty.
@@ -37,7 +26,6 @@ public:
     static void Reset() // the tutorial stays seen
     {
         CoinCount = 0;
-        NoteOrder(0);
         ShownPopupOnCanBuy = false;
         ShownPopupOnMaxCoin = false;
     }

@@ -73,11 +73,11 @@ void PiggyBankPopup::OnClickBuy()
 {
     if (!PiggyBankHelper::CanBuy()) return AskForMoreCoins();
     PiggyBankHelper::GainCachedCoin(true).Start(); // he buys those too that are still on their way
-    const std::string earlier = PiggyBankData::LastOrder(); // it may still wait for approval, whatever becomes of this one
-    PiggyBankData::NoteOrder(std::max(PiggyBankHelper::GetCoinCount(), PiggyBankData::OrderedCoinCount()));
-    const auto failed = [earlier, noted = PiggyBankData::LastOrder()]
+    const PiggyBankOrder earlier = PiggyBankData::LastOrder(); // it may still wait for approval, whatever becomes of this one
+    PiggyBankData::LastOrder = earlier.Renewed(PiggyBankHelper::GetCoinCount());
+    const auto failed = [earlier]
     {
-        if (PiggyBankData::LastOrder() == noted) PiggyBankData::LastOrder = earlier; // else the earlier one has come meanwhile
+        PiggyBankData::LastOrder = PiggyBankData::LastOrder().TakenBack(earlier);
         StoreSystem::ShowFailPopup();
     };
     StoreSystem::BuyItem(
