@@ -107,28 +107,29 @@ auto DataSyncMediator::SocialLoginAsync(LoginBridge::TYPE bridgeType) -> Task<Cu
         co_return CustomLoginResult::FailByIosVersion;
     if (!co_await ConnectForSocialLogin(bridgeType).OrThrow()) co_return CustomLoginResult::FailTalvorLogin;
     const ScreenMultiLock lock(true);
-    if (co_await SignInAndSync(bridgeType).OrThrow()) co_return CustomLoginResult::Success;
-    if (TalvorHelper::IsSocialLoggedIn()) co_await TalvorHelper::SocialLogout();
-    const bool isNotHis = TalvorHelper::OnCompleteSocialLoginFailReason == SocialSignIn::NotHisAccount;
-    co_return isNotHis ? CustomLoginResult::IsNotHis : CustomLoginResult::Fail;
+    const CustomLoginResult result = co_await SignInAndSync(bridgeType).OrThrow();
+    if (result != CustomLoginResult::Success && TalvorHelper::IsSocialLoggedIn()) co_await TalvorHelper::SocialLogout();
+    co_return result;
 }
 
-Task<bool> DataSyncMediator::SignInAndSync(LoginBridge::TYPE bridgeType)
+auto DataSyncMediator::SignInAndSync(LoginBridge::TYPE bridgeType) -> Task<CustomLoginResult>
 {
     if (const auto ads = AdManager::Instance()) ads->SkipInterstitialOnce();
     const LoginResult result = co_await TalvorHelper::SocialLogin(bridgeType);
-    if (result != LoginResult::Success && result != LoginResult::SuccessWithResolveDuplicateLogin) co_return false;
+    if (result == LoginResult::NotHis) co_return CustomLoginResult::IsNotHis;
+    if (result != LoginResult::Success && result != LoginResult::SuccessWithResolveDuplicateLogin) co_return CustomLoginResult::Fail;
     LogHelper::SendVerboseLog("DataSyncMediator.SocialLoginAsync SyncWithSocialLoginResult");
     const SyncResult synced = co_await LustraneHelper::SyncWithSocialLoginResult(result, bridgeType);
     LogHelper::SendVerboseLog(fmt::format("DataSyncMediator.SocialLoginAsync SyncWithSocialLoginResult({0})", NameOf(synced)));
-    co_return synced == SyncResult::Success || LustraneHelper::WasPostponed();
+    const bool isSettled = synced == SyncResult::Success || LustraneHelper::WasPostponed();
+    co_return isSettled ? CustomLoginResult::Success : CustomLoginResult::Fail;
 }
 
 Task<bool> DataSyncMediator::AskAgain()
 {
     if (SocialSignIn::IsRunning()) co_return true;
     const ScreenMultiLock lock(true);
-    co_return co_await SignInAndSync(TalvorHelper::LoggedInType());
+    co_return co_await SignInAndSync(TalvorHelper::LoggedInType()) != CustomLoginResult::Fail;
 }
 
 Task<bool> DataSyncMediator::ConnectForSocialLogin(LoginBridge::TYPE bridgeType)

@@ -48,7 +48,7 @@ public:
 
 private:
     static Task<> UploadAtEndOfFrame();
-    static Task<bool> SignInAndSync(Q7NPlatform::Talvor::LoginBridge::TYPE bridgeType);
+    static Task<CustomLoginResult> SignInAndSync(Q7NPlatform::Talvor::LoginBridge::TYPE bridgeType);
     static Task<bool> ConnectForSocialLogin(Q7NPlatform::Talvor::LoginBridge::TYPE bridgeType);
     static Task<> OnSessionExpired();
 

@@ -19,6 +19,7 @@ using Choice = ResolveDuplicateLoginResult;
 
 constexpr int secondsForBridge = 15;
 constexpr std::string_view identitysAccountKey = "TALVOR_IDENTITYS_ACCOUNT";
+constexpr const char* notHisReason = "SocialLogin the device's account is another player's";
 
 SocialSignIn::Outcome SignInFailure(std::string reason) { return {LoginResult::Q7NLoginFail, std::move(reason)}; }
 
@@ -112,7 +113,7 @@ Task<SocialSignIn::Outcome> SocialSignIn::LinkNewIdentity(GetSocialIdParam ident
 {
     Q7NLogger::Log("TalvorHelper :: SocialLogin : result is not found");
     if (const auto& resolver = TalvorHelper::duplicateLoginResolver; resolver && !co_await resolver->MayJoinDevicesAccount())
-        co_return SignInFailure(NotHisAccount);
+        co_return Outcome{LoginResult::NotHis, notHisReason};
     Q7NLogger::Log("TalvorHelper :: SocialLogin : LinkSocialId param : socialType : {} / socialId : {} / previousId : ",
                    identity.socialType, MaskedId(identity));
     const auto link = co_await LinkToThisAccount(identity, "");
@@ -133,8 +134,8 @@ Task<SocialSignIn::Outcome> SocialSignIn::MeetOtherAccount(LoginBridge& bridge, 
     const Resolution resolution = co_await ResolveDuplicateLogin(bridge, linked, login.data->session);
     TalvorHelper::currentState = LoginState::Connected;
     if (resolution == Resolution::Postponed) co_return Outcome{LoginResult::Success, ""};
-    const bool isNotHis = TalvorHelper::OnCompleteResolveDuplicateLoginFailReason == NotHisAccount;
-    if (resolution != Resolution::Resolved) co_return SignInFailure(isNotHis ? NotHisAccount : "ResolveDuplicateLogin fail");
+    if (resolution == Resolution::NotHis) co_return Outcome{LoginResult::NotHis, notHisReason};
+    if (resolution != Resolution::Resolved) co_return SignInFailure("ResolveDuplicateLogin fail");
     co_return Outcome{LoginResult::SuccessWithResolveDuplicateLogin, ""};
 }
 
@@ -156,10 +157,15 @@ Task<SocialSignIn::Resolution> SocialSignIn::ResolveDuplicateLogin(LoginBridge& 
     if (co_await WaitUntilReadyToResolveDuplicateLogin())
         choice =
             co_await resolver->Execute(TalvorHelper::UserId(), TalvorHelper::SessionKey(), serverInfo.userId, serverSessionKey).OrThrow();
-    if (choice == Choice::NotAsked || choice == Choice::NotHis)
+    if (choice == Choice::NotAsked)
     {
-        Conclude(false, Choice::Error, choice == Choice::NotHis ? NotHisAccount : "ResolveDuplicateLogin is not ready");
+        Conclude(false, Choice::Error, "ResolveDuplicateLogin is not ready");
         co_return Resolution::Unanswered;
+    }
+    if (choice == Choice::NotHis)
+    {
+        Conclude(false, Choice::Error, notHisReason);
+        co_return Resolution::NotHis;
     }
     if (choice == Choice::Later)
     {

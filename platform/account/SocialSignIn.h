@@ -15,7 +15,6 @@ public:
         LoginResult result = LoginResult::Q7NLoginFail;
         std::string reason = "SocialLogin unexpected failure"; // empty for a success
     };
-    static constexpr const char* NotHisAccount = "SocialLogin the device's account is another player's"; // the reason, when he says so
     static Engine::Task<Outcome> Run(LoginBridge& bridge);
     /// Also while two accounts meet at the start.
     static bool IsRunning() { return signingIn.IfAlive() || TalvorHelper::CurrentState() == LoginState::DuplicateLogin; }
@@ -23,6 +22,7 @@ public:
     enum class Resolution {
         Failed,
         Unanswered, // the player could not be asked, or the service was to move the identity and said neither yes nor no
+        NotHis, // the device's account, says the player, and he has no data in the other
         Postponed, // by the player, who is signed in all the same
         Resolved
     };

@@ -10,7 +10,9 @@ namespace Q7NPlatform::Talvor
 
 NAMED_ENUM(LoginState, Connected, DuplicateLogin, Disconnected, TryConnect, SessionExpired)
 
-NAMED_ENUM(LoginResult, Success, SuccessWithResolveDuplicateLogin, NotSupportedSocial, NativeLoginFail, Q7NLoginFail, NetworkError)
+NAMED_ENUM(LoginResult, Success, SuccessWithResolveDuplicateLogin, NotSupportedSocial, NativeLoginFail, Q7NLoginFail, NetworkError,
+           NotHis // the player says that the device's account is another's
+)
 
 }
 

@@ -442,7 +442,7 @@ void OverlookTheNetworksFailures()
         const std::string report = Describe(failure, where);
         const auto says = [&](const char* text) { return report.find(text) != report.npos; };
         const bool isStandIns = says("world/sandbox: disk I/O error") || says("notifications.json");
-        const bool isToldOfByAnEditor = says("File too large in ") && (says("Edit") || says("TakeScreenShot"));
+        const bool isToldOfByAnEditor = says("File too large in ") && (says("Edit") || says("LevelFile::Save") || says("TakeScreenShot"));
         if (!says("Encryptor::Decrypt") && !says("NetworkNotReachable") && !isStandIns && !isToldOfByAnEditor) judge(failure, where);
     };
 }

@@ -1,6 +1,7 @@
 #include "game/economy/shop/piggy_bank/PiggyBankHelper.h"
 
 #include "game/analytics/LogHelper.h"
+#include "game/analytics/ReadRecord.h"
 #include "game/cloud_save/DataSyncMediator.h"
 #include "game/cloud_save/TwoSaves.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"
@@ -17,21 +18,12 @@
 
 static const ListEntry emptiesTheBank(StoreSystem::Bought, PiggyBankHelper::ShopItemId, PiggyBankHelper::TakeOut);
 
-static PiggyBankOrder OrderIn(const std::string& save)
-{
-    return Guard([&]
-    {
-        PiggyBankOrder order;
-        if (!save.empty()) FromJson(order, ParseJson(save));
-        return order;
-    });
-}
-
 /// Also when the save in which he has ordered it is given up.
 static const ListEntry keepsTheOrder(DataSync::TwoSaves::Parts, 0, []
 {
+    static const auto read = [](const std::string& order) { return ReadRecord<PiggyBankOrder>(order, "PiggyBankHelper.keepsTheOrder"); };
     const auto join = [](const std::string& kept, const std::string& other)
-    { return WriteJson(ToJson(PiggyBankOrder::Joined(OrderIn(kept), OrderIn(other)))); };
+    { return WriteJson(ToJson(PiggyBankOrder::Joined(read(kept), read(other)))); };
     return DataSync::TwoSaves::Part{PiggyBankData::LastOrder.Key, join};
 });
 static const ListEntry bringsTheRest(DataSync::TwoSaves::Joined, 10, PiggyBankHelper::BringTheRest); // after the purchases of the other save

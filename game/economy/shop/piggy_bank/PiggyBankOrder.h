@@ -8,7 +8,7 @@ struct PiggyBankOrder
 {
     DESCRIBE_RECORD(PiggyBankOrder, ordered, held, came, brought)
 
-    std::string ordered, came; // when. The later one is the greater text
+    DateTime ordered, came;
     int held = 0, brought = 0; // coins
 
     /// What is still to come.
@@ -16,9 +16,9 @@ struct PiggyBankOrder
     /// What it should have brought besides.
     int Missing() const { return ordered > came ? 0 : std::max(held - brought, 0); }
 
-    PiggyBankOrder Renewed(int coins) const { return {Now(), came, std::max(coins, Expected()), brought}; }
+    PiggyBankOrder Renewed(int coins) const { return {PlayerPrefsHelper::Now(), came, std::max(coins, Expected()), brought}; }
     PiggyBankOrder TakenBack(const PiggyBankOrder& earlier) const { return {earlier.ordered, came, earlier.held, brought}; }
-    PiggyBankOrder Arrived(int coins) const { return {ordered, Now(), held, std::max(coins, Expected())}; }
+    PiggyBankOrder Arrived(int coins) const { return {ordered, PlayerPrefsHelper::Now(), held, std::max(coins, Expected())}; }
 
     /// What two saves know of it. The one that has not heard of the order may be the one in which it came.
     static PiggyBankOrder Joined(const PiggyBankOrder& one, const PiggyBankOrder& other)
@@ -27,7 +27,4 @@ struct PiggyBankOrder
         if (other.came <= one.ordered) return one;
         return {one.ordered, std::max(one.came, other.came), one.held, std::max(one.came > one.ordered ? one.brought : 0, other.brought)};
     }
-
-private:
-    static std::string Now() { return PlayerPrefsHelper::Now().ToString(PlayerPrefsHelper::SavedDateFormat); }
 };
