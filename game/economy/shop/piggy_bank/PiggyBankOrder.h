@@ -2,8 +2,8 @@
 
 #include "game/data/PlayerPrefsHelper.h"
 
-/// The last order of a piggy bank, and the last that has come. An order may have to wait for approval. By then the bank can hold less: after
-/// the season, in another save, or on another phone, to which the app store may bring it before that has heard of the order.
+/// The last order of a piggy bank, and the last that has come. An order may have to wait for approval. By then the bank can hold less:
+/// after the season, in another save, or on another phone, to which the app store may bring it before that has heard of the order.
 struct PiggyBankOrder
 {
     DESCRIBE_RECORD(PiggyBankOrder, ordered, held, came, brought)
