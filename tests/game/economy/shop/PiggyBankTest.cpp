@@ -4,6 +4,7 @@
 #include "game/rewards/GainAnimateHelper.h"
 #include "game/ui/ToastMessageAnim.h"
 #include "sandbox/Command.h"
+#include "tests/game/cloud_save/CloudSaves.h"
 #include "tests/game/economy/shop/Offers.h"
 
 namespace
@@ -192,21 +193,13 @@ TEST_F(PiggyBank, BringsWhatWasPaidForThoughItShrinksBeforeTheApproval)
 
 TEST_F(PiggyBank, BringsWhatWasPaidForToHisOtherPhoneToo)
 {
-    const auto signIn = []
-    {
-        WaitForTheStore();
-        WaitForLobby();
-        Tap("Settings");
-        Tap("SettingPopup/SignIn");
-        Tap("SaveYourProgressPopup/Facebook");
-        Tap("SheetChoice0");
-    };
     UsePhone("first");
     Holding(4000);
     Play([&]
     {
         const Engine::ListEntry pass(PiggyBankData::IsLarge, 0, [] { return true; });
-        signIn();
+        WaitForTheStore();
+        CloudSave::SignInByHand();
         Tap("LoginSuccessPopup/Ok");
         WaitUntilGone("SettingPopup");
         PiggyBankData::CoinCount = 4600;
@@ -219,9 +212,9 @@ TEST_F(PiggyBank, BringsWhatWasPaidForToHisOtherPhoneToo)
     PrepareCleared(3);
     Play([&]
     {
-        signIn();
-        Tap("SyncInProgressPopup/UseServer");
-        Tap("SyncConfirmPopup/Confirm");
+        WaitForTheStore();
+        CloudSave::SignInByHand();
+        CloudSave::Choose("UseServer");
         Tap("LoginSuccessPopup/Ok");
         const int before = Coins();
         Sandbox::Command::Run({"approve"});
@@ -232,8 +225,7 @@ TEST_F(PiggyBank, BringsWhatWasPaidForToHisOtherPhoneToo)
     UsePhone("first");
     Play([]
     {
-        Tap("SyncInProgressPopup/UseServer");
-        Tap("SyncConfirmPopup/Confirm");
+        CloudSave::Choose("UseServer");
         WaitUntil([] { return Coins() == 4700; });
         EXPECT_EQ(PiggyBankData::LastOrder().coins, 0) << "or the next bank would bring as much";
     });
