@@ -230,6 +230,42 @@ TEST_F(PaidFor, IsTheFullerPiggyBankOfTheTwoThatOneOrderHasFound)
     }
 }
 
+/// It comes to B, which has not heard of the order, and holds only the least there.
+TEST_P(PaidForAtAKill, IsAllOfThePiggyBankThatHeHasOrderedOnTheOtherPhone)
+{
+    PreparePhone("B", 60, 500);
+    PlayAndKill([] { SignIn(), Upload(); });
+    PreparePhone("A", 3, 100);
+    PlayAndKill([]
+    {
+        SignIn("UseServer");
+        Wait(1);
+        WaitForTheStore();
+        WaitForLobby();
+        PlayerInfo::SetHighestClear(61);
+        PiggyBankData::CoinCount = 3900;
+        Tap("PiggyBankIcon");
+        Tap("PiggyBankTutorialPopup/Curtain");
+        Tap("PiggyBankPopup/Buy");
+        Tap(PaySheet::Defer);
+        WaitFor("MessageBoxAnim");
+        Step(5);
+    });
+    Command::Run({"approve"});
+    const auto settle = []
+    {
+        WaitUntil([] { return Command::Run({"orders"}).ends_with("confirmed"); });
+        Settle(GetParam());
+        EXPECT_EQ(Wallet::GetItemCount("coin"), 4400);
+        EXPECT_EQ(PiggyBankHelper::GetCoinCount(), 0);
+    };
+    for (const char* phone : {"B", "A"})
+    {
+        UsePhone(phone);
+        PlayAndKill(settle);
+    }
+}
+
 /// A cannot give the hammers, not even when the two saves meet, and B gives all of the same order.
 TEST_P(PaidForAtAKill, IsThereOnceThoughOnePhoneCouldGiveOnlyPartOfIt)
 {

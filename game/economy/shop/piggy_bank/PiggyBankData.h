@@ -1,15 +1,7 @@
 #pragma once
 
 #include "game/data/SavedValue.h"
-
-struct PiggyBankOrder
-{
-    DESCRIBE_RECORD(PiggyBankOrder, date, coins)
-    bool operator==(const PiggyBankOrder&) const = default;
-
-    DateTime date; // of two saves, the later one knows
-    int coins = 0; // what the bank held when he ordered it, and 0 once that has come
-};
+#include "game/economy/shop/piggy_bank/PiggyBankOrder.h"
 
 /// What is stored of the piggy bank.
 class PiggyBankData
@@ -24,9 +16,7 @@ public:
     /// On their way into the bank. They stay on this phone: another would bring them again.
     static inline SavedValue<int> PendingCoinCount{"PIGGY_BANK_GIFT_COIN_COUNT", OnPhone, 0, Within<0, INT_MAX>};
 
-    /// The bank may hold less when it comes: after the season, in another save, or on another phone.
     static inline SavedValue<PiggyBankOrder> LastOrder{"PIGGY_BANK_ORDER", InCloud};
-    static void NoteOrder(int coins) { LastOrder = {PlayerPrefsHelper::Now(), coins}; }
 
     static inline SavedValue<bool> HaveEverSeenTutorial{"PIGGY_BANK_HAVE_EVER_SEEN_TUTORIAL_POPUP", InCloud};
     // Whether the popup has opened by itself for that reason since the bank was last empty.
@@ -36,7 +26,6 @@ public:
     static void Reset() // the tutorial stays seen
     {
         CoinCount = 0;
-        NoteOrder(0);
         ShownPopupOnCanBuy = false;
         ShownPopupOnMaxCoin = false;
     }

@@ -38,6 +38,8 @@ public:
     static const ShopItem& GetShopItem();
     /// The rest stays: what was bought on another phone may be less than this one's bank holds.
     static void TakeOut(const std::vector<ShopItem::Package>& bought);
+    /// Of a bank that he had ordered on one phone, and that came to another when it knew nothing of it.
+    static void BringTheRest();
     static void Reset();
 
 private:

@@ -74,10 +74,10 @@ void PiggyBankPopup::OnClickBuy()
     if (!PiggyBankHelper::CanBuy()) return AskForMoreCoins();
     PiggyBankHelper::GainCachedCoin(true).Start(); // he buys those too that are still on their way
     const PiggyBankOrder earlier = PiggyBankData::LastOrder(); // it may still wait for approval, whatever becomes of this one
-    PiggyBankData::NoteOrder(std::max(PiggyBankHelper::GetCoinCount(), earlier.coins));
-    const auto failed = [earlier, noted = PiggyBankData::LastOrder()]
+    PiggyBankData::LastOrder = earlier.Renewed(PiggyBankHelper::GetCoinCount());
+    const auto failed = [earlier]
     {
-        if (PiggyBankData::LastOrder() == noted) PiggyBankData::LastOrder = earlier; // else the earlier one has come meanwhile
+        PiggyBankData::LastOrder = PiggyBankData::LastOrder().TakenBack(earlier);
         StoreSystem::ShowFailPopup();
     };
     StoreSystem::BuyItem(

@@ -227,7 +227,7 @@ TEST_F(PiggyBank, BringsWhatWasPaidForToHisOtherPhoneToo)
     {
         CloudSave::Choose("UseServer");
         WaitUntil([] { return Coins() == 4700; });
-        EXPECT_EQ(PiggyBankData::LastOrder().coins, 0) << "or the next bank would bring as much";
+        EXPECT_EQ(PiggyBankData::LastOrder().Expected(), 0) << "or the next bank would bring as much";
     });
 }
 
