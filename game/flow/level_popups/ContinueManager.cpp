@@ -3,6 +3,7 @@
 #include "engine/core/Program.h"
 #include "game/analytics/LogHelper.h"
 #include "game/boosters/BoosterHelper.h"
+#include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/cloud_save/DataSyncMediator.h"
 #include "game/data/Define.h"
 #include "game/data/Items.h"
@@ -151,6 +152,7 @@ bool ContinueManager::GoOnWithPass(const ContinueParameter& parameter)
 {
     if (!OwesPassMoves()) return false;
     ApplyContinueOnController(0);
+    CharacterBoosterHelper::SendContinueLog(parameter.result, true, "P");
     LogContinue(parameter, PassMoves);
     return true;
 }
@@ -171,7 +173,11 @@ void ContinueManager::ApplyContinueOnController(int moveToAddCount)
 {
     const Ptr<PlayGameController> controller = CurrentGameData::PlayController();
     if (!Assertion::Check(bool(controller), "(ContinueManager.ApplyContinueOnController) Cannot find controller!!")) return;
-    if (OwesPassMoves()) moveToAddCount += PassMoves; // whatever else he goes on with
+    if (OwesPassMoves()) // whatever else he goes on with
+    {
+        moveToAddCount += PassMoves;
+        Guard([] { LogWithoutCoins("iap"); });
+    }
     OfThisPlay().owesVideoMoves = OfThisPlay().owesPassMoves = false;
     controller->ContinueGame(moveToAddCount);
     PlayerInfo::WinStreakWithoutContinue = 0;
@@ -214,6 +220,13 @@ RewardInfos ContinueManager::GainsToLog(int moves)
         gains.emplace_back(RewardInfoType::COUNT, isLine ? "inst_liner" : isBomb ? "inst_bomb" : "inst_rainbow", 1);
     }
     return gains;
+}
+
+void ContinueManager::LogWithoutCoins(std::string_view way)
+{
+    const std::string name = fmt::format("{}_{}", PlaceToLog(), way);
+    LogHelper::SendUseCoinLog(name, 0);
+    LogHelper::AddUsedItemOnClearInfoLogger(name);
 }
 
 void ContinueManager::LogVideoMoves(const ContinueParameter& parameter)

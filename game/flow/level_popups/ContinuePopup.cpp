@@ -125,7 +125,7 @@ void ContinuePopup::PlayOnForCoins(int price)
     }
     else
     {
-        SendLog("free", 0);
+        ContinueManager::LogWithoutCoins("free");
         ContinueManager::OnContinueFree();
     }
     ContinueGame(continueReward.AddMove, true);
@@ -138,13 +138,6 @@ void ContinuePopup::LogCoins(int price)
     LogHelper::SendGainLog(RewardInfo::Coin(price), MarrowbyStatus::USE, place, Param().transaction);
     LogHelper::SendGainLog(ContinueManager::GainsToLog(continueReward.AddMove), MarrowbyStatus::EARN, place, Param().transaction);
     LogHelper::AddUsedItemOnClearInfoLogger(place + "_coin");
-}
-
-void ContinuePopup::SendLog(std::string_view postfix, int coinCount)
-{
-    const std::string name = fmt::format("continue_{0}_{1}", ContinueManager::TryCount(), postfix);
-    LogHelper::SendUseCoinLog(name, coinCount);
-    LogHelper::AddUsedItemOnClearInfoLogger(name);
 }
 
 void ContinuePopup::OnClickPlayOnTicket()

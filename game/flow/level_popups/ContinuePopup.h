@@ -47,8 +47,6 @@ private:
     void LogCoins(int price);
     Task<> PlayOnTicket();
     void OnVideoWatched();
-    static void SendLog(std::string_view postfix, int coinCount);
-    static void SendIapContinueLog() { SendLog("iap", 0); }
     void ContinueGame(int moveToAddCount, bool addBooster);
 
     // ---- what is bought meanwhile: ContinuePopupPurchases.cpp

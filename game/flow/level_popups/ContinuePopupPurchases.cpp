@@ -28,7 +28,6 @@ Task<> ContinuePopup::GoOnWithMovesOf(std::string shopItemId)
     if (const auto isSeen = BringsMoves.Call(shopItemId, WhileInUse())) co_await *isSeen;
     co_await WaitUntilBackFromBuying().OrThrow();
     if (!CanTakePayment()) co_return;
-    SendIapContinueLog();
     ContinueGame(0, false); // beside those
 }
 

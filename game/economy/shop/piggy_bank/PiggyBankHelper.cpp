@@ -26,8 +26,8 @@ static const ListEntry keepsTheOrder(DataSync::TwoSaves::Parts, 0, []
     { return WriteJson(ToJson(PiggyBankOrder::Joined(read(kept), read(other)))); };
     return DataSync::TwoSaves::Part{PiggyBankData::LastOrder.Key, join};
 });
-static const ListEntry bringsTheRest(DataSync::TwoSaves::Joined, 10,
-                                     PiggyBankHelper::BringTheRest); // after the purchases of the other save
+/// After the purchases of the other save.
+static const ListEntry bringsTheRest(DataSync::TwoSaves::Joined, 10, PiggyBankHelper::BringTheRest);
 
 /// A purchase that comes late may find the bank emptied by another, and was of this much at least.
 static const ListEntry holdsTheBank(StoreSystem::Contents, PiggyBankHelper::ShopItemId, []

@@ -165,6 +165,23 @@ TEST_F(PiggyBank, HoldsMoreWhileThePassMakesItLarge)
     });
 }
 
+TEST_F(PiggyBank, IsPutAwayWhenItIsApprovedBeforeHisEyes)
+{
+    Holding(2500);
+    Play([]
+    {
+        WaitForTheStore();
+        Tap("PiggyBankIcon");
+        Tap("PiggyBankPopup/Buy");
+        Tap(PaySheet::Defer);
+        WaitFor("MessageBoxAnim");
+        Sandbox::Command::Run({"approve"});
+        Tap("BuySuccessPopup/Ok");
+        WaitForLobby();
+        EXPECT_EQ(Coins(), 2500);
+    });
+}
+
 TEST_F(PiggyBank, BringsWhatWasPaidForThoughItShrinksBeforeTheApproval)
 {
     Holding(4000);

@@ -1,5 +1,6 @@
 #include "engine/core/Calendar.h"
 #include "engine/resources/Resources.h"
+#include "game/analytics/LogHelper.h"
 #include "game/app/LocalizationMediator.h"
 #include "game/economy/shop/piggy_bank/PiggyBankData.h"
 #include "game/economy/shop/store/StoreSystem.h"
@@ -722,6 +723,12 @@ TEST_F(SeasonPass, OrderedOutOfMovesItBringsThemWheneverItIsApprovedInThatLevel)
         Play([moment]
         {
             const auto moves = [] { return Custom::CurrentGameData::PlayController()->AllowedMove(); };
+            const auto goesOnWith = [&](int count)
+            {
+                WaitForTurn();
+                EXPECT_EQ(moves(), count);
+                EXPECT_EQ(LogHelper::GetUsedItemCount("continue_1_iap"), 1) << "as the records tell it";
+            };
             const auto approve = []
             {
                 Sandbox::Command::Run({"approve"});
@@ -740,8 +747,7 @@ TEST_F(SeasonPass, OrderedOutOfMovesItBringsThemWheneverItIsApprovedInThatLevel)
                 approve();
                 Tap("SeasonPassBuySuccessPopup/Ok");
                 Tap("SeasonPassMainPopup/Close");
-                WaitForTurn();
-                EXPECT_EQ(moves(), 5);
+                goesOnWith(5);
                 GoToLobby();
                 Wait(3);
                 EXPECT_FALSE(IsShown("BuySuccessPopup")) << "he was thanked";
@@ -751,13 +757,12 @@ TEST_F(SeasonPass, OrderedOutOfMovesItBringsThemWheneverItIsApprovedInThatLevel)
             WaitUntil([] { return CanTap("ContinuePopup/Coins"); });
             if (moment == HeIsAboutToPay) approve();
             Tap("ContinuePopup/Coins");
+            if (moment == HeIsAboutToPay) return goesOnWith(10);
             WaitForTurn();
-            EXPECT_EQ(moves(), moment == HeIsAboutToPay ? 10 : 5);
-            if (moment == HeIsAboutToPay) return;
+            EXPECT_EQ(moves(), 5);
             approve();
             LoseLevel();
-            WaitForTurn();
-            EXPECT_EQ(moves(), 5) << "without another offer";
+            goesOnWith(5); // without another offer
         });
     }
 }
