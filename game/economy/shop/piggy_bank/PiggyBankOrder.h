@@ -8,7 +8,7 @@ struct PiggyBankOrder
 {
     DESCRIBE_RECORD(PiggyBankOrder, ordered, held, came, brought)
 
-    DateTime ordered, came;
+    DateTime ordered, came; // universal: his phones may be in two zones
     int held = 0, brought = 0; // coins
 
     /// What is still to come.
@@ -16,9 +16,15 @@ struct PiggyBankOrder
     /// What it should have brought besides.
     int Missing() const { return ordered > came ? 0 : std::max(held - brought, 0); }
 
-    PiggyBankOrder Renewed(int coins) const { return {PlayerPrefsHelper::Now(), came, std::max(coins, Expected()), brought}; }
+    PiggyBankOrder Renewed(int coins) const
+    {
+        return {PlayerPrefsHelper::Now().ToUniversalTime(), came, std::max(coins, Expected()), brought};
+    }
     PiggyBankOrder TakenBack(const PiggyBankOrder& earlier) const { return {earlier.ordered, came, earlier.held, brought}; }
-    PiggyBankOrder Arrived(int coins) const { return {ordered, PlayerPrefsHelper::Now(), held, std::max(coins, Expected())}; }
+    PiggyBankOrder Arrived(int coins) const
+    {
+        return {ordered, PlayerPrefsHelper::Now().ToUniversalTime(), held, std::max(coins, Expected())};
+    }
 
     /// What two saves know of it. The one that has not heard of the order may be the one in which it came.
     static PiggyBankOrder Joined(const PiggyBankOrder& one, const PiggyBankOrder& other)

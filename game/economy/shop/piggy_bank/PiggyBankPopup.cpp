@@ -38,7 +38,13 @@ void PiggyBankPopup::OnWillEnter()
     testerButtons->SetActive(Define::IsTesting());
     if (!HaveEverSeen(PiggyBankTutorialPopup::DescribedName)) ShowTutorialAsync().Start();
     Refresh();
+    StoreSystem::onShopItemStatusChanged.Add(*this, [this](const std::string& id)
+    {
+        if (id == PiggyBankHelper::ShopItemId) Close(); // also when it was approved only now
+    });
 }
+
+void PiggyBankPopup::OnWillLeave() { StoreSystem::onShopItemStatusChanged.Remove(*this); }
 
 Task<> PiggyBankPopup::ShowTutorialAsync()
 {
@@ -80,10 +86,7 @@ void PiggyBankPopup::OnClickBuy()
         PiggyBankData::LastOrder = PiggyBankData::LastOrder().TakenBack(earlier);
         StoreSystem::ShowFailPopup();
     };
-    StoreSystem::BuyItem(
-        PiggyBankHelper::GetShopItem(),
-        {.where = "iap_PiggyBankPopup", .callbackAfterGive = [] { PopupUtility::Close<PiggyBankPopup>(); }, .callbackFail = failed})
-        .Start();
+    StoreSystem::BuyItem(PiggyBankHelper::GetShopItem(), {.where = "iap_PiggyBankPopup", .callbackFail = failed}).Start();
 }
 
 void PiggyBankPopup::AskForMoreCoins()
