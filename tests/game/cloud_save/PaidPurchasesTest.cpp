@@ -214,23 +214,23 @@ TEST_F(PaidFor, IsOnePurchaseOnEveryPhoneThatTheStoreBringsItTo)
     PlayAndKill(settle);
 }
 
-/// The late delivery finds B's bank empty, and so holds the least that a bank is sold with.
-TEST_F(PaidFor, IsTheFullerPiggyBankOfTheTwoThatOneOrderHasFound)
+/// B's is empty.
+TEST_F(PaidFor, IsThePiggyBankOfThePhoneOnWhichItWasBought)
 {
     Command::Run({"app-store", "deaf"});
     PartWays({"piggybank"}, 61, 520, 4000);
-    for (const auto& [phone, coins] : {std::pair("B", 2520), {"A", 4520}, {"B", 4520}, {"A", 4520}})
+    for (const char* phone : {"B", "A", "B"})
     {
         UsePhone(phone);
         PlayAndKill([&]
         {
             WaitForTheStore();
-            EXPECT_EQ(Settle("UseServer"), fmt::format("61: {} coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes", coins)) << phone;
+            EXPECT_EQ(Settle("UseServer"), "61: 4520 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes") << phone;
         });
     }
 }
 
-/// It comes to B, which has not heard of the order, and holds only the least there.
+/// It comes to B, which has not heard of the order.
 TEST_P(PaidForAtAKill, IsAllOfThePiggyBankThatHeHasOrderedOnTheOtherPhone)
 {
     PreparePhone("B", 60, 500);

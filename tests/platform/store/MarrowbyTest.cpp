@@ -150,7 +150,7 @@ TEST_F(MarrowbyTest, WhatIsOwnedComesBackOnceAndASubscriptionRunsOut)
     const Engine::Task<PurchaseOutput> again = Marrowby::Purchase("p.no_ads");
     Engine::Program::Steps(5);
     Engine::Purchasing::Product earlier = IAPHelper::ProductOf("no_ads");
-    earlier.account = "that he had then";
+    earlier.note = "from then";
     IAPHelper::Instance().ProcessPurchase(earlier);
     Engine::Program::Steps(5);
     EXPECT_TRUE(again.IsDone()) << "or he would wait behind the curtain";

@@ -79,14 +79,7 @@ void PiggyBankPopup::OnClickBuy()
 {
     if (!PiggyBankHelper::CanBuy()) return AskForMoreCoins();
     PiggyBankHelper::GainCachedCoin(true).Start(); // he buys those too that are still on their way
-    const PiggyBankOrder earlier = PiggyBankData::LastOrder(); // it may still wait for approval, whatever becomes of this one
-    PiggyBankData::LastOrder = earlier.Renewed(PiggyBankHelper::GetCoinCount());
-    const auto failed = [earlier]
-    {
-        PiggyBankData::LastOrder = PiggyBankData::LastOrder().TakenBack(earlier);
-        StoreSystem::ShowFailPopup();
-    };
-    StoreSystem::BuyItem(PiggyBankHelper::GetShopItem(), {.where = "iap_PiggyBankPopup", .callbackFail = failed}).Start();
+    StoreSystem::BuyItem(PiggyBankHelper::GetShopItem(), {.where = "iap_PiggyBankPopup"}).Start();
 }
 
 void PiggyBankPopup::AskForMoreCoins()

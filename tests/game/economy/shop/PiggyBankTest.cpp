@@ -244,7 +244,6 @@ TEST_F(PiggyBank, BringsWhatWasPaidForToHisOtherPhoneToo)
     {
         CloudSave::Choose("UseServer");
         WaitUntil([] { return Coins() == 4700; });
-        EXPECT_EQ(PiggyBankData::LastOrder().Expected(), 0) << "or the next bank would bring as much";
     });
 }
 
