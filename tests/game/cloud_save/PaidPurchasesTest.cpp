@@ -588,20 +588,13 @@ TEST_F(OnAFriendsPhone, AFriendWhoHasOnlyJustBegunGetsNothing)
     {
         WaitForLobby();
         for (const char* item : {"newgoldenpass2", "protectstreak"}) Buy(item);
-        Await(TalvorHelper::SocialLogout());
         EXPECT_EQ(SignInAs("SheetChoice2", "UseServer"), "0: 100 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes");
     });
 }
 
 TEST_F(OnAFriendsPhone, WhatTheOwnerHasOrderedDoesNotComeToTheFriendsOwnPhone)
 {
-    PlayAndKill([]
-    {
-        WaitForTheStore();
-        const Task<bool> order = StoreSystem::BuyItem("coin5000", {.where = "test"});
-        Tap(PaySheet::Defer);
-        Await(order);
-    });
+    PlayAndKill([] { Order("coin5000"); });
     Command::Run({"approve"});
     for (const auto& [phone, state] : {std::pair("C", "30/1100"), {"A", "60/5500"}})
     {
