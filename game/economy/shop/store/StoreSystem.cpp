@@ -112,7 +112,7 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
     {
         Q7NLogger::Log("Marrowby.Purchase : {0}, reason - {1}", shopItem.id, NameOf(output.reason));
         const bool isDeferred = output.reason == Q7NPlatform::Store::Reason::ExistingPurchasePending && !output.waitsForEarlier;
-        if (isDeferred) MessageBoxAnim::Show("PURCHASE_DEFERRED", 4000, 1);
+        if (isDeferred) MessageBoxAnim::Show(output.isOrdered ? "PURCHASE_DEFERRED" : "PURCHASE_UNDER_WAY", 4000, 1);
         else CallSeller(sale.callbackFail);
         if (output.isOrdered) DataSyncMediator::UpdateData(true); // it may come to his other phone
         co_return false;
