@@ -34,7 +34,7 @@ struct Product
     std::string localizedPriceString, isoCurrencyCode;
     double localizedPrice = 0;
     std::string transactionID, receipt; // of a purchase that is delivered or owned
-    std::string account; // in which the app has ordered it, where the store keeps that
+    std::string note; // of the app's, which it gave to the order
 };
 
 struct GooglePlayReceipt
@@ -110,8 +110,8 @@ public:
     virtual void Initialize(IStoreListener& listener, Configuration configuration) = 0;
     virtual const std::vector<Product>& Products() = 0;
 
-    /// The account goes along with the order, and comes back with the delivery, which may be late and on another phone.
-    virtual void InitiatePurchase(const Product& product, std::string account) = 0;
+    /// The store keeps the note with the order, and brings it along with the delivery, which may be late and on another phone.
+    virtual void InitiatePurchase(const Product& product, std::string note) = 0;
     virtual void ConfirmPendingPurchase(const Product& product) = 0;
     /// Delivers again what the player owns. The Windows store does not call back.
     virtual void RestoreTransactions(std::function<void(bool ok, const std::string& message)> callback) = 0;

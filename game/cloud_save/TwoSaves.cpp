@@ -1,5 +1,6 @@
 #include "game/cloud_save/TwoSaves.h"
 
+#include "game/cloud_save/SyncDataConverter.h"
 #include "platform/account/SocialSignIn.h"
 
 namespace DataSync
@@ -37,11 +38,11 @@ void TwoSaves::GiveUp(const SyncDataContainer& save)
 void TwoSaves::GiveUpThisPhones()
 {
     const std::string player = Player(), owner = Owner().empty() ? player : Owner();
-    for (const Part& part : Parts.Answers())
+    for (const Part& part : Parts.Answers()) Leave(part, ValueAt<std::string>(part.key)(), owner);
+    if (owner != player) // what the player's save does not name would stay, and a beginner's names nothing
     {
-        const ValueAt<std::string> text(part.key);
-        Leave(part, text(), owner);
-        if (owner != player) text.Forget();
+        const Ref<SyncDataContainer> save = SyncDataConverter::CurrentData();
+        for (const SyncTargetData& entry : save->GetPlayerPrefsData()) ValueAt<std::string>(entry.key).Forget();
     }
     Owner = player;
 }

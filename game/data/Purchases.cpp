@@ -51,9 +51,6 @@ PaidPurchases Purchases::Joined(std::optional<PaidPurchases> list, const PaidPur
         }
         // A time that the other save does not owe has begun there, and its end comes along by itself.
         std::erase_if(had->owed, [&](const Package& package) { return IsTime(package) && CountOf(package.itemId, other.owed) == 0; });
-        for (const Package& package : other.goods)
-            if (const int64_t more = CountOf(package.itemId, other.goods) - CountOf(package.itemId, had->goods); more > 0)
-                for (PaidPurchase::Goods* goods : {&had->goods, &had->owed}) goods->push_back({package.itemId, int(more)});
     }
     return std::move(kept);
 }

@@ -30,9 +30,8 @@ struct Purchases
     static void Put(PaidPurchase purchase); // in the place of the one with its id, if there is one
     static bool Has(std::string_view id);
 
-    /// The list of a save that stays when it meets another. What only the other has is owed from now on: a whole purchase, or the rest
-    /// when one order has found a fuller piggy bank there. A save that keeps no list, as those of older versions, has what the cloud has
-    /// ever had of the others, or they would come again each time.
+    /// The list of a save that stays when it meets another. What only the other has is owed from now on. A save that keeps no list, as
+    /// those of older versions, has what the cloud has ever had of the others, or they would come again each time.
     static PaidPurchases Joined(std::optional<PaidPurchases> kept, const PaidPurchases& others);
 
     /// By their ids: those of which the cloud has not heard.

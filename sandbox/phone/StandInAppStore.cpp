@@ -29,7 +29,7 @@ constexpr int subscriptionDays = 30;
 // An order's state is "deferred", "paid" or "confirmed".
 const bool hasOrdersTable = (Database::AddTables("CREATE TABLE IF NOT EXISTS orders (number INTEGER PRIMARY KEY, token TEXT, product TEXT, "
                                                  "isOwned INTEGER, state TEXT, time INTEGER);"
-                                                 "CREATE TABLE IF NOT EXISTS buyers (token TEXT PRIMARY KEY, account TEXT)"),
+                                                 "CREATE TABLE IF NOT EXISTS notes (token TEXT PRIMARY KEY, note TEXT)"),
                              true);
 
 struct Currency
@@ -64,7 +64,7 @@ public:
     }
     const std::vector<Product>& Products() override { return products; }
 
-    void InitiatePurchase(const Product& product, std::string account) override { Sell(product, std::move(account)).Start(); }
+    void InitiatePurchase(const Product& product, std::string note) override { Sell(product, std::move(note)).Start(); }
     void ConfirmPendingPurchase(const Product& product) override
     {
         if (!Settings::IsOffline() && Settings::Get("app-store") != "deaf")
@@ -130,7 +130,7 @@ private:
         });
     }
 
-    Task<> Sell(Product product, std::string account)
+    Task<> Sell(Product product, std::string note)
     {
         co_await Frame.DelayRealTime(storeDelay);
         const std::string& id = product.definition.storeSpecificId;
@@ -159,7 +159,7 @@ private:
         const std::string token = NewGuid();
         const bool isBooked = Guard([&]
         {
-            Database::Run("INSERT INTO buyers VALUES (?, ?)", {token, account});
+            Database::Run("INSERT INTO notes VALUES (?, ?)", {token, note});
             Database::Run("INSERT INTO orders (token, product, isOwned, state, time) VALUES (?, ?, ?, ?, ?)",
                           {token, id, int(isOwned), answer.choice == Defer ? "deferred" : "paid", WorldTime().Ticks()});
             return true;
@@ -202,7 +202,7 @@ private:
         if (listed == products.end()) return;
         Product product = *listed;
         product.transactionID = token;
-        product.account = Database::Find("SELECT account FROM buyers WHERE token = ?", {token}).value_or("");
+        product.note = Database::Find("SELECT note FROM notes WHERE token = ?", {token}).value_or("");
         const JsonObject payload{{"json", WriteJson(JsonObject{{"productId", id}, {"purchaseToken", token}})},
                                  {"signature", Base64::Encode("signed " + token)}};
         product.receipt = WriteJson(JsonObject{{"Store", storeName}, {"TransactionID", token}, {"Payload", WriteJson(payload)}});

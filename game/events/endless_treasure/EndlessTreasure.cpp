@@ -93,28 +93,14 @@ auto EndlessTreasure::GetReward(int index) const -> Gift
     return place < opening.size() ? opening[place] : repeated[(place - opening.size()) % repeated.size()];
 }
 
-static const Q7NPlatform::Store::ShopItem& InCatalogue(std::string_view shopItemId)
-{
-    const auto* const item = MarrowbyInstance::Instance()->GetShopItemByID(shopItemId);
-    if (!item) throw std::invalid_argument(fmt::format("the catalogue has no gift {}", shopItemId));
-    return *item;
-}
-
-/// The catalogue keeps its own, for payments that come late.
 auto EndlessTreasure::Gift::ShopItem() const -> Q7NPlatform::Store::ShopItem
 {
-    auto item = InCatalogue(shopItemId);
+    const auto* const listed = MarrowbyInstance::Instance()->GetShopItemByID(shopItemId);
+    if (!listed) throw std::invalid_argument(fmt::format("the catalogue has no gift {}", shopItemId));
+    auto item = *listed;
     item.rewards.clear();
     std::ranges::transform(rewards, std::back_inserter(item.rewards), RewardInfo::ToPackage);
     return item;
-}
-
-/// It was of the next gift, unless the trail has been laid anew meanwhile.
-RewardInfos EndlessTreasure::ContentsOf(std::string_view shopItemId) const
-{
-    const Gift next = GetReward(GetReceivedCount());
-    if (next.shopItemId == shopItemId) return next.rewards;
-    return RewardInfo::FromPackages(InCatalogue(shopItemId).rewards);
 }
 
 int EndlessTreasure::CountOfNews() const
@@ -230,7 +216,6 @@ struct SoldGift
 {
     std::string_view id;
     ListEntry<decltype(StoreSystem::Bought)> movesOn{StoreSystem::Bought, id, [id = id](auto&) { trail.OnBought(id); }};
-    ListEntry<decltype(StoreSystem::Contents)> holds{StoreSystem::Contents, id, [id = id] { return trail.ContentsOf(id); }};
 };
 const SoldGift soldGifts[]{{"treasuretrail1"}, {"treasuretrail2"}, {"treasuretrail3"}, {"treasuretrail4"}};
 

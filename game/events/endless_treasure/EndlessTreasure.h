@@ -29,7 +29,6 @@ public:
     Event<int> OnReceive; // this one, before the next can be reached
     bool TakeFreeGift(); // the next one; what was in it is still to be shown
     void OnBought(std::string_view shopItemId); // it may arrive when another gift is next
-    RewardInfos ContentsOf(std::string_view shopItemId) const; // for a purchase that arrives without its seller
     void TryResetSeasonIndex();
 
     // ---- only for makers; between two trails nothing changes

@@ -5,7 +5,6 @@
 #include "engine/core/Encoding.h"
 #include "engine/store/Store.h"
 #include "foundation/logging/Q7NLogger.h"
-#include "platform/account/TalvorHelper.h"
 #include "platform/ads/AdManager.h"
 #include "platform/analytics/action_events/ActionEventManager.h"
 #include "platform/analytics/core/AnalyticsHelper.h"
@@ -137,7 +136,7 @@ const Product& IAPHelper::ProductOf(std::string_view id)
 
 // ---- a purchase that the game asks for
 
-Task<PurchaseOutput> IAPHelper::Purchase(std::string productId)
+Task<PurchaseOutput> IAPHelper::Purchase(std::string productId, std::string note)
 {
     Q7NLogger::Log("IAPHelper.Purchase");
     Assertion::Check(!productId.empty(), "IAPHelper.Purchase productID instance is null or empty");
@@ -148,7 +147,7 @@ Task<PurchaseOutput> IAPHelper::Purchase(std::string productId)
         Vorteq::Platform::SetRecoverPoint(RecoverPoint);
         if (const auto ads = AdManager::Instance()) ads->SkipInterstitial(50);
         AnalyticsHelper::LogEvent(Events::PURCHASE, {Constants::TRY, productId, Vorteq::Profile::LastStageName()});
-        output = co_await AskTheStore(productId).OrThrow();
+        output = co_await AskTheStore(productId, std::move(note)).OrThrow();
     }
     catch (const std::exception& failure)
     {
@@ -160,7 +159,7 @@ Task<PurchaseOutput> IAPHelper::Purchase(std::string productId)
     co_return output;
 }
 
-Task<PurchaseOutput> IAPHelper::AskTheStore(std::string productId)
+Task<PurchaseOutput> IAPHelper::AskTheStore(std::string productId, std::string note)
 {
     if (const auto earlier = granted.find(productId); earlier != granted.end()) co_await ConfirmGranted(earlier->second);
     RequireConnection();
@@ -176,8 +175,8 @@ Task<PurchaseOutput> IAPHelper::AskTheStore(std::string productId)
     IapUtils::Require(shopItem, Reason::Unknown);
     const Product product = ProductOf(shopItem->id);
 
-    const auto purchase = running = std::make_shared<RunningPurchase>(RunningPurchase{shopItem->id, Talvor::TalvorHelper::UserId()});
-    if (!Guard([&] { return AppStore::Get().InitiatePurchase(product, purchase->account), true; }) && !purchase->output)
+    const auto purchase = running = std::make_shared<RunningPurchase>(RunningPurchase{shopItem->id, std::move(note)});
+    if (!Guard([&] { return AppStore::Get().InitiatePurchase(product, purchase->note), true; }) && !purchase->output)
         Answer({{false, Reason::Unknown}});
     co_await IapUtils::WaitUntil([purchase] { return purchase->output.has_value(); }, IapUtils::PollMilliseconds,
                                  LongestPurchaseMilliseconds)
@@ -187,10 +186,13 @@ Task<PurchaseOutput> IAPHelper::AskTheStore(std::string productId)
     co_return *purchase->output;
 }
 
-/// A late delivery of something else is no answer to the purchase that is running.
+/// A late delivery is no answer to the purchase that is running, though it may be of the same thing. But what is sold only once may come as
+/// it was ordered before.
 bool IAPHelper::IsAwaited(const std::optional<Product>& product) const
 {
-    return running && (!product || product->definition.id == running->id);
+    if (!running || !product) return running != nullptr;
+    const bool isThatOrder = product->note.empty() || product->note == running->note;
+    return product->definition.id == running->id && (isThatOrder || product->definition.type != ProductType::Consumable);
 }
 
 void IAPHelper::Answer(PurchaseOutput output) { std::exchange(running, nullptr)->output = std::move(output); }
@@ -216,9 +218,7 @@ void IAPHelper::OnDeferred(const std::optional<Product>& product)
     Q7NLogger::Log("IAPHelper.OnDeferred - Purchase deferred : {}", IdOf(product));
     if (product) granted.erase(product->definition.storeSpecificId); // from now on the store waits for this one
     if (!IsAwaited(product)) return;
-    PurchaseOutput output{{false, Reason::ExistingPurchasePending}, "", "deferred"};
-    output.isOrdered = true;
-    Answer(std::move(output));
+    Answer({{false, Reason::ExistingPurchasePending}, "", "deferred"});
 }
 
 void IAPHelper::OnPromotionalPurchase(const std::optional<Product>& product)
@@ -238,7 +238,7 @@ PurchaseProcessingResult IAPHelper::ProcessPurchase(const std::optional<Product>
     }
     if (beingGranted.contains(product->transactionID)) return PurchaseProcessingResult::Pending;
 
-    const bool isAwaited = IsAwaited(product) && (product->account.empty() || product->account == running->account);
+    const bool isAwaited = IsAwaited(product);
     const bool wasGranted = Engine::Store::Main().HasKey(GrantedKeyOf(*product));
     if (product->definition.type != ProductType::Consumable && !isAwaited)
     {
@@ -291,7 +291,7 @@ Task<> IAPHelper::ProcessPurchasePendingConsumables(Product product)
     RequireConnection();
     const ShopItem shopItem = RequireShopItem(productId);
     const Marrowby::PendingListener listener = OnProcessPurchasePendingConsumables;
-    const Delivery delivery = listener                        ? co_await listener(shopItem, PurchaseIdOf(product), product.account)
+    const Delivery delivery = listener                        ? co_await listener(shopItem, PurchaseIdOf(product), product.note)
                               : Wallet::Gain(shopItem, "iap") ? Delivery::Given
                                                               : Delivery::Refused;
     if (delivery == Delivery::Refused) co_return;

@@ -32,14 +32,6 @@ namespace
 
 TEST_F(CloudSave, TwoPhonesWithOneIdentity)
 {
-    const auto signInByHand = []
-    {
-        WaitForLobby();
-        Tap("Settings");
-        Tap("SettingPopup/SignIn");
-        Tap("SaveYourProgressPopup/Facebook");
-        Tap("SheetChoice0");
-    };
     PreparePhone("A", 30, 500);
     GameProcess a = PlayMeanwhile([&]
     {
@@ -49,7 +41,7 @@ TEST_F(CloudSave, TwoPhonesWithOneIdentity)
         CommonDBPrefs::SetInt("UserProfileIcon", 4);
         CommonDBPrefs::Save();
         Band::SetMyUserName("Ann");
-        signInByHand();
+        SignInByHand();
         Tap("LoginSuccessPopup/Ok");
         WaitUntilGone("SettingPopup");
         Wait(1);
@@ -70,7 +62,7 @@ TEST_F(CloudSave, TwoPhonesWithOneIdentity)
     PreparePhone("B", 3, 100);
     Play([&]
     {
-        signInByHand();
+        SignInByHand();
         EXPECT_THAT(TextOf("SyncInProgressPopup/Server"), HasSubstr("|Lv.31|500|0|Last saved : 20"));
         EXPECT_THAT(TextOf("SyncInProgressPopup/Client"), HasSubstr("|Lv.4|100|0|Last saved : -")) << "this phone has never synced";
         Tap("SyncInProgressPopup/UseClient");
@@ -256,11 +248,7 @@ TEST_F(CloudSave, WhoClosesTheQuestionStaysSignedInAndIsAskedAgainAtTheNextStart
     };
     Play([&]
     {
-        WaitForLobby();
-        Tap("Settings");
-        Tap("SettingPopup/SignIn");
-        Tap("SaveYourProgressPopup/Facebook");
-        Tap("SheetChoice0");
+        SignInByHand();
         close();
         WaitUntilGone("SaveYourProgressPopup");
         Wait(1);

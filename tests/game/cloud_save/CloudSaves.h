@@ -4,6 +4,7 @@
 #include "game/data/DataSyncTarget.h"
 #include "game/levels/PlayerInfo.h"
 #include "platform/cloud_save/LustraneHelper.h"
+#include "sandbox/backend/Servers.h"
 #include "sandbox/Database.h"
 #include "tests/Await.h"
 #include "tests/GameTest.h"
@@ -60,6 +61,12 @@ struct CloudSave : GameTest
         if (!task.IsDone()) Choose(side);
         WaitUntil([&] { return task.IsDone(); });
         return Await(task);
+    }
+
+    static void SignInByHand()
+    {
+        WaitForLobby();
+        for (const char* button : {"Settings", "SettingPopup/SignIn", "SaveYourProgressPopup/Facebook", "SheetChoice0"}) Tap(button);
     }
 
     static Outcome SignIn(const char* side = "")

@@ -84,6 +84,7 @@ struct PaidFor : CloudSave
     static std::string SignInAs(const char* person, const char* side)
     {
         WaitForLobby();
+        if (TalvorHelper::IsSocialLoggedIn()) Await(TalvorHelper::SocialLogout());
         const Task<Outcome> signingIn = DataSyncMediator::SocialLoginAsync(facebook);
         const auto isAsked = [&] { return signingIn.IsDone() || IsShown("SyncInProgressPopup"); };
         WaitUntil([&] { return isAsked() || CanTap(person); });
@@ -213,23 +214,23 @@ TEST_F(PaidFor, IsOnePurchaseOnEveryPhoneThatTheStoreBringsItTo)
     PlayAndKill(settle);
 }
 
-/// The late delivery finds B's bank empty, and so holds the least that a bank is sold with.
-TEST_F(PaidFor, IsTheFullerPiggyBankOfTheTwoThatOneOrderHasFound)
+/// B's is empty.
+TEST_F(PaidFor, IsThePiggyBankOfThePhoneOnWhichItWasBought)
 {
     Command::Run({"app-store", "deaf"});
     PartWays({"piggybank"}, 61, 520, 4000);
-    for (const auto& [phone, coins] : {std::pair("B", 2520), {"A", 4520}, {"B", 4520}, {"A", 4520}})
+    for (const char* phone : {"B", "A", "B"})
     {
         UsePhone(phone);
         PlayAndKill([&]
         {
             WaitForTheStore();
-            EXPECT_EQ(Settle("UseServer"), fmt::format("61: {} coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes", coins)) << phone;
+            EXPECT_EQ(Settle("UseServer"), "61: 4520 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes") << phone;
         });
     }
 }
 
-/// It comes to B, which has not heard of the order, and holds only the least there.
+/// It comes to B, which has not heard of the order.
 TEST_P(PaidForAtAKill, IsAllOfThePiggyBankThatHeHasOrderedOnTheOtherPhone)
 {
     PreparePhone("B", 60, 500);
@@ -349,6 +350,26 @@ struct OnAFriendsPhone : PaidFor
         PreparePhone("A", 60, 500);
         PlayAndKill([] { SignInAs(Owner, ""), Upload(); });
     }
+
+    /// Leaves it waiting for approval.
+    static void Order(const std::string& item)
+    {
+        WaitForTheStore();
+        const Task<bool> order = StoreSystem::BuyItem(item, {.where = "test"});
+        Tap(PaySheet::Defer);
+        Await(order);
+    }
+
+    /// He comes back to his save, and reads that what he had ordered has come. Tells what he has then.
+    static std::string ThankTheOwner()
+    {
+        Await(TalvorHelper::SocialLogout());
+        const Task<Outcome> signingIn = DataSyncMediator::SocialLoginAsync(facebook);
+        Tap(Owner);
+        Choose("UseServer");
+        Tap("BuySuccessPopup/Ok");
+        return Device();
+    }
 };
 
 TEST_F(OnAFriendsPhone, WhatEachHasBoughtIsHis)
@@ -364,7 +385,6 @@ TEST_F(OnAFriendsPhone, WhatEachHasBoughtIsHis)
         WaitForLobby();
         if (!TalvorHelper::IsSocialLoggedIn()) SignInAs(Friend, "UseServer");
         EXPECT_EQ(Settle("UseServer"), "30: 1100 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes");
-        Await(TalvorHelper::SocialLogout());
         EXPECT_EQ(SignInAs(Owner, "UseServer"), "60: 4100 coins, 2 hammers, 0 pass, 0 shields, 0 and 30 minutes");
     });
 }
@@ -386,7 +406,6 @@ TEST_F(OnAFriendsPhone, WhoHasTwoAccountsHasOneSaveInBothAndAllThatHeHasBought)
         WaitForLobby();
         if (!TalvorHelper::IsSocialLoggedIn()) SignInAs(Friend, "UseClient");
         EXPECT_EQ(Settle("UseClient"), all);
-        Await(TalvorHelper::SocialLogout());
         EXPECT_EQ(SignInAs(Owner, "nothing"), all);
     });
     UsePhone("C");
@@ -453,11 +472,7 @@ TEST_F(OnAFriendsPhone, NothingIsSoldBeforeTheFriendHasChosenASave)
     const auto isSold = [] { return Await(StoreSystem::BuyItem("coin1000", {.where = "test"})); };
     PlayAndKill([&]
     {
-        WaitForTheStore();
-        const Task<bool> order = StoreSystem::BuyItem("coin5000", {.where = "test"});
-        Tap(PaySheet::Defer);
-        Await(order);
-        Await(TalvorHelper::SocialLogout());
+        Order("coin5000");
         SignInAs(Friend, "Close");
         Command::Run({"approve"});
         Wait(5); // until its message has gone
@@ -488,12 +503,7 @@ TEST_F(OnAFriendsPhone, NothingIsSoldBeforeTheFriendHasChosenASave)
     {
         WaitForTheStore();
         WaitForLobby();
-        Await(TalvorHelper::SocialLogout());
-        const Task<Outcome> signingIn = DataSyncMediator::SocialLoginAsync(facebook);
-        Tap(Owner);
-        Choose("UseServer");
-        Tap("BuySuccessPopup/Ok");
-        EXPECT_EQ(Device(), "60/5500");
+        EXPECT_EQ(ThankTheOwner(), "60/5500");
     });
 }
 
@@ -502,11 +512,7 @@ TEST_F(OnAFriendsPhone, WhatWaitsForTheOwnerIsHisWithEitherOfHisTwoIdentities)
 {
     Play([]
     {
-        WaitForTheStore();
-        const Task<bool> order = StoreSystem::BuyItem("coin5000", {.where = "test"});
-        Tap(PaySheet::Defer);
-        Await(order);
-        Await(TalvorHelper::SocialLogout());
+        Order("coin5000");
         SignInAs("SheetChoice2", "");
         Await(TalvorHelper::SocialLogout());
         Buy("coin1000"); // of which the cloud does not hear
@@ -514,12 +520,7 @@ TEST_F(OnAFriendsPhone, WhatWaitsForTheOwnerIsHisWithEitherOfHisTwoIdentities)
         Command::Run({"approve"});
         Wait(5);
         EXPECT_EQ(Device(), "30/1100");
-        Await(TalvorHelper::SocialLogout());
-        const Task<Outcome> signingIn = DataSyncMediator::SocialLoginAsync(facebook);
-        Tap(Owner);
-        Choose("UseServer");
-        Tap("BuySuccessPopup/Ok");
-        EXPECT_EQ(Device(), "60/6500");
+        EXPECT_EQ(ThankTheOwner(), "60/6500");
     });
 }
 
@@ -527,12 +528,8 @@ TEST_F(OnAFriendsPhone, WhatTheFriendPaysForIsHisThoughTheOwnersOrderOfTheSameWa
 {
     PlayAndKill([]
     {
-        WaitForTheStore();
-        const Task<bool> order = StoreSystem::BuyItem("coin1000", {.where = "test"});
-        Tap(PaySheet::Defer);
-        Await(order);
+        Order("coin1000");
         Database::Run("DELETE FROM orders WHERE state = 'deferred'");
-        Await(TalvorHelper::SocialLogout());
         SignInAs(Friend, "UseServer");
         const Task<bool> sale = StoreSystem::BuyItem("coin1000", {.where = "test"});
         Tap(PaySheet::Buy);
@@ -551,11 +548,7 @@ TEST_F(OnAFriendsPhone, TheFriendGetsNothingOfAnOrderThatHeHasTriedToMakeToo)
 {
     PlayAndKill([]
     {
-        WaitForTheStore();
-        const Task<bool> order = StoreSystem::BuyItem("coin5000", {.where = "test"});
-        Tap(PaySheet::Defer);
-        Await(order);
-        Await(TalvorHelper::SocialLogout());
+        Order("coin5000");
         SignInAs(Friend, "UseServer");
         const Task<bool> vain = StoreSystem::BuyItem("coin5000", {.where = "test"});
         Step(2);
@@ -566,12 +559,7 @@ TEST_F(OnAFriendsPhone, TheFriendGetsNothingOfAnOrderThatHeHasTriedToMakeToo)
         WaitForTheStore();
         Wait(2);
         EXPECT_EQ(Device(), "30/1100");
-        Await(TalvorHelper::SocialLogout());
-        const Task<Outcome> signingIn = DataSyncMediator::SocialLoginAsync(facebook);
-        Tap(Owner);
-        Choose("UseServer");
-        Tap("BuySuccessPopup/Ok");
-        EXPECT_EQ(Device(), "60/5500");
+        EXPECT_EQ(ThankTheOwner(), "60/5500");
     });
 }
 
@@ -580,23 +568,44 @@ TEST_F(OnAFriendsPhone, WhatAGuestHasOrderedFollowsHimIntoHisAccount)
     PreparePhone("B", 3, 100);
     Play([]
     {
-        WaitForTheStore();
-        const Task<bool> order = StoreSystem::BuyItem("coin5000", {.where = "test"});
-        Tap(PaySheet::Defer);
-        Await(order);
+        Order("coin5000");
         SignInAs(Owner, "UseServer");
-        Await(TalvorHelper::SocialLogout());
         SignInAs(Friend, "UseServer");
         Command::Run({"approve"});
         Wait(5);
         EXPECT_EQ(Device(), "30/1100");
-        Await(TalvorHelper::SocialLogout());
-        const Task<Outcome> signingIn = DataSyncMediator::SocialLoginAsync(facebook);
-        Tap(Owner);
-        Choose("UseServer");
-        Tap("BuySuccessPopup/Ok");
-        EXPECT_EQ(Device(), "60/5500");
+        EXPECT_EQ(ThankTheOwner(), "60/5500");
     });
+}
+
+/// His save has a wallet, and names nothing else that would take the place of the owner's.
+TEST_F(OnAFriendsPhone, AFriendWhoHasOnlyJustBegunGetsNothing)
+{
+    PreparePhone("B", 0, 100);
+    PlayAndKill([] { SignInAs("SheetChoice2", ""); });
+    UsePhone("A");
+    PlayAndKill([]
+    {
+        WaitForLobby();
+        for (const char* item : {"newgoldenpass2", "protectstreak"}) Buy(item);
+        EXPECT_EQ(SignInAs("SheetChoice2", "UseServer"), "0: 100 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes");
+    });
+}
+
+TEST_F(OnAFriendsPhone, WhatTheOwnerHasOrderedDoesNotComeToTheFriendsOwnPhone)
+{
+    PlayAndKill([] { Order("coin5000"); });
+    Command::Run({"approve"});
+    for (const auto& [phone, state] : {std::pair("C", "30/1100"), {"A", "60/5500"}})
+    {
+        UsePhone(phone);
+        PlayAndKill([&]
+        {
+            WaitForTheStore();
+            Wait(2);
+            EXPECT_EQ(Device(), state);
+        });
+    }
 }
 
 TEST_F(OnAFriendsPhone, TheFriendCannotDeleteTheOwnersAccount)
@@ -604,7 +613,6 @@ TEST_F(OnAFriendsPhone, TheFriendCannotDeleteTheOwnersAccount)
     Play([]
     {
         WaitForLobby();
-        Await(TalvorHelper::SocialLogout());
         SignInAs(Friend, "Close");
         for (const char* button : {"Settings", "SettingPopup/Delete", "SyncInProgressPopup/Close"}) Tap(button);
         Wait(2);

@@ -2,7 +2,7 @@
 #include "game/events/daily_event/DailyEvent.h"
 #include "game/events/daily_event/DailyEventLives.h"
 #include "game/events/season_pass/PassEvent.h"
-#include "tests/GameTest.h"
+#include "tests/game/cloud_save/CloudSaves.h"
 
 namespace
 {
@@ -13,14 +13,6 @@ TEST_F(GameTest, ASecondPhoneGoesOnWithTheEvents)
 {
     AllowEvents({"SeasonPass", "DailyEvent"});
     Calendar::FollowFrames(DateTime(2024, 11, 5, 12));
-    const auto signIn = []
-    {
-        WaitForLobby();
-        Tap("Settings");
-        Tap("SettingPopup/SignIn");
-        Tap("SaveYourProgressPopup/Facebook");
-        Tap("SheetChoice0");
-    };
     const auto stand = []
     {
         const PassEvent& pass = PassEvent::Instance();
@@ -47,7 +39,7 @@ TEST_F(GameTest, ASecondPhoneGoesOnWithTheEvents)
     });
     const std::vector<int> first = Play([&]
     {
-        signIn();
+        CloudSave::SignInByHand();
         Tap("LoginSuccessPopup/Ok");
         WaitUntilGone("SettingPopup");
         Wait(1);
@@ -60,9 +52,8 @@ TEST_F(GameTest, ASecondPhoneGoesOnWithTheEvents)
     PrepareCleared(3);
     Play([&]
     {
-        signIn();
-        Tap("SyncInProgressPopup/UseServer");
-        Tap("SyncConfirmPopup/Confirm");
+        CloudSave::SignInByHand();
+        CloudSave::Choose("UseServer");
         Tap("LoginSuccessPopup/Ok");
         WaitUntilGone("SettingPopup");
         Wait(1);

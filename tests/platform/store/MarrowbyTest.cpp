@@ -7,6 +7,7 @@
 #include "platform/core/PlatformContext.h"
 #include "platform/core/Profile.h"
 #include "platform/store/MarrowbyInstance.h"
+#include "platform/store/purchasing/IAPHelper.h"
 #include "platform/store/purchasing/IapUtils.h"
 #include "platform/store/purchasing/Payer.h"
 #include "platform/store/purchasing/Receipts.h"
@@ -145,6 +146,14 @@ TEST_F(MarrowbyTest, WhatIsOwnedComesBackOnceAndASubscriptionRunsOut)
     }
     EXPECT_FALSE(Item("no_ads").IsSellable());
     EXPECT_EQ(Marrowby::GetSubscriptionInfoList().size(), 1u);
+
+    const Engine::Task<PurchaseOutput> again = Marrowby::Purchase("p.no_ads");
+    Engine::Program::Steps(5);
+    Engine::Purchasing::Product earlier = IAPHelper::ProductOf("no_ads");
+    earlier.note = "from then";
+    IAPHelper::Instance().ProcessPurchase(earlier);
+    Engine::Program::Steps(5);
+    EXPECT_TRUE(again.IsDone()) << "or he would wait behind the curtain";
 
     const auto events = Engine::New<EventList>();
     Q7NPlatform::AnalyticsBase::AnalyticsHelper::AddSender(*events);

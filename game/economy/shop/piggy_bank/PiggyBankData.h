@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/data/SavedValue.h"
-#include "game/economy/shop/piggy_bank/PiggyBankOrder.h"
 
 /// What is stored of the piggy bank.
 class PiggyBankData
@@ -15,8 +14,6 @@ public:
     static inline SavedValue<int> CoinCount{"PIGGY_BANK_COIN_COUNT", InCloud, 0, [](int count) { return std::min(count, MaxCoinCount()); }};
     /// On their way into the bank. They stay on this phone: another would bring them again.
     static inline SavedValue<int> PendingCoinCount{"PIGGY_BANK_GIFT_COIN_COUNT", OnPhone, 0, Within<0, INT_MAX>};
-
-    static inline SavedValue<PiggyBankOrder> LastOrder{"PIGGY_BANK_ORDER", InCloud};
 
     static inline SavedValue<bool> HaveEverSeenTutorial{"PIGGY_BANK_HAVE_EVER_SEEN_TUTORIAL_POPUP", InCloud};
     // Whether the popup has opened by itself for that reason since the bank was last empty.

@@ -1,9 +1,7 @@
 #include "game/economy/shop/piggy_bank/PiggyBankHelper.h"
 
 #include "game/analytics/LogHelper.h"
-#include "game/analytics/ReadRecord.h"
 #include "game/cloud_save/DataSyncMediator.h"
-#include "game/cloud_save/TwoSaves.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"
 #include "game/economy/shop/piggy_bank/PiggyBankIcon.h"
 #include "game/economy/shop/piggy_bank/PiggyBankPopup.h"
@@ -13,28 +11,9 @@
 #include "game/lobby/Lobby.h"
 #include "game/lobby/side_bar/SideBarController.h"
 #include "game/Prelude.h"
-#include "game/rewards/RewardManager.h"
 #include "game/ui/ToastMessageAnim.h"
 
 static const ListEntry emptiesTheBank(StoreSystem::Bought, PiggyBankHelper::ShopItemId, PiggyBankHelper::TakeOut);
-
-/// Also when the save in which he has ordered it is given up.
-static const ListEntry keepsTheOrder(DataSync::TwoSaves::Parts, 0, []
-{
-    static const auto read = [](const std::string& order) { return ReadRecord<PiggyBankOrder>(order, "PiggyBankHelper.keepsTheOrder"); };
-    const auto join = [](const std::string& kept, const std::string& other)
-    { return WriteJson(ToJson(PiggyBankOrder::Joined(read(kept), read(other)))); };
-    return DataSync::TwoSaves::Part{PiggyBankData::LastOrder.Key, join};
-});
-/// After the purchases of the other save.
-static const ListEntry bringsTheRest(DataSync::TwoSaves::Joined, 10, PiggyBankHelper::BringTheRest);
-
-/// A purchase that comes late may find the bank emptied by another, and was of this much at least.
-static const ListEntry holdsTheBank(StoreSystem::Contents, PiggyBankHelper::ShopItemId, []
-{
-    const int least = std::max(PiggyBankData::LastOrder().Expected(), PiggyBankHelper::CanBuyCoinCount);
-    return RewardInfos{RewardInfo::Coin(std::max(PiggyBankHelper::GetCoinCount(), least))};
-});
 
 static const ListEntry takesGiftsForTheBank(KasbrinRewardHelper::Commands, "piggybank_coin", [](int amount)
 {
@@ -108,23 +87,10 @@ const ShopItem& PiggyBankHelper::GetShopItem()
 
 void PiggyBankHelper::TakeOut(const std::vector<ShopItem::Package>& bought)
 {
-    const int coins = GetCoinCount();
-    int taken = 0;
-    for (const ShopItem::Package& package : bought) taken += std::max(package.count, 0);
-    Data::LastOrder = Data::LastOrder().Arrived(taken);
+    int coins = GetCoinCount();
+    for (const ShopItem::Package& package : bought) coins -= std::clamp(package.count, 0, coins);
     Controller::Reset();
-    Controller::AddCoin(coins - taken);
-    RedrawAll();
-}
-
-void PiggyBankHelper::BringTheRest()
-{
-    PiggyBankOrder order = Data::LastOrder();
-    const int missing = order.Missing();
-    if (missing < 1 || !RewardManager::GivePackages({RewardInfo::ToPackage(RewardInfo::Coin(missing))}).empty()) return;
-    order.brought = order.held;
-    Data::LastOrder = order;
-    Controller::AddCoin(-missing);
+    Controller::AddCoin(coins);
     RedrawAll();
 }
 

@@ -36,10 +36,8 @@ public:
 
     /// The catalogue's item, holding what the bank does. Throws when there is none.
     static const ShopItem& GetShopItem();
-    /// The rest stays: what was bought on another phone may be less than this one's bank holds.
+    /// The rest stays: a purchase that comes late holds what the bank did when he ordered it.
     static void TakeOut(const std::vector<ShopItem::Package>& bought);
-    /// Of a bank that he had ordered on one phone, and that came to another when it knew nothing of it.
-    static void BringTheRest();
     static void Reset();
 
 private:

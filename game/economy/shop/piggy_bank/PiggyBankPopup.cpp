@@ -38,7 +38,13 @@ void PiggyBankPopup::OnWillEnter()
     testerButtons->SetActive(Define::IsTesting());
     if (!HaveEverSeen(PiggyBankTutorialPopup::DescribedName)) ShowTutorialAsync().Start();
     Refresh();
+    StoreSystem::onShopItemStatusChanged.Add(*this, [this](const std::string& id)
+    {
+        if (id == PiggyBankHelper::ShopItemId) Close(); // also when it was approved only now
+    });
 }
+
+void PiggyBankPopup::OnWillLeave() { StoreSystem::onShopItemStatusChanged.Remove(*this); }
 
 Task<> PiggyBankPopup::ShowTutorialAsync()
 {
@@ -73,17 +79,7 @@ void PiggyBankPopup::OnClickBuy()
 {
     if (!PiggyBankHelper::CanBuy()) return AskForMoreCoins();
     PiggyBankHelper::GainCachedCoin(true).Start(); // he buys those too that are still on their way
-    const PiggyBankOrder earlier = PiggyBankData::LastOrder(); // it may still wait for approval, whatever becomes of this one
-    PiggyBankData::LastOrder = earlier.Renewed(PiggyBankHelper::GetCoinCount());
-    const auto failed = [earlier]
-    {
-        PiggyBankData::LastOrder = PiggyBankData::LastOrder().TakenBack(earlier);
-        StoreSystem::ShowFailPopup();
-    };
-    StoreSystem::BuyItem(
-        PiggyBankHelper::GetShopItem(),
-        {.where = "iap_PiggyBankPopup", .callbackAfterGive = [] { PopupUtility::Close<PiggyBankPopup>(); }, .callbackFail = failed})
-        .Start();
+    StoreSystem::BuyItem(PiggyBankHelper::GetShopItem(), {.where = "iap_PiggyBankPopup"}).Start();
 }
 
 void PiggyBankPopup::AskForMoreCoins()

@@ -16,6 +16,7 @@ class PiggyBankPopup final : public Popup<>
 
 public:
     void OnWillEnter() override;
+    void OnWillLeave() override;
     bool HandleClickOutside() const override { return true; }
     std::vector<Sample> Samples() const override;
     void OnClickBuy();

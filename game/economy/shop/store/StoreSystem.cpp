@@ -3,6 +3,7 @@
 #include "engine/core/Encoding.h"
 #include "engine/core/Program.h"
 #include "game/analytics/LogHelper.h"
+#include "game/analytics/ReadRecord.h"
 #include "game/app/Director.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/cloud_save/DataSyncMediator.h"
@@ -16,13 +17,14 @@
 #include "game/rewards/HeartStatusBarHandler.h"
 #include "game/rewards/RewardManager.h"
 #include "game/ui/MessageBoxAnim.h"
+#include "platform/account/TalvorHelper.h"
 #include "platform/ads/AdManager.h"
 #include "platform/store/Marrowby.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
 using DataSync::TwoSaves, Q7NPlatform::Store::Delivery, Q7NPlatform::Store::Marrowby, Q7NPlatform::Store::MarrowbyInstance;
-using Q7NPlatform::Store::PurchaseOutput;
+using Q7NPlatform::Store::PurchaseOutput, Q7NPlatform::Talvor::TalvorHelper;
 
 static bool CanGiveAllOf(const ShopItem& shopItem)
 {
@@ -31,28 +33,31 @@ static bool CanGiveAllOf(const ShopItem& shopItem)
     return canGive;
 }
 
-static ShopItem Holding(ShopItem shopItem, const RewardInfos& contents)
+/// What the app store keeps with an order, and brings along with it.
+struct OrderNote
 {
-    shopItem.rewards.clear();
-    std::ranges::transform(contents, std::back_inserter(shopItem.rewards), RewardInfo::ToPackage);
-    return shopItem;
-}
+    DESCRIBE_RECORD(OrderNote, account, player, goods)
+
+    std::string account, player; // whose it is. A guest is no player yet
+    StoreSystem::Packages goods; // the same item may hold others by the time it comes: a piggy bank does
+
+    /// He may have signed in since, or with another identity of his. Whoever has not signed in may have installed the game anew.
+    bool IsHis() const
+    {
+        const std::string owner = TwoSaves::OwnerIn(account)(), buyer = owner.empty() ? player : owner, now = TwoSaves::Player();
+        return buyer.empty() || now.empty() || buyer == now;
+    }
+};
 
 /// A purchase that nobody waits for: it comes from an earlier run, was approved only now, or was made on another phone. It goes into no
-/// save that may not be the player's, nor into a friend's while the buyer's waits here for him. If neither ends in this run, the app store
-/// brings it again in the next.
-static Task<Delivery> GiveWithoutSeller(ShopItem shopItem, std::string purchaseId, std::string account)
+/// save that may not be the buyer's. If he does not come back to his in this run, the app store brings it again in the next.
+static Task<Delivery> GiveWithoutSeller(ShopItem shopItem, std::string purchaseId, std::string note)
 {
-    const ValueAt<std::string> buyersSave = TwoSaves::Waiting(Purchases::All.Key, TwoSaves::OwnerIn(account)());
-    const auto canGive = [&buyersSave] { return Director::IsDirectorInitialized && !TwoSaves::IsAnothers() && !buyersSave.IsStored(); };
+    const auto order = ReadRecord<OrderNote>(note, "StoreSystem.GiveWithoutSeller");
+    const auto canGive = [&order] { return Director::IsDirectorInitialized && !TwoSaves::IsAnothers() && order.IsHis(); };
     if (!canGive()) co_await Frame.Until(canGive);
     if (Purchases::Has(purchaseId)) co_return Delivery::HadAlready; // it came along with the player's save
-    if (StoreSystem::Contents.Has(shopItem.id))
-    {
-        const std::optional<RewardInfos> contents = StoreSystem::Contents.Call(shopItem.id);
-        if (!contents) co_return Delivery::Refused;
-        shopItem = Holding(shopItem, *contents);
-    }
+    if (!order.goods.empty()) shopItem.rewards = order.goods;
     if (StoreSystem::GiveItem(shopItem, "iap", purchaseId)) BuySuccessPopup::Owe();
     StoreSystem::onShopItemStatusChanged(shopItem.id);
     co_return Delivery::Given;
@@ -61,7 +66,7 @@ static Task<Delivery> GiveWithoutSeller(ShopItem shopItem, std::string purchaseI
 static const AtStart takesLateDeliveries(StartStage::BeforeFirstScene,
                                          [] { Marrowby::SetOnProcessPurchasePendingConsumables(GiveWithoutSeller); });
 
-static Task<PurchaseOutput> PayBehindTheCurtain(std::string productId)
+static Task<PurchaseOutput> PayBehindTheCurtain(ShopItem shopItem)
 {
     if (Define::IsTesting() && !CheatData::EnableBuyTest) // testers are given what they buy, unless they test the store itself
     {
@@ -70,7 +75,8 @@ static Task<PurchaseOutput> PayBehindTheCurtain(std::string productId)
         co_return given;
     }
     const Q7NModule::Core::ScreenLock lock({true, "Loading..."});
-    co_return co_await Marrowby::Purchase(std::move(productId));
+    const OrderNote order{TalvorHelper::UserId(), TwoSaves::Player(), shopItem.rewards};
+    co_return co_await Marrowby::Purchase(shopItem.productId, WriteJson(ToJson(order)));
 }
 
 static bool hasToChoose = false; // he has wanted to buy something, and plays with another player's save
@@ -105,7 +111,7 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
     LogHelper::SendVerboseLog(
         fmt::format("Before StoreSystem.BuyItem :: Marrowby.Purchase :: id : {}, where : {}", shopItem.id, sale.where), true);
     if (const auto ads = AdManager::Instance()) ads->SkipInterstitialOnce();
-    const PurchaseOutput output = co_await PayBehindTheCurtain(shopItem.productId);
+    const PurchaseOutput output = co_await PayBehindTheCurtain(shopItem);
     LogHelper::SendVerboseLog("After StoreSystem.BuyItem :: Marrowby.Purchase", true);
     LogHelper::SendCustomLog("custom_purchase", {shopItem.id, sale.where, output.ok, NameOf(output.reason)});
     if (!output.ok)
@@ -114,7 +120,6 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
         const bool isDeferred = output.reason == Q7NPlatform::Store::Reason::ExistingPurchasePending && !output.waitsForEarlier;
         if (isDeferred) MessageBoxAnim::Show(output.isOrdered ? "PURCHASE_DEFERRED" : "PURCHASE_UNDER_WAY", 4000, 1);
         else CallSeller(sale.callbackFail);
-        if (output.isOrdered) DataSyncMediator::UpdateData(true); // it may come to his other phone
         co_return false;
     }
 

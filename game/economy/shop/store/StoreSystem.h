@@ -26,8 +26,6 @@ public:
     using Packages = std::vector<ShopItem::Package>;
     static inline Handlers<void(const Packages&), std::string_view> Bought;
     static bool RunBought(std::string_view itemId, const Packages& packages); // false when it has failed
-    /// By shop id, for an item whose packages are not those of the catalogue: what it holds now. Asked when it arrives without a seller.
-    static inline Handlers<RewardInfos(), std::string_view> Contents;
 
     /// In the frame of every grant, with the shop id; with the empty text when only the offers have changed.
     [[clang::no_destroy]] static inline Event<std::string> onShopItemStatusChanged;

@@ -4,6 +4,7 @@
 #include "game/rewards/GainAnimateHelper.h"
 #include "game/ui/ToastMessageAnim.h"
 #include "sandbox/Command.h"
+#include "tests/game/cloud_save/CloudSaves.h"
 #include "tests/game/economy/shop/Offers.h"
 
 namespace
@@ -164,6 +165,23 @@ TEST_F(PiggyBank, HoldsMoreWhileThePassMakesItLarge)
     });
 }
 
+TEST_F(PiggyBank, IsPutAwayWhenItIsApprovedBeforeHisEyes)
+{
+    Holding(2500);
+    Play([]
+    {
+        WaitForTheStore();
+        Tap("PiggyBankIcon");
+        Tap("PiggyBankPopup/Buy");
+        Tap(PaySheet::Defer);
+        WaitFor("MessageBoxAnim");
+        Sandbox::Command::Run({"approve"});
+        Tap("BuySuccessPopup/Ok");
+        WaitForLobby();
+        EXPECT_EQ(Coins(), 2500);
+    });
+}
+
 TEST_F(PiggyBank, BringsWhatWasPaidForThoughItShrinksBeforeTheApproval)
 {
     Holding(4000);
@@ -192,21 +210,13 @@ TEST_F(PiggyBank, BringsWhatWasPaidForThoughItShrinksBeforeTheApproval)
 
 TEST_F(PiggyBank, BringsWhatWasPaidForToHisOtherPhoneToo)
 {
-    const auto signIn = []
-    {
-        WaitForTheStore();
-        WaitForLobby();
-        Tap("Settings");
-        Tap("SettingPopup/SignIn");
-        Tap("SaveYourProgressPopup/Facebook");
-        Tap("SheetChoice0");
-    };
     UsePhone("first");
     Holding(4000);
     Play([&]
     {
         const Engine::ListEntry pass(PiggyBankData::IsLarge, 0, [] { return true; });
-        signIn();
+        WaitForTheStore();
+        CloudSave::SignInByHand();
         Tap("LoginSuccessPopup/Ok");
         WaitUntilGone("SettingPopup");
         PiggyBankData::CoinCount = 4600;
@@ -219,9 +229,9 @@ TEST_F(PiggyBank, BringsWhatWasPaidForToHisOtherPhoneToo)
     PrepareCleared(3);
     Play([&]
     {
-        signIn();
-        Tap("SyncInProgressPopup/UseServer");
-        Tap("SyncConfirmPopup/Confirm");
+        WaitForTheStore();
+        CloudSave::SignInByHand();
+        CloudSave::Choose("UseServer");
         Tap("LoginSuccessPopup/Ok");
         const int before = Coins();
         Sandbox::Command::Run({"approve"});
@@ -232,10 +242,8 @@ TEST_F(PiggyBank, BringsWhatWasPaidForToHisOtherPhoneToo)
     UsePhone("first");
     Play([]
     {
-        Tap("SyncInProgressPopup/UseServer");
-        Tap("SyncConfirmPopup/Confirm");
+        CloudSave::Choose("UseServer");
         WaitUntil([] { return Coins() == 4700; });
-        EXPECT_EQ(PiggyBankData::LastOrder().Expected(), 0) << "or the next bank would bring as much";
     });
 }
 

@@ -266,11 +266,18 @@ TEST_F(Buying, TheSameAgainIsSoldOnceTheStoreHasHeardThatTheFirstWasGiven)
     });
 }
 
-TEST_F(Buying, WhatComesWithoutItsSellerHasTheContentsOfThatDay)
+TEST_F(Buying, WhatComesLateHoldsWhatWasOrdered)
 {
-    Play([] { EXPECT_FALSE(Buy("coin1000", PaySheet::Defer)); });
+    Play([]
+    {
+        WaitForTheStore();
+        ShopItem item = *Q7NPlatform::Store::MarrowbyInstance::Instance()->GetShopItemByID("coin1000");
+        item.rewards = {{"coin", 4321}};
+        const Engine::Task<bool> order = StoreSystem::BuyItem(item, {});
+        Tap(PaySheet::Defer);
+        EXPECT_FALSE(Await(order));
+    });
     Command::Run({"approve"});
-    const Engine::ListEntry holds(StoreSystem::Contents, "coin1000", [] { return RewardInfos{RewardInfo::Coin(4321)}; });
     Play([] { WaitUntil([] { return Coins() == 4421; }); });
 }
 

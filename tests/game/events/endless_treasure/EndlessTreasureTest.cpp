@@ -286,7 +286,6 @@ TEST_F(EndlessTreasureTest, AfterTheOpeningGiftsTheOthersComeAgainWithASoldOneIn
             sold += Trail().GetReward(i).IsSold();
         }
         EXPECT_GT(sold, 0);
-        EXPECT_THROW(Trail().ContentsOf("treasuretrail0"), std::invalid_argument) << "the catalogue has it no more";
         PlayerPrefsHelper::SetInt("EndlessTreasure_ReceivedCount", INT_MAX); // from a damaged cloud
         EXPECT_LE(Trail().CountOfNews(), 6);
     });
