@@ -117,8 +117,8 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
     if (!output.ok)
     {
         Q7NLogger::Log("Marrowby.Purchase : {0}, reason - {1}", shopItem.id, NameOf(output.reason));
-        const bool isDeferred = output.reason == Q7NPlatform::Store::Reason::ExistingPurchasePending && !output.waitsForEarlier;
-        if (isDeferred) MessageBoxAnim::Show("PURCHASE_DEFERRED", 4000, 1);
+        const bool isPending = output.reason == Q7NPlatform::Store::Reason::ExistingPurchasePending && !output.waitsForEarlier;
+        if (isPending) MessageBoxAnim::Show(output.isDeferred ? "PURCHASE_DEFERRED" : "PURCHASE_UNDER_WAY", 4000, 1);
         else CallSeller(sale.callbackFail);
         co_return false;
     }
