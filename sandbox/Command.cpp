@@ -52,7 +52,12 @@ std::string Command::Help()
 {
     std::string text = "Steers the stand-in phone and servers, also while a game is running.\n";
     for (const auto& [name, command] : Commands())
-        text += fmt::format("\n  sandbox {:<32} {}", name + " " + command.arguments, command.help);
+    {
+        constexpr size_t Width = 32;
+        const std::string words = name + " " + command.arguments;
+        text += fmt::format("\n  sandbox {:<{}}{}{}", words, Width, words.size() > Width ? "\n" + std::string(Width + 11, ' ') : " ",
+                            command.help);
+    }
     return text;
 }
 

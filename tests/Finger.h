@@ -3,6 +3,8 @@
 #include "engine/core/Program.h"
 #include "engine/input/Input.h"
 
+#include <random>
+
 /// A player's finger, the back key of his phone, and the mouse and the keys of a maker. Each touch lasts for a frame at least, and a frame
 /// passes after it; tests whose frames take more than the program's hand in how they step.
 struct Finger
@@ -58,4 +60,39 @@ struct Finger
         const std::vector<Engine::Key> keys;
         const Step step;
     };
+};
+
+/// Two fingers that touch, drag and let go without sense. Now and then the system takes their touches away, and at the end.
+class RestlessFingers
+{
+public:
+    RestlessFingers() = default;
+    ~RestlessFingers() { Engine::Input::CancelTouches(); }
+    RestlessFingers(const RestlessFingers&) = delete;
+
+    /// What they do in a frame, at places that the test names.
+    template <class Place> void Stir(std::mt19937& random, Place anywhere)
+    {
+        const int finger = int(random() % 2);
+        switch (random() % 8)
+        {
+        case 0:
+            if (isDown[finger]) Engine::Input::Release(anywhere(), finger);
+            else Engine::Input::Press(anywhere(), finger);
+            isDown[finger] = !isDown[finger];
+            break;
+        case 1:
+            if (isDown[finger]) Engine::Input::Move(anywhere(), finger);
+            break;
+        case 2:
+            if (random() % 10) break;
+            Engine::Input::CancelTouches();
+            isDown[0] = isDown[1] = false;
+            break;
+        default: break;
+        }
+    }
+
+private:
+    bool isDown[2] = {};
 };

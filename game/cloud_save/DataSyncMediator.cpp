@@ -67,8 +67,9 @@ void DataSyncMediator::AfterAssembliesLoaded()
     // Who has no session gets one when the network is back, and that login sends the rest.
     Director::OnNetworkStatusChanged.Add([](bool isReachable)
     {
-        if (isReachable && TalvorHelper::IsReady() && !LustraneHelper::HasUnchosenCopy())
-            Q7NPlatform::CommonDB::CommonDBPrefs::SendUnsent();
+        if (!isReachable || !TalvorHelper::IsReady() || LustraneHelper::HasUnchosenCopy()) return;
+        Q7NPlatform::CommonDB::CommonDBPrefs::SendUnsent();
+        UpdateData(true); // the last upload may not have arrived, and his other phone be the next that he opens
     });
 }
 

@@ -83,7 +83,7 @@ static void Run(std::vector<std::string> words)
     constexpr int TriesForASeed = 200;
     const auto take = [&]
     {
-        if (words.empty()) throw std::runtime_error("something is missing: levels, with nothing behind it, lists the commands");
+        if (words.empty()) throw std::runtime_error("something is missing; levels --help lists the commands");
         const std::string first = words.front();
         words.erase(words.begin());
         return first;
@@ -105,18 +105,28 @@ static void Run(std::vector<std::string> words)
     else if (command == "curve" && words.size() == 1) measures(takePlays()).DrawCurve();
     else if (command == "export") Export(take());
     else if (command == "import") Import(take());
-    else throw std::runtime_error("there is no such command: levels, with nothing behind it, lists them");
+    else throw std::runtime_error("there is no such command; levels --help lists them");
 }
 
 int main(int argc, char** argv)
 {
-    if (argc < 2) return fmt::print("{}", Usage), 0;
+    if (argc < 2 || std::string_view(argv[1]) == "--help") return fmt::print("{}", Usage), 0;
     AtStart::Run(StartStage::Earliest); // the game plays with its own states
     Engine::Log::Sink = [](Engine::LogLevel level, std::string_view text)
     {
         if (level >= Engine::LogLevel::Warning) Engine::Log::ToStandardError(level, text);
     };
-    const bool isFine = Engine::Guard([&] { return BeANewPlayer(), Run({argv + 1, argv + argc}), true; });
+    int status = 0;
+    try
+    {
+        BeANewPlayer();
+        Run({argv + 1, argv + argc});
+    }
+    catch (const std::exception& failure)
+    {
+        fmt::print(stderr, "levels: {}\n", failure.what());
+        status = 1;
+    }
     Engine::Program::Finish();
-    return isFine ? 0 : 1;
+    return status;
 }

@@ -309,7 +309,7 @@ void Run(std::vector<std::string> words)
     const bool makes = words.size() == 4 && words[0] == "make";
     if (!makes && (words.size() != 3 || words[0] != "measure"))
         throw std::runtime_error(
-            "sweets make FOLDER FIRST LAST, sweets measure FIRST LAST, sweets drop TIMES NUMBER, or sweets film PICTURE NUMBER");
+            "usage: sweets make FOLDER FIRST LAST, sweets measure FIRST LAST, sweets drop TIMES NUMBER, or sweets film PICTURE NUMBER");
     for (int number = std::stoi(words[words.size() - 2]); number <= std::stoi(words.back()); ++number)
     {
         std::vector<double> times;
@@ -328,7 +328,16 @@ void Run(std::vector<std::string> words)
 int main(int argc, char** argv)
 {
     AtStart::Run(StartStage::Earliest);
-    const bool isFine = Engine::Guard([&] { return Run({argv + 1, argv + argc}), true; });
+    int status = 0;
+    try
+    {
+        Run({argv + 1, argv + argc});
+    }
+    catch (const std::exception& failure)
+    {
+        fmt::print(stderr, "sweets: {}\n", failure.what());
+        status = 1;
+    }
     Program::Finish();
-    return isFine ? 0 : 1;
+    return status;
 }

@@ -218,7 +218,9 @@ void IAPHelper::OnDeferred(const std::optional<Product>& product)
     Q7NLogger::Log("IAPHelper.OnDeferred - Purchase deferred : {}", IdOf(product));
     if (product) granted.erase(product->definition.storeSpecificId); // from now on the store waits for this one
     if (!IsAwaited(product)) return;
-    Answer({{false, Reason::ExistingPurchasePending}, "", "deferred"});
+    PurchaseOutput output{{false, Reason::ExistingPurchasePending}, "", "deferred"};
+    output.isDeferred = true;
+    Answer(std::move(output));
 }
 
 void IAPHelper::OnPromotionalPurchase(const std::optional<Product>& product)

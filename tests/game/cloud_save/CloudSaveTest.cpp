@@ -424,6 +424,23 @@ TEST_F(CloudSave, WhoseLineBreaksAfterHeHasKeptThisPhonesSaveStaysSignedIn)
     });
 }
 
+TEST_F(CloudSave, WhatCouldNotBeSentGoesWithTheNextLine)
+{
+    PreparePhone("A", 30, 500);
+    Play([]
+    {
+        ASSERT_EQ(SignIn(), Outcome::Success);
+        Wait(1);
+        Command::Run({"offline"});
+        Wait(2);
+        PlayerInfo::SetHighestClear(31);
+        Upload();
+        Command::Run({"online"});
+        Wait(2);
+        EXPECT_EQ(Cloud(), "31/500");
+    });
+}
+
 TEST_F(CloudSave, AChoiceThatIsBeingConfirmedCannotBeTakenFromThePlayer)
 {
     PreparePhone("A", 3, 100);

@@ -81,33 +81,15 @@ TEST_F(PlayPageTest, NothingSticksWhateverHappensToTheWindow)
         const std::vector<Tile*>& tiles = best && random() % 2 ? best->InputTiles() : Game().Tiles();
         return OnScreen(*tiles[random() % tiles.size()]);
     };
-    bool isDown[2] = {};
-    for (int frame = 0; frame < 2000; ++frame)
     {
-        const int finger = int(random() % 2);
-        switch (random() % 6)
+        RestlessFingers fingers;
+        for (int frame = 0; frame < 2000; ++frame)
         {
-        case 0:
-            if (isDown[finger]) Input::Release(anywhere(), finger);
-            else Input::Press(anywhere(), finger);
-            isDown[finger] = !isDown[finger];
-            break;
-        case 1:
-            if (isDown[finger]) Input::Move(anywhere(), finger);
-            break;
-        case 2:
-            if (random() % 20 == 0) Screen::SetSize({float(400 + random() % 900), float(600 + random() % 900)});
-            break;
-        case 3:
-            if (random() % 20) break;
-            Input::CancelTouches();
-            isDown[0] = isDown[1] = false;
-            break;
-        default: break;
+            fingers.Stir(random, anywhere);
+            if (random() % 120 == 0) Screen::SetSize({float(400 + random() % 900), float(600 + random() % 900)});
+            Step();
         }
-        Step();
     }
-    Input::CancelTouches();
     Screen::SetSize({720, 1280});
     Step(2);
     ASSERT_TRUE(Until([this] { return IsPlayersTurn(); }));

@@ -214,30 +214,14 @@ TEST_F(BoardViewTest, NothingSticksWhenFingersAreEverywhere)
     Open(Field);
     std::mt19937 random(3);
     const auto anywhere = [&] { return OnScreen(*level->Tiles()[random() % level->Tiles().size()]); };
-    bool isDown[2] = {};
-    for (int frame = 0; frame < 900; ++frame)
     {
-        const int finger = int(random() % 2);
-        switch (random() % 8)
+        RestlessFingers fingers;
+        for (int frame = 0; frame < 900; ++frame)
         {
-        case 0:
-            if (isDown[finger]) Input::Release(anywhere(), finger);
-            else Input::Press(anywhere(), finger);
-            isDown[finger] = !isDown[finger];
-            break;
-        case 1:
-            if (isDown[finger]) Input::Move(anywhere(), finger);
-            break;
-        case 2:
-            if (random() % 10) break;
-            Input::CancelTouches();
-            isDown[0] = isDown[1] = false;
-            break;
-        default: break;
+            fingers.Stir(random, anywhere);
+            Step();
         }
-        Step();
     }
-    Input::CancelTouches();
     Settle();
     ExpectInPlace();
     EXPECT_LT(level->AllowedMove(), 30);

@@ -8,7 +8,7 @@
 namespace
 {
 
-/// Red candies are apples.
+/// Red candies count.
 class RedCandies final : public Custom::CollectingHook
 {
 public:
