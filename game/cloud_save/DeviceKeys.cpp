@@ -10,18 +10,21 @@ bool IsDeviceKey(std::string_view key)
         // who the player and the device are, and what they may do
         "TALVOR_", "talvor_", "LH_", "FB_LB_", "GO_LB_", "ACCOUNT_DELETED", "Profile.", "UUID", "DeviceUniqueId", "ZIV_", "LUSTRANE_",
         "CommonDBPrefs_", "VUDAZADAZ_", "MerrikMyDataStorage_", "MerrikRaceHelper_", "LeaderboardDataStorage_", "Q7NBand_TakenHearts",
-        "BAND_RECEIVED_", "ClientTime_", "ColoredDebug_", "AlwaysDisableTutorial",
+        "ClientTime_", "ColoredDebug_", "AlwaysDisableTutorial",
         // what he has agreed to and switched on
         "TOS_Agreed", "Targeting_Ads_", "targeting_ads_", "GDPR_", "VQ_", "VQCONSENT_", "publishertransfer_", "Sound.", "Q7NMODULE_",
         "PushCenter", "Alarm", "ShuffledPushInfo_", "badgeSavedKeys", "badgePath_", "checked_noti_",
-        // purchases and gifts, and the wallet past its own check
-        "wallet_", "com.", "Q7N_", "total_purchase_", "KasbrinGiftInbox", "ControlCenter_",
+        "SYSTEM_LOCALIZATION_LANGUAGE", "DID_SEND_TOS_AGREE", "GetNotifiedHelper_", "DID_RATED", "DAILY_RATE_",
+        // whose save it is, purchases and gifts, and the wallet past its own check
+        "CLOUD_SAVE_OWNER", "PAID_PURCHASES_UNSENT", "wallet_", "com.", "Q7N_", "total_purchase_", "KasbrinGiftInbox", "ControlCenter_",
         // what is installed
         "Install", "installed", "lastPlayed", "CurrentVersion", "PC_", "user_asset_bundle_", "DataSet_", "LastDataSet", "GameSave",
+        "LAST_APP_UPDATED", "LEVEL_EPISODE_MAX_LEVEL", "TEMP_IS_FIRST_LOADING", "ForceHdByTest", "ForceSdByTest",
+        "UpdateUserDailyEventExecuted", "MarshmallowCupManager_UpdateChecked",
         // ads and analytics
-        "Q7NPlatform_", "admanager_", "AdLimitManager_", "PromotionGuidelines_", "InterstitialZone", "ltv", "iaa_", "AEO_", "ActionEvent",
-        "ConversionValue", "ClearInfo", "MARROWBY", "LOADING_TIME_", "boottime", "AccumSession", "DailySession", "AFKeywords", "AFSiteID",
-        "Campaign", "MediaSource", "KMATT.", "firebase_", "registered_fbm_"};
+        "Q7NPlatform_", "admanager_", "AdLimitManager_", "PromotionGuidelines_", "Interstitial", "SHOWN_INTERSTITIAL_", "ltv", "iaa_", "AEO_",
+        "ActionEvent", "ConversionValue", "ClearInfo", "MARROWBY", "LOADING_TIME_", "boottime", "AccumSession", "DailySession", "AFKeywords",
+        "AFSiteID", "Campaign", "MediaSource", "KMATT.", "firebase_", "registered_fbm_"};
     // clang-format on
     const bool isPlain = !key.empty() && key.find('\0') == key.npos; // else it might be cut short to another
     return !isPlain || key.ends_with(".isRich") ||

@@ -5,7 +5,8 @@
 namespace DataSync
 {
 
-/// Whether a key of the player's store is the platform's or this device's own, which no cloud record may write.
+/// Whether a key of the player's store is the platform's or this device's own. No cloud record may write it, and its value stays there
+/// whoever plays.
 bool IsDeviceKey(std::string_view key);
 
 }

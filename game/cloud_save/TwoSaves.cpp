@@ -1,5 +1,6 @@
 #include "game/cloud_save/TwoSaves.h"
 
+#include "game/cloud_save/DeviceKeys.h"
 #include "game/cloud_save/SyncDataConverter.h"
 #include "platform/account/SocialSignIn.h"
 
@@ -35,6 +36,27 @@ void TwoSaves::GiveUp(const SyncDataContainer& save)
     for (const Part& part : Parts.Answers()) Leave(part, save.TextOf(part.key), Player());
 }
 
+template <class T> static void Move(const std::string& from, const std::string& to)
+{
+    const ValueAt<T> value(from);
+    if (!value.IsStored()) return;
+    ValueAt<T>{to} = value();
+    value.Forget();
+}
+
+/// What a player has on this phone alone waits here for him, and the next one finds his own, or nothing yet.
+static void ExchangeWhatStaysHere(const std::string& owner, const std::string& player)
+{
+    const std::string earlier = TwoSaves::OwnerIn(Q7NPlatform::Talvor::TalvorHelper::UserId())(); // the player, with another identity
+    for (const SavedKey* saved : SavedKey::All())
+    {
+        if (saved->Where != OnPhone || IsDeviceKey(saved->Key)) continue;
+        const auto move = saved->Type == DataType::Int ? Move<int> : saved->Type == DataType::Float ? Move<float> : Move<std::string>;
+        move(saved->Key, TwoSaves::Waiting(saved->Key, owner).Key);
+        for (const std::string& returning : {earlier, player}) move(TwoSaves::Waiting(saved->Key, returning).Key, saved->Key);
+    }
+}
+
 void TwoSaves::GiveUpThisPhones()
 {
     const std::string player = Player(), owner = Owner().empty() ? player : Owner();
@@ -43,6 +65,7 @@ void TwoSaves::GiveUpThisPhones()
     {
         const Ref<SyncDataContainer> save = SyncDataConverter::CurrentData();
         for (const SyncTargetData& entry : save->GetPlayerPrefsData()) ValueAt<std::string>(entry.key).Forget();
+        ExchangeWhatStaysHere(owner, player);
     }
     Owner = player;
 }

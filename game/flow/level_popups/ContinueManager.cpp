@@ -222,6 +222,9 @@ RewardInfos ContinueManager::GainsToLog(int moves)
     return gains;
 }
 
+/// An offer that the program's end has cut off is not counted, though he may have bought the pass there.
+std::string ContinueManager::PlaceToLog() { return fmt::format("continue_{0}", std::max(TryCount(), 1)); }
+
 void ContinueManager::LogWithoutCoins(std::string_view way)
 {
     const std::string name = fmt::format("{}_{}", PlaceToLog(), way);

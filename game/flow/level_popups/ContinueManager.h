@@ -54,7 +54,7 @@ public:
 
     /// As the economy log has them: these moves and the offer's boosters, and the place.
     static RewardInfos GainsToLog(int moves);
-    static std::string PlaceToLog() { return fmt::format("continue_{0}", TryCount()); }
+    static std::string PlaceToLog();
     static void LogWithoutCoins(std::string_view way); // that he goes on, and how
     static void LogVideoMoves(const ContinueParameter& parameter); // of the one that was just watched
 

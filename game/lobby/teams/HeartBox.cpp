@@ -11,6 +11,8 @@ using Q7NModule::TimeUtility::ClientTime;
 namespace
 {
 
+SavedValue<std::string> storedBox{HeartBox::SaveKey, OnPhone};
+
 struct HeartBoxContent
 {
     std::vector<ReceivedRewardInfo> receivedRewardInfos;
@@ -18,8 +20,7 @@ struct HeartBoxContent
 
     void Save() const
     {
-        ReportFailure("ReceivedRewardUserData.Save", [this] { ValueAt<HeartBoxContent>(std::string(HeartBox::SaveKey)) = *this; },
-                      [](const std::exception& failure)
+        ReportFailure("ReceivedRewardUserData.Save", [this] { storedBox = WriteJson(ToJson(*this)); }, [](const std::exception& failure)
         { return fmt::format("[{}] Fail to convert data to json: {}", ShortName(typeid(failure)), failure.what()); });
     }
 };
@@ -30,10 +31,10 @@ struct HeartBoxContent
 std::vector<ReceivedRewardInfo> HeartBox::Lives()
 {
     HeartBoxContent box;
-    const std::string stored = ValueAt<std::string>(std::string(SaveKey))();
+    const std::string text = storedBox();
     try
     {
-        const Json json = stored.empty() ? JsonObject() : ParseJson(stored);
+        const Json json = text.empty() ? JsonObject() : ParseJson(text);
         if (json.is_null()) throw JsonError("Fail To Deserialize!");
         FromJson(box, json);
         return box.receivedRewardInfos;
@@ -41,7 +42,7 @@ std::vector<ReceivedRewardInfo> HeartBox::Lives()
     catch (const std::exception& failure)
     {
         static std::string reported;
-        if (std::exchange(reported, stored) != stored)
+        if (std::exchange(reported, text) != text)
             LogHelper::SendAssertLog("ReceivedRewardUserData.LoadOrCreate",
                                      fmt::format("[{}] Fail to convert json to data: {}", ShortName(typeid(failure)), failure.what()));
         return {};

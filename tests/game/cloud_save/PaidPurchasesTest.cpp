@@ -5,6 +5,7 @@
 #include "game/economy/shop/piggy_bank/PiggyBankHelper.h"
 #include "game/events/season_pass/PassEvent.h"
 #include "game/events/win_streak/WinStreakHelper.h"
+#include "game/lobby/teams/HeartBox.h"
 #include "game/rewards/CustomHeartController.h"
 #include "game/rewards/RewardManager.h"
 #include "platform/store/Wallet.h"
@@ -589,7 +590,13 @@ TEST_F(OnAFriendsPhone, AFriendWhoHasOnlyJustBegunGetsNothing)
     {
         WaitForLobby();
         for (const char* item : {"newgoldenpass2", "protectstreak"}) Buy(item);
+        PiggyBankData::PendingCoinCount = 300;
+        HeartBox::AddHeartForce("a mate", 2);
+        const auto onThisPhone = [] { return std::pair(PiggyBankData::PendingCoinCount(), int(HeartBox::Lives().size())); };
         EXPECT_EQ(SignInAs("SheetChoice2", "UseServer"), "0: 100 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes");
+        EXPECT_EQ(onThisPhone(), std::pair(0, 0));
+        SignInAs(Owner, "UseServer");
+        EXPECT_EQ(onThisPhone(), std::pair(300, 2)) << "no other phone has them";
     });
 }
 

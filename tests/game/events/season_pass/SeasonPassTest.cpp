@@ -767,6 +767,31 @@ TEST_F(SeasonPass, OrderedOutOfMovesItBringsThemWheneverItIsApprovedInThatLevel)
     }
 }
 
+TEST_F(SeasonPass, ApprovedWhileTheGameWasClosedItBringsTheMovesToTheLevelThatGoesOn)
+{
+    Begin(DateTime(2024, 11, 4, 12), 7);
+    PlayAndKill([]
+    {
+        WaitForTheStore();
+        EnterLevel(32);
+        MakeMove();
+        LoseLevel();
+        Tap("SeasonPassBanner");
+        Tap("SeasonPassBuyPopup/Buy");
+        Tap(PaySheet::Defer);
+        WaitFor("MessageBoxAnim");
+    });
+    Sandbox::Command::Run({"approve"});
+    Play([]
+    {
+        WaitUntil([] { return PassEvent::Instance().HasPass(); });
+        LoseLevel();
+        WaitForTurn();
+        EXPECT_EQ(Custom::CurrentGameData::PlayController()->AllowedMove(), 5);
+        EXPECT_EQ(LogHelper::GetUsedItemCount("continue_1_iap"), 1);
+    });
+}
+
 TEST_F(SeasonPass, WhoHasGivenTheLevelUpIsPromisedNoMoves)
 {
     Begin(DateTime(2024, 11, 4, 12), 7);
