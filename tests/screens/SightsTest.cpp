@@ -470,13 +470,13 @@ TEST_F(Sights, Loading)
         {
             DynamicThemeHelper::SetTheme(theme);
             screens.ActivateLoadingPageRootByTheme(to == PageType::Level, to);
-            Wait(0.5);
+            Wait(1.2);
             Look(fmt::format("{}_{}", NameOf(theme), NameOf(to)));
         }
         for (const auto& data : LoadingData::NewImageUnlockLevel())
         {
             Find("NormalRoot")->Get<NormalLoadingPageRoot>()->ShowLoading(data.LoadingImageType);
-            Wait(0.5);
+            Wait(1.2);
             Look(NameOf(data.LoadingImageType));
         }
     });

@@ -36,8 +36,9 @@ struct PaidFor : CloudSave
     static void Buy(const std::string& item)
     {
         WaitForTheStore();
-        if (item == PiggyBankHelper::ShopItemId) PiggyBankHelper::GetShopItem(); // as its popup does
-        const Task<bool> sale = StoreSystem::BuyItem(item, {.where = "test", .showGainAnimation = false, .showSuccessPopup = false});
+        const StoreSystem::Sale quietly{.where = "test", .showGainAnimation = false, .showSuccessPopup = false};
+        const Task<bool> sale = item == PiggyBankHelper::ShopItemId ? StoreSystem::BuyItem(PiggyBankHelper::GetShopItem(), quietly)
+                                                                    : StoreSystem::BuyItem(item, quietly);
         Tap(PaySheet::Buy);
         EXPECT_EQ(Await(sale), !isFull);
         Step(5);
@@ -592,11 +593,34 @@ TEST_F(OnAFriendsPhone, AFriendWhoHasOnlyJustBegunGetsNothing)
     });
 }
 
-TEST_F(OnAFriendsPhone, WhatTheOwnerHasOrderedDoesNotComeToTheFriendsOwnPhone)
+/// Phone B is a guest's.
+TEST_F(OnAFriendsPhone, WhatTheOwnerHasOrderedComesToNobodyElsesPhone)
 {
     PlayAndKill([] { Order("coin5000"); });
     Command::Run({"approve"});
-    for (const auto& [phone, state] : {std::pair("C", "30/1100"), {"A", "60/5500"}})
+    PreparePhone("B", 3, 100);
+    for (const auto& [phone, state] : {std::pair("B", "3/100"), {"C", "30/1100"}, {"A", "60/5500"}})
+    {
+        UsePhone(phone);
+        PlayAndKill([&]
+        {
+            WaitForTheStore();
+            Wait(2);
+            EXPECT_EQ(Device(), state);
+        });
+    }
+}
+
+/// It is the phone that tells who he is: he has installed the game anew, and signed in, before it was approved.
+TEST_F(OnAFriendsPhone, WhatAGuestHasOrderedComesToNobodyElsesPhone)
+{
+    PreparePhone("B", 3, 100);
+    PlayAndKill([] { Order("coin5000"); });
+    Prepare([] { Store::Main().DeleteAll(); });
+    PreparePhone("B", 3, 100);
+    PlayAndKill([] { SignInAs(Owner, "UseServer"); });
+    Command::Run({"approve"});
+    for (const auto& [phone, state] : {std::pair("C", "30/1100"), {"B", "60/5500"}})
     {
         UsePhone(phone);
         PlayAndKill([&]

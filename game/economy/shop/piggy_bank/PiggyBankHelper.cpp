@@ -77,12 +77,13 @@ std::string PiggyBankHelper::GetDescriptionText()
     return Localized("Beat levels to put coins in the Piggy bank![newline]Collect at least{0} Coins to buy it!", CanBuyCoinCount);
 }
 
-const ShopItem& PiggyBankHelper::GetShopItem()
+ShopItem PiggyBankHelper::GetShopItem()
 {
-    ShopItem* item = StoreData::ShopItems(ShopItemId);
-    if (!item) throw std::invalid_argument("the catalogue has no piggy bank");
-    item->rewards = {RewardInfo::ToPackage(RewardInfo::Coin(GetCoinCount()))};
-    return *item;
+    const ShopItem* listed = StoreData::ShopItems(ShopItemId);
+    if (!listed) throw std::invalid_argument("the catalogue has no piggy bank");
+    ShopItem item = *listed;
+    item.rewards = {RewardInfo::ToPackage(RewardInfo::Coin(GetCoinCount()))};
+    return item;
 }
 
 void PiggyBankHelper::TakeOut(const std::vector<ShopItem::Package>& bought)

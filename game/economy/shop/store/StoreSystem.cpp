@@ -2,6 +2,7 @@
 
 #include "engine/core/Encoding.h"
 #include "engine/core/Program.h"
+#include "engine/device/Phone.h"
 #include "game/analytics/LogHelper.h"
 #include "game/analytics/ReadRecord.h"
 #include "game/app/Director.h"
@@ -36,16 +37,18 @@ static bool CanGiveAllOf(const ShopItem& shopItem)
 /// What the app store keeps with an order, and brings along with it.
 struct OrderNote
 {
-    DESCRIBE_RECORD(OrderNote, account, player, goods)
+    DESCRIBE_RECORD(OrderNote, account, player, goods, phone)
 
     std::string account, player; // whose it is. A guest is no player yet
     StoreSystem::Packages goods; // the same item may hold others by the time it comes: a piggy bank does
+    std::string phone = Phone::Get().DeviceUniqueIdentifier(); // an order without a note is taken for one of this phone's
 
-    /// He may have signed in since, or with another identity of his. Whoever has not signed in may have installed the game anew.
+    /// He may have signed in since, or with another identity of his. If his own phone does not know the account, he has installed the game
+    /// anew; another phone may be somebody else's.
     bool IsHis() const
     {
-        const std::string owner = TwoSaves::OwnerIn(account)(), buyer = owner.empty() ? player : owner, now = TwoSaves::Player();
-        return buyer.empty() || now.empty() || buyer == now;
+        const std::string owner = TwoSaves::OwnerIn(account)(), buyer = owner.empty() ? player : owner;
+        return buyer == TwoSaves::Player() || (owner.empty() && phone == Phone::Get().DeviceUniqueIdentifier());
     }
 };
 

@@ -208,6 +208,27 @@ TEST_F(PiggyBank, BringsWhatWasPaidForThoughItShrinksBeforeTheApproval)
     });
 }
 
+TEST_F(PiggyBank, IsSoldWithCoinsThoughNobodyKnowsAnyMoreWhatItHeld)
+{
+    Holding(2500);
+    Play([]
+    {
+        WaitForTheStore();
+        Tap("PiggyBankIcon");
+        Tap("PiggyBankPopup/Buy");
+        Tap(PaySheet::Defer);
+        WaitFor("MessageBoxAnim");
+        Dismiss("PiggyBankPopup");
+        Sandbox::Database::Run("DELETE FROM notes"); // as of an order from before the game gave it one
+        Bank::Reset();
+        Tap("PiggyBankIcon");
+        WaitFor("PiggyBankPopup");
+        Sandbox::Command::Run({"approve"});
+        Tap("BuySuccessPopup/Ok");
+        EXPECT_EQ(Coins(), 3000) << "as in the catalogue";
+    });
+}
+
 TEST_F(PiggyBank, BringsWhatWasPaidForToHisOtherPhoneToo)
 {
     UsePhone("first");
