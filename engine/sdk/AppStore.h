@@ -110,7 +110,8 @@ public:
     virtual void Initialize(IStoreListener& listener, Configuration configuration) = 0;
     virtual const std::vector<Product>& Products() = 0;
 
-    /// The store keeps the note with the order, and brings it along with the delivery, which may be late and on another phone.
+    /// The store keeps the note with the order, and brings it along unchanged with the delivery, which may be late and on another phone. It
+    /// has a few hundred characters. For a store that keeps fewer, it lies on a server of ours, and the store keeps its key.
     virtual void InitiatePurchase(const Product& product, std::string note) = 0;
     virtual void ConfirmPendingPurchase(const Product& product) = 0;
     /// Delivers again what the player owns. The Windows store does not call back.
