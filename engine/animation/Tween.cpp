@@ -57,8 +57,8 @@ Tween& TweenAxis(Node& node, NodeValue value, Axis axis, float to, float duratio
 class JumpTween final : public Tween
 {
 public:
-    JumpTween(Node& node, NodeValue place, Vector3 to, float height, int jumps, float duration)
-        : Tween(duration), node(node), place(place), to(to), height(height), jumps(std::max(jumps, 1))
+    JumpTween(Node& node, NodeValue place, Vector3 to, float height, float duration)
+        : Tween(duration), node(node), place(place), to(to), height(height)
     {}
 
 private:
@@ -69,20 +69,19 @@ private:
     }
     void Set(float t, int) override
     {
-        const float within = t >= 1 ? 0 : std::fmod(t * float(jumps), 1.f);
-        (node.*place.set)(Lerp(from, to, t) + Vector3(0, height * 4 * within * (1 - within)));
+        const float onArc = std::min(t, 1.f);
+        (node.*place.set)(Lerp(from, to, t) + Vector3(0, height * 4 * onArc * (1 - onArc)));
     }
 
     Node& node;
     NodeValue place;
     Vector3 from, to;
     float height;
-    int jumps;
 };
 
-Tween& Jump(Node& node, NodeValue place, Vector3 to, float height, int jumps, float duration)
+Tween& Jump(Node& node, NodeValue place, Vector3 to, float height, float duration)
 {
-    return Tweens::Run(New<JumpTween>(node, place, to, height, jumps, duration)).SetTarget(node).SetEase(EaseKind::Linear);
+    return Tweens::Run(New<JumpTween>(node, place, to, height, duration)).SetTarget(node).SetEase(EaseKind::Linear);
 }
 
 /// Plays on top of a value that it reads at its start.
@@ -418,15 +417,8 @@ Tween& MoveAnchoredTo(Node& node, Axis axis, float anchored, float duration)
 }
 Tween& ScaleTo(Node& node, Axis axis, float scale, float duration) { return TweenAxis(node, localScale, axis, scale, duration); }
 
-Tween& JumpTo(Node& node, Vector3 world, float height, int jumps, float duration)
-{
-    return Jump(node, worldPlace, world, height, jumps, duration);
-}
-
-Tween& JumpLocalTo(Node& node, Vector3 local, float height, int jumps, float duration)
-{
-    return Jump(node, localPlace, local, height, jumps, duration);
-}
+Tween& JumpTo(Node& node, Vector3 world, float height, float duration) { return Jump(node, worldPlace, world, height, duration); }
+Tween& JumpLocalTo(Node& node, Vector3 local, float height, float duration) { return Jump(node, localPlace, local, height, duration); }
 
 Tween& MoveAlong(Node& node, std::vector<Vector3> world, float duration)
 {

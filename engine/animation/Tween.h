@@ -274,9 +274,9 @@ Tween& DelayedCall(float seconds, std::function<void()> call);
 Tween& MoveTo(Node& node, Vector3 world, float duration);
 Tween& MoveLocalTo(Node& node, Vector3 local, float duration);
 Tween& MoveAnchoredTo(Node& node, Vector3 anchored, float duration);
-/// Along an arc that rises by this height, jump by jump.
-Tween& JumpTo(Node& node, Vector3 world, float height, int jumps, float duration);
-Tween& JumpLocalTo(Node& node, Vector3 local, float height, int jumps, float duration);
+/// Along an arc that rises by this height.
+Tween& JumpTo(Node& node, Vector3 world, float height, float duration);
+Tween& JumpLocalTo(Node& node, Vector3 local, float height, float duration);
 Tween& MoveAlong(Node& node, std::vector<Vector3> world, float duration); // a smooth path through these points
 Tween& ScaleTo(Node& node, Vector3 scale, float duration);
 inline Tween& ScaleTo(Node& node, float scale, float duration) { return ScaleTo(node, Vector3(scale, scale, scale), duration); }

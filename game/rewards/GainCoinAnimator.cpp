@@ -37,7 +37,7 @@ Sequence& GainCoinAnimator::DoJump(float power)
     Node& coin = GetNode();
     const Vector3 start = coin.Position();
     return Begin(1)
-        .Append(JumpTo(coin, start, power * coinWorldUnit, 1, 1))
+        .Append(JumpTo(coin, start, power * coinWorldUnit, 1))
         .Join(ScaleTo(coin, 1, 1).SetEase(EaseKind::OutQuart))
         .Join(MoveTo(coin, Axis::X, start.x + Random::Range(-1.f, 1.f) * coinWorldUnit, 1))
         .Insert(0.5f, FadeTo(*spriteRenderer, 0, 0.5f));

@@ -281,7 +281,7 @@ Task<> SmallMarshSpawner::Dive(Board board)
     {
         Node& node = thrown.GetNode();
         RotateTo(node, 360 * float(Random::Range(4, 8)) * (Random::Value() < 0.5f ? -1.f : 1.f), 1.5f).SetEase(EaseKind::OutCubic);
-        JumpLocalTo(node, {}, 350, 1, 1.5f).SetEase(EaseKind::OutBounce);
+        JumpLocalTo(node, {}, 350, 1.5f).SetEase(EaseKind::OutBounce);
     });
     co_await Frame.Delay(1, inUse);
     if (board.IsOver()) co_return;

@@ -121,7 +121,7 @@ static Task<> Fly(View::PlayGameView& view, Tile& target, Ref<Entity> entity, Ti
         const Vector3 size = node.Scale();
         Tween& flight = Sequence::Make()
                             .Append(ScaleTo(node, size * 2.5f, 0.55f).SetEase(EaseKind::Linear))
-                            .Join(JumpTo(node, goal, 7 * View::PointsPerUnit, 1, 0.7f).SetEase(EaseKind::InOutQuad))
+                            .Join(JumpTo(node, goal, 7 * View::PointsPerUnit, 0.7f).SetEase(EaseKind::InOutQuad))
                             .Insert(0.55f, ScaleTo(node, size, 0.15f).SetEase(EaseKind::Linear))
                             .SetTarget(node);
         co_await flight.Ended(view.Controller()->CancellationToken(), WhenCancelled::Stop);

@@ -151,7 +151,7 @@ void CharacterBoosterHandler::SetCharacterFront()
     {
         characterSortingGroup->SetSortingLayer(SortingLayer::Front);
         Node& stage = characterSortingGroup->GetNode();
-        walk = Sequence::Make().Append(JumpTo(stage, {0, -220, 0}, 160, 1, 0.45f)).Join(ScaleTo(stage, 2.1f, 0.45f)).SetTarget(stage);
+        walk = Sequence::Make().Append(JumpTo(stage, {0, -220, 0}, 160, 0.45f)).Join(ScaleTo(stage, 2.1f, 0.45f)).SetTarget(stage);
     }
     if (!blackScreen) return;
     blackScreen->GetNode().SetActive(true);

@@ -56,7 +56,7 @@ Task<> ChestPopup::Arrive(Node& box) const
         box.SetLocalPosition(start->LocalPosition());
         box.SetScale(start->Scale());
         ScaleTo(box, size, jumping);
-        co_await JumpLocalTo(box, place, 300, 1, jumping).SetEase(EaseKind::Linear).Ended();
+        co_await JumpLocalTo(box, place, 300, jumping).Ended();
         SimpleSound::Play("sfx_reward_chest_jump");
         co_return;
     }

@@ -188,7 +188,7 @@ void DailyEventMainPopup::ShowAgain(bool afterWin)
 
 // ---- what a won level has brought
 
-Task<> DailyEventMainPopup::ChangeTodayBar(float value, float duration) { return todayBar->ChangeAsync(value, duration); }
+Task<> DailyEventMainPopup::ChangeTodayBar(float value) { return todayBar->ChangeAsync(value, 0.5f); }
 
 /// When the bar has grown, they are counted anew and the box shakes.
 Task<> DailyEventMainPopup::ChangeWands(int count, float duration)
@@ -212,7 +212,7 @@ Task<> DailyEventMainPopup::ShowWin()
     const int clears = DailyEvent::Instance().TodayClearCount();
     if (clears == DailyEvent::LevelCountPerWeek) co_return co_await ShowWonDay();
     const ScreenMultiLock lock;
-    co_await ChangeTodayBar(GetProgressValue(clears), 0.5f);
+    co_await ChangeTodayBar(GetProgressValue(clears));
     token.ThrowIfCancelled();
     characterAnimator->SetTrigger("04");
     if (clears > 0) co_await levelsOfDay.at(size_t(clears) - 1)->SetCompletedAsync();
@@ -223,12 +223,12 @@ Task<> DailyEventMainPopup::ShowWonDay()
     const Cancellation::Token token = WhileInUse();
     {
         const ScreenMultiLock lock;
-        co_await ChangeTodayBar(0.6f, 0.5f);
+        co_await ChangeTodayBar(0.6f);
         token.ThrowIfCancelled();
         todayReward->SetActive(true);
         co_await levelsOfDay.back()->SetCompletedAsync();
         co_await Frame.Delay(0.5, token);
-        co_await ChangeTodayBar(1, 0.5f);
+        co_await ChangeTodayBar(1);
         token.ThrowIfCancelled();
         characterAnimator->SetTrigger("04");
     }

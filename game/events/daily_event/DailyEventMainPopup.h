@@ -91,7 +91,7 @@ private:
     Task<> ShowWonDay();
     Task<> ShowEarnMissionAsync();
     Task<> ClearAllProcess();
-    Task<> ChangeTodayBar(float value, float duration);
+    Task<> ChangeTodayBar(float value);
     Task<> ChangeWands(int count, float duration);
     Task<> Play();
     void Say(std::string_view key, MessageBubble::Location location, float tailX);

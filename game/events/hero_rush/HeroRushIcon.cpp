@@ -31,7 +31,7 @@ Task<> HeroRushIcon::AnimateGain()
     Tween& jump = Sequence::Make()
                       .Append(ScaleTo(*figure, {1.15f, 0.8f, 1}, 0.35f).SetEase(EaseKind::OutQuad))
                       .Append(ScaleTo(*figure, {0.9f, 1.15f, 1}, 0.15f).SetEase(EaseKind::OutQuad))
-                      .Insert(0.4f, JumpLocalTo(*figure, figure->LocalPosition(), 60, 1, landing - 0.4f).SetEase(EaseKind::Linear))
+                      .Insert(0.4f, JumpLocalTo(*figure, figure->LocalPosition(), 60, landing - 0.4f))
                       .Insert(landing, ScaleTo(*figure, {1.2f, 0.8f, 1}, 0.1f))
                       .Append(ScaleTo(*figure, 1, 0.3f).SetEase(EaseKind::OutBack))
                       .CallAt(landing, []

@@ -91,7 +91,7 @@ Task<> MarshmallowCupProgressView::ShowRewardJumpAsync(int step)
     CurtainHelper::ShowAsync(Camera::Main(), 0, time, {Ref<Node>(&prize)}).Start();
     const Vector3 target = prize.Parent()->ToLocal((isChest ? chestTargetTfm : rewardTargetTfm)->Position());
     co_await Sequence::Make()
-        .Append(JumpLocalTo(prize, target, height, 1, time).SetEase(EaseKind::OutSine))
+        .Append(JumpLocalTo(prize, target, height, time).SetEase(EaseKind::OutSine))
         .Join(ScaleTo(prize, isChest ? 1.42f : 1.4f, time))
         .SetTarget(*this)
         .Ended();

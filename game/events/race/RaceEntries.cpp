@@ -78,7 +78,7 @@ Task<> MerrikRaceIcon::AnimateGain()
     arriving->SetScale(0);
     Tween& arrival = Sequence::Make()
                          .Append(ScaleTo(*arriving, 1, 0.3f).SetEase(EaseKind::OutBack))
-                         .Insert(0.5f, JumpLocalTo(*arriving, {}, 70, 1, 0.35f).SetEase(EaseKind::Linear))
+                         .Insert(0.5f, JumpLocalTo(*arriving, {}, 70, 0.35f))
                          .Insert(0.5f, ScaleTo(*arriving, 0, 0.5f).SetEase(EaseKind::InCubic))
                          .Insert(0.85f, ScaleTo(*iconRoot, 0.9f, 0.3f).SetEase(Ease(EaseKind::OutBack, 5)))
                          .Insert(1.15f, ScaleTo(*iconRoot, 1, 0.3f).SetEase(Ease(EaseKind::OutBack, 5)))

@@ -100,7 +100,7 @@ Task<> VizudAzereIcon::AnimCollect()
     page->SetScale(0);
     co_await Sequence::Make()
         .Append(ScaleTo(*page, 1, 0.2f).SetEase(EaseKind::OutBack))
-        .Append(JumpLocalTo(*page, {}, 60, 1, 0.45f))
+        .Append(JumpLocalTo(*page, {}, 60, 0.45f))
         .Join(RotateTo(*page, 360, 0.45f))
         .SetTarget(*this)
         .Ended();

@@ -47,7 +47,7 @@ void EasterEggView::ShowMarshMallow()
     marsh->SetScale(Random::Range(3.f, 7.f));
     marsh->SetAngle(Random::Range(-15.f, 15.f));
     Ptr<Animation>(marsh->Get<Animation>())->SetTrigger(fmt::format("{0}pop", Random::Range(2, 5)));
-    DestroyAfter(JumpLocalTo(*marsh, {}, Random::Range(250.f, 600.f), 1, 1), *marsh);
+    DestroyAfter(JumpLocalTo(*marsh, {}, Random::Range(250.f, 600.f), 1), *marsh);
 }
 
 void EasterEggCoinGetterObject::OnCreated()

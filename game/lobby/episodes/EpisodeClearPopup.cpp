@@ -48,7 +48,7 @@ Task<> EpisodeClearPopup::BringChest(RewardInfos rewardInfos)
     curtain->SetColor({0, 0, 0, 0});
     copy->SetScale(0.375f);
     ScaleTo(*copy, 1, 0.8f);
-    JumpLocalTo(*copy, {}, 250, 1, 0.8f);
+    JumpLocalTo(*copy, {}, 250, 0.8f);
     FadeTo(*curtain, 0.8f, 0.5f);
     co_await Frame.Delay(0.8, WhileInUse());
     titleImage->SetActive(true);

@@ -166,7 +166,7 @@ Task<> Match3DLevelPage::OpenChest(int step)
         const ScreenMultiLock lock;
         CurtainHelper::ShowAsync(Camera::Main(), 0, seconds, {chest}).Start();
         co_await Sequence::Make()
-            .Append(JumpTo(*chest, {}, height, 1, seconds).SetEase(EaseKind::OutSine))
+            .Append(JumpTo(*chest, {}, height, seconds).SetEase(EaseKind::OutSine))
             .Join(ScaleTo(*chest, size, seconds))
             .SetTarget(*chest)
             .Ended();

@@ -128,7 +128,7 @@ private:
         SimpleSound::Play("boing3");
         Node& rider = friendOf->GetNode();
         RotateTo(rider, 360, 0.36f).SetDelay(0.12f);
-        JumpLocalTo(rider, saddle, 110, 1, 0.6f);
+        JumpLocalTo(rider, saddle, 110, 0.6f);
         co_await Frame.Delay(0.75, WhileInUse());
         const float way = Width() / 2 + 300;
         forkMove = Slide(*fork, reached - way, 0.8f).SetEase(EaseKind::InBack);
@@ -190,7 +190,7 @@ public:
         Node &node = (*piece)->Transform(), &head = friendOf->GetNode();
         SimpleSound::Play("bubble_pop");
         ScaleTo(node, 0.6f, 0.2f);
-        JumpTo(node, head.ToWorld({0, 246, 0}), 90, 1, 0.5f);
+        JumpTo(node, head.ToWorld({0, 246, 0}), 90, 0.5f);
         co_await Frame.Delay(0.5, WhileInUse());
         SimpleSound::Play("boing3");
         PunchScale(head, {0.05f, -0.1f, 0}, 0.4f, 4);

@@ -217,7 +217,7 @@ Task<> TeamCandyJarRewardedPopup::PlayPublicReward()
     node.SetPosition(Param().from);
     node.SetScale(0.5f * size.x);
     co_await Sequence::Make()
-        .Append(JumpLocalTo(node, goal, jumpPower, 1, jumping).SetEase(EaseKind::OutSine))
+        .Append(JumpLocalTo(node, goal, jumpPower, jumping).SetEase(EaseKind::OutSine))
         .Join(ScaleTo(node, size, jumping))
         .SetTarget(node)
         .Ended();

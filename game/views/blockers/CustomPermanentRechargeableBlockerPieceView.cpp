@@ -136,7 +136,7 @@ private:
         icon.SetScale(1.25f);
         icon.SetAngle(firstTilt);
         return Sequence::Make()
-            .Insert(0, JumpLocalTo(icon, landing, 1.2f * unit, 1, 0.8f))
+            .Insert(0, JumpLocalTo(icon, landing, 1.2f * unit, 0.8f))
             .Insert(0, RotateTo(icon, tilt(), 0.5f).SetRelative())
             .Insert(0, ScaleTo(icon, 1.6f, 0.2f).SetEase(EaseKind::OutBack))
             .Insert(departure, MoveTo(icon, goalPosition, seconds).SetEase(Ease(EaseKind::InBack, 2.5f)))

@@ -14,7 +14,7 @@ Tween& GlobalSpreadAbilityHandler::CustomThrowSequence(Node& node)
     const Vector3 scale = node.Scale();
     node.SetScale(scale * 0.9f);
     return Sequence::Make()
-        .Append(JumpLocalTo(node, {}, std::max(0.f, node.LocalPosition().y) + height, 1, seconds).SetEase(EaseKind::Linear))
+        .Append(JumpLocalTo(node, {}, std::max(0.f, node.LocalPosition().y) + height, seconds))
         .Join(ScaleTo(node, scale, seconds).SetEase(EaseKind::InQuad))
         .SetTarget(node);
 }

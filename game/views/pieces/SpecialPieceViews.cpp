@@ -364,7 +364,7 @@ Task<> CustomSpinHitPieceView::OnAchieveMission(PlayGameView& view, Vector3 goal
     }
     GetNode().SetScale(1);
     return Sequence::Make()
-        .Append(JumpTo(GetNode(), {start.x + Random::Range(-1.f, 1.f) * View::PointsPerUnit, start.y}, 2 * View::PointsPerUnit, 1, 0.6f))
+        .Append(JumpTo(GetNode(), {start.x + Random::Range(-1.f, 1.f) * View::PointsPerUnit, start.y}, 2 * View::PointsPerUnit, 0.6f))
         .Append(MoveTo(GetNode(), goalPosition, times.missionMoveRandomDuration.Draw()).SetEase(times.missionMoveEase))
         .SetTarget(GetNode())
         .Ended();

@@ -128,7 +128,7 @@ TEST_F(TweenTest, AxesAndLocalJumpsLeaveTheRestAlone)
 
     const Ref<Node> child = Node::Create("child", node);
     child->SetLocalPosition({10, 0});
-    JumpLocalTo(*child, {20, 0}, 60, 1, 1).SetRelative();
+    JumpLocalTo(*child, {20, 0}, 60, 1).SetRelative();
     Program::Step(0.5f);
     EXPECT_EQ(child->Position(), Vector3(120, 160));
     Program::Step(0.5f);

@@ -74,7 +74,7 @@ Task<> PiggyBankIcon::AnimateGain(int coinCount)
     getCoinCountText->SetText(fmt::format("+{0}", coinCount));
     co_await Sequence::Make()
         .Append(ScaleTo(*coinToGet, 1, 0.3f).SetEase(EaseKind::OutBack))
-        .Insert(0.5f, JumpLocalTo(*coinToGet, {}, 70, 1, 0.35f).SetEase(EaseKind::Linear))
+        .Insert(0.5f, JumpLocalTo(*coinToGet, {}, 70, 0.35f))
         .Insert(0.5f, ScaleTo(*coinToGet, 0, 0.5f).SetEase(EaseKind::InCubic))
         .CallAt(0.85f, [this] { OnCoinLanded(); })
         .Insert(0.85f, ScaleTo(*iconRoot, 1, 0.3f).SetEase(Ease(EaseKind::OutBack, 5)))
