@@ -26,6 +26,7 @@ void AfterPlayGameState::OnEnterState(IPlayGameController& controller, const Sta
     timePaused = pass && pass->timePaused;
     if (controller.View())
     {
+        // A job that has ended counts too, so each entry but the first says this.
         if (std::exchange(wasEntered, true)) Debugger::Warning("AfterPlayGameState.ActivateStep Previous Job Exist!!!");
         Debugger::Verbose("AfterPlayGameState.ActivateStep START!");
     }
