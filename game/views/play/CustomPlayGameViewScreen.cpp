@@ -44,6 +44,7 @@ Task<> CustomPlayGameView::ShowBeforeStart()
     co_await AppearBoard();
     if (played->GetEntityCount(EntityIndex::CAPTURE_LOCK) > 0) co_await ShowCottonCandyTornado();
     if (!WelcomeBackHelper::CanAddMove()) co_return;
+    token.ThrowIfCancelled();
     co_await AddMoveAsync(dynamic_cast<PlayGameController&>(*played), WelcomeBackHelper::AdditionalMove());
     token.ThrowIfCancelled(); // who has left keeps them for the next level
     WelcomeBackHelper::OnAfterAddMove();

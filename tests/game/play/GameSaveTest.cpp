@@ -215,13 +215,17 @@ TEST_F(SavedLevel, LeftWhileItOpensItTakesNoMovesOfTheWelcomeGift)
     Prepare([] { WelcomeBackHelper::CacheAdditionalMove(5); });
     Play([]
     {
-        EnterLevel(12);
-        WaitUntil([] { return Page().Controller()->AllowedMove() == Page().Controller()->InitialAllowedMove() + 5; });
-        Page().GoToLevelPageForce();
-        WaitForPage();
-        Wait(2);
-        EXPECT_EQ(WelcomeBackHelper::AdditionalMove(), 5);
-        EXPECT_TRUE(GameSave::Stake::Open().empty());
+        for (const int moves : {0, 5})
+        {
+            EnterLevel(12);
+            Step(); // at first only the board comes in
+            WaitUntil([moves] { return Page().Controller()->AllowedMove() == Page().Controller()->InitialAllowedMove() + moves; });
+            Page().GoToLevelPageForce();
+            WaitForPage();
+            Wait(2);
+            EXPECT_EQ(WelcomeBackHelper::AdditionalMove(), 5);
+            EXPECT_TRUE(GameSave::Stake::Open().empty());
+        }
     });
 }
 
