@@ -25,6 +25,16 @@ struct PiggyBank : OffersTest
         });
     }
 
+    /// Then it waits for approval.
+    static void OrderIt()
+    {
+        WaitForTheStore();
+        Tap("PiggyBankIcon");
+        Tap("PiggyBankPopup/Buy");
+        Tap(PaySheet::Defer);
+        WaitFor("MessageBoxAnim");
+    }
+
     /// Tells the level's bonus coins.
     static int Win(int level)
     {
@@ -170,11 +180,7 @@ TEST_F(PiggyBank, IsPutAwayWhenItIsApprovedBeforeHisEyes)
     Holding(2500);
     Play([]
     {
-        WaitForTheStore();
-        Tap("PiggyBankIcon");
-        Tap("PiggyBankPopup/Buy");
-        Tap(PaySheet::Defer);
-        WaitFor("MessageBoxAnim");
+        OrderIt();
         Sandbox::Command::Run({"approve"});
         Tap("BuySuccessPopup/Ok");
         WaitForLobby();
@@ -189,11 +195,7 @@ TEST_F(PiggyBank, BringsWhatWasPaidForThoughItShrinksBeforeTheApproval)
     {
         const Engine::ListEntry pass(PiggyBankData::IsLarge, 0, [] { return true; });
         PiggyBankData::CoinCount = 4600;
-        WaitForTheStore();
-        Tap("PiggyBankIcon");
-        Tap("PiggyBankPopup/Buy");
-        Tap(PaySheet::Defer);
-        WaitFor("MessageBoxAnim");
+        OrderIt();
         Sandbox::Command::Run({"offline"});
         Tap("PiggyBankPopup/Buy");
         Tap("BuyFailPopup/Ok");
@@ -213,11 +215,7 @@ TEST_F(PiggyBank, IsSoldWithCoinsThoughNobodyKnowsAnyMoreWhatItHeld)
     Holding(2500);
     Play([]
     {
-        WaitForTheStore();
-        Tap("PiggyBankIcon");
-        Tap("PiggyBankPopup/Buy");
-        Tap(PaySheet::Defer);
-        WaitFor("MessageBoxAnim");
+        OrderIt();
         Dismiss("PiggyBankPopup");
         Sandbox::Database::Run("DELETE FROM notes"); // as of an order from before the game gave it one
         Bank::Reset();
@@ -241,10 +239,7 @@ TEST_F(PiggyBank, BringsWhatWasPaidForToHisOtherPhoneToo)
         Tap("LoginSuccessPopup/Ok");
         WaitUntilGone("SettingPopup");
         PiggyBankData::CoinCount = 4600;
-        Tap("PiggyBankIcon");
-        Tap("PiggyBankPopup/Buy");
-        Tap(PaySheet::Defer);
-        WaitFor("MessageBoxAnim");
+        OrderIt();
     });
     UsePhone("second");
     PrepareCleared(3);
