@@ -470,13 +470,13 @@ TEST_F(Sights, Loading)
         {
             DynamicThemeHelper::SetTheme(theme);
             screens.ActivateLoadingPageRootByTheme(to == PageType::Level, to);
-            Wait(1.2);
+            Wait(0.5);
             Look(fmt::format("{}_{}", NameOf(theme), NameOf(to)));
         }
         for (const auto& data : LoadingData::NewImageUnlockLevel())
         {
             Find("NormalRoot")->Get<NormalLoadingPageRoot>()->ShowLoading(data.LoadingImageType);
-            Wait(1.2);
+            Wait(0.5);
             Look(NameOf(data.LoadingImageType));
         }
     });
