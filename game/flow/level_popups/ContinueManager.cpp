@@ -41,7 +41,8 @@ Continues& OfThisPlay() { return CurrentGameData::Part<Continues>(); }
 
 /// Whoever is offered to play on may buy the pass for its moves, and it may come when the offer is gone: after a kill, or once a parent has
 /// approved. So the moves are his until that level has ended. At a start the pass can be there before the level is back.
-SavedValue<bool> wasOffered{"CONTINUE_IS_OFFERED", OnPhone}, isPassAhead{"CONTINUE_PASS_IS_AHEAD", OnPhone};
+SavedValue<int> lastOffer{"CONTINUE_IS_OFFERED", OnPhone}; // counted from 1; 0 when there was none
+SavedValue<bool> isPassAhead{"CONTINUE_PASS_IS_AHEAD", OnPhone};
 constexpr int PassMoves = 5; // beside what else he goes on with
 
 void OwePassMoves()
@@ -55,7 +56,7 @@ const AtStart noticesThePass(StartStage::BeforeFirstScene, []
 {
     StoreSystem::onShopItemStatusChanged.Add([](const std::string& shopItemId)
     {
-        if (!wasOffered() || !ContinuePopup::BringsMoves.Has(shopItemId)) return;
+        if (!lastOffer() || !ContinuePopup::BringsMoves.Has(shopItemId)) return;
         if (CurrentGameData::PlayController()) OwePassMoves();
         else isPassAhead = true;
     });
@@ -222,8 +223,8 @@ RewardInfos ContinueManager::GainsToLog(int moves)
     return gains;
 }
 
-/// An offer that the program's end has cut off is not counted, though he may have bought the pass there.
-std::string ContinueManager::PlaceToLog() { return fmt::format("continue_{0}", std::max(TryCount(), 1)); }
+/// An offer that the program's end has cut off is made again as the same try, but he may have bought the pass there.
+std::string ContinueManager::PlaceToLog() { return fmt::format("continue_{0}", std::max(TryCount(), lastOffer())); }
 
 void ContinueManager::LogWithoutCoins(std::string_view way)
 {
@@ -261,7 +262,7 @@ void ContinueManager::OnLevelStart(int oneBasedLevelIndex)
     const GameSave::GameSaveData* interrupted = GameSave::InterruptedLevel::Saved();
     if (!interrupted)
     {
-        wasOffered.Forget();
+        lastOffer.Forget();
         return isPassAhead.Forget();
     }
     const GameSave::ContinueGameSaveData& saved = interrupted->continueData;
@@ -286,8 +287,8 @@ GameSave::ContinueGameSaveData ContinueManager::SaveData()
 
 void ContinueManager::OnOutOfMoveLevel()
 {
-    wasOffered = true;
     ContinueVideoGuide::OnEnterContinuePopup();
+    lastOffer = TryCount();
 }
 
 void ContinueManager::OnContinueByCoin(int usedCoin)

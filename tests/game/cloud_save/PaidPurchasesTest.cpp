@@ -639,6 +639,22 @@ TEST_F(OnAFriendsPhone, WhatAGuestHasOrderedComesToNobodyElsesPhone)
     }
 }
 
+/// Nothing on the phone tells any more whose it was.
+TEST_F(OnAFriendsPhone, WhatTheOwnerHasOrderedWaitsForHimThoughTheGameIsInstalledAnew)
+{
+    PlayAndKill([] { Order("coin5000"); });
+    Prepare([] { Store::Main().DeleteAll(); });
+    PreparePhone("A", 3, 100);
+    Play([]
+    {
+        SignInAs(Friend, "UseServer");
+        Command::Run({"approve"});
+        Wait(5);
+        EXPECT_EQ(Device(), "30/1100");
+        EXPECT_EQ(ThankTheOwner(), "60/5500");
+    });
+}
+
 TEST_F(OnAFriendsPhone, TheFriendCannotDeleteTheOwnersAccount)
 {
     Play([]

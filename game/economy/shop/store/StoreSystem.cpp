@@ -43,12 +43,13 @@ struct OrderNote
     StoreSystem::Packages goods; // the same item may hold others by the time it comes: a piggy bank does
     std::string phone = Phone::Get().DeviceUniqueIdentifier(); // an order without a note is taken for one of this phone's
 
-    /// He may have signed in since, or with another identity of his. If his own phone does not know the account, he has installed the game
-    /// anew; another phone may be somebody else's.
+    /// He may have signed in since, or with another identity of his. Where the phone that it comes from does not know the account, he has
+    /// installed the game anew. Then a guest may be him, but nobody who signs in as another. Another phone may be somebody else's.
     bool IsHis() const
     {
-        const std::string owner = TwoSaves::OwnerIn(account)(), buyer = owner.empty() ? player : owner;
-        return buyer == TwoSaves::Player() || (owner.empty() && phone == Phone::Get().DeviceUniqueIdentifier());
+        const std::string owner = TwoSaves::OwnerIn(account)(), here = TwoSaves::Player();
+        if ((owner.empty() ? player : owner) == here) return true;
+        return owner.empty() && phone == Phone::Get().DeviceUniqueIdentifier() && (player.empty() || here.empty());
     }
 };
 

@@ -769,27 +769,40 @@ TEST_F(SeasonPass, OrderedOutOfMovesItBringsThemWheneverItIsApprovedInThatLevel)
 
 TEST_F(SeasonPass, ApprovedWhileTheGameWasClosedItBringsTheMovesToTheLevelThatGoesOn)
 {
-    Begin(DateTime(2024, 11, 4, 12), 7);
-    PlayAndKill([]
+    for (const int offer : {1, 2})
     {
-        WaitForTheStore();
-        EnterLevel(32);
-        MakeMove();
-        LoseLevel();
-        Tap("SeasonPassBanner");
-        Tap("SeasonPassBuyPopup/Buy");
-        Tap(PaySheet::Defer);
-        WaitFor("MessageBoxAnim");
-    });
-    Sandbox::Command::Run({"approve"});
-    Play([]
-    {
-        WaitUntil([] { return PassEvent::Instance().HasPass(); });
-        LoseLevel();
-        WaitForTurn();
-        EXPECT_EQ(Custom::CurrentGameData::PlayController()->AllowedMove(), 5);
-        EXPECT_EQ(LogHelper::GetUsedItemCount("continue_1_iap"), 1);
-    });
+        SCOPED_TRACE(offer);
+        UsePhone(std::to_string(offer));
+        Begin(DateTime(2024, 11, 4, 12), 7);
+        PlayAndKill([offer]
+        {
+            WaitForTheStore();
+            Wallet::Gain("coin", 900, "");
+            EnterLevel(32);
+            MakeMove();
+            LoseLevel();
+            if (offer == 2)
+            {
+                Tap("ContinuePopup/Coins");
+                WaitForTurn();
+                MakeMove();
+                LoseLevel();
+            }
+            Tap("SeasonPassBanner");
+            Tap("SeasonPassBuyPopup/Buy");
+            Tap(PaySheet::Defer);
+            WaitFor("MessageBoxAnim");
+        });
+        Sandbox::Command::Run({"approve"});
+        Play([offer]
+        {
+            WaitUntil([] { return PassEvent::Instance().HasPass(); });
+            LoseLevel();
+            WaitForTurn();
+            EXPECT_EQ(Custom::CurrentGameData::PlayController()->AllowedMove(), 5);
+            EXPECT_EQ(LogHelper::GetUsedItemCount(fmt::format("continue_{}_iap", offer)), 1);
+        });
+    }
 }
 
 TEST_F(SeasonPass, WhoHasGivenTheLevelUpIsPromisedNoMoves)
