@@ -228,10 +228,13 @@ void Store::DeleteKey(std::string_view key)
     values.erase(found);
 }
 
-void Store::DeleteAll()
+void Store::DeleteAll(const std::function<bool(std::string_view)>& keeps)
 {
-    for (const auto& [key, value] : values) changed.insert_or_assign(key, Value());
-    values.clear();
+    Values kept; // the others are there until it is known what stays
+    for (const auto& [key, value] : values)
+        if (keeps && keeps(key)) kept.emplace(key, value);
+        else changed.insert_or_assign(key, Value());
+    values = std::move(kept);
 }
 
 bool Store::Save()

@@ -143,9 +143,13 @@ void TalvorHelper::SetDuplicateLoginResolver(Ref<IDuplicateLoginResolver> resolv
 
 void TalvorHelper::CheckAccountDeletion()
 {
-    if (Store::Main().GetInt(SessionStart::AccountDeletedKey) == 0) return;
+    if (Store::Main().GetInt(SessionStart::AccountDeletedKey) != 0) ClearDevice();
+}
+
+void TalvorHelper::ClearDevice()
+{
     Vorteq::Alarm::AllUnregister(); // while it is known which the phone has
-    Store::Main().DeleteAll();
+    Store::Main().DeleteAll([](std::string_view key) { return BelongsToOthers.FirstAnswer(key); });
 }
 
 void TalvorHelper::AfterAssembliesLoaded()

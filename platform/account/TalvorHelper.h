@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Event.h"
+#include "engine/core/OrderedList.h"
 #include "foundation/logging/Q7NResult.h"
 #include "platform/account/IDuplicateLoginResolver.h"
 #include "platform/account/LoginBridge.h"
@@ -75,6 +76,9 @@ public:
 
     /// Deletes the account on the service. The device's data is the caller's to clear.
     static Engine::Task<Diagnostics::ErrorReason> DeleteUser();
+    /// At the start after that, which is like that of a first install. But somebody else may have played on the device, too.
+    static void ClearDevice();
+    static inline Engine::OrderedList<bool(std::string_view key)> BelongsToOthers;
 
     // The program's start calls these, in this order.
     static void CheckAccountDeletion();

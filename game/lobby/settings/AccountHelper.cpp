@@ -11,11 +11,10 @@
 #include "platform/ads/AdManager.h"
 #include "platform/consent/account/AccountDeletionHelper.h"
 #include "platform/help/Help.h"
-#include "platform/notifications/Alarm.h"
 #include "platform/store/Marrowby.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using Q7NPlatform::Diagnostics::ErrorReason, Q7NPlatform::Talvor::SocialSignIn;
+using Q7NPlatform::Diagnostics::ErrorReason, Q7NPlatform::Talvor::SocialSignIn, Q7NPlatform::Talvor::TalvorHelper;
 
 static const AtStart wipesTheStore(StartStage::BeforeSplash, AccountHelper::CheckAccountDeletion, -1001);
 
@@ -58,7 +57,5 @@ Task<ErrorReason> AccountHelper::ProcessDeleteAccount() { return DataSyncMediato
 
 void AccountHelper::CheckAccountDeletion()
 {
-    if (!DataSyncMediator::IsAccountDeleted()) return;
-    Vorteq::Alarm::AllUnregister(); // while it is known which the phone has
-    Store::Main().DeleteAll();
+    if (DataSyncMediator::IsAccountDeleted()) TalvorHelper::ClearDevice();
 }

@@ -671,6 +671,29 @@ TEST_F(OnAFriendsPhone, TheFriendCannotDeleteTheOwnersAccount)
     });
 }
 
+TEST_F(OnAFriendsPhone, TheFriendWhoDeletesHisAccountLeavesTheOwnerWhatHeHasPaidFor)
+{
+    PlayAndKill([]
+    {
+        Order("coin5000");
+        Await(TalvorHelper::SocialLogout());
+        Buy("superhardlevelbundle"); // of which the cloud does not hear
+        SignInAs(Friend, "UseServer");
+        EXPECT_TRUE(Await(DataSyncMediator::DeleteAccount()).isOk);
+    });
+    PlayAndKill([] { Step(); }); // like a first install
+    PreparePhone("A", 3, 100);
+    Play([]
+    {
+        WaitForTheStore();
+        Command::Run({"approve"});
+        Wait(5);
+        EXPECT_EQ(Device(), "3/100");
+        EXPECT_EQ(ThankTheOwner(), "60/9100");
+        EXPECT_EQ(Owned(), "60: 9100 coins, 2 hammers, 0 pass, 0 shields, 0 and 30 minutes");
+    });
+}
+
 TEST_F(PaidFor, IsNotGivenWhereTheIdentityDoesNotComeToThisPhone)
 {
     PrepareBothPhones();
