@@ -645,11 +645,13 @@ TEST_F(OnAFriendsPhone, WhatTheOwnerHasOrderedWaitsForHimThoughTheGameIsInstalle
     PlayAndKill([] { Order("coin5000"); });
     Prepare([] { Store::Main().DeleteAll(); });
     PreparePhone("A", 3, 100);
+    Command::Run({"approve"});
     Play([]
     {
+        WaitForTheStore();
+        Wait(2);
+        EXPECT_EQ(Device(), "3/100");
         SignInAs(Friend, "UseServer");
-        Command::Run({"approve"});
-        Wait(5);
         EXPECT_EQ(Device(), "30/1100");
         EXPECT_EQ(ThankTheOwner(), "60/5500");
     });

@@ -43,13 +43,11 @@ struct OrderNote
     StoreSystem::Packages goods; // the same item may hold others by the time it comes: a piggy bank does
     std::string phone = Phone::Get().DeviceUniqueIdentifier(); // an order without a note is taken for one of this phone's
 
-    /// He may have signed in since, or with another identity of his. Where the phone that it comes from does not know the account, he has
-    /// installed the game anew. Then a guest may be him, but nobody who signs in as another. Another phone may be somebody else's.
+    /// He may have signed in since, or with another identity of his. A guest who has installed the game anew is known by his phone alone.
     bool IsHis() const
     {
-        const std::string owner = TwoSaves::OwnerIn(account)(), here = TwoSaves::Player();
-        if ((owner.empty() ? player : owner) == here) return true;
-        return owner.empty() && phone == Phone::Get().DeviceUniqueIdentifier() && (player.empty() || here.empty());
+        const std::string owner = TwoSaves::OwnerIn(account)(), buyer = owner.empty() ? player : owner;
+        return buyer == TwoSaves::Player() || (buyer.empty() && phone == Phone::Get().DeviceUniqueIdentifier());
     }
 };
 
