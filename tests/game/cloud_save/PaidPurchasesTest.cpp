@@ -362,6 +362,12 @@ struct OnAFriendsPhone : PaidFor
         Await(order);
     }
 
+    static void InstallAnew(const char* phone)
+    {
+        Prepare([] { Store::Main().DeleteAll(); });
+        PreparePhone(phone, 3, 100);
+    }
+
     /// He comes back to his save, and reads that what he had ordered has come. Tells what he has then.
     static std::string ThankTheOwner()
     {
@@ -623,8 +629,7 @@ TEST_F(OnAFriendsPhone, WhatAGuestHasOrderedComesToNobodyElsesPhone)
 {
     PreparePhone("B", 3, 100);
     PlayAndKill([] { Order("coin5000"); });
-    Prepare([] { Store::Main().DeleteAll(); });
-    PreparePhone("B", 3, 100);
+    InstallAnew("B");
     PlayAndKill([] { SignInAs(Owner, "UseServer"); });
     Command::Run({"approve"});
     for (const auto& [phone, state] : {std::pair("C", "30/1100"), {"B", "60/5500"}})
@@ -643,8 +648,7 @@ TEST_F(OnAFriendsPhone, WhatAGuestHasOrderedComesToNobodyElsesPhone)
 TEST_F(OnAFriendsPhone, WhatTheOwnerHasOrderedWaitsForHimThoughTheGameIsInstalledAnew)
 {
     PlayAndKill([] { Order("coin5000"); });
-    Prepare([] { Store::Main().DeleteAll(); });
-    PreparePhone("A", 3, 100);
+    InstallAnew("A");
     Command::Run({"approve"});
     Play([]
     {
@@ -654,6 +658,23 @@ TEST_F(OnAFriendsPhone, WhatTheOwnerHasOrderedWaitsForHimThoughTheGameIsInstalle
         SignInAs(Friend, "UseServer");
         EXPECT_EQ(Device(), "30/1100");
         EXPECT_EQ(ThankTheOwner(), "60/5500");
+    });
+}
+
+/// He has ordered with the other of his two identities.
+TEST_F(OnAFriendsPhone, WhatTheOwnerHasOrderedComesToTheGameThatHeHasInstalledAnewAndKeeps)
+{
+    PlayAndKill([]
+    {
+        SignInAs("SheetChoice2", "");
+        Order("coin5000");
+    });
+    InstallAnew("A");
+    Play([]
+    {
+        SignInAs(Owner, "UseClient");
+        Command::Run({"approve"});
+        WaitUntil([] { return Device() == "3/5100"; });
     });
 }
 
