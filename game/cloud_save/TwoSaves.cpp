@@ -17,8 +17,7 @@ std::string TwoSaves::Player()
 
 bool TwoSaves::IsAnothers() { return !Owner().empty() && Player() != Owner() && !SocialSignIn::LeadsHere(); }
 
-static constexpr std::string_view ownerInKey = "CLOUD_SAVE_OWNER_IN_";
-ValueAt<std::string> TwoSaves::OwnerIn(const std::string& account) { return ValueAt<std::string>(fmt::format("{}{}", ownerInKey, account)); }
+ValueAt<std::string> TwoSaves::OwnerIn(const std::string& account) { return ValueAt<std::string>("CLOUD_SAVE_OWNER_IN_" + account); }
 
 ValueAt<std::string> TwoSaves::Waiting(const std::string& key, const std::string& owner)
 {
@@ -28,7 +27,7 @@ ValueAt<std::string> TwoSaves::Waiting(const std::string& key, const std::string
 /// Whoever deletes his account takes nothing from the others that they have paid for.
 static const ListEntry leavesWhatWaitsForOthers(Q7NPlatform::Talvor::TalvorHelper::BelongsToOthers, 0, [](std::string_view key)
 {
-    if (key.starts_with(ownerInKey)) return ValueAt<std::string>(std::string(key))() != TwoSaves::Owner();
+    if (key.starts_with(TwoSaves::OwnerIn("").Key)) return ValueAt<std::string>(std::string(key))() != TwoSaves::Owner();
     return std::ranges::any_of(TwoSaves::Parts.Answers(), [key](const TwoSaves::Part& part)
     { return key.starts_with(TwoSaves::Waiting(part.key, "").Key) && key != TwoSaves::Waiting(part.key, TwoSaves::Owner()).Key; });
 });
