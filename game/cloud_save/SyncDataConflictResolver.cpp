@@ -11,7 +11,6 @@
 #include "game/data/RewardInfo.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/PopupUtility.h"
-#include "platform/account/SocialSignIn.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 #include "ui_framework/pages/PageManager.h"
 
@@ -116,9 +115,6 @@ Task<ResolveDataConflictResult> SyncDataConflictResolver::Execute(std::string cl
 
     TwoSaves::GiveUp(*server);
     TwoSaves::TakePhone();
-    // What he has ordered in the account that he leaves stays his, though he may have had another identity then.
-    const ValueAt<std::string> ownerThere = TwoSaves::OwnerIn(Q7NPlatform::Talvor::SocialSignIn::IdentitysAccount());
-    if (ownerThere().empty()) ownerThere = TwoSaves::Player();
     co_return co_await Store::Main().WhenSaved() ? SelectClient : None; // before the cloud's is gone
 }
 

@@ -89,8 +89,11 @@ std::string SocialSignIn::PersonId()
     return id.empty() ? "" : fmt::format("{:02x}", fmt::join(Engine::Md5(NameOf(bridge->Type()) + id), ""));
 }
 
-std::string SocialSignIn::IdentitysAccount() { return Engine::Store::Main().GetString(identitysAccountKey); }
-bool SocialSignIn::LeadsElsewhere() { return TalvorHelper::IsSocialLoggedIn() && !IdentitysAccount().empty() && !LeadsHere(); }
+bool SocialSignIn::LeadsHere() { return Engine::Store::Main().GetString(identitysAccountKey) == TalvorHelper::UserId(); }
+bool SocialSignIn::LeadsElsewhere()
+{
+    return TalvorHelper::IsSocialLoggedIn() && !Engine::Store::Main().GetString(identitysAccountKey).empty() && !LeadsHere();
+}
 
 Task<Result<GetSocialIdResponse>> SocialSignIn::FindAccount(GetSocialIdParam identity)
 {

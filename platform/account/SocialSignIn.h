@@ -40,10 +40,8 @@ public:
 
     /// Of who is signed in, or just signing in: the same on all his phones, whichever account they have. Empty for a guest.
     static std::string PersonId();
-    /// The one that his identity belongs to, by the service's last word.
-    static std::string IdentitysAccount();
-    /// Whether that is this phone's. It is not while he has still to choose.
-    static bool LeadsHere() { return IdentitysAccount() == TalvorHelper::UserId(); }
+    /// Whether his identity belongs to this phone's account, by the service's last word. It does not while he has still to choose.
+    static bool LeadsHere();
     /// Whether he is signed in, though the service has said that it belongs to another account. When it has said nothing yet, neither is
     /// true.
     static bool LeadsElsewhere();

@@ -661,20 +661,24 @@ TEST_F(OnAFriendsPhone, WhatTheOwnerHasOrderedWaitsForHimThoughTheGameIsInstalle
     });
 }
 
-/// He has ordered with the other of his two identities.
-TEST_F(OnAFriendsPhone, WhatTheOwnerHasOrderedComesToTheGameThatHeHasInstalledAnewAndKeeps)
+/// Between the two, the save of the owner, who has signed out, meets that of his other phone. It is as good, and nobody is asked.
+TEST_F(OnAFriendsPhone, AFriendWhoChoosesOnlyTheNextTimeGetsNothing)
 {
     PlayAndKill([]
     {
-        SignInAs("SheetChoice2", "");
-        Order("coin5000");
+        WaitForLobby();
+        Buy("coin1000");
+        Upload();
+        SignInAs(Friend, "Close");
+        Await(TalvorHelper::SocialLogout());
+        Step();
     });
-    InstallAnew("A");
+    Database::Run("UPDATE cloud_saves SET stamp = stamp || '+'");
     Play([]
     {
-        SignInAs(Owner, "UseClient");
-        Command::Run({"approve"});
-        WaitUntil([] { return Device() == "3/5100"; });
+        WaitUntil(LustraneHelper::IsSyncInitialized);
+        SignInAs(Friend, "UseServer");
+        EXPECT_EQ(Device(), "30/1100");
     });
 }
 
