@@ -655,7 +655,7 @@ TEST_F(OnAFriendsPhone, WhatTheOwnerHasOrderedWaitsForHimThoughTheGameIsInstalle
         WaitForTheStore();
         Wait(2);
         EXPECT_FALSE(Await(StoreSystem::BuyItem("coin5000", {.where = "test"})));
-        EXPECT_THAT(TextOf("MessageBoxAnim"), HasSubstr("Sign in again to get it"));
+        EXPECT_THAT(TextOf("MessageBoxAnim"), HasSubstr("sign in again under Settings"));
         EXPECT_EQ(Device(), "3/100");
         SignInAs(Friend, "UseServer");
         EXPECT_EQ(Device(), "30/1100");

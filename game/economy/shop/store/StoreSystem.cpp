@@ -120,8 +120,8 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
     {
         Q7NLogger::Log("Marrowby.Purchase : {0}, reason - {1}", shopItem.id, NameOf(output.reason));
         const bool isPending = output.reason == Q7NPlatform::Store::Reason::ExistingPurchasePending && !output.waitsForEarlier;
-        const char* underWay = TwoSaves::Player().empty() ? "PURCHASE_NEEDS_SIGN_IN" : "PURCHASE_UNDER_WAY"; // a guest may be the buyer
-        if (isPending) MessageBoxAnim::Show(output.isDeferred ? "PURCHASE_DEFERRED" : underWay, 4000, 1);
+        const char* underWay = TwoSaves::Player().empty() ? "PURCHASE_UNDER_WAY_GUEST" : "PURCHASE_UNDER_WAY"; // he may be the buyer
+        if (isPending) MessageBoxAnim::Show(output.isDeferred ? "PURCHASE_DEFERRED" : underWay, 6000, 1);
         else CallSeller(sale.callbackFail);
         co_return false;
     }
