@@ -51,7 +51,11 @@ Task<> LoginPopupBase::LoginInternal(LoginType bridgeType)
     ShowLoginResult(result, bridgeType == LoginType::APPLE);
 }
 
-void SaveYourProgressPopup::OnWillEnter() { appleLoginButton->SetActive(Define::IsIOS()); }
+void SaveYourProgressPopup::OnWillEnter()
+{
+    appleLoginButton->SetActive(Define::IsIOS());
+    description->SetKey(Param() ? "SYNC_ORDER_WAITS" : "SYNC_SAVE_DESC");
+}
 
 std::vector<TryAgainPopup::Sample> TryAgainPopup::Samples() const
 {

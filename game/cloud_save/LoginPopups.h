@@ -25,15 +25,18 @@ protected:
     bool isLoginProgress = false;
 };
 
-class SaveYourProgressPopup final : public Popup<Nothing, Nothing, LoginPopupBase>
+/// Opened with true, it tells a guest that something waits for him which he has ordered while he was signed in.
+class SaveYourProgressPopup final : public Popup<bool, Nothing, LoginPopupBase>
 {
-    DESCRIBE(SaveYourProgressPopup, LoginPopupBase, appleLoginButton)
+    DESCRIBE(SaveYourProgressPopup, LoginPopupBase, appleLoginButton, description)
 
 public:
     void OnWillEnter() override;
+    std::vector<Sample> Samples() const override { return {Sample(false), Sample(true)}; }
 
 private:
     Weak<Node> appleLoginButton;
+    Weak<Text> description;
 };
 
 enum class LoginFailReason { Network, AppleLoginFail, FacebookLoginFail, AppleTalvorLoginFail, FacebookTalvorLoginFail };

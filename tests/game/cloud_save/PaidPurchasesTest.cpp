@@ -644,6 +644,20 @@ TEST_F(OnAFriendsPhone, WhatAGuestHasOrderedComesToNobodyElsesPhone)
     }
 }
 
+/// As what he would have bought at once.
+TEST_F(OnAFriendsPhone, WhatWasOrderedForAGuestsSaveComesThereThoughHeHasSignedOutAgain)
+{
+    PreparePhone("B", 3, 100);
+    Play([]
+    {
+        SignInAs(Owner, "Close");
+        Order("coin5000");
+        Await(TalvorHelper::SocialLogout());
+        Command::Run({"approve"});
+        WaitUntil([] { return Device() == "3/5100"; });
+    });
+}
+
 /// Nothing on the phone tells any more whose it was.
 TEST_F(OnAFriendsPhone, WhatTheOwnerHasOrderedWaitsForHimThoughTheGameIsInstalledAnew)
 {
@@ -653,7 +667,9 @@ TEST_F(OnAFriendsPhone, WhatTheOwnerHasOrderedWaitsForHimThoughTheGameIsInstalle
     Play([]
     {
         WaitForTheStore();
-        Wait(2);
+        EXPECT_THAT(TextOf("SaveYourProgressPopup"), HasSubstr("Your order is here!"));
+        Tap("SaveYourProgressPopup/Close");
+        WaitForLobby();
         EXPECT_FALSE(Await(StoreSystem::BuyItem("coin5000", {.where = "test"})));
         EXPECT_THAT(TextOf("MessageBoxAnim"), HasSubstr("sign in again under Settings"));
         EXPECT_EQ(Device(), "3/100");
@@ -716,9 +732,12 @@ TEST_F(OnAFriendsPhone, TheFriendWhoDeletesHisAccountLeavesTheOwnerWhatHeHasPaid
     {
         WaitForTheStore();
         Command::Run({"approve"});
-        Wait(5);
+        Tap("SaveYourProgressPopup/Facebook"); // it has opened for the order
         EXPECT_EQ(Device(), "3/100");
-        EXPECT_EQ(ThankTheOwner(), "60/9100");
+        Tap(Owner);
+        Choose("UseServer");
+        Tap("LoginSuccessPopup/Ok");
+        Tap("BuySuccessPopup/Ok");
         EXPECT_EQ(Owned(), "60: 9100 coins, 2 hammers, 0 pass, 0 shields, 0 and 30 minutes");
     });
 }

@@ -8,11 +8,13 @@
 #include "game/app/Director.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/cloud_save/DataSyncMediator.h"
+#include "game/cloud_save/LoginPopups.h"
 #include "game/cloud_save/TwoSaves.h"
 #include "game/data/CheatData.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/Purchases.h"
 #include "game/economy/shop/store/BuyResultPopups.h"
+#include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/lobby/Lobby.h"
 #include "game/Prelude.h"
 #include "game/rewards/HeartStatusBarHandler.h"
@@ -46,10 +48,21 @@ struct OrderNote
     /// He may have signed in since, or with another identity of his. A guest who has installed the game anew is known by his phone alone.
     bool IsHis() const
     {
+        if (TwoSaves::Player().empty() && account == TalvorHelper::UserId()) return true; // he has signed out and never chosen a save
         const std::string owner = TwoSaves::OwnerIn(account)(), buyer = owner.empty() ? player : owner;
         return buyer == TwoSaves::Player() || (buyer.empty() && phone == Phone::Get().DeviceUniqueIdentifier());
     }
 };
+
+/// Whoever plays first where the game was installed anew is a guest, and may be somebody else than who has ordered.
+static bool waitsForASignIn = false;
+static const EntryStep
+    asksTheBuyerToSignIn("OrderOfAnAccount",
+                         {.First = EntryPhase::Owed + 8, .FromLevel = EntryPhase::Owed + 8, .InPlace = EntryPhase::Owed + 8}, []() -> Task<>
+{
+    if (std::exchange(waitsForASignIn, false) && TwoSaves::Player().empty())
+        co_await PopupUtility::ShowAsync<DataSync::SaveYourProgressPopup>(true);
+});
 
 /// A purchase that nobody waits for: it comes from an earlier run, was approved only now, or was made on another phone. It goes into no
 /// save that may not be the buyer's. If he does not come back to his in this run, the app store brings it again in the next.
@@ -57,6 +70,11 @@ static Task<Delivery> GiveWithoutSeller(ShopItem shopItem, std::string purchaseI
 {
     const auto order = ReadRecord<OrderNote>(note, "StoreSystem.GiveWithoutSeller");
     const auto canGive = [&order] { return Director::IsDirectorInitialized && !TwoSaves::IsAnothers() && order.IsHis(); };
+    if (TwoSaves::Player().empty() && !order.IsHis())
+    {
+        waitsForASignIn = true;
+        if (Lobby::Instance) Lobby::Instance->RedrawAfterProcessing().Start();
+    }
     if (!canGive()) co_await Frame.Until(canGive);
     if (Purchases::Has(purchaseId)) co_return Delivery::HadAlready; // it came along with the player's save
     if (!order.goods.empty()) shopItem.rewards = order.goods;
