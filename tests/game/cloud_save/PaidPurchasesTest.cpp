@@ -620,6 +620,7 @@ TEST_F(OnAFriendsPhone, WhatTheOwnerHasOrderedComesToNobodyElsesPhone)
             WaitForTheStore();
             Wait(2);
             EXPECT_EQ(Device(), state);
+            EXPECT_FALSE(IsShown("SaveYourProgressPopup"));
         });
     }
 }

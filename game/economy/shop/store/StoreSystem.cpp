@@ -48,20 +48,25 @@ struct OrderNote
     /// He may have signed in since, or with another identity of his. A guest who has installed the game anew is known by his phone alone.
     bool IsHis() const
     {
-        if (TwoSaves::Player().empty() && account == TalvorHelper::UserId()) return true; // he has signed out and never chosen a save
+        const bool isSameGuest = TwoSaves::Player().empty() && account == TalvorHelper::UserId();
+        if (isSameGuest && IsFromHere()) return true; // he had signed in meanwhile, and never chosen a save
         const std::string owner = TwoSaves::OwnerIn(account)(), buyer = owner.empty() ? player : owner;
-        return buyer == TwoSaves::Player() || (buyer.empty() && phone == Phone::Get().DeviceUniqueIdentifier());
+        return buyer == TwoSaves::Player() || (buyer.empty() && IsFromHere());
     }
+
+    bool IsFromHere() const { return phone == Phone::Get().DeviceUniqueIdentifier(); }
 };
 
 /// Whoever plays first where the game was installed anew is a guest, and may be somebody else than who has ordered.
 static bool waitsForASignIn = false;
+static SavedValue<DateTime> lastAsked{"ORDER_LAST_ASKED_TO_SIGN_IN", OnPhone};
 static const EntryStep
     asksTheBuyerToSignIn("OrderOfAnAccount",
                          {.First = EntryPhase::Owed + 8, .FromLevel = EntryPhase::Owed + 8, .InPlace = EntryPhase::Owed + 8}, []() -> Task<>
 {
-    if (std::exchange(waitsForASignIn, false) && TwoSaves::Player().empty())
-        co_await PopupUtility::ShowAsync<DataSync::SaveYourProgressPopup>(true);
+    if (!std::exchange(waitsForASignIn, false) || !TwoSaves::Player().empty() || lastAsked.IsToday()) co_return;
+    lastAsked.SetNow();
+    co_await PopupUtility::ShowAsync<DataSync::SaveYourProgressPopup>(true);
 });
 
 /// A purchase that nobody waits for: it comes from an earlier run, was approved only now, or was made on another phone. It goes into no
@@ -70,7 +75,7 @@ static Task<Delivery> GiveWithoutSeller(ShopItem shopItem, std::string purchaseI
 {
     const auto order = ReadRecord<OrderNote>(note, "StoreSystem.GiveWithoutSeller");
     const auto canGive = [&order] { return Director::IsDirectorInitialized && !TwoSaves::IsAnothers() && order.IsHis(); };
-    if (TwoSaves::Player().empty() && !order.IsHis())
+    if (TwoSaves::Player().empty() && order.IsFromHere() && !order.IsHis())
     {
         waitsForASignIn = true;
         if (Lobby::Instance) Lobby::Instance->RedrawAfterProcessing().Start();
