@@ -25,7 +25,7 @@ protected:
     bool isLoginProgress = false;
 };
 
-/// Opened with true, it tells a guest that something waits for him which he has ordered while he was signed in.
+/// Opened with true, it tells a guest that something has come which was ordered for an account.
 class SaveYourProgressPopup final : public Popup<bool, Nothing, LoginPopupBase>
 {
     DESCRIBE(SaveYourProgressPopup, LoginPopupBase, appleLoginButton, description)

@@ -64,7 +64,7 @@ static const EntryStep
     asksTheBuyerToSignIn("OrderOfAnAccount",
                          {.First = EntryPhase::Owed + 8, .FromLevel = EntryPhase::Owed + 8, .InPlace = EntryPhase::Owed + 8}, []() -> Task<>
 {
-    if (!std::exchange(waitsForASignIn, false) || !TwoSaves::Player().empty() || lastAsked.IsToday()) co_return;
+    if (!std::exchange(waitsForASignIn, false) || !TwoSaves::Player().empty()) co_return;
     lastAsked.SetNow();
     co_await PopupUtility::ShowAsync<DataSync::SaveYourProgressPopup>(true);
 });
@@ -75,7 +75,7 @@ static Task<Delivery> GiveWithoutSeller(ShopItem shopItem, std::string purchaseI
 {
     const auto order = ReadRecord<OrderNote>(note, "StoreSystem.GiveWithoutSeller");
     const auto canGive = [&order] { return Director::IsDirectorInitialized && !TwoSaves::IsAnothers() && order.IsHis(); };
-    if (TwoSaves::Player().empty() && order.IsFromHere() && !order.IsHis())
+    if (TwoSaves::Player().empty() && order.IsFromHere() && !order.IsHis() && !lastAsked.IsToday())
     {
         waitsForASignIn = true;
         if (Lobby::Instance) Lobby::Instance->RedrawAfterProcessing().Start();
