@@ -64,7 +64,7 @@ static const EntryStep
     asksTheBuyerToSignIn("OrderOfAnAccount",
                          {.First = EntryPhase::Owed + 8, .FromLevel = EntryPhase::Owed + 8, .InPlace = EntryPhase::Owed + 8}, []() -> Task<>
 {
-    if (!std::exchange(waitsForASignIn, false) || !TwoSaves::Player().empty()) co_return;
+    if (!std::exchange(waitsForASignIn, false) || !TwoSaves::Player().empty() || lastAsked.IsToday()) co_return;
     lastAsked.SetNow();
     co_await PopupUtility::ShowAsync<DataSync::SaveYourProgressPopup>(true);
 });
