@@ -35,11 +35,12 @@ protected:
         return lines;
     }
 
-    /// A null is a blank line.
-    SheetReport Import(std::initializer_list<const char*> cells) const
+    /// The rows are of the first levels, or of these. A null is a blank line.
+    SheetReport Import(std::initializer_list<const char*> cells, std::vector<std::string> levels = {"1", "2", "3", "4"}) const
     {
         std::string text = "Index\n";
-        for (const char* cell : cells) text += cell ? fmt::format("1,1,1,NORMAL,3,2,{},x\r\n", cell) : "\r\n";
+        for (size_t i = 0; const char* cell : cells)
+            text += (cell ? fmt::format("{},1,1,NORMAL,3,2,{},x", levels.at(i), cell) : "") + "\r\n", ++i;
         WriteFile(LevelSheet::File("Import"), text);
         return CustomLevelImporter::ImportFromFile(folder);
     }
@@ -80,9 +81,18 @@ TEST_F(LevelSheets, ChangeMovesOnlyWhenAllRowsAreSound)
     Import({"25", "20", "31", nullptr});
     EXPECT_EQ(Moves(), "25,20,31,");
     EXPECT_EQ(ReadFile(LevelFile::Of(folder, 2)), second);
-    WriteFile(LevelSheet::File("Import"), "Index\r1,1,1,NORMAL,3,2,26,x\r1,1,1,NORMAL,3,2,27,x\r");
+    WriteFile(LevelSheet::File("Import"), "Index\r1,1,1,NORMAL,3,2,26,x\r2,1,1,NORMAL,3,2,27,x\r");
     CustomLevelImporter::ImportFromFile(folder);
     EXPECT_EQ(Moves(), "26,27,31,");
+}
+
+TEST_F(LevelSheets, GiveNoLevelTheMovesOfAnother)
+{
+    EXPECT_THROW(Import({"25", "26", "27"}, {"1", "3", "2"}), SheetTrouble) << "it was sorted";
+    EXPECT_THROW(Import({"25", "27"}, {"1", "3"}), SheetTrouble) << "it has lost a row";
+    EXPECT_EQ(Moves(), "20,20,20,");
+    Import({"25", "26", "27"}, {"1", "", " "});
+    EXPECT_EQ(Moves(), "25,26,27,");
 }
 
 TEST_F(LevelSheets, SayWhatWasLeftOut)
@@ -92,7 +102,7 @@ TEST_F(LevelSheets, SayWhatWasLeftOut)
         EXPECT_NE(report.text.find(text), std::string::npos) << report.text;
         EXPECT_EQ(report.isWhole, isWhole) << report.text;
     };
-    says(Import({"25", "20", nullptr}), "2 levels read, 1 changed. The sheet has nothing for level 3", true);
+    says(Import({"25", "20", nullptr}), "2 levels read, 1 changed. Level 3 and those after it keep their moves.", true);
     says(Import({"25", "21", "22", "23"}), "3 levels read, 2 changed. There is no level 4", false);
     WriteFile(LevelFile::Of(folder, 2), "{\"width\": 3");
     says(Import({"31", "32", "33"}), "1 levels read, 1 changed. Level 2 ", false);

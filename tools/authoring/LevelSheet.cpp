@@ -213,24 +213,24 @@ Task<SheetReport> CustomLevelExporter::Export(std::string path)
 // ---- the import
 
 /// From the second row on. An empty line is a row of empty cells.
-static std::vector<std::string> ReadMovesFromFile()
+static GoogleSheetManager::Grid ReadRowsFromFile()
 {
     CsvFileReader sheet(LevelSheet::File("Import").string());
     CsvRow row;
     sheet.ReadRow(row); // the header
-    std::vector<std::string> cells;
-    while (!sheet.IsAtEnd()) cells.push_back(sheet.ReadRow(row) && row.size() > MovesColumn ? row[MovesColumn] : "");
-    return cells;
+    GoogleSheetManager::Grid rows;
+    while (!sheet.IsAtEnd()) rows.push_back(sheet.ReadRow(row) ? row : CsvRow());
+    return rows;
 }
 
 namespace
 {
 
-/// All cells are read before a level is touched.
+/// All rows are read before a level is touched.
 class MovesImport
 {
 public:
-    MovesImport(std::vector<std::string> cells, std::string path, CustomLevelImporter::Changed changed = {});
+    MovesImport(GoogleSheetManager::Grid rows, std::string path, CustomLevelImporter::Changed changed = {});
 
     bool Next(); // gives the next level its moves; false when none is left
     int ChangedCount() const { return changedCount; }
@@ -247,23 +247,27 @@ private:
     SheetReport end; // why it ends there, when there is more
 };
 
-MovesImport::MovesImport(std::vector<std::string> cells, std::string folder, CustomLevelImporter::Changed changed)
+MovesImport::MovesImport(GoogleSheetManager::Grid rows, std::string folder, CustomLevelImporter::Changed changed)
     : path(std::move(folder)), changed(std::move(changed))
 {
-    while (!cells.empty() && IsBlank(cells.back())) cells.pop_back(); // below the last row
-    if (cells.empty()) throw SheetTrouble("the sheet \"Import\" has no moves in column G. No level was changed");
+    for (GoogleSheetManager::Cells& row : rows) row.resize(MovesColumn + 1);
+    while (!rows.empty() && IsBlank(rows.back()[MovesColumn])) rows.pop_back(); // below the last row
+    if (rows.empty()) throw SheetTrouble("the sheet \"Import\" has no moves in column G. No level was changed");
     const auto isThere = [&](size_t level) { return !LevelSheet::FindLevel(path, int(level)).empty(); };
-    for (size_t level = 1; level <= cells.size() && isThere(level); ++level)
+    for (size_t level = 1; level <= rows.size() && isThere(level); ++level)
     {
-        const std::string& cell = cells[level - 1];
+        const std::string &index = rows[level - 1][0], &cell = rows[level - 1][MovesColumn];
+        if (!IsBlank(index) && Trim(index) != std::to_string(level)) // the sheet was sorted, or has lost a row
+            throw SheetTrouble(
+                fmt::format("row {} belongs to level {}, and its Index is {}. No level was changed", level + 1, level, index));
         int& count = moves.emplace_back();
         if (!FromText(count, Trim(cell)) || count < 1) // without moves nobody could play it
             throw SheetTrouble(
                 fmt::format("row {} has no number of moves for level {}: \"{}\". No level was changed", level + 1, level, cell));
     }
     const size_t next = moves.size() + 1;
-    if (next <= cells.size()) end = {fmt::format("There is no level {}: the rows from {} on are left out.", next, next + 1), false};
-    else if (isThere(next)) end.text = fmt::format("The sheet has nothing for level {} and those after it.", next);
+    if (next <= rows.size()) end = {fmt::format("There is no level {}: the rows from {} on are left out.", next, next + 1), false};
+    else if (isThere(next)) end.text = fmt::format("Level {} and those after it keep their moves.", next);
 }
 
 bool MovesImport::Next()
@@ -308,7 +312,7 @@ SheetReport MovesImport::Report() const
 SheetReport CustomLevelImporter::ImportFromFile(const std::string& path)
 {
     Q7NLogger::Log("<color=lime>Import START</color>");
-    MovesImport running(ReadMovesFromFile(), path);
+    MovesImport running(ReadRowsFromFile(), path);
     while (running.Next())
     {}
     Q7NLogger::Log("<color=lime>EXPORT END</color>");
@@ -319,10 +323,10 @@ Task<SheetReport> CustomLevelImporter::Import(std::string path, Changed changed)
 {
     Q7NLogger::Log("<color=lime>Import START</color>");
     const auto sheetManager = New<GoogleSheetManager>(SheetId());
-    const std::optional<std::vector<std::string>> cells =
-        co_await sheetManager->GetColumn("Import", 2, int(MovesColumn) + 1, LevelEpisodeData::ThemeInfo().MaxLevel);
-    if (!cells) throw SheetTrouble(sheetManager->Failure());
-    MovesImport running(*cells, path, changed);
+    const std::optional<GoogleSheetManager::Grid> rows =
+        co_await sheetManager->GetRange("Import", 2, 1, int(MovesColumn) + 1, LevelEpisodeData::ThemeInfo().MaxLevel);
+    if (!rows) throw SheetTrouble(sheetManager->Failure());
+    MovesImport running(*rows, path, changed);
     for (int former = 0; running.Next(); former = running.ChangedCount())
         if (running.ChangedCount() > former) co_await Frame.Next(); // the program plays on meanwhile
     Q7NLogger::Log("<color=lime>EXPORT END</color>");
