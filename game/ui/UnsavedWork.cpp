@@ -5,13 +5,10 @@
 #include "engine/interface/InputField.h"
 #include "game/ui/MessageBoxPopup.h"
 #include "game/ui/PopupUtility.h"
-#include "platform/consent/ModalRoot.h"
 #include "ui_framework/makers/FennixManager.h"
 
 namespace Custom
 {
-
-using Q7NModule::VQConsent::ModalRoot;
 
 std::string UnsavedWork::Question() const
 {
@@ -39,9 +36,7 @@ auto UnsavedWork::CheckModified() -> Task<Changes>
     if (!Modified()) co_return Changes::Saved;
     if (isBeingLeft) co_return Changes::Dropped; // he has answered
     Q7NModule::Fennix::FennixManager::CloseFennix(); // it would lie over the question
-    askedAt = Frame.RealTime;
     const std::optional<bool> saves = co_await PopupUtility::ShowAsync<MessageBoxPopup>({"MODIFIED", Question(), "YES", "NO"});
-    askedAt.reset();
     if (!saves) co_return Changes::Kept;
     if (!*saves) co_return Changes::Dropped;
     co_return co_await SaveChanges() ? Changes::Saved : Changes::Kept;
@@ -60,12 +55,8 @@ Task<> UnsavedWork::Leave(std::function<Task<>()> way)
 
 bool UnsavedWork::HoldsClose()
 {
-    constexpr double doubleClick = 0.5; // seconds
     if (!atHand) return false;
-    // Once he has answered it only fades: a "yes" is still to be saved.
-    const bool isOpen = askedAt && PopupUtility::IsOpening<MessageBoxPopup>() && !ModalRoot::IsAnyOpen();
-    if (std::exchange(isEnding, true)) return !isOpen || Frame.RealTime - *askedAt <= doubleClick;
-    AskBeforeTheEnd(Ref(atHand.IfAlive())).Start();
+    if (!std::exchange(isEnding, true)) AskBeforeTheEnd(Ref(atHand.IfAlive())).Start();
     return true;
 }
 

@@ -21,7 +21,7 @@ public:
     /// Asks the editor at hand, if there is one, and goes that way unless he stays. Nobody asks a second time on the way.
     static Task<> Leave(std::function<Task<>()> way);
 
-    static bool HoldsClose(); // for Window. Who closes it again, and has seen the question, ends the program at once
+    static bool HoldsClose(); // for Window. While he is being asked, another close does nothing
 
 protected:
     ~UnsavedWork() = default;
@@ -38,7 +38,6 @@ private:
     bool isBeingLeft = false;
     [[clang::no_destroy]] static inline Weak<UnsavedWork> atHand;
     static inline int questionCount = 0;
-    static inline std::optional<double> askedAt; // while the question is open
     static inline bool isEnding = false; // he has closed the window, and is being asked
 };
 

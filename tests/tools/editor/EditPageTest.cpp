@@ -906,9 +906,11 @@ TEST_F(EditPageTest, WhoClosesTheWindowIsAskedAboutHisWork)
         Window::AskToClose(); // a double click
         Wait(1);
         EXPECT_TRUE(IsShown("MessageBoxPopup") && IsShown("EditPage"));
-        EXPECT_FALSE(Program::IsQuitting());
         Window::AskToClose();
-        EXPECT_TRUE(Program::IsQuitting()) << "he insists";
+        Step(10);
+        EXPECT_FALSE(Program::IsQuitting()) << "he is still being asked";
+        Tap("MessageBoxPopup/Cancel");
+        WaitUntil(Program::IsQuitting);
     });
     Play([&]
     {
