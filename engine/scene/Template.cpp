@@ -275,7 +275,7 @@ private:
         if (auto* text = dynamic_cast<Text*>(component)) // first, so that the text's own attributes hold over its style
             if (const std::string style = Fill(source, element, element.attribute("style").value(), values);
                 !style.empty() && !text->SetStyle(style))
-                source.Complain(element, fmt::format("there is no sound style {}", style));
+                source.Complain(element, fmt::format("there is no text style {}", style));
         SetFields(source, element, values, node, *description, [component](const Description& owner) { return owner.as(*component); });
     }
 

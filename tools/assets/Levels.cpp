@@ -93,7 +93,7 @@ static void Run(std::vector<std::string> words)
     const auto takePlays = [&] { return std::atoi(take().c_str()); };
 
     const std::string command = take();
-    if (command == "draw" && words.size() == 2) WriteFile(words[1], LevelSketch::ToJson(ReadFile(words[0])));
+    if (command == "draw" && words.size() == 2) WriteFile(words[1], LevelSketch::FileToJson(words[0]));
     else if (command == "book") fmt::print("{}\n", fmt::join(LevelBook::Print(take()), "\n"));
     else if (command == "show") Show(take());
     else if (command == "moves") measures(takePlays()).PrintMoves();

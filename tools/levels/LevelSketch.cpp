@@ -1,5 +1,6 @@
 #include "tools/levels/LevelSketch.h"
 
+#include "engine/core/Encoding.h"
 #include "engine/core/Words.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/formats/json/JsonSerializer.h"
@@ -539,7 +540,7 @@ std::string LevelSketch::ToJson(std::string_view sketch)
 
 std::string LevelSketch::FileToJson(const std::filesystem::path& file)
 {
-    const std::string text = ReadFile(file);
+    const std::string text = Utf8Of(ReadFile(file));
     return text.starts_with('{') ? text : ToJson(text);
 }
 

@@ -10,6 +10,7 @@
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/entry_tasks/EntryStep.h"
 #include "game/play/BoardPage.h"
+#include "game/ui/MessageBoxAnim.h"
 #include "tools/editor/LevelFile.h"
 #include "tools/levels/LevelBook.h"
 #include "tools/levels/LevelPlayer.h"
@@ -59,9 +60,30 @@ static Ref<PlayPageParam> ReadLevel(const std::string& file)
     }
 }
 
+/// The maker draws on while it is played: a mistake is told, and the level read when it is mended.
+static Task<Ref<PlayPageParam>> ReadLevelWhenItCanBe(std::string file)
+{
+    for (std::string told;;)
+    {
+        try
+        {
+            co_return ReadLevel(file);
+        }
+        catch (const std::exception& error)
+        {
+            if (std::exchange(told, error.what()) != told)
+            {
+                fmt::print(stderr, "{}\n", told);
+                MessageBoxAnim::ShowText(told, 5000, 1);
+            }
+        }
+        co_await Frame.Delay(0.5);
+    }
+}
+
 static Task<> ShowLevel(std::string file)
 {
-    LevelRoad::Start(ReadLevel(file));
+    LevelRoad::Start(co_await ReadLevelWhenItCanBe(file));
     const auto isPlayed = []
     {
         const Ptr<BoardPage> page = Q7NModule::Thimbrel::PageManager::CurrentPage().As<BoardPage>();
@@ -75,6 +97,7 @@ static Task<> ShowLevel(std::string file)
 
 static Task<> ShowScreen(std::string name)
 {
+    Template::Named(name)->Check();
     SwitchSceneManager::SwitchPage(PageType::Level);
     co_await Frame.Until(AnyScreen::IsAtRest);
     const std::vector<AnyScreen::Sample> samples = AnyScreen::Samples(name);
@@ -169,10 +192,11 @@ static const ListEntry showsItAtTheStart(EnvironmentArgumentHelper::Handlers, 15
 });
 
 /// The lobby opens nothing by itself. Who comes back from the level plays it again, as it is drawn by then.
-static const EntryStep endsTheEntry("Preview", {.First = EntryPhase::Arrival + 35, .FromLevel = EntryPhase::Arrival + 35}, []
+static const EntryStep endsTheEntry("Preview", {.First = EntryPhase::Arrival + 35, .FromLevel = EntryPhase::Arrival + 35},
+                                    []() -> Task<EntryStep::Result>
 {
     using Result = EntryStep::Result;
-    if (!showWork) return Task<Result>::Done(Result::DidNotShow);
-    if (screen.empty()) Show().Start();
-    return Task<Result>::Done(Result::StopTasks);
+    if (!showWork) co_return Result::DidNotShow;
+    if (screen.empty()) co_await Show(); // until then nobody can leave the lobby for elsewhere
+    co_return Result::StopTasks;
 });

@@ -1,6 +1,8 @@
 #include "tools/preview/Preview.h"
 
+#include "engine/core/Program.h"
 #include "engine/store/Folders.h"
+#include "game/app/SwitchSceneManager.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/play/PlayPage.h"
 #include "game/rewards/CustomHeartController.h"
@@ -61,8 +63,12 @@ TEST_F(PreviewTest, PlaysALevelAsOftenAsItIsDrawnAnew)
         Shoot("preview-level");
 
         const int lives = HeartSystemHelper::GetCurrentHeartCount();
-        File("nuts.txt", "moves 7" + std::string(nuts.substr(nuts.find('\n'))));
+        File("nuts.txt", "moves 7\ngoal merin");
         WinLevel();
+        WaitUntil(SwitchSceneManager::IsInLobby);
+        Wait(2);
+        EXPECT_FALSE(Program::IsQuitting()) << "he is still writing";
+        File("nuts.txt", "\xEF\xBB\xBFmoves 7" + std::string(nuts.substr(nuts.find('\n')))); // as some editors begin a file
         WaitUntil([] { return IsPlayersTurn() && Custom::CurrentGameData::PlayController()->AllowedMove() == 7; });
         EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), lives);
         EXPECT_EQ(Custom::PlayerInfo::HighestClearedLevelIndex(), 30);
