@@ -112,6 +112,11 @@ void PuzzleVerify::Check(IGameController& controller, LevelVerifyResult& result)
     if (isThere && !isWanted) result.AddWarning("보드에 퍼즐이 있는데 미션에 없음", "The puzzle is on the board, and no goal.");
 }
 
+void MoveCountVerify::Check(IGameController& controller, LevelVerifyResult& result)
+{
+    if (controller.GetAllowedMove() < 1) result.AddError("The level has no moves.");
+}
+
 void ScoreVerify::Check(IGameController& controller, LevelVerifyResult& result)
 {
     const std::vector<int>& scores = Ptr(controller.GetGlobalSetting<ScoreGlobalSetting>(GlobalSettingIndex::SCORE))->parameter.scores;

@@ -61,6 +61,13 @@ protected:
     void Check(IGameController& controller, LevelVerifyResult& result) override;
 };
 
+/// There are moves to make.
+class MoveCountVerify : public ILevelVerify
+{
+protected:
+    void Check(IGameController& controller, LevelVerifyResult& result) override;
+};
+
 /// Each star asks for more points than the one before.
 class ScoreVerify : public ILevelVerify
 {

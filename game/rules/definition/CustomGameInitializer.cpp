@@ -85,6 +85,7 @@ const std::vector<Ref<ILevelVerify>>& CustomGameInitializer::Verifiers() const
                      New<CustomInvisibleTileVerify>(),
                      New<CustomDestroyEntityMissionVerify>(),
                      New<HitEntityMissionVerify>(),
+                     New<MoveCountVerify>(),
                      New<GoalCountVerify>(),
                      New<CameraMissionVerify>(),
                      New<PuzzleVerify>(),
