@@ -53,11 +53,14 @@ std::vector<Kind> AllKinds()
     std::vector<Kind> kinds;
     for (const Ref<Entity>& entity : game.ForPlacementEntities())
     {
-        if (entity->IsCreator() || dynamic_cast<BaseModifier*>(entity.Get()) || !Template::Exists(entity->PrefabName())) continue;
+        if (entity->IsCreator() || dynamic_cast<BaseModifier*>(entity.Get())) continue;
+        EXPECT_TRUE(Template::Exists(entity->PrefabName())) << entity->PrefabName() << " has no template";
         const std::string words = SketchWords(game).Write(*entity);
         if (wanted.empty() || std::ranges::any_of(wanted, [&](const std::string& start) { return words.starts_with(start); }))
             kinds.push_back({SketchWords::Split(words).front(), words, entity});
     }
+    for (const std::string& start : wanted)
+        EXPECT_TRUE(std::ranges::any_of(kinds, [&](const Kind& kind) { return kind.words.starts_with(start); })) << "there is no " << start;
     return kinds;
 }
 
