@@ -271,6 +271,7 @@ Task<> LevelPage::OnAfterDataSyncInternal()
 Task<> LevelPage::RedrawAfterProcessing()
 {
     co_await Frame.Until([this] { return isEnterProcessEnd; }, WhileInUse());
+    co_await Frame.Delay(0.2, WhileInUse()); // whoever has tapped "Play" in the last popup is about to be asked for his boosters
     co_await PopupUtility::WaitForPopupsToCloseAsync();
     co_await RedrawWhenFree();
 }

@@ -36,6 +36,7 @@ Ref<CustomHeartController> CustomHeartController::Create()
     {
         if (!isPaused) lives->Regenerate(); // a quick tap on the refill would pay for those that are due
     });
+    made->Regenerate();
     made->StartHeartTimerAsync(made->tokenSource.GetToken()).Start();
     return made;
 }

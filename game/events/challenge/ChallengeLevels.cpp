@@ -14,6 +14,7 @@
 #include "game/lobby/NextToPlay.h"
 #include "game/rewards/RewardManager.h"
 #include "game/rewards/Stake.h"
+#include "game/rules/definition/CustomGlobalSettings.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "ui_framework/makers/CheatManager.h"
 
@@ -131,8 +132,9 @@ const ListEntry challengeLevels(LevelKind::All, LevelPlayMode::Challenge, []
                          [](const PlayPageParam& level)
     {
         if (level.isSolver) return; // whoever comes along with it has been chosen
-        CharacterBoosterHelper::SelectBooster(
-            CharacterBoosterHelper::GetRecommendIndex(level.oneBasedLevelIndex, LevelPlayMode::Challenge));
+        const CharacterIndex recommended = CharacterBoosterHelper::GetRecommendIndex(level.oneBasedLevelIndex, LevelPlayMode::Challenge);
+        const bool isNobody = recommended.Value < 0; // as in the map's first levels, whose list this reads
+        CharacterBoosterHelper::SelectBooster(isNobody ? CustomCharacterBoosterIndex::GetRandomIndex() : recommended);
     },
                      .isHard = true,
                      .hasBonusTime = false,

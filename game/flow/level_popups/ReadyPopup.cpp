@@ -1,5 +1,6 @@
 #include "game/flow/level_popups/ReadyPopup.h"
 
+#include "engine/input/SecondTap.h"
 #include "game/app/SwitchSceneManager.h"
 #include "game/boosters/BoosterHelper.h"
 #include "game/boosters/selector/CharacterBoosterSelector.h"
@@ -77,6 +78,7 @@ Task<> ReadyPopup::ShowTutorial()
     boosterTutorialRoot->SetActive(false);
     aboveTutorial = {};
     ReadyBoosterTutorial::OnEndReadyBoosterTutorial();
+    ForgetSecondTap(*tutorialMaskRoot); // it would put the booster back
 }
 
 void ReadyPopup::OnClickSkipTutorial() { boosterTutorialRoot->SetActive(false); }

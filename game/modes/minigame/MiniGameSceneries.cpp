@@ -259,7 +259,7 @@ REGISTER(MiniGameBottle)
 /// The second game: a bottle for each goal, and a friend beside it.
 class MiniGameBottles final : public MiniGameScenery
 {
-    DESCRIBE(MiniGameBottles, MiniGameScenery, left, right, hurry)
+    DESCRIBE(MiniGameBottles, MiniGameScenery, left, right, hurry, leaving)
 
 public:
     void Begin(const MiniGameController& game) override
@@ -289,12 +289,13 @@ public:
     }
     Task<> End(bool isWin) override
     {
-        if (!isWin) co_await Frame.Delay(1.75, WhileInUse());
+        if (isWin) ScaleTo(*leaving, 0, 0.3f).SetEase(EaseKind::InBack); // the popup's coins are counted there
+        else co_await Frame.Delay(1.75, WhileInUse());
     }
 
 private:
     Weak<MiniGameBottle> left, right;
-    Weak<Node> hurry;
+    Weak<Node> hurry, leaving;
     AnimationSlot banner;
 };
 REGISTER(MiniGameBottles)

@@ -48,8 +48,9 @@ TEST_F(LivesPlayedTest, ALevelCostsALifeUnlessItIsClearedAndTenHoursBringAllBack
     Pass(TimeSpan::FromHours(10));
     Play([]
     {
+        WaitUntil([] { return HeartSystemHelper::IsInitialized(); });
+        EXPECT_EQ(HeartSystemHelper::GetCurrentHeartCount(), 5) << "before he can pay for those that are due";
         ShowSheet();
-        Wait(1.1);
         EXPECT_EQ(TextOf("Sheet/HeartBar"), "Full|5");
         Tap("Sheet/HeartBar");
         Wait(0.5);

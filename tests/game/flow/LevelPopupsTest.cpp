@@ -487,8 +487,10 @@ TEST_F(LevelPopups, LevelSevenTeachesItsBoostersOnce)
         PressBack();
         Wait(0.5);
         EXPECT_FALSE(CanTap("ReadyPopup/Play"));
-        Tap("ReadyPopup/Boosters/Rainbow");
+        const Vector2 rainbow = OnScreen(*Find("ReadyPopup/Boosters/Rainbow"));
+        for (int tap = 0; tap < 2; ++tap) TapAt(rainbow), Wait(0.15);
         WaitUntilGone("ReadyPopup/Lesson");
+        EXPECT_TRUE(BoosterHelper::IsAnyReadyBoosterSelected()) << "a double tap takes the booster";
         Tap("ReadyPopup/Close");
 
         Tap("Start/Play");

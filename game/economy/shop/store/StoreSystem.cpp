@@ -2,6 +2,7 @@
 
 #include "engine/core/Encoding.h"
 #include "engine/core/Program.h"
+#include "engine/core/Words.h"
 #include "engine/device/Phone.h"
 #include "game/analytics/LogHelper.h"
 #include "game/analytics/ReadRecord.h"
@@ -167,12 +168,19 @@ Task<bool> StoreSystem::BuyItem(std::string itemId, Sale sale)
     co_return co_await BuyItem(*shopItem, std::move(sale));
 }
 
+/// The app store may leave it empty.
+static std::string PriceOrBuy(const ShopItem& shopItem)
+{
+    const std::string price = shopItem.GetPriceString();
+    return IsBlank(price) ? Localized("Buy") : price;
+}
+
 void StoreSystem::ShowPrice(Text& text, const ShopItem& shopItem)
 {
-    text.SetText(shopItem.GetPriceString());
+    text.SetText(PriceOrBuy(shopItem));
     Marrowby::OnPricesNamed.Remove(text); // it may have shown another's
     Marrowby::OnPricesNamed.Add(text, [to = &text, id = shopItem.id]
-    { to->SetText(MarrowbyInstance::Instance()->GetShopItemByID(id)->GetPriceString()); });
+    { to->SetText(PriceOrBuy(*MarrowbyInstance::Instance()->GetShopItemByID(id))); });
 }
 
 void StoreSystem::ShowFailPopup() { PopupUtility::Show<BuyFailPopup>(); }
