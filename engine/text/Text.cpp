@@ -197,8 +197,7 @@ void Text::Arrange() const
         const auto fitsInto = [&, count = lines.size()](float width)
         {
             BreakLines(width);
-            return lines.size() <= count && std::ranges::none_of(lines, [](const Line& line)
-            { return line.endsInWord || (line.end > 0 && breaks[line.end - 1] == Break::InsidePhrase); });
+            return lines.size() <= count && std::ranges::none_of(lines, &Line::endsInWord);
         };
         float narrow = taken.x / 2, wide = taken.x;
         const std::vector<Break> usual = breaks;
@@ -306,9 +305,9 @@ void Text::BreakLines(float width) const
         character.origin.x = std::max(begin, character.look.indent);
         if (width > 0 && i > first && !IsBlank(character) && character.origin.x + character.advance > width + 0.01f)
         {
-            if (breakAt <= first) breakAt = phraseBreakAt;
-            const bool isOneWord = breakAt <= first; // it is wider than the line, and breaks anywhere
-            if (!isOneWord) i = breakAt;
+            const bool isOneWord = breakAt <= first; // or one phrase; it is wider than the line, and breaks all the same
+            if (isOneWord) breakAt = phraseBreakAt;
+            if (breakAt > first) i = breakAt;
             AddLine(std::exchange(first, i), i, isOneWord);
             continue;
         }

@@ -128,7 +128,8 @@ TEST_F(TextTest, SaysWhenItOverflows)
         bool overflows;
     } cases[] = {{"Two words", {300, 40}, 0, false},        {"Two words", {110, 40}, 0, true},   {"Two words", {110, 80}, 0, false},
                  {"Two words", {110, 40}, 10, false},       {"Two words", {0, 0}, 0, false},     {"Felicitaciones", {150, 400}, 0, true},
-                 {"Felicitaciones", {150, 400}, 10, false}, {"맞춰보세요", {100, 400}, 0, true}, {"あまいおかし", {100, 400}, 0, false}};
+                 {"Felicitaciones", {150, 400}, 10, false}, {"맞춰보세요", {100, 400}, 0, true}, {"もらえません", {100, 400}, 0, true},
+                 {"赤いお菓子", {100, 400}, 0, false}};
     for (const auto& [words, room, fewestSize, overflows] : cases)
     {
         Text& text = Add(words, 0, room);
