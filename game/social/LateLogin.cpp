@@ -29,8 +29,7 @@ static bool hasFreshLine = true; // a service that stays silent is not asked aga
 static void SyncLate()
 {
     if (!Director::IsNetworkOK() || !TalvorHelper::IsReady() || !LustraneHelper::IsAllowedDataSync()) return;
-    const bool isElsewhere = SocialSignIn::LeadsElsewhere() && !LustraneHelper::WasPostponed();
-    if (isElsewhere && std::exchange(hasFreshLine, false)) DataSyncMediator::AskAgain().Start();
+    if (TalvorHelper::IsSocialLoggedIn() && std::exchange(SocialSignIn::IsUnanswered, false)) DataSyncMediator::AskAgain().Start();
     else if (LustraneHelper::HasOpenConflict() || (LustraneHelper::WasCutOff() && std::exchange(hasFreshLine, false)))
         LustraneHelper::SyncWithInitLoginResult(LoginResult::Success, TalvorHelper::LoggedInType()).Start();
 }
