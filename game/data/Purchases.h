@@ -13,7 +13,7 @@ struct PaidPurchase
     std::string item; // the shop's
     Goods goods; // all of it that is counted, or what of that has come from a save that was given up
     Goods owed; // what the player has still to get in this save, times too
-    bool isBooked = true; // whether all else that buying it does has been done in this save
+    bool isBooked = true; // whether all else that buying it does has been done
 
     bool IsOpen() const { return !isBooked || !owed.empty(); }
 };

@@ -67,12 +67,12 @@ public:
     static bool IsSyncInitialized() { return isSyncInitialized; } // a sync that was allowed has ended, however
     /// The service has another copy, and the player could not be asked in the last sync, or has gone on with another device since.
     static bool HasOpenConflict() { return hasOpenConflict; }
-    /// or because the line broke before that.
+    /// The line broke before the last sync could tell.
     static bool WasCutOff() { return wasCutOff; }
     static inline bool WasPostponed = false; // he has closed the question, since this was set to false
     static bool HasUnchosenCopy(); // in the cloud, beside the device's; until the player has chosen
 
-    // What comes of an upload shows only in the stamp and in OnFailUploadData.
+    // What comes of an upload shows in the stamp and in OnFailUploadData.
     static void UploadClientData(std::string dataConverterKey, int index) { UploadClientData({std::move(dataConverterKey), index}); }
     static void UploadClientData(const UploadClientDataParam& param);
     static void UploadClientDatas(const std::vector<UploadClientDataParam>& paramArr);

@@ -231,12 +231,13 @@ auto LustraneHelper::ResolveDuplicateLogin(std::string clientUserId, std::string
 
     // All that can fail comes before the answer: on it the session changes its credentials, and the data must follow in that frame.
     if (side != Side::SelectServer) co_return DuplicateResult::Error;
-    if (!co_await LeaveDataToItsOwner() || !co_await RegisterDevice(serverSessionKey)) co_return DuplicateResult::NotAsked;
+    if (!co_await RegisterDevice(serverSessionKey)) co_return DuplicateResult::NotAsked;
     const auto now = co_await LoadDataIfNotEqual(serverSessionKey, reply->lastUpdatedAt); // his other phone may have gone on meanwhile
     if (!now || now->result != Constants::Success || hasSignedOut()) co_return DuplicateResult::NotAsked;
     const LoadDataIfNotEqualResult& newest = now->isEqual ? *reply : *now; // an equal one need not be sent again, nor its stamp
     const std::optional<DataObjects> chosen = DeserializeWithDataObjects(newest.serverData);
     if (!chosen || !CanSaveToClient(*chosen)) co_return DuplicateResult::Error;
+    if (!co_await LeaveDataToItsOwner()) co_return DuplicateResult::NotAsked; // the last, or he would be asked about his own upload
     tempServerDataObjects = {*chosen, newest.lastUpdatedAt};
     co_return DuplicateResult::SelectServer;
 }

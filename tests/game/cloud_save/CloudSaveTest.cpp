@@ -2,7 +2,6 @@
 #include "game/cloud_save/DeviceKeys.h"
 #include "game/cloud_save/SyncDataConverter.h"
 #include "game/cloud_save/SyncPopups.h"
-#include "game/cloud_save/TwoSaves.h"
 #include "game/data/SavedNumbers.h"
 #include "game/economy/daily_spin/DailySpinHelper.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"

@@ -355,6 +355,23 @@ TEST_F(OnAFriendsPhone, TheOwnerDoesNotSignInAsAFriendWhoseSignInHasFailed)
     }, [] { EXPECT_THAT(SignInAs(Owner, "nothing"), HasSubstr("60: 500 coins")); });
 }
 
+TEST_F(OnAFriendsPhone, TheOwnerIsNotAskedAboutHisOwnSaveBecauseAFriendsSignInHasFailed)
+{
+    PlayAndKill([]
+    {
+        WaitForLobby();
+        Await(TalvorHelper::SocialLogout());
+        Servers::Spoil("/cloud/UpdateDeviceId", Trouble::Drop);
+        const Task<Outcome> signingIn = DataSyncMediator::SocialLoginAsync(facebook);
+        Tap(Friend);
+        Choose("UseServer");
+        EXPECT_EQ(Await(signingIn), Outcome::Fail);
+        PlayerInfo::SetHighestClear(61);
+        Step();
+    });
+    Play([] { WaitUntil(LustraneHelper::IsSyncInitialized); });
+}
+
 TEST_F(PaidFor, ComesAlongThoughHeSignsInWithAnotherIdentityOfHis)
 {
     PreparePhone("A", 60, 500);
