@@ -4,6 +4,7 @@
 #include "game/levels/LevelEpisodeData.h"
 #include "game/Prelude.h"
 #include "game/ui/PopupUtility.h"
+#include "platform/cloud_save/LustraneHelper.h"
 
 namespace DataSync
 {
@@ -110,6 +111,8 @@ void SyncConfirmPopup::OnWillEnter()
     clientDataDrawer->DrawData(selector->ClientData);
     serverDataDrawer->GetNode().SetActive(selector->SelectOption() == SelectOption::Server);
     clientDataDrawer->GetNode().SetActive(selector->SelectOption() != SelectOption::Server);
+    // Another player's game on this phone is safe in the cloud.
+    warning->SetActive(selector->SelectOption() != SelectOption::Server || Q7NPlatform::Lustrane::LustraneHelper::IsDevicesDataHis());
 }
 
 void SyncConfirmPopup::OnClickConfirm() { Close(true); }

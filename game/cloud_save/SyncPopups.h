@@ -42,7 +42,7 @@ private:
 /// The side that will be kept. True when the player is sure.
 class SyncConfirmPopup final : public Popup<Ref<ConflictDataSelector>, bool>
 {
-    DESCRIBE(SyncConfirmPopup, BasePopupHandler, serverDataDrawer, clientDataDrawer, OnClickConfirm)
+    DESCRIBE(SyncConfirmPopup, BasePopupHandler, serverDataDrawer, clientDataDrawer, warning, OnClickConfirm)
 
 public:
     void OnWillEnter() override;
@@ -51,6 +51,7 @@ public:
 
 private:
     Weak<SyncDataDrawer> serverDataDrawer, clientDataDrawer;
+    Weak<Node> warning;
 };
 
 }
