@@ -34,7 +34,6 @@ struct Product
     std::string localizedPriceString, isoCurrencyCode;
     double localizedPrice = 0;
     std::string transactionID, receipt; // of a purchase that is delivered or owned
-    std::string note; // of the app's, which it gave to the order
 };
 
 struct GooglePlayReceipt
@@ -110,9 +109,7 @@ public:
     virtual void Initialize(IStoreListener& listener, Configuration configuration) = 0;
     virtual const std::vector<Product>& Products() = 0;
 
-    /// The store keeps the note with the order, and brings it along unchanged with the delivery, which may be late and on another phone. It
-    /// has a few hundred characters. For a store that keeps fewer, it lies on a server of ours, and the store keeps its key.
-    virtual void InitiatePurchase(const Product& product, std::string note) = 0;
+    virtual void InitiatePurchase(const Product& product) = 0;
     virtual void ConfirmPendingPurchase(const Product& product) = 0;
     /// Delivers again what the player owns. The Windows store does not call back.
     virtual void RestoreTransactions(std::function<void(bool ok, const std::string& message)> callback) = 0;

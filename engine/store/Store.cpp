@@ -228,13 +228,10 @@ void Store::DeleteKey(std::string_view key)
     values.erase(found);
 }
 
-void Store::DeleteAll(const std::function<bool(std::string_view)>& keeps)
+void Store::DeleteAll()
 {
-    Values kept; // the others are there until it is known what stays
-    for (const auto& [key, value] : values)
-        if (keeps && keeps(key)) kept.emplace(key, value);
-        else changed.insert_or_assign(key, Value());
-    values = std::move(kept);
+    for (const auto& [key, value] : values) changed.insert_or_assign(key, Value());
+    values.clear();
 }
 
 bool Store::Save()

@@ -3,7 +3,6 @@
 #include "engine/core/Task.h"
 
 #include <filesystem>
-#include <functional>
 #include <map>
 #include <string>
 #include <string_view>
@@ -40,7 +39,7 @@ public:
 
     bool HasKey(std::string_view key) const;
     void DeleteKey(std::string_view key);
-    void DeleteAll(const std::function<bool(std::string_view key)>& keeps = {});
+    void DeleteAll();
 
     /// Ends with the next save, which for the player's store is the end of the frame. True: all that was changed until then outlives
     /// even a loss of power, and may be confirmed to the outside. False: the disk refuses it.

@@ -7,13 +7,10 @@
 #include "game/app/SwitchSceneManager.h"
 #include "game/cloud_save/SyncDataConflictResolver.h"
 #include "game/cloud_save/SyncDataConverter.h"
-#include "game/cloud_save/TwoSaves.h"
 #include "game/data/PlayerPrefsHelper.h"
-#include "game/data/Purchases.h"
 #include "game/levels/CurrentGameData.h"
 #include "game/levels/LevelRecords.h"
 #include "game/Prelude.h"
-#include "platform/account/SocialSignIn.h"
 #include "platform/ads/AdManager.h"
 #include "platform/analytics/core/AnalyticsHelper.h"
 #include "platform/cloud_save/DuplicateLoginResolver.h"
@@ -23,11 +20,10 @@
 #include "platform/time/ServerTime.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using DataSync::TwoSaves, Q7NModule::Core::ScreenMultiLock;
+using Q7NModule::Core::ScreenMultiLock;
 using Q7NPlatform::AnalyticsBase::AnalyticsHelper, Q7NPlatform::Diagnostics::ErrorReason;
 using Q7NPlatform::Lustrane::LustraneHelper, Q7NPlatform::Lustrane::ResolveDataConflictResult, Q7NPlatform::Lustrane::SyncResult;
-using Q7NPlatform::Talvor::LoginBridge, Q7NPlatform::Talvor::LoginResult, Q7NPlatform::Talvor::SocialSignIn,
-    Q7NPlatform::Talvor::TalvorHelper;
+using Q7NPlatform::Talvor::LoginBridge, Q7NPlatform::Talvor::LoginResult, Q7NPlatform::Talvor::TalvorHelper;
 
 static const ListEntry keepsAClear(Custom::LevelRecords::Cleared, Custom::LevelRecords::Phase::Reports,
                                    [](const Custom::GameEndResult&) { DataSyncMediator::UpdateData(true); });
@@ -41,28 +37,13 @@ void DataSyncMediator::AfterAssembliesLoaded()
     LustraneHelper::AddDataConverter(New<DataSync::SyncDataConverter>());
     TalvorHelper::SetDuplicateLoginResolver(New<Q7NPlatform::Lustrane::DuplicateLoginResolver>());
 
-    LustraneHelper::OnSuccessDataSync.Add([]
-    {
-        TwoSaves::TakePhone();
-        OnDataSyncCompleted();
-    });
+    LustraneHelper::OnSuccessDataSync.Add([] { OnDataSyncCompleted(); });
     LustraneHelper::OnCompleteDataSync.Add([](SyncResult result, ResolveDataConflictResult chosen)
-    {
-        const bool hasNews = chosen != ResolveDataConflictResult::None || std::ranges::any_of(Purchases::All(), Purchases::IsUnsent);
-        if (result == SyncResult::Success && hasNews) UpdateData(true); // his other phone may be the next that he opens
+    { // something may have come along with the cloud's save, and his other phone may be the next that he opens
+        if (result == SyncResult::Success && chosen != ResolveDataConflictResult::None) UpdateData(true);
     });
-    // Before the sync: an identity that leads to this phone's account is its owner's, though it may be a new one. A guest's save has no
-    // owner before it is synced: should that fail, he may sign in with another identity, and what he has bought is still his.
-    static const auto takePhone = [](auto, auto)
-    {
-        if (!TwoSaves::Owner().empty()) TwoSaves::TakePhone();
-    };
-    TalvorHelper::OnCompleteSocialLogin.Add(takePhone);
-    TalvorHelper::OnCompleteResolveDuplicateLogin.Add(takePhone);
     TalvorHelper::OnCompleteInit.Add([](LoginResult result, LoginBridge::TYPE type)
-    { // another player's cloud is none of his business
-        LustraneHelper::SyncWithInitLoginResult(TwoSaves::IsAnothers() ? LoginResult::NetworkError : result, type).Start();
-    });
+    { LustraneHelper::SyncWithInitLoginResult(result, type).Start(); });
     TalvorHelper::OnSessionExpired.Add([] { OnSessionExpired().Start(); });
     // Who has no session gets one when the network is back, and that login sends the rest.
     Director::OnNetworkStatusChanged.Add([](bool isReachable)
@@ -108,6 +89,7 @@ auto DataSyncMediator::SocialLoginAsync(LoginBridge::TYPE bridgeType) -> Task<Cu
         co_return CustomLoginResult::FailByIosVersion;
     if (!co_await ConnectForSocialLogin(bridgeType).OrThrow()) co_return CustomLoginResult::FailTalvorLogin;
     const ScreenMultiLock lock(true);
+    LustraneHelper::WasPostponed = false;
     const CustomLoginResult result = co_await SignInAndSync(bridgeType).OrThrow();
     if (result != CustomLoginResult::Success && TalvorHelper::IsSocialLoggedIn()) co_await TalvorHelper::SocialLogout();
     co_return result;
@@ -117,20 +99,17 @@ auto DataSyncMediator::SignInAndSync(LoginBridge::TYPE bridgeType) -> Task<Custo
 {
     if (const auto ads = AdManager::Instance()) ads->SkipInterstitialOnce();
     const LoginResult result = co_await TalvorHelper::SocialLogin(bridgeType);
-    if (result == LoginResult::NotHis) co_return CustomLoginResult::IsNotHis;
     if (result != LoginResult::Success && result != LoginResult::SuccessWithResolveDuplicateLogin) co_return CustomLoginResult::Fail;
     LogHelper::SendVerboseLog("DataSyncMediator.SocialLoginAsync SyncWithSocialLoginResult");
     const SyncResult synced = co_await LustraneHelper::SyncWithSocialLoginResult(result, bridgeType);
     LogHelper::SendVerboseLog(fmt::format("DataSyncMediator.SocialLoginAsync SyncWithSocialLoginResult({0})", NameOf(synced)));
-    const bool isSettled = synced == SyncResult::Success || LustraneHelper::WasPostponed();
-    co_return isSettled ? CustomLoginResult::Success : CustomLoginResult::Fail;
+    co_return synced == SyncResult::Success ? CustomLoginResult::Success : CustomLoginResult::Fail;
 }
 
-Task<bool> DataSyncMediator::AskAgain()
+Task<> DataSyncMediator::AskAgain()
 {
-    if (SocialSignIn::IsRunning()) co_return true;
     const ScreenMultiLock lock(true);
-    co_return co_await SignInAndSync(TalvorHelper::LoggedInType()) != CustomLoginResult::Fail;
+    co_await SignInAndSync(TalvorHelper::LoggedInType());
 }
 
 Task<bool> DataSyncMediator::ConnectForSocialLogin(LoginBridge::TYPE bridgeType)

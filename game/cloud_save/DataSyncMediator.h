@@ -17,7 +17,7 @@ class SyncDataContainer;
 class DataSyncMediator
 {
 public:
-    enum class CustomLoginResult { Success, Fail, FailTalvorLogin, FailByNetwork, FailByIosVersion, IsNotHis };
+    enum class CustomLoginResult { Success, Fail, FailTalvorLogin, FailByNetwork, FailByIosVersion };
 
     static constexpr const char* DataSaveKey = "z3_userdata";
     static constexpr double DataUpdateMinIntervalSecond = 5;
@@ -30,11 +30,11 @@ public:
     /// Unless it is forced, a call soon after another is dropped.
     static void UpdateData(bool forcedUpdate = false);
 
-    /// Signs in and syncs. When the sync fails, the player is signed out again, unless he has only put off the choice between two saves.
+    /// Signs in and syncs. When the sync fails, or the player has not chosen between two saves, he is signed out again.
     static Task<CustomLoginResult> SocialLoginAsync(Q7NPlatform::Talvor::LoginBridge::TYPE bridgeType);
-    /// In the lobby: who is signed in, but with an identity that belongs to another account than this phone's, and has not chosen a save
-    /// yet. False when the line has failed.
-    static Task<bool> AskAgain();
+    /// In the lobby: who is signed in, but with an identity that belongs to another account than this phone's, and could not be asked yet
+    /// which save he keeps.
+    static Task<> AskAgain();
     /// On the servers now, and on the device at the next start, which finds the mark.
     static Task<Q7NPlatform::Diagnostics::ErrorReason> DeleteAccount();
     static inline SavedValue<bool> IsAccountDeleted{"ACCOUNT_DELETED", OnPhone};

@@ -3,7 +3,6 @@
 #include "game/analytics/LogHelper.h"
 #include "game/cloud_save/DataSyncMediator.h"
 #include "game/cloud_save/DeviceKeys.h"
-#include "game/cloud_save/TwoSaves.h"
 #include "game/data/DataSyncTarget.h"
 #include "game/data/Define.h"
 #include "game/data/Items.h"
@@ -113,5 +112,4 @@ void DataSyncMediator::LoadFromSyncData(const SyncDataContainer& dataContainer)
     PlayerPrefsHelper::ClearCache();
     for (const DataSyncTarget* target : DataSyncTarget::GetDataSyncTargets())
         if (target->ReadAgain) Guard(target->ReadAgain, target->Where);
-    DataSync::TwoSaves::TakePhone();
 }

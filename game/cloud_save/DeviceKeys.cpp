@@ -15,8 +15,8 @@ bool IsDeviceKey(std::string_view key)
         "TOS_Agreed", "Targeting_Ads_", "targeting_ads_", "GDPR_", "VQ_", "VQCONSENT_", "publishertransfer_", "Sound.", "Q7NMODULE_",
         "PushCenter", "Alarm", "ShuffledPushInfo_", "badgeSavedKeys", "badgePath_", "checked_noti_",
         "SYSTEM_LOCALIZATION_LANGUAGE", "DID_SEND_TOS_AGREE", "GetNotifiedHelper_", "DID_RATED", "DAILY_RATE_",
-        // whose save it is, purchases and gifts, and the wallet past its own check
-        "CLOUD_SAVE_OWNER", "PAID_PURCHASES_UNSENT", "wallet_", "com.", "Q7N_", "total_purchase_", "KasbrinGiftInbox", "ControlCenter_",
+        // purchases and gifts, and the wallet past its own check
+        "wallet_", "com.", "Q7N_", "total_purchase_", "KasbrinGiftInbox", "ControlCenter_",
         // what is installed
         "Install", "installed", "lastPlayed", "CurrentVersion", "PC_", "user_asset_bundle_", "DataSet_", "LastDataSet", "GameSave",
         "LAST_APP_UPDATED", "LEVEL_EPISODE_MAX_LEVEL", "TEMP_IS_FIRST_LOADING", "ForceHdByTest", "ForceSdByTest",

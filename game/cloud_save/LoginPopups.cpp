@@ -26,14 +26,13 @@ static void ShowLoginResult(DataSyncMediator::CustomLoginResult result, bool isA
     using enum LoginFailReason;
     switch (result)
     {
-    case Success:
-        if (!LustraneHelper::WasPostponed()) PopupUtility::Show<LoginSuccessPopup>(); // else he has read what that means
-        return;
-    case Fail: return PopupUtility::Show<TryAgainPopup>(isApple ? AppleLoginFail : FacebookLoginFail);
+    case Success: return PopupUtility::Show<LoginSuccessPopup>();
+    case Fail:
+        if (LustraneHelper::WasPostponed) return void(MessageBoxAnim::Show("SYNC_SIGNED_OUT", 5000, 1));
+        return PopupUtility::Show<TryAgainPopup>(isApple ? AppleLoginFail : FacebookLoginFail);
     case FailTalvorLogin: return PopupUtility::Show<TryAgainPopup>(isApple ? AppleTalvorLoginFail : FacebookTalvorLoginFail);
     case FailByNetwork: return PopupUtility::Show<TryAgainPopup>(Network);
     case FailByIosVersion: return PopupUtility::Show<FailIosVersionPopup>();
-    case IsNotHis: MessageBoxAnim::Show("SYNC_NEWCOMER_LEAVES", 5000, 1); return;
     }
 }
 
@@ -51,11 +50,7 @@ Task<> LoginPopupBase::LoginInternal(LoginType bridgeType)
     ShowLoginResult(result, bridgeType == LoginType::APPLE);
 }
 
-void SaveYourProgressPopup::OnWillEnter()
-{
-    appleLoginButton->SetActive(Define::IsIOS());
-    description->SetKey(Param() ? "SYNC_ORDER_WAITS" : "SYNC_SAVE_DESC");
-}
+void SaveYourProgressPopup::OnWillEnter() { appleLoginButton->SetActive(Define::IsIOS()); }
 
 std::vector<TryAgainPopup::Sample> TryAgainPopup::Samples() const
 {

@@ -25,18 +25,15 @@ protected:
     bool isLoginProgress = false;
 };
 
-/// Opened with true, it tells a guest that something has come which was ordered for an account.
-class SaveYourProgressPopup final : public Popup<bool, Nothing, LoginPopupBase>
+class SaveYourProgressPopup final : public Popup<Nothing, Nothing, LoginPopupBase>
 {
-    DESCRIBE(SaveYourProgressPopup, LoginPopupBase, appleLoginButton, description)
+    DESCRIBE(SaveYourProgressPopup, LoginPopupBase, appleLoginButton)
 
 public:
     void OnWillEnter() override;
-    std::vector<Sample> Samples() const override { return {Sample(false), Sample(true)}; }
 
 private:
     Weak<Node> appleLoginButton;
-    Weak<Text> description;
 };
 
 enum class LoginFailReason { Network, AppleLoginFail, FacebookLoginFail, AppleTalvorLoginFail, FacebookTalvorLoginFail };

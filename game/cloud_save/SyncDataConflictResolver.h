@@ -14,15 +14,11 @@ enum class SelectOption { None, Server, Client };
 class ConflictDataSelector final : public Object
 {
 public:
-    ConflictDataSelector(Ref<SyncDataContainer> serverData, Ref<SyncDataContainer> clientData, int serverBoosters = 0,
-                         int clientBoosters = 0, bool isAnothers = false)
-        : ServerData(std::move(serverData)), ClientData(std::move(clientData)), ServerBoosters(serverBoosters),
-          ClientBoosters(clientBoosters), IsAnothers(isAnothers)
+    ConflictDataSelector(Ref<SyncDataContainer> serverData, Ref<SyncDataContainer> clientData)
+        : ServerData(std::move(serverData)), ClientData(std::move(clientData))
     {}
 
-    const Ref<SyncDataContainer> ServerData, ClientData; // who signs in for the first time has none on the servers
-    const int ServerBoosters, ClientBoosters; // how many the player has with either
-    const bool IsAnothers; // another player's save is on this phone
+    const Ref<SyncDataContainer> ServerData, ClientData;
 
     DataSync::SelectOption SelectOption() const { return option; }
     void Select(DataSync::SelectOption value) { option = value; }
@@ -43,7 +39,8 @@ public:
     bool IsPlayerBusy() const override;
     Task<ResolveDataConflictResult> Execute(std::string clientLastUpdatedAt, DataObjects clientData, std::string serverLastUpdatedAt,
                                             DataObjects serverData) override;
-    Task<bool> IsHis(std::string clientLastUpdatedAt) override;
+
+    static int BoostersIn(const SyncDataContainer& save);
 };
 
 }

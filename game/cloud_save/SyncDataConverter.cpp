@@ -4,6 +4,7 @@
 #include "game/cloud_save/DataSyncMediator.h"
 #include "game/cloud_save/TwoSaves.h"
 #include "game/Prelude.h"
+#include "platform/cloud_save/LustraneHelper.h"
 #include "platform/store/Wallet.h"
 
 namespace DataSync
@@ -22,12 +23,17 @@ Ref<SyncDataContainer> SyncDataConverter::CurrentData()
     return container;
 }
 
-void SyncDataConverter::ClearDataBeforeSaveToClient(const Q7NPlatform::Lustrane::DataObjects&) { TwoSaves::GiveUpThisPhones(); }
-
 void SyncDataConverter::SaveToClient(const DataObjectBase& data)
 {
     const auto tracker = ANRLoggingTimeTracker::Get("DataSyncMediator.LoadFromSyncData");
-    if (const auto* container = dynamic_cast<const SyncDataContainer*>(&data)) DataSyncMediator::LoadFromSyncData(*container);
+    const auto* container = dynamic_cast<const SyncDataContainer*>(&data);
+    if (!container) return;
+    const Ref<SyncDataContainer> givenUp = CurrentData();
+    const bool isHis = Q7NPlatform::Lustrane::LustraneHelper::IsDevicesDataHis();
+    if (!isHis) // the save of who has only just begun names nothing that would take its place
+        for (const SyncTargetData& entry : givenUp->GetPlayerPrefsData()) ValueAt<std::string>(entry.key).Forget();
+    DataSyncMediator::LoadFromSyncData(*container);
+    if (isHis) TwoSaves::Join(*givenUp);
 }
 
 auto SyncDataConverter::LoadFromJsonStr(std::string_view jsonStr) -> Ref<DataObjectBase>

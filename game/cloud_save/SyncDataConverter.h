@@ -15,7 +15,7 @@ public:
     std::string Key() const override;
     bool IsReadyToSync() const override;
     Ref<DataObjectBase> LoadFromClient(int) override { return CurrentData(); }
-    void ClearDataBeforeSaveToClient(const Q7NPlatform::Lustrane::DataObjects&) override;
+    void ClearDataBeforeSaveToClient(const Q7NPlatform::Lustrane::DataObjects&) override {}
     void SaveToClient(const DataObjectBase& data) override;
     Ref<DataObjectBase> LoadFromJsonStr(std::string_view jsonStr) override;
 

@@ -4,6 +4,7 @@
 #include "game/levels/LevelEpisodeData.h"
 #include "game/Prelude.h"
 #include "game/ui/PopupUtility.h"
+#include "platform/cloud_save/LustraneHelper.h"
 
 namespace DataSync
 {
@@ -14,22 +15,24 @@ REGISTER(SyncDataDrawer)
 REGISTER(SyncInProgressPopup)
 REGISTER(SyncConfirmPopup)
 
-static Ref<ConflictDataSelector> SampleConflict(SelectOption option, bool isAnothers = false)
+static Ref<ConflictDataSelector> SampleConflict(SelectOption option)
 {
-    const auto record = [](const char* syncTime, int levelIndex, int coinCount)
+    const auto record = [](const char* syncTime, int levelIndex, int coinCount, const char* wallet)
     {
         const auto made = New<SyncDataContainer>();
         made->syncTime = syncTime;
         made->levelIndex = levelIndex;
         made->coinCount = coinCount;
+        made->walletData = wallet;
         return made;
     };
-    const auto selector = New<ConflictDataSelector>(record("2026-12-24 18:05:40", 30, 1250000), record("-", 3, 100), 118, 0, isAnothers);
+    const auto selector =
+        New<ConflictDataSelector>(record("2026-12-24 18:05:40", 30, 1250000, R"(["hammer",118])"), record("-", 3, 100, ""));
     selector->Select(option);
     return selector;
 }
 
-void SyncDataDrawer::DrawData(Ptr<SyncDataContainer> record, int boosterCount)
+void SyncDataDrawer::DrawData(Ptr<SyncDataContainer> record)
 {
     if (!record) return;
     try
@@ -39,7 +42,7 @@ void SyncDataDrawer::DrawData(Ptr<SyncDataContainer> record, int boosterCount)
         // The dot wants an abbreviation before it.
         if (levelText) levelText->SetText(fmt::format("{0}.{1}", Localized("SYNC_LEVEL"), level));
         if (coinText) coinText->SetText(fmt::format("{0}", record->coinCount));
-        if (boosterText) boosterText->SetText(std::to_string(boosterCount));
+        if (boosterText) boosterText->SetText(std::to_string(SyncDataConflictResolver::BoostersIn(*record)));
     }
     catch (const std::exception& failure)
     {
@@ -49,20 +52,14 @@ void SyncDataDrawer::DrawData(Ptr<SyncDataContainer> record, int boosterCount)
 
 // ---- the choice
 
-std::vector<SyncInProgressPopup::Sample> SyncInProgressPopup::Samples() const
-{
-    return {Sample(SampleConflict(SelectOption::None)), Sample(SampleConflict(SelectOption::None, true))};
-}
+std::vector<SyncInProgressPopup::Sample> SyncInProgressPopup::Samples() const { return {Sample(SampleConflict(SelectOption::None))}; }
 
 void SyncInProgressPopup::OnWillEnter()
 {
     isBeingConfirmed = false;
     if (!Param()) return;
-    serverDataDrawer->DrawData(Param()->ServerData, Param()->ServerBoosters);
-    clientDataDrawer->DrawData(Param()->ClientData, Param()->ClientBoosters);
-    if (!Param()->IsAnothers) return;
-    description->SetKey("SYNC_CHOOSE_ANOTHERS");
-    serverDataDrawer->SetName("SYNC_ACCOUNT");
+    serverDataDrawer->DrawData(Param()->ServerData);
+    clientDataDrawer->DrawData(Param()->ClientData);
 }
 
 void SyncInProgressPopup::OnDidEnter()
@@ -84,8 +81,7 @@ Task<> SyncInProgressPopup::Confirm(SelectOption option)
     if (PopupManager::IsChanging()) co_await Frame.Until([] { return !PopupManager::IsChanging(); }, shown);
 
     // It is the player's only once he has confirmed it, whatever closes this popup meanwhile.
-    const auto choice = New<ConflictDataSelector>(selector->ServerData, selector->ClientData, selector->ServerBoosters,
-                                                  selector->ClientBoosters, selector->IsAnothers);
+    const auto choice = New<ConflictDataSelector>(selector->ServerData, selector->ClientData);
     choice->Select(option);
     const bool isSure = co_await PopupUtility::ShowAsync<SyncConfirmPopup>(choice);
     if (shown.IsCancelled()) co_return;
@@ -99,11 +95,7 @@ Task<> SyncInProgressPopup::Confirm(SelectOption option)
 
 std::vector<SyncConfirmPopup::Sample> SyncConfirmPopup::Samples() const
 {
-    const Ref<ConflictDataSelector> conflict = SampleConflict(SelectOption::Client, true);
-    const auto newcomer = New<ConflictDataSelector>(nullptr, conflict->ClientData, 0, 0, true);
-    newcomer->Select(SelectOption::Client);
-    return {Sample(SampleConflict(SelectOption::Server)), Sample(SampleConflict(SelectOption::Client)),
-            Sample(SampleConflict(SelectOption::Server, true)), Sample(SampleConflict(SelectOption::Client, true)), Sample(newcomer)};
+    return {Sample(SampleConflict(SelectOption::Server)), Sample(SampleConflict(SelectOption::Client))};
 }
 
 void SyncConfirmPopup::OnWillEnter()
@@ -115,16 +107,12 @@ void SyncConfirmPopup::OnWillEnter()
                                  fmt::format("Invalid Selector: {0}", selector ? "DataSync.ConflictDataSelector" : ""));
         return OnClickClose();
     }
-    serverDataDrawer->DrawData(selector->ServerData, selector->ServerBoosters);
-    clientDataDrawer->DrawData(selector->ClientData, selector->ClientBoosters);
+    serverDataDrawer->DrawData(selector->ServerData);
+    clientDataDrawer->DrawData(selector->ClientData);
     serverDataDrawer->GetNode().SetActive(selector->SelectOption() == SelectOption::Server);
     clientDataDrawer->GetNode().SetActive(selector->SelectOption() != SelectOption::Server);
-    if (!selector->IsAnothers) return;
-    serverDataDrawer->SetName("SYNC_ACCOUNT");
-    if (selector->SelectOption() == SelectOption::Server) return description->SetKey("SYNC_CONFIRM_ACCOUNT");
-    description->SetKey(selector->ServerData ? "SYNC_IS_IT_YOURS" : "SYNC_NEWCOMER");
-    if (!selector->ServerData) title->SetKey("SYNC_NEWCOMER_TITLE");
-    confirmText->SetKey("SYNC_IT_IS_MINE");
+    // Another player's game on this phone is safe in the cloud.
+    warning->SetActive(selector->SelectOption() != SelectOption::Server || Q7NPlatform::Lustrane::LustraneHelper::IsDevicesDataHis());
 }
 
 void SyncConfirmPopup::OnClickConfirm() { Close(true); }

@@ -9,21 +9,19 @@ namespace DataSync
 /// Shows one side of a conflict. Each of its texts may be left out.
 class SyncDataDrawer final : public Component
 {
-    DESCRIBE(SyncDataDrawer, Component, nameText, syncTimeText, levelText, coinText, boosterText)
+    DESCRIBE(SyncDataDrawer, Component, syncTimeText, levelText, coinText, boosterText)
 
 public:
-    void DrawData(Ptr<SyncDataContainer> syncDataContainer, int boosterCount);
-    void SetName(const char* key) { nameText->SetKey(key); }
+    void DrawData(Ptr<SyncDataContainer> syncDataContainer);
 
 private:
-    Weak<Text> nameText, syncTimeText, levelText, coinText, boosterText;
+    Weak<Text> syncTimeText, levelText, coinText, boosterText;
 };
 
 /// Both sides of a conflict. True when the selector holds a choice that the player has confirmed.
 class SyncInProgressPopup final : public Popup<Ref<ConflictDataSelector>, bool>, public IHoldsLobbyRedraw
 {
-    DESCRIBE(SyncInProgressPopup, BasePopupHandler, serverDataDrawer, clientDataDrawer, description, OnClickUseServerData,
-             OnClickUseClientData)
+    DESCRIBE(SyncInProgressPopup, BasePopupHandler, serverDataDrawer, clientDataDrawer, OnClickUseServerData, OnClickUseClientData)
 
 public:
     void OnWillEnter() override;
@@ -38,14 +36,13 @@ private:
     Task<> Confirm(SelectOption option);
 
     Weak<SyncDataDrawer> serverDataDrawer, clientDataDrawer;
-    Weak<Text> description;
     bool isBeingConfirmed = false; // until the answer, no further tap may change the choice or take it back
 };
 
 /// The side that will be kept. True when the player is sure.
 class SyncConfirmPopup final : public Popup<Ref<ConflictDataSelector>, bool>
 {
-    DESCRIBE(SyncConfirmPopup, BasePopupHandler, serverDataDrawer, clientDataDrawer, title, description, confirmText, OnClickConfirm)
+    DESCRIBE(SyncConfirmPopup, BasePopupHandler, serverDataDrawer, clientDataDrawer, warning, OnClickConfirm)
 
 public:
     void OnWillEnter() override;
@@ -54,7 +51,7 @@ public:
 
 private:
     Weak<SyncDataDrawer> serverDataDrawer, clientDataDrawer;
-    Weak<Text> title, description, confirmText;
+    Weak<Node> warning;
 };
 
 }

@@ -11,9 +11,9 @@ struct PaidPurchase
 
     std::string id; // the same on each phone that the app store brings it to
     std::string item; // the shop's
-    Goods goods; // all of it that is counted. Times run on, and are no part of it
+    Goods goods; // all of it that is counted, or what of that has come from a save that was given up
     Goods owed; // what the player has still to get in this save, times too
-    bool isBooked = true; // whether all else that buying it does has been done in this save
+    bool isBooked = true; // whether all else that buying it does has been done
 
     bool IsOpen() const { return !isBooked || !owed.empty(); }
 };
@@ -25,19 +25,9 @@ struct Purchases
     static inline SavedValue<DateTime> LastTime{"LAST_BUY_DATETIME", OnPhone}; // the least date before the first
 
     /// All that are in the player's save. Each is entered in the frame that books its goods. The list has no end: one that it had
-    /// forgotten would be given again by another phone.
+    /// forgotten would come again from another phone.
     static inline SavedValue<PaidPurchases> All{"PAID_PURCHASES", InCloud};
+    static PaidPurchases In(const DataSync::SyncDataContainer& save);
     static void Put(PaidPurchase purchase); // in the place of the one with its id, if there is one
     static bool Has(std::string_view id);
-
-    /// The list of a save that stays when it meets another. What only the other has is owed from now on. A save that keeps no list, as
-    /// those of older versions, has what the cloud has ever had of the others, or they would come again each time.
-    static PaidPurchases Joined(std::optional<PaidPurchases> kept, const PaidPurchases& others);
-
-    /// By their ids: those of which the cloud has not heard.
-    static inline SavedValue<std::vector<std::string>> Unsent{"PAID_PURCHASES_UNSENT", OnPhone};
-    static bool IsUnsent(const PaidPurchase& purchase);
-
-    static std::optional<PaidPurchases> Read(const std::string& list); // nothing where there is none
-    static std::optional<PaidPurchases> In(const DataSync::SyncDataContainer& save);
 };

@@ -84,4 +84,20 @@ std::string SyncDataContainer::TextOf(std::string_view key) const
     return "";
 }
 
+int SyncDataContainer::NumberOf(std::string_view key) const
+{
+    for (const SyncTargetData& entry : playerPrefsData)
+        if (entry.key == key && entry.value.is_int64()) return int(entry.value.get_int64());
+    return 0;
+}
+
+std::map<std::string, int> SyncDataContainer::Items() const
+{
+    std::map<std::string, int> items;
+    const Json pairs = ParseJson(walletData && !walletData->empty() ? *walletData : "[]");
+    for (size_t i = 0; i + 1 < pairs.as_array().size(); i += 2)
+        items[std::string(pairs.as_array()[i].as_string())] = pairs.as_array()[i + 1].to_number<int>();
+    return items;
+}
+
 }

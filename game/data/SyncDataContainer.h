@@ -33,6 +33,8 @@ public:
     bool AddSyncData(std::string_view key, DataType dataType);
     const std::vector<SyncTargetData>& GetPlayerPrefsData() const { return playerPrefsData; }
     std::string TextOf(std::string_view key) const; // empty when it has none
+    int NumberOf(std::string_view key) const; // or 0
+    std::map<std::string, int> Items() const; // in the wallet
 
 private:
     std::vector<SyncTargetData> playerPrefsData;

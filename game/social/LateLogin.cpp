@@ -1,7 +1,7 @@
 // Who started without a network has no session, and so neither a team nor rankings. The game logs in as soon as there is a network and
 // he is in the lobby; not in a level, since a login may bring another save from the cloud. Who started in a level, and has played on
 // another phone meanwhile, chooses between the two saves when he comes to the lobby: until then nothing is uploaded. So does he whose line
-// broke before he could be asked.
+// broke before he could be asked, and he whose uploads are refused since another phone of his has synced.
 #include "engine/core/Program.h"
 #include "game/app/Director.h"
 #include "game/cloud_save/DataSyncMediator.h"
@@ -29,8 +29,7 @@ static bool hasFreshLine = true; // a service that stays silent is not asked aga
 static void SyncLate()
 {
     if (!Director::IsNetworkOK() || !TalvorHelper::IsReady() || !LustraneHelper::IsAllowedDataSync()) return;
-    const bool isElsewhere = SocialSignIn::LeadsElsewhere() && !LustraneHelper::WasPostponed();
-    if (isElsewhere && std::exchange(hasFreshLine, false)) DataSyncMediator::AskAgain().Start();
+    if (TalvorHelper::IsSocialLoggedIn() && std::exchange(SocialSignIn::IsUnanswered, false)) DataSyncMediator::AskAgain().Start();
     else if (LustraneHelper::HasOpenConflict() || (LustraneHelper::WasCutOff() && std::exchange(hasFreshLine, false)))
         LustraneHelper::SyncWithInitLoginResult(LoginResult::Success, TalvorHelper::LoggedInType()).Start();
 }

@@ -9,8 +9,7 @@ NAMED_ENUM(ResolveDuplicateLoginResult, SelectClient, // the device keeps its ac
            SelectServer, // the device takes the account that has the identity
            Error,
            NotAsked, // the player could not be, as in a level, or the line has failed before his choice was heard
-           NotHis, // he has no data there, and says that the device's is another player's
-           Later // he has closed the question, and is asked again at the next start
+           Later // he was signed in from before, has closed the question, and is asked again at the next start
 )
 
 /// Decides which account the device keeps when the player signs in with an identity that belongs to another.
@@ -19,9 +18,6 @@ class IDuplicateLoginResolver : public virtual Engine::Object
 public:
     virtual int executeOrder() const = 0; // of several, the one with the smallest is taken
     virtual bool IsReadyToResolve() const = 0;
-
-    /// Whether who signs in with an identity that has no account yet may have the device's, which may be another player's.
-    virtual Engine::Task<bool> MayJoinDevicesAccount() { return Engine::Task<bool>::Done(true); }
 
     /// Both accounts are logged in.
     virtual Engine::Task<ResolveDuplicateLoginResult> Execute(std::string clientUserId, std::string clientSessionKey,

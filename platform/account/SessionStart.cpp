@@ -113,7 +113,7 @@ Task<SessionStart::Outcome> SessionStart::CheckSocialIdentity()
 
     const GetSocialIdParam identity = SocialSignIn::IdentityOf(*bridge);
     Q7NLogger::Log("------------ Talvor :: type : {} / social id : {}", identity.socialType, Secrets::Mask(identity.socialId.value_or("")));
-    const auto found = co_await SocialSignIn::FindAccount(identity);
+    const auto found = co_await Backend::GetSocialId(TalvorHelper::SessionKey(), identity);
     if (SocialSignIn::IsRefusal(found)) co_return co_await FinishInitWithSocialLogout(bridge);
     if (found.HasError()) co_return Connected();
 

@@ -1,8 +1,6 @@
 #include "platform/account/SocialSignIn.h"
 
-#include "engine/core/Digest.h"
 #include "engine/core/Patience.h"
-#include "engine/store/Store.h"
 #include "platform/account/Secrets.h"
 #include "platform/consent/ConsentModule.h"
 #include "platform/core/tasks/ReadinessWait.h"
@@ -18,8 +16,6 @@ namespace
 using Choice = ResolveDuplicateLoginResult;
 
 constexpr int secondsForBridge = 15;
-constexpr std::string_view identitysAccountKey = "TALVOR_IDENTITYS_ACCOUNT";
-constexpr const char* notHisReason = "SocialLogin the device's account is another player's";
 
 SocialSignIn::Outcome SignInFailure(std::string reason) { return {LoginResult::Q7NLoginFail, std::move(reason)}; }
 
@@ -36,19 +32,7 @@ std::string_view MaskedId(const GetSocialIdParam& identity) { return Secrets::Ma
 
 Task<SocialSignIn::Outcome> SocialSignIn::Run(LoginBridge& bridge)
 {
-    signingIn = &bridge;
-    if (!TalvorHelper::IsSocialLoggedIn()) // who has tried before him, and failed, may have been somebody else
-    {
-        Engine::Store::Main().DeleteKey(identitysAccountKey);
-        bridge.Logout();
-    }
-    const Outcome outcome = co_await SignIn(bridge);
-    signingIn = nullptr; // who has failed is a guest again
-    co_return outcome;
-}
-
-Task<SocialSignIn::Outcome> SocialSignIn::SignIn(LoginBridge& bridge)
-{
+    if (!TalvorHelper::IsSocialLoggedIn()) bridge.Logout(); // who has tried before him, and failed, may have been somebody else
     if (TalvorHelper::SessionKey().empty())
     {
         Q7NLogger::Log("TalvorHelper :: SocialLogin : SessionKey is null");
@@ -62,7 +46,7 @@ Task<SocialSignIn::Outcome> SocialSignIn::SignIn(LoginBridge& bridge)
 
     const GetSocialIdParam identity = IdentityOf(bridge);
     Q7NLogger::Log("TalvorBase :: SocialLogin :: getSocialParam : {} / {}", identity.socialType, MaskedId(identity));
-    const auto found = co_await FindAccount(identity);
+    const auto found = co_await Backend::GetSocialId(TalvorHelper::SessionKey(), identity);
     Q7NLogger::Log("TalvorBase :: SocialLogin :: socialId : {}", MaskedId(identity));
     if (!found.data) co_return SignInFailure("SocialLogin GetSocialId response is null");
     const GetSocialIdResponse& linked = *found.data;
@@ -80,43 +64,12 @@ Task<SocialSignIn::Outcome> SocialSignIn::SignIn(LoginBridge& bridge)
     co_return co_await MeetOtherAccount(bridge, {linked.userId, linked.password});
 }
 
-/// A digest, since it stays in the store when he has signed out.
-std::string SocialSignIn::PersonId()
-{
-    const Engine::Ptr<LoginBridge> bridge =
-        TalvorHelper::IsSocialLoggedIn() ? TalvorHelper::GetLoginBridge(TalvorHelper::LoggedInType()) : signingIn.IfAlive();
-    const std::string id = bridge ? bridge->UniqueId().value_or("") : "";
-    return id.empty() ? "" : fmt::format("{:02x}", fmt::join(Engine::Md5(NameOf(bridge->Type()) + id), ""));
-}
-
-bool SocialSignIn::LeadsHere() { return Engine::Store::Main().GetString(identitysAccountKey) == TalvorHelper::UserId(); }
-bool SocialSignIn::LeadsElsewhere()
-{
-    return TalvorHelper::IsSocialLoggedIn() && !Engine::Store::Main().GetString(identitysAccountKey).empty() && !LeadsHere();
-}
-
-Task<Result<GetSocialIdResponse>> SocialSignIn::FindAccount(GetSocialIdParam identity)
-{
-    const auto found = co_await Backend::GetSocialId(TalvorHelper::SessionKey(), identity);
-    if (!found.HasError() || IsRefusal(found)) Engine::Store::Main().SetString(identitysAccountKey, found.data->userId);
-    co_return found;
-}
-
-Task<Result<LinkSocialIdResponse>> SocialSignIn::LinkToThisAccount(GetSocialIdParam identity, std::string previousId)
-{
-    const auto link = co_await Backend::LinkSocialId(TalvorHelper::SessionKey(), {identity.socialType, identity.socialId, previousId});
-    if (!link.HasError()) Engine::Store::Main().SetString(identitysAccountKey, TalvorHelper::UserId());
-    co_return link;
-}
-
 Task<SocialSignIn::Outcome> SocialSignIn::LinkNewIdentity(GetSocialIdParam identity)
 {
     Q7NLogger::Log("TalvorHelper :: SocialLogin : result is not found");
-    if (const auto& resolver = TalvorHelper::duplicateLoginResolver; resolver && !co_await resolver->MayJoinDevicesAccount())
-        co_return Outcome{LoginResult::NotHis, notHisReason};
     Q7NLogger::Log("TalvorHelper :: SocialLogin : LinkSocialId param : socialType : {} / socialId : {} / previousId : ",
                    identity.socialType, MaskedId(identity));
-    const auto link = co_await LinkToThisAccount(identity, "");
+    const auto link = co_await Backend::LinkSocialId(TalvorHelper::SessionKey(), {identity.socialType, identity.socialId, ""});
     if (link.data) Q7NLogger::Log("TalvorHelper :: SocialLogin : LinkSocialId Response : {} / {}", link.data->result, link.data->reason);
     if (!link.HasError()) co_return Outcome{LoginResult::Success, ""};
     Q7NLogger::Log("TalvorHelper :: SocialLogin : LinkSocialId fail. {}", link.ToString());
@@ -134,7 +87,6 @@ Task<SocialSignIn::Outcome> SocialSignIn::MeetOtherAccount(LoginBridge& bridge, 
     const Resolution resolution = co_await ResolveDuplicateLogin(bridge, linked, login.data->session);
     TalvorHelper::currentState = LoginState::Connected;
     if (resolution == Resolution::Postponed) co_return Outcome{LoginResult::Success, ""};
-    if (resolution == Resolution::NotHis) co_return Outcome{LoginResult::NotHis, notHisReason};
     if (resolution != Resolution::Resolved) co_return SignInFailure("ResolveDuplicateLogin fail");
     co_return Outcome{LoginResult::SuccessWithResolveDuplicateLogin, ""};
 }
@@ -147,6 +99,13 @@ Task<Result<LoginResponse>> SocialSignIn::LogInToOther(LoginParam account)
 }
 
 Task<SocialSignIn::Resolution> SocialSignIn::ResolveDuplicateLogin(LoginBridge& bridge, LoginParam serverInfo, std::string serverSessionKey)
+{
+    const Resolution resolution = co_await Resolve(bridge, std::move(serverInfo), std::move(serverSessionKey));
+    IsUnanswered = resolution == Resolution::Unanswered;
+    co_return resolution;
+}
+
+Task<SocialSignIn::Resolution> SocialSignIn::Resolve(LoginBridge& bridge, LoginParam serverInfo, std::string serverSessionKey)
 {
     TalvorHelper::serverSessionKey = serverSessionKey;
     TalvorHelper::currentState = LoginState::DuplicateLogin;
@@ -161,11 +120,6 @@ Task<SocialSignIn::Resolution> SocialSignIn::ResolveDuplicateLogin(LoginBridge& 
     {
         Conclude(false, Choice::Error, "ResolveDuplicateLogin is not ready");
         co_return Resolution::Unanswered;
-    }
-    if (choice == Choice::NotHis)
-    {
-        Conclude(false, Choice::Error, notHisReason);
-        co_return Resolution::NotHis;
     }
     if (choice == Choice::Later)
     {
@@ -191,7 +145,7 @@ Task<SocialSignIn::Resolution> SocialSignIn::MoveIdentityHere(LoginBridge& bridg
     const GetSocialIdParam identity = IdentityOf(bridge);
     Q7NLogger::Log("TalvorHelper :: ResolveDuplicateLogin : linkSocialParam : {} / {} / {}", identity.socialType, MaskedId(identity),
                    previousId);
-    const auto link = co_await LinkToThisAccount(identity, previousId);
+    const auto link = co_await Backend::LinkSocialId(TalvorHelper::SessionKey(), {identity.socialType, identity.socialId, previousId});
     if (link.data)
         Q7NLogger::Log("TalvorHelper :: ResolveDuplicateLogin : linkSocialResponse : {} / {}", link.data->result, link.data->reason);
     if (link.HasError())

@@ -16,18 +16,16 @@ public:
         std::string reason = "SocialLogin unexpected failure"; // empty for a success
     };
     static Engine::Task<Outcome> Run(LoginBridge& bridge);
-    /// Also while two accounts meet at the start.
-    static bool IsRunning() { return signingIn.IfAlive() || TalvorHelper::CurrentState() == LoginState::DuplicateLogin; }
 
     enum class Resolution {
         Failed,
         Unanswered, // the player could not be asked, or the service was to move the identity and said neither yes nor no
-        NotHis, // the device's account, says the player, and he has no data in the other
-        Postponed, // by the player, who is signed in all the same
+        Postponed, // by the player, who stays signed in
         Resolved
     };
     /// Lets the resolver choose between the device's account and the one that has the identity. Leaves the state DuplicateLogin.
     static Engine::Task<Resolution> ResolveDuplicateLogin(LoginBridge& bridge, LoginParam serverInfo, std::string serverSessionKey);
+    static inline bool IsUnanswered = false; // the last of these; who asks again takes it back
 
     /// Logs in to an account that is not the device's. A reply without a session key is a failure.
     static Engine::Task<Result<LoginResponse>> LogInToOther(LoginParam account);
@@ -38,29 +36,17 @@ public:
         return result.error == ErrorCode::ServerError && !result.data->result.empty();
     }
 
-    /// Of who is signed in, or just signing in: the same on all his phones, whichever account they have. Empty for a guest.
-    static std::string PersonId();
-    /// Whether his identity belongs to this phone's account, by the service's last word. It does not while he has still to choose.
-    static bool LeadsHere();
-    /// Whether he is signed in, though the service has said that it belongs to another account. When it has said nothing yet, neither is
-    /// true.
-    static bool LeadsElsewhere();
-    static Engine::Task<Result<GetSocialIdResponse>> FindAccount(GetSocialIdParam identity);
-
     static GetSocialIdParam IdentityOf(const LoginBridge& bridge) { return {Engine::NameOf(bridge.Type()), bridge.UniqueId()}; }
     static Engine::Task<bool> SignInWith(LoginBridge& bridge); // takes as long as the player does, and fails when the provider stays silent
     static Engine::Task<> SignOutOf(LoginBridge& bridge);
     static Engine::Task<> WaitForBridge(std::function<bool()> condition); // but not for ever
 
 private:
-    static Engine::Task<Outcome> SignIn(LoginBridge& bridge);
-    static Engine::Task<Result<LinkSocialIdResponse>> LinkToThisAccount(GetSocialIdParam identity, std::string previousId);
+    static Engine::Task<Resolution> Resolve(LoginBridge& bridge, LoginParam serverInfo, std::string serverSessionKey);
     static Engine::Task<Outcome> LinkNewIdentity(GetSocialIdParam identity);
     static Engine::Task<Outcome> MeetOtherAccount(LoginBridge& bridge, LoginParam linked);
     static Engine::Task<Resolution> MoveIdentityHere(LoginBridge& bridge, std::string previousId);
     static Engine::Task<bool> WaitUntilReadyToResolveDuplicateLogin();
-
-    static inline Engine::Weak<LoginBridge> signingIn;
 };
 
 }

@@ -149,7 +149,7 @@ void TalvorHelper::CheckAccountDeletion()
 void TalvorHelper::ClearDevice()
 {
     Vorteq::Alarm::AllUnregister(); // while it is known which the phone has
-    Store::Main().DeleteAll([](std::string_view key) { return BelongsToOthers.FirstAnswer(key); });
+    Store::Main().DeleteAll();
 }
 
 void TalvorHelper::AfterAssembliesLoaded()

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/core/Event.h"
-#include "engine/core/OrderedList.h"
 #include "foundation/logging/Q7NResult.h"
 #include "platform/account/IDuplicateLoginResolver.h"
 #include "platform/account/LoginBridge.h"
@@ -11,9 +10,7 @@ namespace Q7NPlatform::Talvor
 
 NAMED_ENUM(LoginState, Connected, DuplicateLogin, Disconnected, TryConnect, SessionExpired)
 
-NAMED_ENUM(LoginResult, Success, SuccessWithResolveDuplicateLogin, NotSupportedSocial, NativeLoginFail, Q7NLoginFail, NetworkError,
-           NotHis // the player says that the device's account is another's
-)
+NAMED_ENUM(LoginResult, Success, SuccessWithResolveDuplicateLogin, NotSupportedSocial, NativeLoginFail, Q7NLoginFail, NetworkError)
 
 }
 
@@ -76,9 +73,8 @@ public:
 
     /// Deletes the account on the service. The device's data is the caller's to clear.
     static Engine::Task<Diagnostics::ErrorReason> DeleteUser();
-    /// At the start after that, which is like that of a first install. But somebody else may have played on the device, too.
+    /// At the start after that, which is like that of a first install.
     static void ClearDevice();
-    static inline Engine::OrderedList<bool(std::string_view key)> BelongsToOthers;
 
     // The program's start calls these, in this order.
     static void CheckAccountDeletion();

@@ -7,8 +7,6 @@ namespace Q7NPlatform::Lustrane
 
 bool DuplicateLoginResolver::IsReadyToResolve() const { return LustraneHelper::IsReadyToResolveDuplicateLogin(); }
 
-Engine::Task<bool> DuplicateLoginResolver::MayJoinDevicesAccount() { return LustraneHelper::IsDevicesDataHis(); }
-
 auto DuplicateLoginResolver::Execute(std::string clientUserId, std::string clientSessionKey, std::string serverUserId,
                                      std::string serverSessionKey) -> Engine::Task<Choice>
 {

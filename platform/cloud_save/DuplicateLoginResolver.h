@@ -13,7 +13,6 @@ class DuplicateLoginResolver final : public Talvor::IDuplicateLoginResolver
 public:
     int executeOrder() const override { return 100; }
     bool IsReadyToResolve() const override;
-    Engine::Task<bool> MayJoinDevicesAccount() override;
     Engine::Task<Choice> Execute(std::string clientUserId, std::string clientSessionKey, std::string serverUserId,
                                  std::string serverSessionKey) override;
     Engine::Task<bool> ProcessAfterResolve(Choice result) override;

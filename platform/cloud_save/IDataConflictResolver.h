@@ -18,8 +18,6 @@ public:
     virtual bool IsPlayerBusy() const { return false; }
     virtual Engine::Task<ResolveDataConflictResult> Execute(std::string clientLastUpdatedAt, DataObjects clientData,
                                                             std::string serverLastUpdatedAt, DataObjects serverData) = 0;
-    /// Whether the device's data belongs to who is signing in, who has none in the cloud.
-    virtual Engine::Task<bool> IsHis(std::string /*clientLastUpdatedAt*/) { return Engine::Task<bool>::Done(true); }
 };
 
 }

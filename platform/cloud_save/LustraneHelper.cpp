@@ -115,22 +115,18 @@ Task<> LustraneHelper::UploadClientDatasInternal(std::vector<UploadClientDataPar
         if (update.maps.Contains(data->Key)) co_return Q7NLogger::LogWarning("LustraneHelper :: {} : {} is named twice", caller, data->Key);
         update.maps[data->Key] = data->ToJsonStr();
     }
-    HandleUpdateDataResponse(update.maps, co_await Backend::UpdateData(TalvorHelper::SessionKey(), update), caller);
+    HandleUpdateDataResponse(co_await Backend::UpdateData(TalvorHelper::SessionKey(), update), caller);
 }
 
-void LustraneHelper::HandleUpdateDataResponse(const JsonDatas& records, const std::optional<UpdateDataResult>& result,
-                                              std::string_view caller)
+void LustraneHelper::HandleUpdateDataResponse(const std::optional<UpdateDataResult>& result, std::string_view caller)
 {
     if (!Assertion::Check(result.has_value(), "LustraneHelper.UploadClientDataInternal result is null")) return;
     Q7NLogger::Log("LustraneHelper :: {} : UpdateData response : {} / {}", caller, result->result, result->reason);
-    if (result->result == Constants::Success) HasUploaded(records, result->lastUpdatedAt);
-    if (result->result == Constants::Failure) OnFailUploadData(Constants::ReasonStrToUploadFailReason(result->reason));
-}
-
-void LustraneHelper::HasUploaded(const JsonDatas& records, std::string_view stamp)
-{
-    SetLastUpdatedAt(stamp);
-    OnSuccessUploadData(records);
+    if (result->result == Constants::Success) SetLastUpdatedAt(result->lastUpdatedAt);
+    if (result->result != Constants::Failure) return;
+    const UploadFailReason reason = Constants::ReasonStrToUploadFailReason(result->reason);
+    hasOpenConflict |= reason == UploadFailReason::SessionExpired; // another device has synced since
+    OnFailUploadData(reason);
 }
 
 void LustraneHelper::InvokeUploadClientData(const std::vector<UploadClientDataParam>& paramArr)

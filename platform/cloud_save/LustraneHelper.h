@@ -54,7 +54,6 @@ class LustraneHelper
 public:
     [[clang::no_destroy]] static inline Engine::Event<> OnSuccessDataSync;
     [[clang::no_destroy]] static inline Engine::Event<SyncResult, ResolveDataConflictResult> OnCompleteDataSync; // after that one
-    [[clang::no_destroy]] static inline Engine::Event<const JsonDatas&> OnSuccessUploadData; // with what the cloud has now
     [[clang::no_destroy]] static inline Engine::Event<UploadFailReason> OnFailUploadData;
 
     static void AddDataConverter(Engine::Ref<DataConverterBase> dataConverter); // of two with one key the first stays
@@ -66,15 +65,14 @@ public:
     static bool IsAllowedDataSync();
     static bool IsReadyToSync() { return Talvor::TalvorHelper::IsReady() && IsDataObjectReady(); }
     static bool IsSyncInitialized() { return isSyncInitialized; } // a sync that was allowed has ended, however
-    /// The last sync has failed only because the player could not be asked,
+    /// The service has another copy, and the player could not be asked in the last sync, or has gone on with another device since.
     static bool HasOpenConflict() { return hasOpenConflict; }
-    /// or because the line broke before that,
+    /// The line broke before the last sync could tell.
     static bool WasCutOff() { return wasCutOff; }
-    /// or because he has closed the question. He is asked again at the next start.
-    static bool WasPostponed() { return wasPostponed; }
+    static inline bool WasPostponed = false; // he has closed the question, since this was set to false
     static bool HasUnchosenCopy(); // in the cloud, beside the device's; until the player has chosen
 
-    // What comes of an upload shows only in the stamp and in OnFailUploadData.
+    // What comes of an upload shows in the stamp and in OnFailUploadData.
     static void UploadClientData(std::string dataConverterKey, int index) { UploadClientData({std::move(dataConverterKey), index}); }
     static void UploadClientData(const UploadClientDataParam& param);
     static void UploadClientDatas(const std::vector<UploadClientDataParam>& paramArr);
@@ -88,7 +86,8 @@ public:
 
     // The player's identity belongs to another account than the device's: see DuplicateLoginResolver.
     static bool IsReadyToResolveDuplicateLogin();
-    static Engine::Task<bool> IsDevicesDataHis();
+    /// The device's data is another player's if it was synced, and he has come to it only by signing in just now.
+    static bool IsDevicesDataHis();
     static Engine::Task<DuplicateResult> ResolveDuplicateLogin(std::string clientUserId, std::string clientSessionKey,
                                                                std::string serverUserId, std::string serverSessionKey);
     static bool SaveTempServerDataToClient();
@@ -114,8 +113,7 @@ private:
 
     static bool MayUpload(std::string_view caller);
     static Engine::Task<> UploadClientDatasInternal(std::vector<UploadClientDataParam> paramArr, std::string caller);
-    static void HandleUpdateDataResponse(const JsonDatas& records, const std::optional<UpdateDataResult>& result, std::string_view caller);
-    static void HasUploaded(const JsonDatas& records, std::string_view stamp);
+    static void HandleUpdateDataResponse(const std::optional<UpdateDataResult>& result, std::string_view caller);
     static void InvokeUploadClientData(const std::vector<UploadClientDataParam>& paramArr);
 
     // A snapshot that cannot be made whole is absent.
@@ -139,6 +137,7 @@ private:
     static Engine::Task<SyncOutcome> HandleSyncConflictAsync(LoadDataIfNotEqualResult result);
     static Engine::Task<SyncOutcome> ResolveConflict(DataObjects clientData, ServerCopy server);
     static Engine::Task<bool> RegisterDevice(std::string sessionKey);
+    static Engine::Task<bool> LeaveDataToItsOwner();
     static Engine::Task<bool> WaitUntilReadyToSync();
     static Engine::Task<bool> WaitUntilReadyToResolveConflict();
     static void OnCompleteResolveDuplicateLoginFromTalvor(bool isSuccess, DuplicateResult resolveResult);
@@ -147,7 +146,7 @@ private:
     [[clang::no_destroy]] static inline Engine::Ref<IDataConflictResolver> dataConflictResolver;
     [[clang::no_destroy]] static inline std::optional<ServerCopy> tempServerDataObjects; // chosen, and not yet written
     static inline DuplicateResult tempResolveDuplicateLoginResult = DuplicateResult::Error;
-    static inline bool isSyncInitialized = false, hasOpenConflict = false, wasCutOff = false, wasPostponed = false;
+    static inline bool isSyncInitialized = false, hasOpenConflict = false, wasCutOff = false;
 };
 
 }

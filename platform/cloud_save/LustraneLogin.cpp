@@ -1,6 +1,5 @@
 #include "engine/store/Store.h"
 #include "foundation/logging/Q7NLogger.h"
-#include "platform/account/SocialSignIn.h"
 #include "platform/cloud_save/LustraneHelper.h"
 #include "platform/core/tasks/ReadinessWait.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -99,7 +98,7 @@ void LustraneHelper::ProcessSyncResults(SyncOutcome outcome)
 Task<SyncOutcome> LustraneHelper::Sync()
 {
     Q7NLogger::Log("LustraneHelper :: Sync");
-    hasOpenConflict = wasCutOff = wasPostponed = false;
+    hasOpenConflict = wasCutOff = false;
     if (!co_await WaitUntilReadyToSync())
     {
         Q7NLogger::Log("LustraneHelper :: Sync Fail. IsReady is false");
@@ -137,7 +136,7 @@ Task<SyncOutcome> LustraneHelper::HandleSyncConflictAsync(LoadDataIfNotEqualResu
 Task<SyncOutcome> LustraneHelper::ResolveConflict(DataObjects clientData, ServerCopy server)
 {
     const Side side = co_await dataConflictResolver->Execute(LastUpdatedAt(), clientData, server.lastUpdatedAt, server.objects);
-    wasPostponed = side == Side::None;
+    WasPostponed |= side == Side::None;
     if (side == Side::SelectClient) co_return SucceedsIf(co_await ReplaceDataIfNotEqual(), side);
     co_return SucceedsIf(side == Side::SelectServer && TakeServerCopy(server), side);
 }
@@ -174,7 +173,20 @@ bool LustraneHelper::IsReadyToResolveDuplicateLogin()
            dataConflictResolver->IsReadyToResolve();
 }
 
-Task<bool> LustraneHelper::IsDevicesDataHis() { co_return co_await dataConflictResolver->IsHis(LastUpdatedAt()); }
+bool LustraneHelper::IsDevicesDataHis()
+{
+    return TalvorHelper::CurrentState() != Talvor::LoginState::DuplicateLogin || TalvorHelper::IsSocialLoggedIn() || !UseAlwaysSync();
+}
+
+/// Who has signed out may have gone on, or bought something. False when the line has failed. What the service refuses is older than what
+/// the owner has saved with another device.
+Task<bool> LustraneHelper::LeaveDataToItsOwner()
+{
+    if (IsDevicesDataHis() || HasUnchosenCopy()) co_return true;
+    const std::optional<JsonDatas> data = SerializeAllClientData();
+    if (!data) co_return false;
+    co_return (co_await Backend::UpdateData(TalvorHelper::SessionKey(), {DeviceId(), *data})).has_value();
+}
 
 auto LustraneHelper::ResolveDuplicateLogin(std::string clientUserId, std::string clientSessionKey, std::string serverUserId,
                                            std::string serverSessionKey) -> Task<DuplicateResult>
@@ -184,15 +196,16 @@ auto LustraneHelper::ResolveDuplicateLogin(std::string clientUserId, std::string
     Assertion::Check(!serverUserId.empty(), "LustraneHelper.ResolveDuplicateLogin serverUserId is null or empty");
     Assertion::Check(!serverSessionKey.empty(), "LustraneHelper.ResolveDuplicateLogin serverSessionKey is null or empty");
 
-    hasOpenConflict = wasCutOff = wasPostponed = false;
+    hasOpenConflict = wasCutOff = false;
+    const bool wasSignedIn = TalvorHelper::IsSocialLoggedIn();
+    const auto hasSignedOut = [wasSignedIn] { return wasSignedIn && !TalvorHelper::IsSocialLoggedIn(); };
     const auto reply = co_await LoadDataIfNotEqual(serverSessionKey, LastUpdatedAt());
     if (!reply)
     {
         Q7NLogger::Log("Lustrane :: ResolveDuplicateLogin : fail LoadDataIfNotEqual. response is null");
         co_return DuplicateResult::NotAsked;
     }
-    if (reply->result == Constants::FirstSync)
-        co_return co_await IsDevicesDataHis() ? DuplicateResult::SelectClient : DuplicateResult::NotHis;
+    if (reply->result == Constants::FirstSync) co_return DuplicateResult::SelectClient;
     if (reply->result != Constants::Success)
     {
         Q7NLogger::Log("Lustrane :: ResolveDuplicateLogin : fail LoadDataIfNotEqual : result {} / reason {}", reply->result, reply->reason);
@@ -205,13 +218,12 @@ auto LustraneHelper::ResolveDuplicateLogin(std::string clientUserId, std::string
     const bool isReady = co_await WaitUntilReadyToResolveConflict();
     if (!Assertion::Check(isReady, "LustraneHelper.ResolveDuplicateLoginResult IsReadyToResolve is null"))
         co_return DuplicateResult::NotAsked;
-    const auto hasSignedOut = [] { return Talvor::SocialSignIn::PersonId().empty(); };
     if (hasSignedOut()) co_return DuplicateResult::NotAsked;
 
     const Side side = co_await dataConflictResolver->Execute(LastUpdatedAt(), *clientData, reply->lastUpdatedAt, *serverData);
-    wasPostponed = side == Side::None;
+    WasPostponed |= side == Side::None;
     if (side == Side::SelectClient) co_return DuplicateResult::SelectClient;
-    if (wasPostponed)
+    if (side == Side::None && wasSignedIn)
     {
         SetHasUnchosenCopy(true);
         co_return DuplicateResult::Later;
@@ -225,6 +237,7 @@ auto LustraneHelper::ResolveDuplicateLogin(std::string clientUserId, std::string
     const LoadDataIfNotEqualResult& newest = now->isEqual ? *reply : *now; // an equal one need not be sent again, nor its stamp
     const std::optional<DataObjects> chosen = DeserializeWithDataObjects(newest.serverData);
     if (!chosen || !CanSaveToClient(*chosen)) co_return DuplicateResult::Error;
+    if (!co_await LeaveDataToItsOwner()) co_return DuplicateResult::NotAsked; // the last, or he would be asked about his own upload
     tempServerDataObjects = {*chosen, newest.lastUpdatedAt};
     co_return DuplicateResult::SelectServer;
 }

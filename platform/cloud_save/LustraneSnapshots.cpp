@@ -151,7 +151,7 @@ Task<bool> LustraneHelper::ReplaceDataIfNotEqual()
     const auto reply = co_await Backend::ReplaceDataIfNotEqual(TalvorHelper::SessionKey(), {DeviceId(), LastUpdatedAt(), *clientData});
     if (!Assertion::Check(reply.has_value(), "LustraneHelper.ReplaceDataIfNotEqual replaceDataResult is null")) co_return false;
     Q7NLogger::Log("LustraneHelper :: ReplaceDataIfNotEqual : replace response : {} / {}", reply->result, reply->reason);
-    if (reply->result == Constants::Success) HasUploaded(*clientData, reply->lastUpdatedAt);
+    if (reply->result == Constants::Success) SetLastUpdatedAt(reply->lastUpdatedAt);
     else if (reply->result == Constants::NoNeed) Q7NLogger::Log("LustraneHelper :: {} , {}", reply->result, reply->reason);
     else co_return false;
     co_return true;

@@ -18,10 +18,7 @@ using Engine::Guard, Engine::Task;
 Task<InitializationOutput> Marrowby::Initialize() { return IAPHelper::Instance().Initialize(); }
 InitStateType Marrowby::InitState() { return IAPHelper::Instance().InitState(); }
 
-Task<PurchaseOutput> Marrowby::Purchase(std::string productId, std::string note)
-{
-    return IAPHelper::Instance().Purchase(std::move(productId), std::move(note));
-}
+Task<PurchaseOutput> Marrowby::Purchase(std::string productId) { return IAPHelper::Instance().Purchase(std::move(productId)); }
 bool Marrowby::IsPurchasing() { return IAPHelper::Instance().IsPurchasing(); }
 
 void Marrowby::ConfirmGranted(const PurchaseOutput& output)

@@ -22,14 +22,14 @@ public:
     // ---- buying
 
     /// Whoever is told `ok` gives the goods and calls ConfirmGranted, with no wait between the two. Without that call the store
-    /// delivers the purchase again at the next start, with the same note.
-    static Engine::Task<PurchaseOutput> Purchase(std::string productId, std::string note = "");
+    /// delivers the purchase again at the next start.
+    static Engine::Task<PurchaseOutput> Purchase(std::string productId);
     static void ConfirmGranted(const PurchaseOutput& output);
     static bool IsPurchasing();
 
     /// Gives the goods of a purchase that nobody waits for, and says at once whether it has. Without one they go into the wallet.
     /// The store brings what it has not seen confirmed to every phone of its customer, so the player may have it already.
-    using PendingListener = std::function<Engine::Task<Delivery>(ShopItem shopItem, std::string purchaseId, std::string note)>;
+    using PendingListener = std::function<Engine::Task<Delivery>(ShopItem shopItem, std::string purchaseId)>;
     static void SetOnProcessPurchasePendingConsumables(PendingListener listener);
 
     static Engine::Task<RestoreOutput> Restore();

@@ -1,5 +1,6 @@
 // The app store. Its books lie with the servers', so that a purchase outlives the game: one that is paid is delivered at each start
-// until the game confirms it. All phones have the same customer, so it comes to whichever starts.
+// until the game confirms it, on the phone that has ordered it: two games on one desk may be two people. What is owned, all phones can
+// restore.
 #include "engine/core/Clock.h"
 #include "engine/core/Encoding.h"
 #include "engine/device/Phone.h"
@@ -27,10 +28,10 @@ constexpr double storeDelay = 0.3; // seconds
 constexpr int subscriptionDays = 30;
 
 // An order's state is "deferred", "paid" or "confirmed".
-const bool hasOrdersTable = (Database::AddTables("CREATE TABLE IF NOT EXISTS orders (number INTEGER PRIMARY KEY, token TEXT, product TEXT, "
-                                                 "isOwned INTEGER, state TEXT, time INTEGER);"
-                                                 "CREATE TABLE IF NOT EXISTS notes (token TEXT PRIMARY KEY, note TEXT)"),
-                             true);
+const bool hasOrdersTable =
+    (Database::AddTables("CREATE TABLE IF NOT EXISTS app_orders (number INTEGER PRIMARY KEY, token TEXT, product TEXT, "
+                         "phone TEXT, isOwned INTEGER, state TEXT, time INTEGER)"),
+     true);
 
 struct Currency
 {
@@ -64,11 +65,11 @@ public:
     }
     const std::vector<Product>& Products() override { return products; }
 
-    void InitiatePurchase(const Product& product, std::string note) override { Sell(product, std::move(note)).Start(); }
+    void InitiatePurchase(const Product& product) override { Sell(product).Start(); }
     void ConfirmPendingPurchase(const Product& product) override
     {
         if (!Settings::IsOffline() && Settings::Get("app-store") != "deaf")
-            Database::Run("UPDATE orders SET state = 'confirmed' WHERE token = ?", {product.transactionID});
+            Database::Run("UPDATE app_orders SET state = 'confirmed' WHERE token = ?", {product.transactionID});
     }
     void RestoreTransactions(std::function<void(bool, const std::string&)> callback) override { Restore(std::move(callback)).Start(); }
     Failure LastPurchaseFailure() override { return lastFailure; }
@@ -76,7 +77,7 @@ public:
     PurchaseReceipts ReadReceipt(const std::string& receipt) override
     {
         const std::string token(Member(ParseJson(receipt), "TransactionID").as_string());
-        const Row order = Database::Run("SELECT number, product, time FROM orders WHERE token = ?", {token}).at(0);
+        const Row order = Database::Run("SELECT number, product, time FROM app_orders WHERE token = ?", {token}).at(0);
         const DateTime time(std::stoll(order[2]), DateTime::Kind::Utc);
         if (storeName == "GooglePlay") return {GooglePlayReceipt{order[1], "ORDER-" + order[0], Phone::Get().AppIdentifier(), token, time}};
         if (storeName == "AppleAppStore") return {AppleInAppPurchaseReceipt{1, order[1], token, token, time, time}};
@@ -85,7 +86,7 @@ public:
 
     SubscriptionInfo GetSubscriptionInfo(const Product& product, const std::optional<std::string>&) override
     {
-        const DateTime bought(std::stoll(Database::Find("SELECT time FROM orders WHERE token = ?", {product.transactionID}).value()));
+        const DateTime bought(std::stoll(Database::Find("SELECT time FROM app_orders WHERE token = ?", {product.transactionID}).value()));
         const TimeSpan left = std::max(bought.AddDays(subscriptionDays) - WorldTime(), TimeSpan());
         return {product.definition.storeSpecificId, left == TimeSpan() ? SubscriptionInfo::Answer::True : SubscriptionInfo::Answer::False,
                 left};
@@ -101,6 +102,7 @@ public:
     std::map<std::string, std::string> IntroductoryPrices() override { return {}; }
 
 private:
+    static std::string ThisPhone() { return Phone::Get().DeviceUniqueIdentifier(); }
     static bool IsClosed() { return Settings::IsOffline() || Settings::Get("app-store") == "closed"; }
 
     /// Its prices were entered from the game's catalogue.
@@ -130,15 +132,15 @@ private:
         });
     }
 
-    Task<> Sell(Product product, std::string note)
+    Task<> Sell(Product product)
     {
         co_await Frame.DelayRealTime(storeDelay);
         const std::string& id = product.definition.storeSpecificId;
         const bool isOwned = product.definition.type != ProductType::Consumable;
         if (IsClosed()) co_return Refuse(product, PurchaseFailureReason::PurchasingUnavailable);
-        if (Database::Find("SELECT 1 FROM orders WHERE product = ? AND state <> 'confirmed'", {id}))
+        if (Database::Find("SELECT 1 FROM app_orders WHERE product = ? AND phone = ? AND state <> 'confirmed'", {id, ThisPhone()}))
             co_return Refuse(product, PurchaseFailureReason::ExistingPurchasePending);
-        if (product.definition.type == ProductType::NonConsumable && Database::Find("SELECT 1 FROM orders WHERE product = ?", {id}))
+        if (product.definition.type == ProductType::NonConsumable && Database::Find("SELECT 1 FROM app_orders WHERE product = ?", {id}))
             co_return Refuse(product, PurchaseFailureReason::DuplicateTransaction);
 
         enum { Decline, Defer };
@@ -159,9 +161,8 @@ private:
         const std::string token = NewGuid();
         const bool isBooked = Guard([&]
         {
-            Database::Run("INSERT INTO notes VALUES (?, ?)", {token, note});
-            Database::Run("INSERT INTO orders (token, product, isOwned, state, time) VALUES (?, ?, ?, ?, ?)",
-                          {token, id, int(isOwned), answer.choice == Defer ? "deferred" : "paid", WorldTime().Ticks()});
+            Database::Run("INSERT INTO app_orders (token, product, phone, isOwned, state, time) VALUES (?, ?, ?, ?, ?, ?)",
+                          {token, id, ThisPhone(), int(isOwned), answer.choice == Defer ? "deferred" : "paid", WorldTime().Ticks()});
             return true;
         });
         if (!isBooked) co_return Refuse(product, PurchaseFailureReason::Unknown); // as when its disk is full
@@ -177,7 +178,7 @@ private:
         if (isOpen)
         {
             for (const Row& order :
-                 Database::Run("SELECT product, token FROM orders WHERE isOwned AND state <> 'deferred' ORDER BY number"))
+                 Database::Run("SELECT product, token FROM app_orders WHERE isOwned AND state <> 'deferred' ORDER BY number"))
                 Deliver(order[0], order[1]);
             DeliverPaid();
         }
@@ -192,7 +193,8 @@ private:
 
     void DeliverPaid()
     {
-        for (const Row& order : Database::Run("SELECT product, token FROM orders WHERE state = 'paid' ORDER BY number"))
+        for (const Row& order :
+             Database::Run("SELECT product, token FROM app_orders WHERE phone = ? AND state = 'paid' ORDER BY number", {ThisPhone()}))
             Deliver(order[0], order[1]);
     }
 
@@ -202,7 +204,6 @@ private:
         if (listed == products.end()) return;
         Product product = *listed;
         product.transactionID = token;
-        product.note = Database::Find("SELECT note FROM notes WHERE token = ?", {token}).value_or("");
         const JsonObject payload{{"json", WriteJson(JsonObject{{"productId", id}, {"purchaseToken", token}})},
                                  {"signature", Base64::Encode("signed " + token)}};
         product.receipt = WriteJson(JsonObject{{"Store", storeName}, {"TransactionID", token}, {"Payload", WriteJson(payload)}});
@@ -229,7 +230,7 @@ const Command appStoreCommand("app-store", "open|closed|deaf", "lets the app sto
 
 const Command approveCommand("approve", "", "approves the purchases that were deferred", [](const Words&)
 {
-    const size_t count = Database::Run("UPDATE orders SET state = 'paid' WHERE state = 'deferred' RETURNING number").size();
+    const size_t count = Database::Run("UPDATE app_orders SET state = 'paid' WHERE state = 'deferred' RETURNING number").size();
     Settings::Set("last-approval", NewGuid());
     return fmt::format("{} approved", count);
 });
@@ -237,7 +238,7 @@ const Command approveCommand("approve", "", "approves the purchases that were de
 const Command ordersCommand("orders", "", "lists what was bought in the app store", [](const Words&)
 {
     std::string lines;
-    for (const Row& order : Database::Run("SELECT product, state FROM orders ORDER BY number"))
+    for (const Row& order : Database::Run("SELECT product, state FROM app_orders ORDER BY number"))
         lines += fmt::format("{}{} {}", lines.empty() ? "" : "\n", order[0], order[1]);
     return lines.empty() ? "nothing was bought" : lines;
 });

@@ -4,6 +4,7 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/app/SwitchSceneManager.h"
+#include "game/cloud_save/TwoSaves.h"
 #include "game/data/DataSyncTarget.h"
 #include "game/data/Extensions.h"
 #include "game/data/OnlyOnce.h"
@@ -66,9 +67,9 @@ static std::vector<int> ReadFlags(const std::string& text)
     return all;
 }
 
-static bool HasFlag(const SavedValue<std::string>& list, int index, int flag)
+static bool HasFlag(const std::string& list, int index, int flag)
 {
-    const std::vector<int> all = ReadFlags(list());
+    const std::vector<int> all = ReadFlags(list);
     return index >= 0 && size_t(index) < all.size() && (all[size_t(index)] & flag) != 0;
 }
 
@@ -196,7 +197,7 @@ bool PassEvent::IsTaken(int door, RewardType type) const
 {
     if (GiftsBehind(door, type).empty()) return true;
     if (IsTreasure(door)) return Record().IsTreasureTaken();
-    return HasFlag(Record().TakenGifts, door, type == RewardType::Free ? FreeGiftTaken : PremiumGiftTaken);
+    return HasFlag(Record().TakenGifts(), door, type == RewardType::Free ? FreeGiftTaken : PremiumGiftTaken);
 }
 
 PassEvent::Door PassEvent::StateOf(int door, int keys, bool hasPass) const
@@ -274,7 +275,7 @@ bool PassEvent::IsTooLateForPass() const
     return true;
 }
 
-bool PassEvent::HasPass() const { return HasFlag(seasonFlags, Season.LastBegun(), PassBought); }
+bool PassEvent::HasPass() const { return HasFlag(seasonFlags(), Season.LastBegun(), PassBought); }
 
 void PassEvent::OpenGoldenDoors()
 {
@@ -293,6 +294,12 @@ void PassEvent::AddPass()
     OpenGoldenDoors();
     if (Phase() == SeasonPhase::Owing)
         LogHelper::SendCustomLog("BuyPremiumPassOnEnd", {Ladder().ShownStepAt(Keys()), PlayerInfo::HighestClearedLevelIndex()});
+}
+
+void PassEvent::TakeOverPass(const SyncDataContainer& save)
+{
+    const auto season = Season.Current();
+    if (season && HasFlag(save.TextOf(seasonFlags.Key), season->index, PassBought)) SetFlag(seasonFlags, season->index, PassBought);
 }
 
 // ---- from season to season
@@ -416,6 +423,8 @@ const ListEntry starts(Director::WithPlatform, Director::Late::SeasonPass, []
 const ListEntry earnsKeys(Custom::LevelRecords::Cleared, Custom::LevelRecords::Phase::Earns,
                           [](const Custom::GameEndResult&) { seasonPass.EarnKey(); });
 const ListEntry opensGoldenDoors(StoreSystem::Bought, PassEvent::ShopItemId, [](auto&) { seasonPass.AddPass(); });
+const ListEntry comesAlong(DataSync::TwoSaves::ComesAlong, 0,
+                           [](const DataSync::TwoSaves::GivenUp& givenUp) { seasonPass.TakeOverPass(givenUp.save); });
 const ListEntry comesAsGift(KasbrinRewardHelper::Commands, "premium_pass", [](int) { seasonPass.AddPass(); });
 
 /// Until the season is settled, or who is just buying the bank would get less than he pays for.

@@ -2,6 +2,7 @@
 
 #include "engine/core/Patience.h"
 #include "game/analytics/LogHelper.h"
+#include "game/cloud_save/TwoSaves.h"
 #include "game/data/DataSyncTarget.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"
 #include "game/economy/shop/store/StoreSystem.h"
@@ -238,6 +239,11 @@ const ListEntry endsWithALevel(LevelRecords::Quit, LevelRecords::Phase::Counts, 
 });
 
 const ListEntry keepsShields(StoreSystem::Bought, WinStreakHelper::ShieldShopId, [](auto&) { WinStreakHelper::AddShield(); });
+const ListEntry unusedShieldsComeAlong(DataSync::TwoSaves::ComesAlong, 0, [](const DataSync::TwoSaves::GivenUp& givenUp)
+{
+    const auto bought = std::ranges::count(givenUp.purchases, WinStreakHelper::ShieldShopId, &PaidPurchase::item);
+    WinStreakHelper::WinStreakProtectCount += std::min(int(bought), givenUp.save.NumberOf(WinStreakHelper::WinStreakProtectCount.Key));
+});
 
 const ListEntry comesAsAGift(KasbrinRewardHelper::Commands, "win_streak_add",
                              [](int amount) { WinStreakHelper::SetCurrentWinStreakForce(WinStreakHelper::CurrentWinStreak() + amount); });

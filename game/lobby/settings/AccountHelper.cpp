@@ -7,14 +7,14 @@
 #include "game/data/Define.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/NoConnectionPopup.h"
-#include "platform/account/SocialSignIn.h"
+#include "platform/account/TalvorHelper.h"
 #include "platform/ads/AdManager.h"
 #include "platform/consent/account/AccountDeletionHelper.h"
 #include "platform/help/Help.h"
 #include "platform/store/Marrowby.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using Q7NPlatform::Diagnostics::ErrorReason, Q7NPlatform::Talvor::SocialSignIn, Q7NPlatform::Talvor::TalvorHelper;
+using Q7NPlatform::Diagnostics::ErrorReason, Q7NPlatform::Talvor::TalvorHelper;
 
 static const AtStart wipesTheStore(StartStage::BeforeSplash, AccountHelper::CheckAccountDeletion, -1001);
 
@@ -36,11 +36,6 @@ Task<> AccountHelper::ShowDeleteAccountPopup()
 {
     using Q7NModule::VQConsent::AccountDeletionHelper;
     if (!Director::IsNetworkOK()) co_return PopupUtility::Show<NoConnectionPopup>();
-    if (SocialSignIn::LeadsElsewhere()) // or the one that he signs in to would stay, and a friend would delete that of the phone's owner
-    {
-        if (!co_await DataSyncMediator::AskAgain()) co_return PopupUtility::Show<NoConnectionPopup>();
-        if (SocialSignIn::LeadsElsewhere()) co_return;
-    }
     if (!co_await AccountDeletionHelper::Show()) co_return;
 
     ErrorReason outcome;

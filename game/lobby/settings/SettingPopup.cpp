@@ -88,7 +88,7 @@ void SettingPopup::InitChangeConsent()
 
 void SettingPopup::UpdateReportButton(bool isActive) { reportButton->SetActive(isActive && LogFileUploadManager::CanSendLog()); }
 
-void SettingPopup::OnClickLogin() { PopupUtility::Show<DataSync::SaveYourProgressPopup>(false); }
+void SettingPopup::OnClickLogin() { PopupUtility::Show<DataSync::SaveYourProgressPopup>(); }
 void SettingPopup::OnClickLogout() { PopupUtility::Show<DataSync::SignOutPopup>(); }
 
 Task<> SettingPopup::OnClickChangeName()

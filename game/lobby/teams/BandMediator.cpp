@@ -5,7 +5,6 @@
 #include "game/app/ConstantText.h"
 #include "game/app/Director.h"
 #include "game/badges/BadgeMediator.h"
-#include "game/cloud_save/TwoSaves.h"
 #include "game/data/DataSyncTarget.h"
 #include "game/levels/PlayerInfo.h"
 #include "game/lobby/CheatElements.h"
@@ -87,13 +86,6 @@ const DataSyncTarget syncsTeams([](SyncDataContainer& container)
     container.AddSyncData(TimerDatasource::GetTimerKey(int(TeamTimerType::TeamRequestHeartCooltime)), DataType::String);
     if (!ValueAt<std::string>(Band::UserNameKey).IsStored()) Band::SetMyUserName(""); // else another phone would keep its last player's
     container.AddSyncData(Band::UserNameKey, DataType::String);
-});
-
-/// He has given it on one of his phones, and is not asked again on the others, whichever save he keeps.
-const ListEntry takesHisName(DataSync::TwoSaves::Parts, 0, []
-{
-    return DataSync::TwoSaves::Part{Band::UserNameKey,
-                                    [](const std::string& kept, const std::string& other) { return IsBlank(kept) ? other : kept; }};
 });
 
 }

@@ -136,7 +136,7 @@ const Product& IAPHelper::ProductOf(std::string_view id)
 
 // ---- a purchase that the game asks for
 
-Task<PurchaseOutput> IAPHelper::Purchase(std::string productId, std::string note)
+Task<PurchaseOutput> IAPHelper::Purchase(std::string productId)
 {
     Q7NLogger::Log("IAPHelper.Purchase");
     Assertion::Check(!productId.empty(), "IAPHelper.Purchase productID instance is null or empty");
@@ -147,7 +147,7 @@ Task<PurchaseOutput> IAPHelper::Purchase(std::string productId, std::string note
         Vorteq::Platform::SetRecoverPoint(RecoverPoint);
         if (const auto ads = AdManager::Instance()) ads->SkipInterstitial(50);
         AnalyticsHelper::LogEvent(Events::PURCHASE, {Constants::TRY, productId, Vorteq::Profile::LastStageName()});
-        output = co_await AskTheStore(productId, std::move(note)).OrThrow();
+        output = co_await AskTheStore(productId).OrThrow();
     }
     catch (const std::exception& failure)
     {
@@ -159,7 +159,7 @@ Task<PurchaseOutput> IAPHelper::Purchase(std::string productId, std::string note
     co_return output;
 }
 
-Task<PurchaseOutput> IAPHelper::AskTheStore(std::string productId, std::string note)
+Task<PurchaseOutput> IAPHelper::AskTheStore(std::string productId)
 {
     if (const auto earlier = granted.find(productId); earlier != granted.end()) co_await ConfirmGranted(earlier->second);
     RequireConnection();
@@ -175,9 +175,8 @@ Task<PurchaseOutput> IAPHelper::AskTheStore(std::string productId, std::string n
     IapUtils::Require(shopItem, Reason::Unknown);
     const Product product = ProductOf(shopItem->id);
 
-    const auto purchase = running = std::make_shared<RunningPurchase>(RunningPurchase{shopItem->id, std::move(note)});
-    if (!Guard([&] { return AppStore::Get().InitiatePurchase(product, purchase->note), true; }) && !purchase->output)
-        Answer({{false, Reason::Unknown}});
+    const auto purchase = running = std::make_shared<RunningPurchase>(RunningPurchase{shopItem->id});
+    if (!Guard([&] { return AppStore::Get().InitiatePurchase(product), true; }) && !purchase->output) Answer({{false, Reason::Unknown}});
     co_await IapUtils::WaitUntil([purchase] { return purchase->output.has_value(); }, IapUtils::PollMilliseconds,
                                  LongestPurchaseMilliseconds)
         .OrThrow();
@@ -186,13 +185,10 @@ Task<PurchaseOutput> IAPHelper::AskTheStore(std::string productId, std::string n
     co_return *purchase->output;
 }
 
-/// A late delivery is no answer to the purchase that is running, though it may be of the same thing. But what is sold only once may come as
-/// it was ordered before.
+/// A late delivery of something else is no answer to the purchase that is running.
 bool IAPHelper::IsAwaited(const std::optional<Product>& product) const
 {
-    if (!running || !product) return running != nullptr;
-    const bool isThatOrder = product->note.empty() || product->note == running->note;
-    return product->definition.id == running->id && (isThatOrder || product->definition.type != ProductType::Consumable);
+    return running && (!product || product->definition.id == running->id);
 }
 
 void IAPHelper::Answer(PurchaseOutput output) { std::exchange(running, nullptr)->output = std::move(output); }
@@ -293,7 +289,7 @@ Task<> IAPHelper::ProcessPurchasePendingConsumables(Product product)
     RequireConnection();
     const ShopItem shopItem = RequireShopItem(productId);
     const Marrowby::PendingListener listener = OnProcessPurchasePendingConsumables;
-    const Delivery delivery = listener                        ? co_await listener(shopItem, PurchaseIdOf(product), product.note)
+    const Delivery delivery = listener                        ? co_await listener(shopItem, PurchaseIdOf(product))
                               : Wallet::Gain(shopItem, "iap") ? Delivery::Given
                                                               : Delivery::Refused;
     if (delivery == Delivery::Refused) co_return;

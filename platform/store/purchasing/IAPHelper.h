@@ -29,7 +29,7 @@ public:
     Engine::Task<InitializationOutput> Initialize();
     InitStateType InitState() const { return initState; }
 
-    Engine::Task<PurchaseOutput> Purchase(std::string productId, std::string note);
+    Engine::Task<PurchaseOutput> Purchase(std::string productId);
     bool IsPurchasing() const { return running != nullptr; }
     Engine::Task<> ConfirmGranted(Product product);
 
@@ -48,12 +48,12 @@ public:
 private:
     struct RunningPurchase
     {
-        std::string id, note;
+        std::string id;
         std::optional<PurchaseOutput> output;
     };
 
     Engine::Task<InitializationOutput> Connect();
-    Engine::Task<PurchaseOutput> AskTheStore(std::string productId, std::string note);
+    Engine::Task<PurchaseOutput> AskTheStore(std::string productId);
     Engine::Task<> TakeUnawaited(Product product);
     Engine::Task<> ProcessPurchasePendingConsumables(Product product);
     bool IsAwaited(const std::optional<Product>& product) const;

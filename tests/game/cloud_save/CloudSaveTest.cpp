@@ -2,7 +2,6 @@
 #include "game/cloud_save/DeviceKeys.h"
 #include "game/cloud_save/SyncDataConverter.h"
 #include "game/cloud_save/SyncPopups.h"
-#include "game/cloud_save/TwoSaves.h"
 #include "game/data/SavedNumbers.h"
 #include "game/economy/daily_spin/DailySpinHelper.h"
 #include "game/economy/gifts/KasbrinRewardHelper.h"
@@ -232,35 +231,83 @@ TEST_F(CloudSave, WhoComesBackToALevelPlaysItUnhinderedAndIsAskedInTheLobby)
     });
 }
 
-TEST_F(CloudSave, WhoClosesTheQuestionStaysSignedInAndIsAskedAgainAtTheNextStart)
+TEST_F(CloudSave, WhoClosesTheQuestionWhileHeSignsInIsSignedOutAgain)
 {
     PrepareBothPhones();
-    const auto close = []
-    {
-        Tap("SyncInProgressPopup/Close");
-        EXPECT_THAT(TextOf("MessageBoxAnim"), HasSubstr("Until you choose"));
-        Wait(0.5);
-        Shoot("cloud_not_chosen");
-        WaitUntil([] { return !IsScreenLocked(); });
-        EXPECT_TRUE(TalvorHelper::IsSocialLoggedIn());
-        Upload();
-        EXPECT_EQ(Device() + " " + Cloud(), "3/100 30/500");
-    };
-    Play([&]
+    Play([]
     {
         SignInByHand();
-        close();
+        Tap("SyncInProgressPopup/Close");
+        EXPECT_THAT(TextOf("MessageBoxAnim"), HasSubstr("signed out again"));
+        Wait(0.5);
+        Shoot("cloud_signed_out_again");
         WaitUntilGone("SaveYourProgressPopup");
         Wait(1);
-        EXPECT_TRUE(IsShown("SettingPopup/SignOut"));
+        EXPECT_TRUE(IsShown("SettingPopup/SignIn"));
         EXPECT_FALSE(IsShown("LoginSuccessPopup") || IsShown("TryAgainPopup"));
+        Upload();
+        EXPECT_EQ(Device() + " " + Cloud(), "3/100 30/500");
     });
-    Play(close);
+    Play([]
+    {
+        WaitForLobby();
+        EXPECT_EQ(SignIn("UseServer"), Outcome::Success);
+    });
+}
+
+TEST_F(CloudSave, WhoClosesTheQuestionAtAStartStaysSignedInAndIsAskedAtTheNext)
+{
+    PrepareBothPhones();
+    PlayAndKill([] { SignIn("UseClient"), Step(); });
+    UsePhone("A"); // whose identity has moved
+    for (int start = 0; start < 2; ++start)
+        PlayAndKill([]
+        {
+            Tap("SyncInProgressPopup/Close");
+            EXPECT_THAT(TextOf("MessageBoxAnim"), HasSubstr("Until you choose"));
+            Wait(0.5);
+            Shoot("cloud_not_chosen");
+            WaitUntil([] { return !IsScreenLocked(); });
+            EXPECT_TRUE(TalvorHelper::IsSocialLoggedIn());
+            Upload();
+            EXPECT_EQ(Device() + " " + Cloud(), "30/500 3/100");
+        });
     PlayAndKill([]
     {
         Choose("UseServer");
-        WaitUntil([] { return Device() == "30/500"; });
+        WaitUntil([] { return Device() == "3/100"; });
     });
+}
+
+TEST_F(CloudSave, WhoWinsLevelsOnTwoOpenPhonesIsAskedInTheNextLobbyOfTheSecond)
+{
+    PreparePhone("A", 30, 500);
+    GameProcess a = PlayMeanwhile([]
+    {
+        EXPECT_EQ(SignIn(), Outcome::Success);
+        Wait(1);
+        WaitForLobby();
+        EnterLevel(31);
+        Yield();
+        WinLevel();
+        WaitFor("ClearPopup");
+        EXPECT_FALSE(IsShown("SyncInProgressPopup"));
+        GoToLobby();
+        EXPECT_THAT(TextOf("SyncInProgressPopup/Server"), HasSubstr("|Lv.33|"));
+        EXPECT_THAT(TextOf("SyncInProgressPopup/Client"), HasSubstr("|Lv.32|"));
+        Choose("UseServer");
+        WaitUntil([] { return PlayerInfo::HighestClearedLevelIndex() == 32; });
+    });
+    PreparePhone("B", 3, 100);
+    PlayAndKill([]
+    {
+        EXPECT_EQ(SignIn("UseServer"), Outcome::Success);
+        Wait(1);
+        PlayerInfo::SetHighestClear(32);
+        Upload();
+    });
+    UsePhone("A");
+    while (!a.HasEnded()) a.GoOn();
 }
 
 TEST_F(CloudSave, WhoseLineBreaksIsAskedWhenThereIsOneAgain)
@@ -287,7 +334,6 @@ TEST_F(CloudSave, WhoseLineBreaksIsAskedWhenThereIsOneAgain)
         });
 }
 
-/// As at the first start with a version that remembers whose the identity is.
 TEST_F(CloudSave, WhomTheServiceLeavesWithoutAWordAboutHisIdentityIsLeftInPeace)
 {
     PreparePhone("A", 3, 100);
@@ -296,7 +342,6 @@ TEST_F(CloudSave, WhomTheServiceLeavesWithoutAWordAboutHisIdentityIsLeftInPeace)
         ASSERT_EQ(SignIn(), Outcome::Success);
         Step();
     });
-    Prepare([] { Engine::Store::Main().DeleteKey("TALVOR_IDENTITYS_ACCOUNT"); });
     Play([]
     {
         Servers::Spoil("/account/social/GetSocialId", Trouble::Drop, 9);
@@ -330,45 +375,6 @@ TEST_F(CloudSave, BoostersAreNotThrownAwayUnaskedAndLivesComeBackAnyway)
         Choose("UseServer");
         Await(sync);
         EXPECT_EQ(Wallet::GetItemCount("hammer"), 2);
-    });
-}
-
-TEST_F(CloudSave, HisNameIsKeptWithEitherSave)
-{
-    const std::string name = R"(,{"type":2,"key":"Q7NBand_UserName_Key","value":")";
-    PreparePhone("B", 3, 100);
-    Play([&]
-    {
-        ASSERT_EQ(SignIn(), Outcome::Success);
-        Wait(1);
-        PutIntoCloud(Record(3, 100, name + "Ann\"}"));
-        EXPECT_EQ(SyncAgain("nothing"), SyncResult::Success);
-        EXPECT_EQ(Band::MyUserName(), "Ann");
-        PutIntoCloud(Record(30, 500, name + "\"}"));
-        EXPECT_EQ(SyncAgain("UseServer"), SyncResult::Success);
-        EXPECT_EQ(Band::MyUserName(), "Ann");
-
-        DataSync::TwoSaves::Owner = "a friend";
-        PutIntoCloud(Record(31, 500)); // of a version that kept no names there
-        EXPECT_EQ(SyncAgain("UseServer"), SyncResult::Success);
-        EXPECT_EQ(Band::MyUserName(), "");
-    });
-}
-
-TEST_F(CloudSave, WhoSignsInWithAnotherIdentityOfHisKeepsHisName)
-{
-    PreparePhone("A", 30, 500);
-    Play([]
-    {
-        ASSERT_EQ(SignIn(), Outcome::Success);
-        Wait(1);
-        Band::SetMyUserName("Ann");
-        Await(TalvorHelper::SocialLogout());
-        const Task<Outcome> signingIn = DataSyncMediator::SocialLoginAsync(facebook);
-        Tap("SheetChoice1");
-        Tap("SyncConfirmPopup/Confirm");
-        EXPECT_EQ(Await(signingIn), Outcome::Success);
-        EXPECT_EQ(Band::MyUserName(), "Ann");
     });
 }
 
@@ -787,20 +793,6 @@ TEST_F(CloudSave, ALobbyThatWaitsForALateLoginShowsThat)
         EXPECT_TRUE(IsShown("IndicatorWithMessage/Spinner"));
         Servers::Release();
         WaitUntil([] { return CanTap("Start/Play"); });
-    });
-}
-
-TEST_F(CloudSave, TheAccountThatHeDeletesIsTheOneThatHeSignsInTo)
-{
-    PrepareBothPhones();
-    PlayAndKill([] { SignIn("UseClient"), Step(); });
-    UsePhone("A"); // whose identity has moved
-    Play([]
-    {
-        for (const char* button : {"SyncInProgressPopup/Close", "Settings", "SettingPopup/Delete"}) Tap(button);
-        Choose("UseServer");
-        WaitFor("AccountDeletionConsent");
-        EXPECT_EQ(Device(), "3/100");
     });
 }
 

@@ -106,7 +106,7 @@ TEST_F(MarrowbyTest, TheRecordHasTheTokenAndTheLogHasNot)
     Servers::Spoil("/purchase-record", Sandbox::Reply::Text("down", 500));
     EXPECT_TRUE(Buy("meadow.coin1000").ok);
     const Sandbox::Request record = Servers::Requests("/purchase-record/v1/receipts").at(0);
-    const std::string token = Sandbox::Database::Find("SELECT token FROM orders").value();
+    const std::string token = Sandbox::Database::Find("SELECT token FROM app_orders").value();
     EXPECT_EQ(record.Field("purchaseToken"), token);
     EXPECT_EQ(record.Field("vId"), Engine::Phone::Get().DeviceUniqueIdentifier());
     EXPECT_FALSE(record.Json().as_object().contains("amazonUserId"));
@@ -149,9 +149,7 @@ TEST_F(MarrowbyTest, WhatIsOwnedComesBackOnceAndASubscriptionRunsOut)
 
     const Engine::Task<PurchaseOutput> again = Marrowby::Purchase("p.no_ads");
     Engine::Program::Steps(5);
-    Engine::Purchasing::Product earlier = IAPHelper::ProductOf("no_ads");
-    earlier.note = "from then";
-    IAPHelper::Instance().ProcessPurchase(earlier);
+    IAPHelper::Instance().ProcessPurchase(IAPHelper::ProductOf("no_ads"));
     Engine::Program::Steps(5);
     EXPECT_TRUE(again.IsDone()) << "or he would wait behind the curtain";
 

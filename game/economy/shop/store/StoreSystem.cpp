@@ -3,32 +3,24 @@
 #include "engine/core/Encoding.h"
 #include "engine/core/Program.h"
 #include "engine/core/Words.h"
-#include "engine/device/Phone.h"
 #include "game/analytics/LogHelper.h"
-#include "game/analytics/ReadRecord.h"
 #include "game/app/Director.h"
 #include "game/app/SwitchSceneManager.h"
-#include "game/cloud_save/DataSyncMediator.h"
-#include "game/cloud_save/LoginPopups.h"
-#include "game/cloud_save/TwoSaves.h"
 #include "game/data/CheatData.h"
 #include "game/data/PlayerPrefsHelper.h"
 #include "game/data/Purchases.h"
 #include "game/economy/shop/store/BuyResultPopups.h"
-#include "game/lobby/entry_tasks/EntryStep.h"
-#include "game/lobby/Lobby.h"
 #include "game/Prelude.h"
 #include "game/rewards/HeartStatusBarHandler.h"
 #include "game/rewards/RewardManager.h"
 #include "game/ui/MessageBoxAnim.h"
-#include "platform/account/TalvorHelper.h"
 #include "platform/ads/AdManager.h"
 #include "platform/store/Marrowby.h"
 #include "platform/store/MarrowbyInstance.h"
 #include "ui_framework/input_locks/ScreenLock.h"
 
-using DataSync::TwoSaves, Q7NPlatform::Store::Delivery, Q7NPlatform::Store::Marrowby, Q7NPlatform::Store::MarrowbyInstance;
-using Q7NPlatform::Store::PurchaseOutput, Q7NPlatform::Talvor::TalvorHelper;
+using Q7NPlatform::Store::Delivery, Q7NPlatform::Store::Marrowby, Q7NPlatform::Store::MarrowbyInstance;
+using Q7NPlatform::Store::PurchaseOutput;
 
 static bool CanGiveAllOf(const ShopItem& shopItem)
 {
@@ -37,53 +29,19 @@ static bool CanGiveAllOf(const ShopItem& shopItem)
     return canGive;
 }
 
-/// What the app store keeps with an order, and brings along with it.
-struct OrderNote
+/// What an order held that may still come: a piggy bank may hold more by then. Of one from another phone, the catalogue tells.
+static ValueAt<StoreSystem::Packages> Ordered(std::string_view itemId)
 {
-    DESCRIBE_RECORD(OrderNote, account, player, goods, phone)
+    return ValueAt<StoreSystem::Packages>(fmt::format("STORE_ITEM_ORDERED_{}", itemId));
+}
 
-    std::string account, player; // whose it is. A guest is no player yet
-    StoreSystem::Packages goods; // the same item may hold others by the time it comes: a piggy bank does
-    std::string phone = Phone::Get().DeviceUniqueIdentifier(); // an order without a note is taken for one of this phone's
-
-    /// He may have signed in since, or with another identity of his. A guest who has installed the game anew is known by his phone alone.
-    bool IsHis() const
-    {
-        const bool isSameGuest = TwoSaves::Player().empty() && account == TalvorHelper::UserId();
-        if (isSameGuest && IsFromHere()) return true; // he had signed in meanwhile, and never chosen a save
-        const std::string owner = TwoSaves::OwnerIn(account)(), buyer = owner.empty() ? player : owner;
-        return buyer == TwoSaves::Player() || (buyer.empty() && IsFromHere());
-    }
-
-    bool IsFromHere() const { return phone == Phone::Get().DeviceUniqueIdentifier(); }
-};
-
-/// Whoever plays first where the game was installed anew is a guest, and may be somebody else than who has ordered.
-static bool waitsForASignIn = false;
-static SavedValue<DateTime> lastAsked{"ORDER_LAST_ASKED_TO_SIGN_IN", OnPhone};
-static const EntryStep
-    asksTheBuyerToSignIn("OrderOfAnAccount",
-                         {.First = EntryPhase::Owed + 8, .FromLevel = EntryPhase::Owed + 8, .InPlace = EntryPhase::Owed + 8}, []() -> Task<>
+/// A purchase that nobody waits for: it comes from an earlier run, was approved only now, or was made on another phone.
+static Task<Delivery> GiveWithoutSeller(ShopItem shopItem, std::string purchaseId)
 {
-    if (!std::exchange(waitsForASignIn, false) || !TwoSaves::Player().empty() || lastAsked.IsToday()) co_return;
-    lastAsked.SetNow();
-    co_await PopupUtility::ShowAsync<DataSync::SaveYourProgressPopup>(true);
-});
-
-/// A purchase that nobody waits for: it comes from an earlier run, was approved only now, or was made on another phone. It goes into no
-/// save that may not be the buyer's. If he does not come back to his in this run, the app store brings it again in the next.
-static Task<Delivery> GiveWithoutSeller(ShopItem shopItem, std::string purchaseId, std::string note)
-{
-    const auto order = ReadRecord<OrderNote>(note, "StoreSystem.GiveWithoutSeller");
-    const auto canGive = [&order] { return Director::IsDirectorInitialized && !TwoSaves::IsAnothers() && order.IsHis(); };
-    if (TwoSaves::Player().empty() && order.IsFromHere() && !order.IsHis() && !lastAsked.IsToday())
-    {
-        waitsForASignIn = true;
-        if (Lobby::Instance) Lobby::Instance->RedrawAfterProcessing().Start();
-    }
-    if (!canGive()) co_await Frame.Until(canGive);
+    if (!Director::IsDirectorInitialized) co_await Frame.Until([] { return Director::IsDirectorInitialized; });
     if (Purchases::Has(purchaseId)) co_return Delivery::HadAlready; // it came along with the player's save
-    if (!order.goods.empty()) shopItem.rewards = order.goods;
+    if (const StoreSystem::Packages held = Ordered(shopItem.id)(); !held.empty()) shopItem.rewards = held;
+    Ordered(shopItem.id).Forget();
     if (StoreSystem::GiveItem(shopItem, "iap", purchaseId)) BuySuccessPopup::Owe();
     StoreSystem::onShopItemStatusChanged(shopItem.id);
     co_return Delivery::Given;
@@ -101,17 +59,14 @@ static Task<PurchaseOutput> PayBehindTheCurtain(ShopItem shopItem)
         co_return given;
     }
     const Q7NModule::Core::ScreenLock lock({true, "Loading..."});
-    const OrderNote order{TalvorHelper::UserId(), TwoSaves::Player(), shopItem.rewards};
-    co_return co_await Marrowby::Purchase(shopItem.productId, WriteJson(ToJson(order)));
+    const auto ordered = Ordered(shopItem.id);
+    const StoreSystem::Packages earlier = ordered();
+    ordered = shopItem.rewards;
+    PurchaseOutput output = co_await Marrowby::Purchase(shopItem.productId);
+    if (output.ok) ordered.Forget();
+    else if (!output.isDeferred) ordered = earlier; // that may still wait for approval
+    co_return output;
 }
-
-static bool hasToChoose = false; // he has wanted to buy something, and plays with another player's save
-static Task<> AskWhoHasToChoose()
-{
-    if (!std::exchange(hasToChoose, false) || !TwoSaves::IsAnothers()) co_return;
-    if (!co_await DataSyncMediator::AskAgain()) StoreSystem::ShowFailPopup();
-}
-static const ListEntry asksAfterALevel(Lobby::AfterEntrySteps, 0, [] { AskWhoHasToChoose().Start(); });
 
 static void CallSeller(const std::function<void()>& callback)
 {
@@ -126,13 +81,6 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
         CallSeller(sale.callbackFail);
         co_return false;
     }
-    if (TwoSaves::IsAnothers()) // what he buys would stay there
-    {
-        hasToChoose = true;
-        if (Lobby::Instance) AskWhoHasToChoose().Start();
-        else MessageBoxAnim::Show("SYNC_CHOOSE_FIRST", 5000, 1);
-        co_return false;
-    }
 
     LogHelper::SendVerboseLog(
         fmt::format("Before StoreSystem.BuyItem :: Marrowby.Purchase :: id : {}, where : {}", shopItem.id, sale.where), true);
@@ -144,8 +92,7 @@ Task<bool> StoreSystem::BuyItem(ShopItem shopItem, Sale sale)
     {
         Q7NLogger::Log("Marrowby.Purchase : {0}, reason - {1}", shopItem.id, NameOf(output.reason));
         const bool isPending = output.reason == Q7NPlatform::Store::Reason::ExistingPurchasePending && !output.waitsForEarlier;
-        const char* underWay = TwoSaves::Player().empty() ? "PURCHASE_UNDER_WAY_GUEST" : "PURCHASE_UNDER_WAY"; // he may be the buyer
-        if (isPending) MessageBoxAnim::Show(output.isDeferred ? "PURCHASE_DEFERRED" : underWay, 6000, 1);
+        if (isPending) MessageBoxAnim::Show(output.isDeferred ? "PURCHASE_DEFERRED" : "PURCHASE_UNDER_WAY", 6000, 1);
         else CallSeller(sale.callbackFail);
         co_return false;
     }

@@ -21,7 +21,7 @@ public:
     };
 
     /// By shop id: what buying it does besides giving its packages. It runs just before they are given; if it fails, it is tried again at
-    /// the next start. It runs once more in a save that takes the purchase over from another phone.
+    /// the next start.
     ///     static const ListEntry emptiesTheBank(StoreSystem::Bought, "piggybank", PiggyBankHelper::TakeOut);
     using Packages = std::vector<ShopItem::Package>;
     static inline Handlers<void(const Packages&), std::string_view> Bought;

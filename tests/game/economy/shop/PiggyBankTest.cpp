@@ -4,7 +4,6 @@
 #include "game/rewards/GainAnimateHelper.h"
 #include "game/ui/ToastMessageAnim.h"
 #include "sandbox/Command.h"
-#include "tests/game/cloud_save/CloudSaves.h"
 #include "tests/game/economy/shop/Offers.h"
 
 namespace
@@ -210,56 +209,20 @@ TEST_F(PiggyBank, BringsWhatWasPaidForThoughItShrinksBeforeTheApproval)
     });
 }
 
-TEST_F(PiggyBank, IsSoldWithCoinsThoughNobodyKnowsAnyMoreWhatItHeld)
+TEST_F(PiggyBank, IsFullWhereNobodyKnowsWhatItHeld)
 {
     Holding(2500);
     Play([]
     {
         OrderIt();
         Dismiss("PiggyBankPopup");
-        Sandbox::Database::Run("DELETE FROM notes"); // as of an order from before the game gave it one
+        Engine::Store::Main().DeleteKey("STORE_ITEM_ORDERED_piggybank"); // as on another phone
         Bank::Reset();
         Tap("PiggyBankIcon");
         WaitFor("PiggyBankPopup");
         Sandbox::Command::Run({"approve"});
         Tap("BuySuccessPopup/Ok");
-        EXPECT_EQ(Coins(), 3000) << "as in the catalogue";
-    });
-}
-
-TEST_F(PiggyBank, BringsWhatWasPaidForToHisOtherPhoneToo)
-{
-    UsePhone("first");
-    Holding(4000);
-    Play([&]
-    {
-        const Engine::ListEntry pass(PiggyBankData::IsLarge, 0, [] { return true; });
-        WaitForTheStore();
-        CloudSave::SignInByHand();
-        Tap("LoginSuccessPopup/Ok");
-        WaitUntilGone("SettingPopup");
-        PiggyBankData::CoinCount = 4600;
-        OrderIt();
-    });
-    UsePhone("second");
-    PrepareCleared(3);
-    Play([&]
-    {
-        WaitForTheStore();
-        CloudSave::SignInByHand();
-        CloudSave::Choose("UseServer");
-        Tap("LoginSuccessPopup/Ok");
-        const int before = Coins();
-        Sandbox::Command::Run({"approve"});
-        WaitUntil([&] { return Coins() > before; });
-        EXPECT_EQ(Coins(), before + 4600);
-        Wallet::Gain("coin", 100, ""); // so the saves differ
-    });
-    UsePhone("first");
-    Play([]
-    {
-        CloudSave::Choose("UseServer");
-        WaitUntil([] { return Coins() == 4700; });
+        EXPECT_EQ(Coins(), 4000) << "a full bank, as in the catalogue";
     });
 }
 

@@ -10,6 +10,7 @@
 #include "platform/core/Platform.h"
 #include "sandbox/Command.h"
 #include "sandbox/Database.h"
+#include "tests/Await.h"
 #include "tests/game/economy/Owning.h"
 #include "tests/game/economy/shop/Buying.h"
 #include "ui_framework/input_locks/ScreenLock.h"
@@ -176,7 +177,7 @@ TEST_F(Buying, WhatIsPaidForAndHasNotComeIsFetchedWhenHeBuysItAgain)
     Play([]
     {
         EXPECT_FALSE(Buy("coin1000", PaySheet::Defer));
-        Sandbox::Database::Run("UPDATE orders SET state = 'paid'"); // as from another phone: this one is not told
+        Sandbox::Database::Run("UPDATE app_orders SET state = 'paid'"); // as from another phone: this one is not told
         Wait(1);
         EXPECT_EQ(Coins(), 100);
         StoreSystem::BuyItem("coin1000", {}).Start();
