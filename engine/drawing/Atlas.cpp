@@ -309,7 +309,7 @@ std::vector<Atlas::Arrival> Atlas::TakeArrivals()
 Picture Atlas::ReadPicture(const Sprite& sprite)
 {
     const int width = SpriteFile::Padded(sprite.width), height = SpriteFile::Padded(sprite.height);
-    const std::vector<uint32_t> texels = ReadTexels(sprite, width, height, false);
+    const std::vector<uint32_t>& texels = ReadTexels(sprite, width, height, false);
     Picture picture{sprite.width, sprite.height, {}};
     for (int y = sprite.height; y-- > 0;)
         for (int x = 0; x < sprite.width; ++x)

@@ -314,15 +314,16 @@ void ForgetTextures()
 
 void Load(const Atlas::Arrival& one)
 {
-    std::vector<uint32_t> texels = ReadTexels(*one.sprite, one.width, one.height, one.isHalved);
+    const std::vector<uint32_t>* texels = &ReadTexels(*one.sprite, one.width, one.height, one.isHalved);
+    std::vector<uint32_t> smaller;
     for (int level = 0; level < Atlas::Levels; ++level)
     {
-        if (level > 0) texels = SpriteFile::Halve(texels, size_t(one.width >> (level - 1)));
+        if (level > 0) smaller = SpriteFile::Halve(*texels, size_t(one.width >> (level - 1))), texels = &smaller;
         const int width = one.width >> level, height = one.height >> level;
-        if (one.own) glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, texels.data());
+        if (one.own) glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, texels->data());
         else
             glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, one.place.x >> level, one.place.y >> level, one.place.page, width, height, 1,
-                            GL_RGBA, GL_UNSIGNED_BYTE, texels.data());
+                            GL_RGBA, GL_UNSIGNED_BYTE, texels->data());
     }
 }
 

@@ -78,8 +78,7 @@ int GetCaptureEntityAdditionalOrder(const Gildrake::Tile& tile) { return 40 - st
 bool IsSpecialHitType(Gildrake::HitType type)
 {
     using enum Gildrake::HitType;
-    return type == NONE || type == ABILITY
-    || type == LINE || type == FLY_AWAY || type == INFINITE;
+    return type == NONE || type == ABILITY || type == LINE || type == FLY_AWAY || type == INFINITE;
 }
 
 Task<> SetMaxTime(Task<> task, int timeMillisecond)

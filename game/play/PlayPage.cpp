@@ -207,13 +207,6 @@ Task<> PlayPage::UseBooster(PlayGameView& view, Ability& ability, std::vector<Ti
     BoosterHelper::ClearSelectedPlayBooster();
 }
 
-/// A booster that is aimed is put back first, as by a tap beside the board.
-void PlayPage::OnEscape()
-{
-    if (BoosterHelper::SelectedPlayBooster() && IsPlayersTurn() && !Menu().IsSettingOn()) BoosterHelper::ClearSelectedPlayBooster();
-    else BoardPage::OnEscape();
-}
-
 void PlayPage::OnChangedSelectBooster()
 {
     const BoosterType selected = BoosterHelper::GetSelectedPlayBoosterType();

@@ -21,7 +21,6 @@ public:
 
     void OnWillEnter() override;
     void OnDidLeave() override;
-    void OnEscape() override;
     void Hide() override;
     std::vector<Sample> Samples() const override;
 

@@ -28,8 +28,7 @@ public:
     bool PreventSpread() const override { return true; }
     bool CanSplashHitByHitType(HitType hitType) const override
     {
-        return hitType == HitType::MATCH || hitType == HitType::ABILITY
-        || hitType == HitType::RAINBOW || hitType == HitType::LINE;
+        return hitType == HitType::MATCH || hitType == HitType::ABILITY || hitType == HitType::RAINBOW || hitType == HitType::LINE;
     }
     void OnCreateInGame(IPlayGameController& controller) override;
 

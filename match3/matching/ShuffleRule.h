@@ -18,8 +18,7 @@ public:
     using Reason::Reason;
     static const ShuffleReason NONE, NO_MATCH, ABILITY;
 };
-inline constexpr ShuffleReason ShuffleReason::NONE{None}, ShuffleReason::NO_MATCH{1}, ShuffleReason::ABILITY
-{2};
+inline constexpr ShuffleReason ShuffleReason::NONE{None}, ShuffleReason::NO_MATCH{1}, ShuffleReason::ABILITY{2};
 
 /// One step of a shuffle: what stood on one tile stands on another now. Each tile that takes part is once the one, once the other.
 struct ShuffleHistory

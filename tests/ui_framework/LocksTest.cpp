@@ -106,6 +106,11 @@ TEST_F(LocksTest, TheLatestLookIsShownUntilTheLastIsLetGo)
     EXPECT_EQ(look(), "false 0.0 '' false");
     ScreenMultiLock::Unlock(); // one too many
     EXPECT_EQ(ScreenMultiLock::LockCount(), 0);
+
+    ScreenLock::Lock();
+    ScreenLock::Lock();
+    ScreenLock::Unlock();
+    EXPECT_FALSE(ScreenLock::IsLock());
 }
 
 TEST_F(LocksTest, TheStackOfListeners)

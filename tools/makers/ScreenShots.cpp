@@ -38,7 +38,17 @@ struct ScreenShotKey
     DESCRIBE(ScreenShotKey, void, Take)
 
 public:
-    static void Take() { TakeScreenShot(); }
+    static void Take()
+    {
+        try
+        {
+            TakeScreenShot();
+        }
+        catch (const std::exception& failure) // a full disk
+        {
+            MessageBoxAnim::ShowText(fmt::format("There is no picture: {}", failure.what()), 4000, 1);
+        }
+    }
 };
 REGISTER(ScreenShotKey, {"HotKey", "Take", "LeftControl+P: 스크린샷 찍기 / take a picture"})
 

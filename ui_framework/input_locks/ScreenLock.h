@@ -90,7 +90,7 @@ public:
     HeldScreenLock& operator=(const HeldScreenLock&) = delete;
     ~HeldScreenLock()
     {
-        if (round == locks.Round()) Unlock();
+        if (round == locks.Round()) locks.Unlock();
     }
 
     // Unlock lets go of one hold, whoever has it. Prefer the object; as a member, in a std::optional.
@@ -109,7 +109,12 @@ private:
 [[clang::no_destroy]] inline ScreenLockCount screenLocks("ScreenLock"), screenMultiLocks("ScreenMultiLock");
 
 /// For what does not end with the lobby's steps: a change of pages, the board's large effects, ads, purchases, the questions of consent.
-using ScreenLock = HeldScreenLock<screenLocks>;
+class ScreenLock : public HeldScreenLock<screenLocks>
+{
+public:
+    using HeldScreenLock::HeldScreenLock;
+    static void Unlock() { UnlockAll(); } // an ad that has ended gives the screen back, whatever locked it
+};
 /// For all else. What a step of the lobby's entry leaves locked in this way is let go before the next one.
 using ScreenMultiLock = HeldScreenLock<screenMultiLocks>;
 

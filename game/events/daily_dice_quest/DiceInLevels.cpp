@@ -3,7 +3,6 @@
 #include "game/boosters/characters/CharacterBoosterHelper.h"
 #include "game/events/daily_dice_quest/DailyDiceQuest.h"
 #include "game/levels/LevelDifficultyHelper.h"
-#include "game/levels/LevelKind.h"
 #include "game/levels/LevelRecords.h"
 #include "game/play/InGameEvents.h"
 #include "game/rewards/RewardManager.h"
@@ -90,11 +89,6 @@ const ListEntry countsLosses(LevelRecords::Failed, LevelRecords::Phase::Counts, 
 {
     TheEvent().TryUpdateProgress(LevelFailQuestParameter());
     return Task<>::Done();
-});
-
-const ListEntry countsThoseWhoGiveUp(LevelRecords::Quit, LevelRecords::Phase::Counts, [](const GameEndResult& result)
-{
-    if (LevelKind::Of(result.playPageParam->LevelPlayMode).isOfTheMap) TheEvent().TryUpdateProgress(LevelFailQuestParameter());
 });
 
 const ListEntry countsCoins(RewardManager::Gained, 0, [](std::string_view itemId, int count)

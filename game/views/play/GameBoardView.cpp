@@ -384,7 +384,7 @@ Task<> GameBoardView::MoveCamera(BoardArea boardArea, bool withAnimation)
 void GameBoardView::SendEndMoveCamera()
 {
     PlayGameView::SendEndMoveCamera();
-    gameListener->OnEndMoveCamera();
+    if (gameListener) gameListener->OnEndMoveCamera(); // the page may have been left meanwhile
 }
 
 // ---- missions

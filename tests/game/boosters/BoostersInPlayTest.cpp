@@ -139,9 +139,6 @@ TEST_F(BoostersInPlay, TheBarExplainsSellsAndLetsGo)
         Step(3);
         EXPECT_FALSE(IsShown("Mask/Dark"));
         EXPECT_EQ(Wallet::GetItemCount("hammer"), 1);
-        Tap("Boosters/Hammer");
-        PressBack();
-        EXPECT_FALSE(IsShown("Mask/Dark") || IsShown("Settings/Quit"));
 
         Tap("Boosters/Hammer");
         Page().ReplayGame();

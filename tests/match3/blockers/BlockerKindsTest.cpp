@@ -58,16 +58,12 @@ TEST_F(BlockerKinds, EachAnswersHitsByItsRules)
     for (const auto& [kind, expected] : kinds)
     {
         std::vector<std::string> answers;
-        for (const HitType type : {
-                 HitType::ABILITY
-                 , HitType::NONE, HitType::MATCH, HitType::RAINBOW, HitType::LINE
-             })
+        for (const HitType type : {HitType::ABILITY, HitType::NONE, HitType::MATCH, HitType::RAINBOW, HitType::LINE})
         {
             Draw(fmt::format("X = {}\n...\nrX.", kind));
             Entity& entity = *At(1).Entities().Sorted()[0];
             if (type == HitType::NONE) entity.SetMatchState(MatchState::HIT);
-            const bool isDirect = type == HitType::ABILITY
-            || type == HitType::NONE;
+            const bool isDirect = type == HitType::ABILITY || type == HitType::NONE;
             answers.push_back(Flags(isDirect ? entity.Hit(*level, At(1), HitType::ABILITY, nullptr)
                                              : entity.SplashHit(*level, At(0), type, At(0).Piece(), At(1), nullptr)));
         }

@@ -6,7 +6,6 @@
 #include "game/economy/shop/bundles/BundleHelper.h"
 #include "game/economy/shop/store/StoreSystem.h"
 #include "game/Prelude.h"
-#include "game/ui/BasePopupHandler.h"
 
 REGISTER(BundleBannerHandler)
 REGISTER(HeartBundleBannerHandler)
@@ -16,8 +15,6 @@ static auto StripBanner(int place, BundleType type, const char* templateName, st
     return ListEntry(BannerStrip::Banners, place, [=](BannerStrip::Host host) -> std::optional<std::string>
     {
         if (std::ranges::count(hosts, host) == 0 || !BundleHelper::CanShowBanner(type)) return std::nullopt;
-        // It sells what plays on, to whoever has been offered that before.
-        if (host == BannerStrip::Host::ClearPopup && !BasePopupHandler::HaveEverSeen("ContinuePopup")) return std::nullopt;
         return templateName;
     });
 }

@@ -284,20 +284,19 @@ TEST_F(Bundles, TicketsLeadAndAfterThemNothingIsOfferedForHalfAnHour)
     });
 }
 
-TEST_F(Bundles, TicketsAreSoldBelowTheWinsAfterTheFirstLobbyToWhoHasSeenWhatTheyAreFor)
+TEST_F(Bundles, NothingIsSoldBelowTheWinsBeforeTheFirstLobby)
 {
-    for (const auto& [level, hasSeenOffer] : {std::pair(4, true), {5, false}, {5, true}})
+    for (const int level : {4, 5})
     {
-        UsePhone(fmt::format("{}{}", level, hasSeenOffer));
+        UsePhone(std::to_string(level));
         Begin(level - 1, {2024, 12, 6, 12});
-        Prepare([=] { BasePopupHandler::SetHaveEverSeen("ContinuePopup", hasSeenOffer); });
-        PlayAndKill([=]
+        PlayAndKill([level]
         {
             WaitForTheStore();
             EnterLevel(level);
             WinLevel();
             WaitUntil([] { return CanTap("ClearPopup/Next"); });
-            EXPECT_EQ(IsShown("ClearPopup/ChristmasTicketBundleBanner"), level == 5 && hasSeenOffer) << level;
+            EXPECT_EQ(IsShown("ClearPopup/ChristmasTicketBundleBanner"), level == 5) << level;
         });
     }
 }

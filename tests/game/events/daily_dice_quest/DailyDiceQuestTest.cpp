@@ -600,33 +600,6 @@ TEST_F(DailyDiceQuestTest, TestersThrowForNothing)
     });
 }
 
-TEST_F(DailyDiceQuestTest, ALevelThatIsGivenUpEndsARowOfWins)
-{
-    PreparePlayer();
-    Play([]
-    {
-        const auto row = []() -> Ref<Quest>
-        {
-            for (const Ref<Quest>& quest : TheEvent().Assigned())
-                if (dynamic_cast<DailyDiceQuestQuest&>(*quest).QuestDescriptionLocalizationKey().ends_with("WinStreakQuest")) return quest;
-            return nullptr;
-        };
-        WaitForLobby();
-        for (int draw = 0; draw < 100 && !row(); ++draw) TheEvent().ForceReset();
-        EnterLevel(41);
-        WaitForTurn();
-        MakeMove();
-        WaitForTurn();
-        TheEvent().TryUpdateProgress(LevelClearQuestParameter(12, CharacterIndex(0), Difficulty::NORMAL));
-        EXPECT_EQ(row()->Progress(), 1);
-        PressBack();
-        Tap("PlayPage/Settings/Safe/Corner/Buttons/Quit");
-        Tap("PlayExitPopup/Leave");
-        WaitForLobby();
-        EXPECT_EQ(row()->Progress(), 0);
-    });
-}
-
 TEST_F(DailyDiceQuestTest, LevelsBringTheQuestsOn)
 {
     PreparePlayer();
