@@ -64,12 +64,8 @@ void LevelPage::OnDisabled()
     Q7NLogger::Log("Called LevelPage:OnDisable()");
     DataSyncMediator::OnDataSyncCompleted.Remove(*this);
     Worker::OnDayChanged.Remove(*this);
-}
-
-void LevelPage::OnDestroyed()
-{
-    if (!Instance || Instance.IfAlive() == this) CancellationTokenSource.Cancel(); // it may go without being left
-    CustomPageHandler::OnDestroyed();
+    // It may go without being left. No step may go on among what is being destroyed below it.
+    if (!Instance || Instance.IfAlive() == this) CancellationTokenSource.Cancel();
 }
 
 void LevelPage::OnFocus(bool hasFocus)

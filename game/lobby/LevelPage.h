@@ -66,7 +66,6 @@ protected:
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
-    void OnDestroyed() override;
     void OnFocus(bool hasFocus) override;
 
 private:
