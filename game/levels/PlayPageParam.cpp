@@ -33,6 +33,7 @@ Ref<PlayPageParam> PlayPageParam::Of(Custom::LevelPlayMode mode, int oneBasedLev
 
 Ref<PlayPageParam> PlayPageParam::Anew() const
 {
+    if (ReadAgain) return Guard(ReadAgain);
     if (!isRecovery) return New<PlayPageParam>(*this);
     const Ref<PlayPageParam> level = Of(LevelPlayMode, oneBasedLevelIndex, DataSetManager::GetPostfix());
     Assertion::Check(bool(level), "(PlayPage.ShowLevel) PlayPage levelBytes is null");

@@ -17,7 +17,8 @@ public:
     static Ref<PlayPageParam> Of(Custom::LevelPlayMode kind, int oneBasedLevelIndex, const std::string& dataSet);
     static Ref<PlayPageParam> OfLevel(int oneBasedLevelIndex) { return Of(Custom::LevelPlayMode::Normal, oneBasedLevelIndex); }
 
-    /// From its beginning. One that was restored is read again, from the data set in force; empty when its file is missing.
+    /// From its beginning. One that was restored is read again, from the data set in force; empty when its file is missing. So is one that
+    /// is drawn on, and it is empty while there is a mistake in it.
     Ref<PlayPageParam> Anew() const;
 
     /// The makers' runs cost and count nothing: the editor's trials, the solver's, and those for pictures.
@@ -33,6 +34,7 @@ public:
     bool isSolver = false;
     bool isScreenShot = false;
     bool isRecovery = false; // an interrupted level goes on
+    std::function<Ref<PlayPageParam>()> ReadAgain; // of a level that is drawn on while it is played
     Custom::LevelPlayMode LevelPlayMode{};
 };
 

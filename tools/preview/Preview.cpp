@@ -48,6 +48,7 @@ static Ref<PlayPageParam> ReadLevel(const std::string& file)
         if (!isNumbered) level->oneBasedLevelIndex = PlayerInfo::HighestClearedLevelIndex() + 1;
         level->LevelPlayMode = LevelFile::KindOf(std::filesystem::absolute(file).string());
         level->fromEdit = level->fromLobby = level->hasOwnBoard = true;
+        level->ReadAgain = [file] { return ReadLevel(file); };
         return level;
     }
     catch (const std::system_error& error)

@@ -63,6 +63,14 @@ TEST_F(PreviewTest, PlaysALevelAsOftenAsItIsDrawnAnew)
         Shoot("preview-level");
 
         const int lives = HeartSystemHelper::GetCurrentHeartCount();
+        File("nuts.txt", "moves 9" + std::string(nuts.substr(nuts.find('\n'))));
+        LoseLevel();
+        for (int page = 0; page < 2; ++page) Tap("ContinuePopup/Close"), Wait(1);
+        Tap("FailPopup/Retry");
+        Tap("ReadyPopup/Play");
+        WaitForTurn();
+        EXPECT_EQ(Custom::CurrentGameData::PlayController()->AllowedMove(), 9);
+
         File("nuts.txt", "moves 7\ngoal merin");
         WinLevel();
         WaitUntil(SwitchSceneManager::IsInLobby);
