@@ -3,7 +3,6 @@
 #include "game/boosters/BoosterHelper.h"
 #include "game/data/Purchases.h"
 #include "game/economy/shop/piggy_bank/PiggyBankHelper.h"
-#include "game/events/season_pass/PassEvent.h"
 #include "game/events/win_streak/WinStreakHelper.h"
 #include "game/rewards/CustomHeartController.h"
 #include "platform/store/Wallet.h"
@@ -38,15 +37,17 @@ struct PaidFor : CloudSave
         Step(5);
     }
 
-    /// His level, coins and hammers, the pass, shields, and minutes of unlimited lives and rainbows.
+    /// His level, coins and hammers, all passes that he has ever had, shields, and minutes of unlimited lives and rainbows.
     static std::string Owned()
     {
         const auto minutes = [](TimeSpan time) { return std::lround(time.TotalMinutes() / 10) * 10; };
         return fmt::format("{}: {} coins, {} hammers, {} pass, {} shields, {} and {} minutes", PlayerInfo::HighestClearedLevelIndex(),
-                           Wallet::GetItemCount("coin"), Wallet::GetItemCount("hammer"), int(PassEvent::Instance().HasPass()),
+                           Wallet::GetItemCount("coin"), Wallet::GetItemCount("hammer"), std::ranges::count(Passes()(), '1'),
                            WinStreakHelper::WinStreakProtectCount(), minutes(HeartSystemHelper::GetInfinityTimeSpan()),
                            minutes(BoosterHelper::GetInfiniteBoosterRemainTime(BoosterType::RAINBOW)));
     }
+
+    static ValueAt<std::string> Passes() { return ValueAt<std::string>("PremiumPassSeasonRecord"); } // "0,1": that of the second season
 
     /// One save on two phones: on B he wins a level and 20 coins, on A, which is still open, he goes on as well. Leaves the test with A
     /// closed.
@@ -145,30 +146,13 @@ struct PaidFor : CloudSave
         }, [] { Buy("coin1000"); });
     }
 
-    static void PassShieldsAndTimes()
+    static void AllElseThatIsSold()
     {
         PartWays([]
         {
             for (const char* item : {"newgoldenpass2", "protectstreak", "protectstreak", "superhardlevelbundle", "heartbundle1"}) Buy(item);
+            Passes() = "1" + Passes()().substr(1); // one of long ago
             WinStreakHelper::WinStreakProtectCount += -1; // he has lost a level
-        });
-    }
-
-    static void APassThatIsOver()
-    {
-        Calendar::FollowFrames(DateTime(2024, 11, 24, 16)); // an hour before the season ends
-        PartWays([]
-        {
-            Buy("newgoldenpass2");
-            Buy("heartbundle1");
-        });
-        PassDays(0.1);
-    }
-
-    static void ThePiggyBank()
-    {
-        PartWays([]
-        {
             PiggyBankData::CoinCount = 4000;
             Buy("piggybank");
         }, [] { PiggyBankData::CoinCount = 4000; });
@@ -182,6 +166,8 @@ struct Meeting
     const char* side;
     std::string owned;
     int inTheBank = 0;
+
+    friend void PrintTo(const Meeting& meeting, std::ostream* out) { *out << meeting.name; }
 };
 
 struct WhatIsLeftOfIt : PaidFor, testing::WithParamInterface<Meeting>
@@ -198,20 +184,18 @@ TEST_P(WhatIsLeftOfIt, ComesAlongOnceWheneverTheGameDiesAfterTheChoice)
     EXPECT_GT(states, 4);
 }
 
-INSTANTIATE_TEST_SUITE_P(
-    TwoSaves, WhatIsLeftOfIt,
-    testing::Values(
-        Meeting{"ANewPhoneKeepsItsOwn", PaidFor::ANewPhone, "UseClient", "3: 135 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes"},
-        Meeting{"AGuestTakesHisAccounts", PaidFor::AGuest, "UseServer", "30: 510 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes"},
-        Meeting{"BothHaveBoughtAndTheCloudsIsKept", PaidFor::BothHaveBought, "UseServer",
-                "61: 1820 coins, 5 hammers, 0 pass, 0 shields, 0 and 0 minutes"},
-        Meeting{"BothHaveBoughtAndThePhonesIsKept", PaidFor::BothHaveBought, "UseClient",
-                "60: 1300 coins, 5 hammers, 0 pass, 0 shields, 0 and 0 minutes"},
-        Meeting{"PassShieldsAndTimes", PaidFor::PassShieldsAndTimes, "UseServer",
-                "61: 7720 coins, 4 hammers, 1 pass, 1 shields, 60 and 30 minutes"},
-        Meeting{"APassThatIsOver", PaidFor::APassThatIsOver, "UseServer", "61: 2320 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes"},
-        Meeting{"ThePiggyBank", PaidFor::ThePiggyBank, "UseServer", "61: 4520 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes", 4000}),
-    [](const auto& meeting) { return std::string(meeting.param.name); });
+INSTANTIATE_TEST_SUITE_P(TwoSaves, WhatIsLeftOfIt,
+                         testing::Values(Meeting{"ANewPhoneKeepsItsOwn", PaidFor::ANewPhone, "UseClient",
+                                                 "3: 135 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes"},
+                                         Meeting{"AGuestTakesHisAccounts", PaidFor::AGuest, "UseServer",
+                                                 "30: 510 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes"},
+                                         Meeting{"BothHaveBoughtAndTheCloudsIsKept", PaidFor::BothHaveBought, "UseServer",
+                                                 "61: 1820 coins, 5 hammers, 0 pass, 0 shields, 0 and 0 minutes"},
+                                         Meeting{"BothHaveBoughtAndThePhonesIsKept", PaidFor::BothHaveBought, "UseClient",
+                                                 "60: 1300 coins, 5 hammers, 0 pass, 0 shields, 0 and 0 minutes"},
+                                         Meeting{"AllElseThatIsSold", PaidFor::AllElseThatIsSold, "UseServer",
+                                                 "61: 11720 coins, 4 hammers, 1 pass, 1 shields, 60 and 30 minutes", 4000}),
+                         [](const auto& meeting) { return std::string(meeting.param.name); });
 
 TEST_F(PaidFor, IsThereOnceWhicheverAnswerOfTheCloudIsLost)
 {
