@@ -9,7 +9,7 @@
 namespace DataSync
 {
 
-using Q7NModule::Thimbrel::PopupManager;
+using Q7NModule::Thimbrel::PopupManager, Q7NPlatform::Lustrane::LustraneHelper;
 
 REGISTER(SyncDataDrawer)
 REGISTER(SyncInProgressPopup)
@@ -111,8 +111,9 @@ void SyncConfirmPopup::OnWillEnter()
     clientDataDrawer->DrawData(selector->ClientData);
     serverDataDrawer->GetNode().SetActive(selector->SelectOption() == SelectOption::Server);
     clientDataDrawer->GetNode().SetActive(selector->SelectOption() != SelectOption::Server);
-    // Another player's game on this phone is safe in the cloud.
-    warning->SetActive(selector->SelectOption() != SelectOption::Server || Q7NPlatform::Lustrane::LustraneHelper::IsDevicesDataHis());
+    // Another player's game on this phone goes to the cloud, unless he has still to choose between that and another.
+    const bool isSafe = !LustraneHelper::IsDevicesDataHis() && !LustraneHelper::HasUnchosenCopy();
+    warning->SetActive(selector->SelectOption() != SelectOption::Server || !isSafe);
 }
 
 void SyncConfirmPopup::OnClickConfirm() { Close(true); }
