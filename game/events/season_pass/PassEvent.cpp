@@ -4,7 +4,6 @@
 #include "game/analytics/LogHelper.h"
 #include "game/app/Director.h"
 #include "game/app/SwitchSceneManager.h"
-#include "game/cloud_save/TwoSaves.h"
 #include "game/data/DataSyncTarget.h"
 #include "game/data/Extensions.h"
 #include "game/data/OnlyOnce.h"
@@ -296,10 +295,15 @@ void PassEvent::AddPass()
         LogHelper::SendCustomLog("BuyPremiumPassOnEnd", {Ladder().ShownStepAt(Keys()), PlayerInfo::HighestClearedLevelIndex()});
 }
 
-void PassEvent::TakeOverPass(const SyncDataContainer& save)
+void PassEvent::TakeOverPasses(const DataSync::TwoSaves::GivenUp& givenUp)
 {
     const auto season = Season.Current();
-    if (season && HasFlag(save.TextOf(seasonFlags.Key), season->index, PassBought)) SetFlag(seasonFlags, season->index, PassBought);
+    const bool wasOpen = season && HasFlag(givenUp.save.TextOf(seasonFlags.Key), season->index, PassBought);
+    const int bought = int(std::ranges::count(givenUp.purchases, ShopItemId, &PaidPurchase::item));
+    passesForLater += std::min(bought, givenUp.save.NumberOf(passesForLater.Key) + int(wasOpen)); // the rest has opened earlier seasons
+    if (!wasOpen || HasFlag(seasonFlags(), season->index, PassBought)) return;
+    SetFlag(seasonFlags, season->index, PassBought);
+    passesForLater = std::max(passesForLater() - 1, 0); // one that was a gift did not wait
 }
 
 // ---- from season to season
@@ -314,9 +318,8 @@ void PassEvent::BringOldSeason()
 
 void PassEvent::BeginIfDue()
 {
-    if (Phase() != SeasonPhase::MayBegin) return;
-    Season.Begin();
-    if (passesForLater() < 1 || HasPass()) return;
+    if (Phase() == SeasonPhase::MayBegin) Season.Begin();
+    if (Phase() != SeasonPhase::Running || passesForLater() < 1 || HasPass()) return; // one may have come with another phone's save
     passesForLater += -1;
     OpenGoldenDoors();
 }
@@ -424,7 +427,7 @@ const ListEntry earnsKeys(Custom::LevelRecords::Cleared, Custom::LevelRecords::P
                           [](const Custom::GameEndResult&) { seasonPass.EarnKey(); });
 const ListEntry opensGoldenDoors(StoreSystem::Bought, PassEvent::ShopItemId, [](auto&) { seasonPass.AddPass(); });
 const ListEntry comesAlong(DataSync::TwoSaves::ComesAlong, 0,
-                           [](const DataSync::TwoSaves::GivenUp& givenUp) { seasonPass.TakeOverPass(givenUp.save); });
+                           [](const DataSync::TwoSaves::GivenUp& givenUp) { seasonPass.TakeOverPasses(givenUp); });
 const ListEntry comesAsGift(KasbrinRewardHelper::Commands, "premium_pass", [](int) { seasonPass.AddPass(); });
 
 /// Until the season is settled, or who is just buying the bank would get less than he pays for.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/SyncDataContainer.h"
+#include "game/cloud_save/TwoSaves.h"
 #include "game/events/common/RewardLadder.h"
 #include "game/events/common/SeasonEvent.h"
 #include "game/ui/themes/SeasonPassThemeChanger.h"
@@ -86,7 +86,8 @@ public:
     bool IsPassOnSale() const { return IsInLobby() && !HasPass(); }
     /// Opens the golden doors of this season. Those of the next when this one has a pass already, or is over and has no door for it.
     void AddPass();
-    void TakeOverPass(const DataSync::SyncDataContainer& save); // that of the season that is on
+    /// Those that have not been used up: one opens the season that is on, unless it has a pass already, and the others wait.
+    void TakeOverPasses(const DataSync::TwoSaves::GivenUp& givenUp);
     /// Before all events had one calendar, the pass counted its seasons itself.
     void BringOldSeason();
     /// Pays all that is still to be taken of a season that is over.

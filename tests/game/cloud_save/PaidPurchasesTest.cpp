@@ -37,13 +37,16 @@ struct PaidFor : CloudSave
         Step(5);
     }
 
-    /// His level, coins and hammers, all passes that he has ever had, shields, and minutes of unlimited lives and rainbows.
+    /// His level, coins and hammers, the passes that have opened a season and that wait, shields, and minutes of unlimited lives and
+    /// rainbows.
     static std::string Owned()
     {
         const auto minutes = [](TimeSpan time) { return std::lround(time.TotalMinutes() / 10) * 10; };
-        return fmt::format("{}: {} coins, {} hammers, {} pass, {} shields, {} and {} minutes", PlayerInfo::HighestClearedLevelIndex(),
+        const int waiting = ValueAt<int>("SeasonPassKeptForNextSeason")();
+        return fmt::format("{}: {} coins, {} hammers, {} pass{}, {} shields, {} and {} minutes", PlayerInfo::HighestClearedLevelIndex(),
                            Wallet::GetItemCount("coin"), Wallet::GetItemCount("hammer"), std::ranges::count(Passes()(), '1'),
-                           WinStreakHelper::WinStreakProtectCount(), minutes(HeartSystemHelper::GetInfinityTimeSpan()),
+                           waiting > 0 ? fmt::format(" and {} for later", waiting) : "", WinStreakHelper::WinStreakProtectCount(),
+                           minutes(HeartSystemHelper::GetInfinityTimeSpan()),
                            minutes(BoosterHelper::GetInfiniteBoosterRemainTime(BoosterType::RAINBOW)));
     }
 
@@ -112,13 +115,14 @@ struct PaidFor : CloudSave
 
     static void ANewPhone()
     {
+        Calendar::FollowFrames(DateTime(2024, 11, 26, 12)); // between two seasons of the pass
         PreparePhone("A", 30, 0);
         PlayAndKill([]
         {
             EXPECT_EQ(SignIn(), Outcome::Success);
             Wait(1);
-            Buy("coin1000");
-            Wallet::Use("coin", 965, "test");
+            for (const char* item : {"coin1000", "newgoldenpass2"}) Buy(item);
+            Wallet::Use("coin", 1865, "test");
             Upload();
         });
         PreparePhone("B", 3, 100);
@@ -139,11 +143,15 @@ struct PaidFor : CloudSave
 
     static void BothHaveBought()
     {
-        PartWays([]
+        PartWays(
+            []
         {
-            Buy("hammerbundle");
-            Wallet::Use("coin", 2000, "test");
-        }, [] { Buy("coin1000"); });
+            for (const char* item : {"hammerbundle", "newgoldenpass2"}) Buy(item);
+            Wallet::Use("coin", 2900, "test");
+        }, []
+        {
+            for (const char* item : {"coin1000", "newgoldenpass2"}) Buy(item);
+        });
     }
 
     static void AllElseThatIsSold()
@@ -186,13 +194,13 @@ TEST_P(WhatIsLeftOfIt, ComesAlongOnceWheneverTheGameDiesAfterTheChoice)
 
 INSTANTIATE_TEST_SUITE_P(TwoSaves, WhatIsLeftOfIt,
                          testing::Values(Meeting{"ANewPhoneKeepsItsOwn", PaidFor::ANewPhone, "UseClient",
-                                                 "3: 135 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes"},
+                                                 "3: 135 coins, 0 hammers, 0 pass and 1 for later, 0 shields, 0 and 0 minutes"},
                                          Meeting{"AGuestTakesHisAccounts", PaidFor::AGuest, "UseServer",
                                                  "30: 510 coins, 0 hammers, 0 pass, 0 shields, 0 and 0 minutes"},
                                          Meeting{"BothHaveBoughtAndTheCloudsIsKept", PaidFor::BothHaveBought, "UseServer",
-                                                 "61: 1820 coins, 5 hammers, 0 pass, 0 shields, 0 and 0 minutes"},
+                                                 "61: 2720 coins, 5 hammers, 1 pass and 1 for later, 0 shields, 0 and 0 minutes"},
                                          Meeting{"BothHaveBoughtAndThePhonesIsKept", PaidFor::BothHaveBought, "UseClient",
-                                                 "60: 1300 coins, 5 hammers, 0 pass, 0 shields, 0 and 0 minutes"},
+                                                 "60: 2200 coins, 5 hammers, 1 pass and 1 for later, 0 shields, 0 and 0 minutes"},
                                          Meeting{"AllElseThatIsSold", PaidFor::AllElseThatIsSold, "UseServer",
                                                  "61: 11720 coins, 4 hammers, 1 pass, 1 shields, 60 and 30 minutes", 4000}),
                          [](const auto& meeting) { return std::string(meeting.param.name); });

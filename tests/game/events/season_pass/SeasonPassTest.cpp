@@ -207,6 +207,9 @@ TEST_F(SeasonPass, APassThatComesBetweenTwoSeasonsOpensTheNext)
         PassEvent::Instance().Settle();
         PassEvent::Instance().EarnKey();
         EXPECT_FALSE(PassEvent::Instance().HasPass()) << "it was for one season";
+        PlayerPrefsHelper::SetInt("SeasonPassKeptForNextSeason", 1); // as with the save of another phone
+        PassEvent::Instance().EarnKey();
+        EXPECT_TRUE(PassEvent::Instance().HasPass()) << "this season has none, so it need not wait for the next";
     });
 }
 
