@@ -31,6 +31,7 @@ public:
     /// The store brings what it has not seen confirmed to every phone of its customer, so the player may have it already.
     using PendingListener = std::function<Engine::Task<Delivery>(ShopItem shopItem, std::string purchaseId)>;
     static void SetOnProcessPurchasePendingConsumables(PendingListener listener);
+    [[clang::no_destroy]] static inline Engine::Event<std::string> OnRefusedLate; // by shop id: such a purchase will not come
 
     static Engine::Task<RestoreOutput> Restore();
     static void Refund(std::string_view priceId);

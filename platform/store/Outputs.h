@@ -31,6 +31,7 @@ struct PurchaseOutput : CoreOutput
     std::string purchaseId; // the same on each phone that the store brings it to; empty when no store has sold it
     std::optional<Engine::Purchasing::Product> delivery; // what is to be confirmed
     bool isDeferred = false; // ordered, and from now on it waits for approval
+    bool isUnanswered = false; // for so long that nobody waits any more; it may still be bought
     bool waitsForEarlier = false; // refused, since the store has not heard yet that an earlier one was given; nothing was bought
 };
 

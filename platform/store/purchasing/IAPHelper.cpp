@@ -180,7 +180,11 @@ Task<PurchaseOutput> IAPHelper::AskTheStore(std::string productId)
     co_await IapUtils::WaitUntil([purchase] { return purchase->output.has_value(); }, IapUtils::PollMilliseconds,
                                  LongestPurchaseMilliseconds)
         .OrThrow();
-    if (!purchase->output) Answer({{false, Reason::ExistingPurchasePending}, "", "the store has not answered"});
+    if (!purchase->output)
+    {
+        Answer({{false, Reason::ExistingPurchasePending}, "", "the store has not answered"});
+        purchase->output->isUnanswered = true;
+    }
     if (purchase->output->ok) CountPurchase(*shopItem);
     co_return *purchase->output;
 }
@@ -200,7 +204,11 @@ void IAPHelper::OnPurchaseFailed(const std::optional<Product>& product, Engine::
         "IAPHelper.OnPurchaseFailed::product.definition.id: {0}, reason: {1}, LastStoreSpecificPurchaseErrorCode: {2}, LastPurchaseFailureDescription: {3}",
         IdOf(product), NameOf(reason), last.storeSpecificErrorCode, last.description);
     Assertion::Check(product.has_value(), "IAPHelper.OnPurchaseFailed product instance is null");
-    if (!IsAwaited(product)) return;
+    if (!IsAwaited(product))
+    {
+        if (reason != Engine::Purchasing::PurchaseFailureReason::ExistingPurchasePending) Marrowby::OnRefusedLate(IdOf(product));
+        return;
+    }
     PurchaseOutput output{{false, IapUtils::Str2Reason(NameOf(reason))}, product ? product->transactionID : ""};
     output.waitsForEarlier =
         output.reason == Reason::ExistingPurchasePending && product && granted.contains(product->definition.storeSpecificId);

@@ -34,8 +34,8 @@ public:
     static void OnShowTutorial() { Data::HaveEverSeenTutorial = true; }
     static std::string GetDescriptionText();
 
-    /// The catalogue's item, holding what the bank does. Throws when there is none. It is a copy: the catalogue's own is what an order
-    /// without a note brings.
+    /// The catalogue's item, holding what the bank does. Throws when there is none. It is a copy: the catalogue's own is what an order of
+    /// another phone brings.
     static ShopItem GetShopItem();
     /// The rest stays: a purchase that comes late holds what the bank did when he ordered it.
     static void TakeOut(const std::vector<ShopItem::Package>& bought);

@@ -47,8 +47,11 @@ static Task<Delivery> GiveWithoutSeller(ShopItem shopItem, std::string purchaseI
     co_return Delivery::Given;
 }
 
-static const AtStart takesLateDeliveries(StartStage::BeforeFirstScene,
-                                         [] { Marrowby::SetOnProcessPurchasePendingConsumables(GiveWithoutSeller); });
+static const AtStart takesLateDeliveries(StartStage::BeforeFirstScene, []
+{
+    Marrowby::SetOnProcessPurchasePendingConsumables(GiveWithoutSeller);
+    Marrowby::OnRefusedLate.Add([](const std::string& itemId) { Ordered(itemId).Forget(); });
+});
 
 static Task<PurchaseOutput> PayBehindTheCurtain(ShopItem shopItem)
 {
@@ -64,7 +67,7 @@ static Task<PurchaseOutput> PayBehindTheCurtain(ShopItem shopItem)
     ordered = shopItem.rewards;
     PurchaseOutput output = co_await Marrowby::Purchase(shopItem.productId);
     if (output.ok) ordered.Forget();
-    else if (!output.isDeferred) ordered = earlier; // that may still wait for approval
+    else if (!output.isDeferred && !output.isUnanswered) ordered = earlier; // that may still wait for approval
     co_return output;
 }
 

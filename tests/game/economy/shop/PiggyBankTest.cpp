@@ -4,6 +4,7 @@
 #include "game/rewards/GainAnimateHelper.h"
 #include "game/ui/ToastMessageAnim.h"
 #include "sandbox/Command.h"
+#include "sandbox/Database.h"
 #include "tests/game/economy/shop/Offers.h"
 
 namespace
@@ -206,6 +207,39 @@ TEST_F(PiggyBank, BringsWhatWasPaidForThoughItShrinksBeforeTheApproval)
         WaitUntil([] { return Coins() > 0; });
         EXPECT_EQ(Coins(), 4600);
         EXPECT_EQ(Bank::GetCoinCount(), 0);
+    });
+}
+
+/// The game has its screen back after five.
+TEST_F(PiggyBank, BringsWhatItHeldThoughHeTakesSixMinutesToPay)
+{
+    Holding(4000);
+    Play([]
+    {
+        const Engine::ListEntry pass(PiggyBankData::IsLarge, 0, [] { return true; });
+        PiggyBankData::CoinCount = 5000;
+        const auto answerLate = [](const char* button)
+        {
+            Tap("PiggyBankIcon");
+            Tap("PiggyBankPopup/Buy");
+            WaitFor(button);
+            Wait(6 * 60);
+            Tap(button);
+        };
+        WaitForTheStore();
+        answerLate(PaySheet::Buy);
+        Tap("BuySuccessPopup/Ok");
+        WaitForLobby();
+        EXPECT_EQ(Coins(), 5000);
+        EXPECT_EQ(Bank::GetCoinCount(), 0);
+
+        PiggyBankData::CoinCount = 3000;
+        answerLate(PaySheet::Cancel);
+        Dismiss("PiggyBankPopup");
+        Sandbox::Database::Run("INSERT INTO app_orders SELECT NULL, 'other', product, phone, isOwned, 'paid', time FROM app_orders");
+        Sandbox::Command::Run({"approve"});
+        Tap("BuySuccessPopup/Ok");
+        EXPECT_EQ(Coins(), 9000) << "an order of another phone brings a full bank, and not what he has not bought";
     });
 }
 
