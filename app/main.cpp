@@ -38,15 +38,21 @@ struct Arguments
 {
     long frames = 0;
     std::string level, screen, picture, link;
-    std::vector<std::string> forTools;
     bool isVerbose = Q7NModule::Utility::Define::IS_DEVELOP, wantsHelp = false;
 
     bool HasPreview() const { return !level.empty() || !screen.empty(); }
 };
 
+std::nullopt_t Refuse(std::string_view words)
+{
+    fmt::print(stderr, "Not understood: {}\n\n", words);
+    return std::nullopt;
+}
+
 std::optional<Arguments> Read(std::span<char*> words)
 {
     Arguments arguments;
+    std::vector<std::string> forTools;
     for (size_t i = 1; i < words.size(); ++i)
     {
         const std::string_view name = words[i], value = i + 1 < words.size() ? words[i + 1] : "";
@@ -57,12 +63,14 @@ std::optional<Arguments> Read(std::span<char*> words)
         else if (name == "--open" && !value.empty()) arguments.screen = words[++i];
         else if (name == "--picture" && !value.empty()) arguments.picture = words[++i];
         else if (name == "--link" && !value.empty()) arguments.link = words[++i];
-        else if (!name.starts_with('-')) arguments.forTools.emplace_back(name);
-        else return std::nullopt;
+        else if (!name.starts_with('-')) forTools.emplace_back(name);
+        else return Refuse(name);
     }
     constexpr long untilAllHasMovedIn = 60;
     if (!arguments.picture.empty() && arguments.frames == 0) arguments.frames = untilAllHasMovedIn;
-    if (!arguments.level.empty() && !arguments.screen.empty()) return std::nullopt;
+    if (!arguments.level.empty() && !arguments.screen.empty()) return Refuse("--level and --open together");
+    EnvironmentArgumentHelper::ParseArguments(forTools);
+    if (!EnvironmentArgumentHelper::AreUnderstood()) return Refuse(fmt::format("{}", fmt::join(forTools, " ")));
     return arguments;
 }
 
@@ -161,7 +169,6 @@ int main(int argc, char** argv)
     if (arguments->frames == 0 && !AudioSource::OpenDevice()) Log::Warning("there is no sound device; the game plays on silently");
     if (!arguments->isVerbose) SilenceGame();
     Sandbox::OpenByLink(arguments->link);
-    EnvironmentArgumentHelper::ParseArguments(arguments->forTools);
     Startup::Begin();
 
     if (arguments->frames > 0) PlayUnseen(*arguments);

@@ -95,6 +95,7 @@ const Command showCommand("show", "", "lists what has been set", [](const Words&
 const Command resetCommand("reset", "", "takes all settings back; accounts and their data stay", [](const Words&)
 {
     Database::Run("DELETE FROM settings");
+    Settings::Reset.Run();
     RefreshSettings();
     return "nothing is set";
 });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Event.h"
+#include "engine/core/OrderedList.h"
 
 #include <filesystem>
 #include <string>
@@ -24,6 +25,9 @@ public:
 
     /// From now on this program has a sandbox of its own there, with the same settings. Before any other part of it is used.
     static void MoveTo(const std::filesystem::path& folder);
+
+    /// Who keeps elsewhere what his command has set takes that back here.
+    static inline Engine::OrderedList<void()> Reset;
 
     /// With the name of the setting, on the main thread.
     static inline Engine::Event<std::string> OnChanged;

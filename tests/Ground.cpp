@@ -26,6 +26,11 @@ public:
 
     void OnTestProgramStart(const testing::UnitTest& all) override
     {
+        if (all.reportable_test_count() == 0 && !std::getenv("GTEST_TOTAL_SHARDS")) // a shard may be left without any
+        {
+            fmt::print(stderr, "There is no test {}\n", GTEST_FLAG_GET(filter));
+            _exit(1);
+        }
         const int repeats = GTEST_FLAG_GET(repeat);
         if (all.test_to_run_count() * repeats <= 1) return;
         const std::vector<std::string> chosen = Chosen(all);

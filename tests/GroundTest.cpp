@@ -20,6 +20,14 @@ TEST(GroundTest, ASwallowedFailureFailsTheTestUnlessItIsExpected)
     SwallowAFailure();
 }
 
+TEST(GroundTest, AFilterThatMatchesNothingFailsButAShardMayBeEmpty)
+{
+    const auto run = [program = std::filesystem::read_symlink("/proc/self/exe").string()](std::string_view shard, std::string_view filter)
+    { return std::system(fmt::format("{} '{}' --gtest_filter='{}' >/dev/null 2>&1", shard, program, filter).c_str()); };
+    EXPECT_NE(run("", "NoSuchTest*"), 0);
+    EXPECT_EQ(run("GTEST_TOTAL_SHARDS=2 GTEST_SHARD_INDEX=1", "GroundTest.ASwallowed*"), 0);
+}
+
 TEST_F(GameTest, WhatFailsInAGameFailsTheTest)
 {
     const auto failuresOf = [](const Script& script)

@@ -16,29 +16,34 @@ void EnvironmentArgumentHelper::ParseArguments(std::span<const std::string> word
     }
 }
 
-bool EnvironmentArgumentHelper::HasValidHandler()
+std::vector<EnvironmentArgumentHelper::Handler> EnvironmentArgumentHelper::ValidHandlers()
 {
-    return !environmentArguments.empty() &&
-           std::ranges::any_of(Handlers.Answers(), [](const Handler& handler) { return handler.IsValidArgument(environmentArguments); });
+    if (environmentArguments.empty()) return {};
+    std::vector<Handler> handlers = Handlers.Answers();
+    std::erase_if(handlers, [](const Handler& handler) { return !handler.IsValidArgument(environmentArguments); });
+    return handlers;
 }
+
+bool EnvironmentArgumentHelper::AreUnderstood() { return environmentArguments.empty() || !ValidHandlers().empty(); }
+
+bool EnvironmentArgumentHelper::HasValidHandler() { return std::ranges::any_of(ValidHandlers(), &Handler::isOpen); }
 
 bool EnvironmentArgumentHelper::RunsUnwatched()
 {
-    return !environmentArguments.empty() && std::ranges::any_of(Handlers.Answers(), [](const Handler& handler)
-    { return !handler.isWatched && handler.IsValidArgument(environmentArguments); });
+    return std::ranges::any_of(ValidHandlers(), [](const Handler& handler) { return handler.isOpen && !handler.isWatched; });
 }
 
 void EnvironmentArgumentHelper::ActivateHandler()
 {
     const auto tell = [](const std::exception& failure) { fmt::print(stderr, "{}\n", failure.what()); }; // the log shows only if asked to
-    for (const Handler& handler : Handlers.Answers())
+    for (const Handler& handler : ValidHandlers())
     {
         const auto activate = [&]
         {
             TellFailure([&] { handler.Activate(environmentArguments); }, tell);
             return true;
         };
-        if (!handler.IsValidArgument(environmentArguments) || Guard(activate)) continue;
+        if (!handler.isOpen || Guard(activate)) continue;
         ExitCode = 2;
         Program::Quit();
     }

@@ -19,12 +19,14 @@ public:
         std::function<bool(const Arguments&)> IsValidArgument;
         std::function<void(const Arguments&)> Activate;
         bool isWatched = false; // somebody sits before it, and sees the game as ever
+        bool isOpen = true; // or the game is played as if nobody had asked
     };
     static inline Engine::OrderedList<Handler()> Handlers;
 
     /// NAME=VALUE; a NAME alone has an empty value. The last one of a name counts.
     static void ParseArguments(std::span<const std::string> words);
 
+    static bool AreUnderstood(); // a tool takes them, be it open or not; or there are none
     static bool HasValidHandler();
     static bool RunsUnwatched();
     static void ActivateHandler(); // each that accepts them. One that fails ends the program
@@ -40,5 +42,6 @@ public:
     }
 
 private:
+    static std::vector<Handler> ValidHandlers(); // those that are not open, too
     [[clang::no_destroy]] static inline Arguments environmentArguments;
 };

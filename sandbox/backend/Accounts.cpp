@@ -146,6 +146,7 @@ std::string Accounts::Named(const Words& words, size_t index)
 {
     const auto user = index < words.size() ? Database::Find("SELECT user FROM accounts WHERE user = ? AND NOT deleted", {words[index]})
                                            : Database::Find("SELECT user FROM accounts WHERE NOT deleted ORDER BY last_login DESC LIMIT 1");
+    if (!user && index >= words.size()) throw std::invalid_argument("there is no account yet: start the game once");
     if (!user) throw std::invalid_argument("there is no such account; \"sandbox accounts\" lists them");
     return *user;
 }

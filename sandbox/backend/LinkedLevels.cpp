@@ -5,6 +5,7 @@
 #include "sandbox/backend/WebService.h"
 #include "sandbox/Command.h"
 #include "sandbox/Database.h"
+#include "sandbox/Settings.h"
 
 namespace Sandbox
 {
@@ -39,6 +40,8 @@ const Command linkLevelCommand("link-level", "VERSION LEVEL FILE", "offers a lev
     Database::Run("INSERT OR REPLACE INTO linked_levels VALUES (?, ?, ?)", {words[0], Command::Number(words[1]), json});
     return fmt::format("links with level={}&version={} get it", words[1], words[0]);
 });
+
+const Engine::ListEntry takesTheLevelsBack(Settings::Reset, 0, [] { Database::Run("DELETE FROM linked_levels"); });
 
 }
 

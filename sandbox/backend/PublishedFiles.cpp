@@ -5,6 +5,7 @@
 #include "sandbox/backend/WebService.h"
 #include "sandbox/Command.h"
 #include "sandbox/Database.h"
+#include "sandbox/Settings.h"
 
 namespace Sandbox
 {
@@ -101,6 +102,12 @@ const Command publishCommand("publish", "BUNDLE VERSION [FILE]", "publishes a ve
     versions.as_array().push_back(JsonObject{{"version", version}, {"minAppVersion", "1.0"}, {"isTestVersion", false}});
     KeepTree(tree);
     return fmt::format("version {} of {} is published", version, name);
+});
+
+const Engine::ListEntry takesAllBack(Settings::Reset, 0, []
+{
+    Database::Run("DELETE FROM published_files");
+    Database::Run("DELETE FROM published_values");
 });
 
 }

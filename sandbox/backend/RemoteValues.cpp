@@ -2,6 +2,7 @@
 #include "sandbox/backend/WebService.h"
 #include "sandbox/Command.h"
 #include "sandbox/Database.h"
+#include "sandbox/Settings.h"
 
 namespace Sandbox
 {
@@ -32,6 +33,8 @@ const Command configCommand("config", "NAME [VALUE]", "sets a value of the remot
     Database::Run("INSERT OR REPLACE INTO remote_values VALUES (?, ?)", {words[0], words[1]});
     return words[0] + " = " + words[1];
 });
+
+const Engine::ListEntry takesTheValuesBack(Settings::Reset, 0, [] { Database::Run("DELETE FROM remote_values"); });
 
 }
 

@@ -1,9 +1,9 @@
 // Plays the test driver that calls the game's marked operations from outside. What they answer is in the reports.
 #include "engine/core/Clock.h"
-#include "engine/core/Encoding.h"
 #include "engine/core/Marks.h"
 #include "foundation/utility/ProfileHooks.h"
 #include "sandbox/Command.h"
+#include "sandbox/Database.h"
 #include "sandbox/Journal.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Settings.h"
@@ -42,20 +42,32 @@ Task<> Call(std::string call)
     Journal::Add(Journal::Driver, call, report);
 }
 
+/// Several may come between two looks at the settings, which have only the number of the last.
+const bool hasCallsTable = (Database::AddTables("CREATE TABLE IF NOT EXISTS driver_calls (id INTEGER PRIMARY KEY, call TEXT)"), true);
+
+int64_t LastCall() { return std::stoll(Database::Find("SELECT IFNULL(MAX(id), 0) FROM driver_calls").value()); }
+
 const Part listensToTheDriver([]
 {
     static Object listener;
+    static int64_t heard;
+    heard = LastCall();
     Settings::OnChanged.Add(listener, [](const std::string& setting)
     {
-        if (const std::string call = Settings::Get("call"); setting == "call" && !call.empty())
-            Call(call.substr(call.find(' ') + 1)).Start();
+        if (setting != "call") return;
+        for (const Row& row : Database::Run("SELECT id, call FROM driver_calls WHERE id > ? ORDER BY id", {heard}))
+        {
+            heard = std::stoll(row[0]);
+            Call(row[1]).Start();
+        }
     });
 });
 
 const Command callCommand("call", "CLASS.OPERATION", "has a running game do what a test driver asks; see reports driver",
                           [](const Words& words)
 {
-    Settings::Set("call", NewGuid() + " " + words[0]); // the same call again is another one
+    Database::Run("INSERT INTO driver_calls VALUES (NULL, ?)", {words[0]});
+    Settings::Set("call", std::to_string(LastCall()));
     return "asked; `sandbox reports driver` shows the answer";
 });
 

@@ -1,6 +1,8 @@
 #include "engine/net/Http.h"
+#include "engine/store/Folders.h"
 #include "sandbox/Database.h"
 #include "sandbox/Settings.h"
+#include "tests/Ground.h"
 #include "tests/sandbox/SandboxTest.h"
 
 using namespace Engine;
@@ -82,6 +84,31 @@ TEST_F(SandboxServers, ObeyTheCommand)
 
     const std::vector<Sandbox::Words> wrong{{"fly"}, {"country"}, {"country", "Korea"}, {"fail", "x"}, {"date", "soon"}, {"expire", "x"}};
     for (const auto& words : wrong) EXPECT_THROW(Command::Run(words), std::invalid_argument) << words[0];
+}
+
+TEST_F(SandboxServers, ResetTakesBackWhatTheyWereGivenToServe)
+{
+    const std::string file = Ground::Folder() / "given";
+    WriteFile(file, "{}");
+    const std::pair<Sandbox::Words, const char*> cases[] = {
+        {{"config", "promotion", "spring"}, "/remoteconfig/getConfig"},
+        {{"link-level", "mine", "7", file}, "/levels?version=mine&level=7"},
+        {{"publish", "dataset/master", "5", file}, "/database/get?path=storage_metadata"}};
+    for (const auto& [command, path] : cases)
+    {
+        const auto served = [&] { return Await(Http::Send(HttpRequest::Post(Url(path), R"({"platform": "android"})"))).body; };
+        const std::string before = served();
+        Command::Run(command);
+        EXPECT_NE(served(), before) << command[0];
+        Command::Run({"reset"});
+        EXPECT_EQ(served(), before) << command[0];
+    }
+}
+
+TEST_F(SandboxServers, BeforeTheFirstStartThereIsNobodyToGiveTo)
+{
+    EXPECT_THAT([] { Command::Run({"gift", "coin", "5"}); },
+                testing::ThrowsMessage<std::invalid_argument>(testing::HasSubstr("start the game once")));
 }
 
 TEST_F(SandboxServers, ARunningGameNoticesWhatAnotherProgramSets)

@@ -50,10 +50,10 @@ static const ListEntry editorButton(CheatElements::Strip, 40, []
 /// `play LevelEditor`. Whoever is no tester plays as ever.
 static const ListEntry startsInTheEditor(EnvironmentArgumentHelper::Handlers, 20, []
 {
-    return EnvironmentArgumentHelper::Handler{.IsValidArgument = [](const auto& arguments)
-    { return arguments.contains("leveleditor") && ::Define::IsTesting(); },
+    return EnvironmentArgumentHelper::Handler{.IsValidArgument = [](const auto& arguments) { return arguments.contains("leveleditor"); },
                                               .Activate = [](const auto&) { SwitchSceneManager::SwitchPage(PageType::Edit); },
-                                              .isWatched = true};
+                                              .isWatched = true,
+                                              .isOpen = ::Define::IsTesting()};
 });
 
 // ---- the page

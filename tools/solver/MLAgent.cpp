@@ -3,7 +3,7 @@
 static const Engine::ListEntry agents(EnvironmentArgumentHelper::Handlers, 30, []
 {
     using Handler = MLAgentEnvironmentArgumentHandler;
-    return EnvironmentArgumentHelper::Handler{[](const auto& arguments)
-    { return arguments.contains("mlagent") && !Handler::Agents.Places().empty(); },
-                                              [](const auto& arguments) { Handler::Agents.Run(arguments); }};
+    return EnvironmentArgumentHelper::Handler{.IsValidArgument = [](const auto& arguments) { return arguments.contains("mlagent"); },
+                                              .Activate = [](const auto& arguments) { Handler::Agents.Run(arguments); },
+                                              .isOpen = !Handler::Agents.Places().empty()};
 });

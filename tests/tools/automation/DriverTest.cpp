@@ -48,6 +48,25 @@ TEST_F(DriverTest, ReachesMarkedOperationsOfTesters)
     });
 }
 
+TEST_F(DriverTest, HearsEachOfSeveralCallsInARow)
+{
+    Play([]
+    {
+        WaitForLobby();
+        BecomeTester();
+        const std::vector<std::string> asked{"PurchaseTestHelper.SetStartFlag", "PurchaseTestHelper.IsPurchaseComplete",
+                                             "HeartTestHelper.IsHeartConsumed"};
+        std::thread([&] // as another program does, between two looks
+        {
+            for (const std::string& operation : asked) Sandbox::Command::Run({"call", operation});
+        }).join();
+        WaitUntil([&] { return Journal::Read(Journal::Driver).size() >= asked.size(); });
+        std::vector<std::string> answered;
+        for (const Journal::Entry& entry : Journal::Read(Journal::Driver)) answered.push_back(entry.what);
+        EXPECT_EQ(answered, asked);
+    });
+}
+
 TEST_F(DriverTest, PutsEachFeatureThroughItsPaces)
 {
     AllowEvents({"EndlessTreasure", "SeasonPass"});

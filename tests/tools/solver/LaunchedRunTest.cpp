@@ -77,6 +77,7 @@ TEST(MLAgent, IsGivenTheGameWhereThereIsOne)
 {
     EnvironmentArgumentHelper::ParseArguments(std::vector<std::string>{"MLAgent", "Memory=12"});
     EXPECT_FALSE(EnvironmentArgumentHelper::HasValidHandler());
+    EXPECT_TRUE(EnvironmentArgumentHelper::AreUnderstood()) << "the game is played as ever";
     std::string memory;
     const ListEntry agent(MLAgentEnvironmentArgumentHandler::Agents, 10, [&](const auto& arguments) { memory = arguments.at("memory"); });
     EXPECT_TRUE(EnvironmentArgumentHelper::HasValidHandler());
