@@ -59,8 +59,6 @@ public:
         Window::PausesMinimized = false;
         New<SheetWriter>(SolverManager::SheetId(), group, SolverRecord::Header())->Open(); // for whoever writes about the run
         const TimeScale hurry(speed);
-        fmt::print("{} levels to play: {}\n", SolverManager::LevelList(setting.levels, SolverManager::GetLastLevelIndex()).size(),
-                   setting.levels); // "1-x" is all of them
         const double begun = levelBegun = Monotonic::Seconds();
         co_await SolverManager::StartSolver(setting, [self = Ref(this)](const SolverRecord& record) { self->OnEndGame(record); });
         const double seconds = Monotonic::Seconds() - begun;
