@@ -6,6 +6,7 @@
 #include "match3/matching/Creator.h"
 #include "match3/model/GlobalSettings.h"
 #include "match3/model/IGameInitializer.h"
+#include "match3/model/NormalPieceGlobalSetting.h"
 #include "match3/model/WallsAndDummies.h"
 #include "match3/play/Mission.h"
 
@@ -115,6 +116,13 @@ void PuzzleVerify::Check(IGameController& controller, LevelVerifyResult& result)
 void MoveCountVerify::Check(IGameController& controller, LevelVerifyResult& result)
 {
     if (controller.GetAllowedMove() < 1) result.AddError("The level has no moves.");
+}
+
+void ColorVerify::Check(IGameController& controller, LevelVerifyResult& result)
+{
+    const auto* setting = controller.GetGlobalSetting<NormalPieceGlobalSetting>(GlobalSettingIndex::NORMAL_PIECE);
+    const auto falls = [](NormalPieceColorPriority priority) { return priority != NormalPieceColorPriority::NONE; };
+    if (setting && std::ranges::none_of(setting->parameter.ColorPriorities, falls)) result.AddError("The level lets no colour fall.");
 }
 
 void ScoreVerify::Check(IGameController& controller, LevelVerifyResult& result)

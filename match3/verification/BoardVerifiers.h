@@ -68,6 +68,13 @@ protected:
     void Check(IGameController& controller, LevelVerifyResult& result) override;
 };
 
+/// There are colours for the pieces that fall in.
+class ColorVerify : public ILevelVerify
+{
+protected:
+    void Check(IGameController& controller, LevelVerifyResult& result) override;
+};
+
 /// Each star asks for more points than the one before.
 class ScoreVerify : public ILevelVerify
 {

@@ -126,6 +126,8 @@ void GoalCountVerify::Check(IGameController& controller, LevelVerifyResult& resu
     for (const Ref<Mission>& mission : controller.Missions())
     {
         ++number;
+        if (mission && mission->Index() == MissionIndex::NONE)
+            result.AddError(fmt::format("Goal {} has no kind. What is to be done?", number));
         auto* const goal = mission ? dynamic_cast<IGoal*>(&mission->GetParameter()) : nullptr;
         if (goal && goal->GoalCount() < 1) result.AddError(fmt::format("Goal {} wants nothing. How many are to be found?", number));
     }

@@ -32,7 +32,7 @@ protected:
     void Check(IGameController& controller, LevelVerifyResult& result) override;
 };
 
-/// Whether each goal wants anything: one that doesn't is met before the level begins.
+/// Whether each goal wants anything: one that doesn't is met before the level begins, and one without a kind is left out.
 class GoalCountVerify : public ILevelVerify
 {
 protected:

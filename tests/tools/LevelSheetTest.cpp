@@ -38,7 +38,7 @@ protected:
     /// The rows are of the first levels, or of these. A null is a blank line.
     SheetReport Import(std::initializer_list<const char*> cells, std::vector<std::string> levels = {"1", "2", "3", "4"}) const
     {
-        std::string text = "Index\n";
+        std::string text = Titles + "\n";
         for (size_t i = 0; const char* cell : cells)
             text += (cell ? fmt::format("{},1,1,NORMAL,3,2,{},x", levels.at(i), cell) : "") + "\r\n", ++i;
         WriteFile(LevelSheet::File("Import"), text);
@@ -52,7 +52,7 @@ protected:
         return moves;
     }
 
-    const std::string folder = Ground::Folder() / "levels";
+    const std::string folder = Ground::Folder() / "levels", Titles = "Index,Theme,Index in theme,Difficulty,width,height,Allowed Moves";
 };
 
 TEST_F(LevelSheets, HaveARowForEachLevelUnderTheRightLabels)
@@ -75,14 +75,17 @@ TEST_F(LevelSheets, CountTheCellsThatHoneyHasToCover)
 TEST_F(LevelSheets, ChangeMovesOnlyWhenAllRowsAreSound)
 {
     const std::string second = ReadFile(LevelFile::Of(folder, 2));
-    for (const char* wrong : {"0", "-4", "", "12x"}) EXPECT_THROW(Import({"25", "20", wrong, "31"}), SheetTrouble) << wrong;
+    for (const char* wrong : {"0", "-4", "", "12x", "999999999"}) EXPECT_THROW(Import({"25", "20", wrong, "31"}), SheetTrouble) << wrong;
     EXPECT_THROW(Import({"25", "20", nullptr, "31"}), SheetTrouble);
     EXPECT_EQ(Moves(), "20,20,20,");
     Import({"25", "20", "31", nullptr});
     EXPECT_EQ(Moves(), "25,20,31,");
     EXPECT_EQ(ReadFile(LevelFile::Of(folder, 2)), second);
-    WriteFile(LevelSheet::File("Import"), "Index\r1,1,1,NORMAL,3,2,26,x\r2,1,1,NORMAL,3,2,27,x\r");
+    WriteFile(LevelSheet::File("Import"), Titles + "\r1,1,1,NORMAL,3,2,26,x\r2,1,1,NORMAL,3,2,27,x\r");
     CustomLevelImporter::ImportFromFile(folder);
+    EXPECT_EQ(Moves(), "26,27,31,");
+    WriteFile(LevelSheet::File("Import"), "Note," + Titles + "\n,1,1,1,NORMAL,3,2,28\n"); // the seventh column has the heights now
+    EXPECT_THROW(CustomLevelImporter::ImportFromFile(folder), SheetTrouble);
     EXPECT_EQ(Moves(), "26,27,31,");
 }
 

@@ -37,14 +37,6 @@ begin with their SET: "levels measure 40 001_DAILY/001_SEASON 1-15". The plays a
 "levels -j2 ..." takes only two.
 )";
 
-static void Show(const std::string& file)
-{
-    LoadScoreTables(); // a level's points are counted when it is read
-    auto level = New<EditGameController>(Custom::CustomGameInitializer::Initializer(), nullptr);
-    LevelPlayer::Load(*level, LevelSketch::FileToJson(file));
-    fmt::print("{}", LevelSketch::Of(*level));
-}
-
 /// Episodes and difficulties are those that the build has packed.
 static void LoadTables()
 {
@@ -95,7 +87,7 @@ static void Run(std::vector<std::string> words)
     const std::string command = take();
     if (command == "draw" && words.size() == 2) WriteFile(words[1], LevelSketch::FileToJson(words[0]));
     else if (command == "book") fmt::print("{}\n", fmt::join(LevelBook::Print(take()), "\n"));
-    else if (command == "show") Show(take());
+    else if (command == "show" && !words.empty()) measures(1).PrintSketches();
     else if (command == "moves") measures(takePlays()).PrintMoves();
     else if (command == "rates") measures(takePlays()).PrintRates();
     else if (command == "pieces") measures(takePlays()).PrintPieces();

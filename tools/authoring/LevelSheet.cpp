@@ -34,6 +34,7 @@ using ModuleSettings = Q7NModule::ConfigurationSystem::Configuration;
 
 static constexpr std::array SheetHeader{"Index", "Theme", "Index in theme", "Difficulty", "width", "height", "Allowed Moves", "Mission"};
 static constexpr size_t MovesColumn = 6;
+static constexpr int MostMoves = 999; // for which a level's counter has room
 
 static std::string SheetId() { return ModuleSettings::Get<std::string>("LevelSheet_Id", ""); }
 
@@ -212,12 +213,11 @@ Task<SheetReport> CustomLevelExporter::Export(std::string path)
 
 // ---- the import
 
-/// From the second row on. An empty line is a row of empty cells.
+/// An empty line is a row of empty cells.
 static GoogleSheetManager::Grid ReadRowsFromFile()
 {
     CsvFileReader sheet(LevelSheet::File("Import").string());
     CsvRow row;
-    sheet.ReadRow(row); // the header
     GoogleSheetManager::Grid rows;
     while (!sheet.IsAtEnd()) rows.push_back(sheet.ReadRow(row) ? row : CsvRow());
     return rows;
@@ -226,7 +226,7 @@ static GoogleSheetManager::Grid ReadRowsFromFile()
 namespace
 {
 
-/// All rows are read before a level is touched.
+/// The first row has the titles. All rows are read before a level is touched.
 class MovesImport
 {
 public:
@@ -251,6 +251,14 @@ MovesImport::MovesImport(GoogleSheetManager::Grid rows, std::string folder, Cust
     : path(std::move(folder)), changed(std::move(changed))
 {
     for (GoogleSheetManager::Cells& row : rows) row.resize(MovesColumn + 1);
+    if (!rows.empty())
+    {
+        const GoogleSheetManager::Cells& titles = rows[0];
+        if (Trim(titles[MovesColumn]) != SheetHeader[MovesColumn] && !std::ranges::all_of(titles, IsBlank))
+            throw SheetTrouble(fmt::format("the title of column G is \"{}\", and should be \"{}\". No level was changed",
+                                           titles[MovesColumn], SheetHeader[MovesColumn]));
+        rows.erase(rows.begin());
+    }
     while (!rows.empty() && IsBlank(rows.back()[MovesColumn])) rows.pop_back(); // below the last row
     if (rows.empty()) throw SheetTrouble("the sheet \"Import\" has no moves in column G. No level was changed");
     const auto isThere = [&](size_t level) { return !LevelSheet::FindLevel(path, int(level)).empty(); };
@@ -261,9 +269,9 @@ MovesImport::MovesImport(GoogleSheetManager::Grid rows, std::string folder, Cust
             throw SheetTrouble(
                 fmt::format("row {} belongs to level {}, and its Index is {}. No level was changed", level + 1, level, index));
         int& count = moves.emplace_back();
-        if (!FromText(count, Trim(cell)) || count < 1) // without moves nobody could play it
-            throw SheetTrouble(
-                fmt::format("row {} has no number of moves for level {}: \"{}\". No level was changed", level + 1, level, cell));
+        if (!FromText(count, Trim(cell)) || count < 1 || count > MostMoves) // without moves nobody could play it
+            throw SheetTrouble(fmt::format("row {} has no number of moves for level {}: \"{}\". They go from 1 to {}. No level was changed",
+                                           level + 1, level, cell, MostMoves));
     }
     const size_t next = moves.size() + 1;
     if (next <= rows.size()) end = {fmt::format("There is no level {}: the rows from {} on are left out.", next, next + 1), false};
@@ -324,7 +332,7 @@ Task<SheetReport> CustomLevelImporter::Import(std::string path, Changed changed)
     Q7NLogger::Log("<color=lime>Import START</color>");
     const auto sheetManager = New<GoogleSheetManager>(SheetId());
     const std::optional<GoogleSheetManager::Grid> rows =
-        co_await sheetManager->GetRange("Import", 2, 1, int(MovesColumn) + 1, LevelEpisodeData::ThemeInfo().MaxLevel);
+        co_await sheetManager->GetRange("Import", 1, 1, int(MovesColumn) + 1, LevelEpisodeData::ThemeInfo().MaxLevel + 1);
     if (!rows) throw SheetTrouble(sheetManager->Failure());
     MovesImport running(*rows, path, changed);
     for (int former = 0; running.Next(); former = running.ChangedCount())

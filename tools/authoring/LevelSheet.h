@@ -70,8 +70,9 @@ struct CustomLevelExporter
 };
 
 /// Gives the levels of a folder the moves that stand in the sheet "Import", which is laid out like an exported one. A level that ships with
-/// the game becomes one of the maker's own. It fails at a cell that holds no number above 0, and at a row whose "Index" names another level
-/// than its place does; then no level is changed. It ends at the first level that is missing, damaged or cannot be saved.
+/// the game becomes one of the maker's own. It fails when the moves don't stand under their title, at a cell that holds no number above 0,
+/// and at a row whose "Index" names another level than its place does; then no level is changed. It ends at the first level that is
+/// missing, damaged or cannot be saved.
 struct CustomLevelImporter
 {
     /// Told as soon as a level has its new moves, and from which file they were read.

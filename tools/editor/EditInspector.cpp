@@ -1,6 +1,7 @@
 #include "tools/editor/EditInspector.h"
 
 #include "engine/store/Folders.h"
+#include "game/levels/CurrentGameData.h"
 #include "game/levels/DrawnLevels.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "game/ui/MessageBoxPopup.h"
@@ -8,7 +9,6 @@
 #include "match3/model/EditorLogger.h"
 #include "match3/model/GlobalSettings.h"
 #include "match3/play/Mission.h"
-#include "match3/verification/ILevelVerify.h"
 #include "tools/editor/Kestrune.h"
 #include "tools/editor/LevelFile.h"
 #include "ui_framework/makers/HotKeys.h"
@@ -131,33 +131,41 @@ Task<bool> EditInspector::InitializeLevel(bool checkInitializeDialog)
 
 // ---- writing
 
-std::string EditInspector::CheckLevelClearVerification() const
+LevelVerifyResult EditInspector::CheckLevelClearVerification() const
 {
     Recount();
-    std::vector<std::string> errors;
+    const auto checked = New<PlayPageParam>();
+    checked->LevelPlayMode = LevelFile::KindOf(SavePath());
+    const CurrentGameData::OtherLevel isCurrent(checked);
+    LevelVerifyResult all;
     for (const Ref<ILevelVerify>& verifier : controller->Initializer().Verifiers())
     {
         const std::optional<LevelVerifyResult> found = verifier->CheckLevel(*controller);
         if (!found)
         {
             const ILevelVerify& failed = *verifier;
-            errors.push_back(fmt::format("{} failed", ShortName(typeid(failed))));
+            all.AddError(fmt::format("{} failed", ShortName(typeid(failed))));
             continue;
         }
-        errors.insert(errors.end(), found->errorMessages.begin(), found->errorMessages.end());
+        std::ranges::copy(found->errorMessages, std::back_inserter(all.errorMessages));
+        std::ranges::copy(found->warningMessages, std::back_inserter(all.warningMessages));
         if (!found->warningMessages.empty()) Q7NLogger::Log("레벨 경고: {}", fmt::join(found->warningMessages, "\n"));
     }
-    return fmt::format("{}", fmt::join(errors, "\n"));
+    return all;
+}
+
+/// All in one box: of several, each would hide the one before.
+Task<bool> EditInspector::TellOfErrors(LevelVerifyResult found)
+{
+    if (found.errorMessages.empty()) co_return false;
+    co_await DisplayDialog("레벨 오류 / This level has faults", fmt::format("{}", fmt::join(found.errorMessages, "\n")), "ok");
+    co_return true;
 }
 
 Task<bool> EditInspector::SaveLevel()
 {
-    // All in one box: of several, each would hide the one before.
-    if (const std::string errors = CheckLevelClearVerification(); !errors.empty())
-    {
-        co_await DisplayDialog("레벨 오류 / This level has faults", errors, "ok");
-        co_return false;
-    }
+    const LevelVerifyResult found = CheckLevelClearVerification();
+    if (co_await TellOfErrors(found)) co_return false;
     const std::filesystem::path file = LevelFile::Of(SavePath(), LevelIndex()), former = LevelFile::Find(SavePath(), LevelIndex());
     if (!former.empty() && former != origin &&
         co_await DisplayDialog("CONFIRM", fmt::format("Another level is there already. Do you want to replace it?\n{}", file.string()),
@@ -170,7 +178,9 @@ Task<bool> EditInspector::SaveLevel()
         co_return false;
     }
     Q7NLogger::Log("<color=lime>File Saved: {}</color>", file.string());
-    MessageBoxAnim::ShowText(fmt::format("Level {} is saved", LevelIndex()), 1000, 1);
+    std::string news = fmt::format("Level {} is saved", LevelIndex());
+    for (const std::string& warning : found.warningMessages | std::views::take(2)) news += "\n" + warning; // the log has them all
+    MessageBoxAnim::ShowText(std::move(news), found.warningMessages.empty() ? 1000 : 5000, 1);
     origin = file;
     modified = false;
     co_return true;

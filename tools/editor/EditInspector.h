@@ -2,6 +2,7 @@
 
 #include "game/data/SavedValue.h"
 #include "game/ui/UnsavedWork.h"
+#include "match3/verification/ILevelVerify.h"
 #include "tools/editor/SizeStep.h"
 
 #include <filesystem>
@@ -42,7 +43,8 @@ public:
     /// As its file has it: a reset that was not saved changes nothing. The board's where there is no file yet.
     std::string LoadCurrentLevelData() const;
     Task<bool> SaveLevel(); // true when it is on the disk
-    std::string CheckLevelClearVerification() const; // what keeps it from being saved
+    LevelVerifyResult CheckLevelClearVerification() const; // an error keeps it from being saved
+    static Task<bool> TellOfErrors(LevelVerifyResult found); // false when there are none
     Task<bool> InitializeLevel(bool checkInitializeDialog); // the default level in its place
 
     // ---- another one

@@ -53,8 +53,9 @@ void EditView::LoadLevel()
 
 Task<> EditView::Play()
 {
-    const bool isSaved = co_await editInspector->CheckModified() == EditInspector::Changes::Saved;
-    if (isSaved && initializer) initializer->Play(*this); // it may be closed by now
+    if (co_await editInspector->CheckModified() != EditInspector::Changes::Saved) co_return;
+    co_await EditInspector::TellOfErrors(editInspector->CheckLevelClearVerification()); // the file may have come from elsewhere
+    if (initializer) initializer->Play(*this); // it may be closed by now
 }
 
 void EditView::Undo() { KestruneHelper::Undo(); }

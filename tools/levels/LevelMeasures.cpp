@@ -4,6 +4,8 @@
 #include "game/levels/ThemeInfo.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/play/EditGameController.h"
+#include "match3/play/ScoreTables.h"
+#include "tools/editor/LevelFile.h"
 #include "tools/levels/LevelBook.h"
 #include "tools/levels/LevelSketch.h"
 #include "tools/levels/Processes.h"
@@ -36,7 +38,8 @@ LevelMeasures::LevelMeasures(std::vector<std::string> names, int plays, int proc
         const std::filesystem::path file = name;
         if (name != "all" && name.find_first_not_of("0123456789-") != name.npos)
         {
-            Add({.name = file.stem()}, [&] { return LevelSketch::FileToJson(file); });
+            Add({.name = file.stem(), .kind = Custom::LevelFile::KindOf(std::filesystem::absolute(file).string())},
+                [&] { return LevelSketch::FileToJson(file); });
             continue;
         }
         const int first = name == "all" ? 1 : std::stoi(name);
@@ -44,8 +47,10 @@ LevelMeasures::LevelMeasures(std::vector<std::string> names, int plays, int proc
         const auto begin = book.Pages().lower_bound(first), end = book.Pages().upper_bound(std::max(first, last));
         if (begin == end) throw std::invalid_argument(fmt::format("the book has no level {}", name));
         for (const auto& [number, page] : std::ranges::subrange(begin, end))
-            Add({std::to_string(number), number, page.difficulty}, [&] { return LevelSketch::ToJson(page.sketch); });
+            Add({std::to_string(number), number, page.difficulty, Custom::LevelFile::KindOf(set)},
+                [&] { return LevelSketch::ToJson(page.sketch); });
     }
+    if (levels.empty()) ThrowIfBroken(); // nothing is left to print
 }
 
 void LevelMeasures::Add(Level level, const std::function<std::string()>& read)
@@ -213,7 +218,7 @@ void LevelMeasures::PrintFindings()
 {
     const LevelPlayer player(Custom::CustomGameInitializer::Initializer());
     Gildrake::AllLevelVerifyResult findings;
-    for (size_t i = 0; i < levels.size(); ++i) player.Verify(levels[i].text, int(i), findings);
+    for (size_t i = 0; i < levels.size(); ++i) player.Verify(levels[i].text, int(i), findings, levels[i].kind);
     for (const auto& [verifier, byLevel] : findings.outputData)
         for (const auto& [i, messages] : byLevel)
             for (const std::string& message : messages) fmt::print("{}: {}: {}\n", levels[size_t(i)].name, verifier, message);
@@ -227,6 +232,18 @@ void LevelMeasures::PrintFindings()
     fmt::print("{} levels, {} errors, {} warnings\n", levels.size(), findings.errorCount, findings.warningCount);
     ThrowIfBroken();
     if (findings.errorCount > 0) throw std::runtime_error("not all levels have passed");
+}
+
+void LevelMeasures::PrintSketches()
+{
+    Custom::LoadScoreTables(); // a level's points are counted when it is read
+    for (const Level& level : levels)
+    {
+        const auto board = New<Gildrake::EditGameController>(Custom::CustomGameInitializer::Initializer(), nullptr);
+        LevelPlayer::Load(*board, level.text);
+        fmt::print("{}", LevelSketch::Of(*board));
+    }
+    ThrowIfBroken();
 }
 
 void LevelMeasures::DrawCurve()

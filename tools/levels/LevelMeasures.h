@@ -18,6 +18,7 @@ public:
     void PrintRates(); // the careful player's wins when new pieces match less or more readily
     void PrintPieces(); // what events and quests count in a level that the careful player wins: pieces by colour, boosters, merges, moves
     void PrintFindings(); // of the game's verifiers; an error throws
+    void PrintSketches();
 
     // These two are for pages of the book, and write beside them.
     void DrawCurve();
@@ -29,6 +30,7 @@ private:
         std::string name;
         int number = 0; // in the book
         Custom::Difficulty difficulty{};
+        Custom::LevelPlayMode kind{};
         std::string text;
         std::optional<LoadedLevel> loaded;
     };

@@ -4,6 +4,7 @@
 #include "game/levels/CurrentGameData.h"
 #include "game/play/CustomPlayGameController.h"
 #include "game/rules/definition/CustomGameInitializer.h"
+#include "game/rules/definition/CustomMissions.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/matching/MergeCondition.h"
 #include "match3/model/GlobalSettings.h"
@@ -144,10 +145,21 @@ LevelPlayer::Result LevelPlayer::Play(const LoadedLevel& loaded, Care care, int 
     return result;
 }
 
-void LevelPlayer::Verify(const std::string& text, int number, AllLevelVerifyResult& findings) const
+void LevelPlayer::Verify(const std::string& text, int number, AllLevelVerifyResult& findings, LevelPlayMode kind) const
 {
+    const auto checked = New<PlayPageParam>();
+    checked->LevelPlayMode = kind;
+    const CurrentGameData::OtherLevel isCurrent(checked);
     const auto level = New<EditGameController>(game, nullptr);
     Load(*level, text);
+
+    // Who reads a level leaves out the goals without a kind. Here they are to be found.
+    std::vector<Ref<Mission>> goals = level->Missions();
+    const Json file = ParseJson(text);
+    const JsonArray* const written = Member(file, "missions").if_array();
+    for (size_t i = 0; written && i < std::min(goals.size(), written->size()); ++i)
+        if (!goals[i]) goals[i] = New<DummyMission>();
+    level->SetMissions(std::move(goals));
     LevelVerifyUtility::VerifyAll(*level, number, findings);
 }
 

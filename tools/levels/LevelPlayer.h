@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/levels/PlayPageParam.h"
 #include "game/rules/definition/CustomColorIndex.h"
 #include "match3/model/IGameInitializer.h"
 #include "match3/play/PlayGameController.h"
@@ -56,8 +57,9 @@ public:
     /// Of so many plays, in percent.
     int WinShare(const LoadedLevel& level, Care care, int plays) const;
 
-    /// Adds what the game's verifiers find in a level.
-    void Verify(const std::string& level, int number, Gildrake::AllLevelVerifyResult& findings) const;
+    /// Adds what the game's verifiers find in a level of that kind.
+    void Verify(const std::string& level, int number, Gildrake::AllLevelVerifyResult& findings,
+                Custom::LevelPlayMode kind = Custom::LevelPlayMode::Normal) const;
 
 private:
     Gildrake::IGameInitializer& game;

@@ -72,15 +72,25 @@ private:
         std::string letters;
     };
 
+    /// Which names its line.
+    struct Mistake : std::runtime_error
+    {
+        using std::runtime_error::runtime_error;
+    };
+
     static void InLine(int number, const std::function<void()>& read)
     {
         try
         {
             read();
         }
+        catch (const Mistake&)
+        {
+            throw;
+        }
         catch (const std::exception& error)
         {
-            throw std::runtime_error(fmt::format("line {}: {}", number, error.what()));
+            throw Mistake(fmt::format("line {}: {}", number, error.what()));
         }
     }
 
@@ -100,7 +110,10 @@ private:
         else if (what == "part") ReadPart(rest);
         else if (what == "layer") firstPicture = pictures.size();
         else if (what.size() == 1 && !rest.empty() && rest[0] == "=")
+        {
             legend[what[0]] = fmt::format("{}", fmt::join(rest.begin() + 1, rest.end(), " "));
+            legendLines[what[0]] = number;
+        }
         else ReadRows(SketchWords::Split(line), number);
     }
 
@@ -122,8 +135,9 @@ private:
     static int Number(const Phrase& phrase, size_t position, int least = 1)
     {
         int number = 0;
-        if (position >= phrase.size() || !FromText(number, phrase[position]) || number < least)
-            throw std::runtime_error("a number is missing");
+        if (position >= phrase.size()) throw std::runtime_error("a number is missing");
+        if (!FromText(number, phrase[position]) || number < least)
+            throw std::runtime_error(fmt::format("{} is no number from {} up", phrase[position], least));
         return number;
     }
 
@@ -251,7 +265,7 @@ private:
             const bool isLast = word.ends_with(',');
             if (isLast) word.pop_back();
             if (!word.empty()) phrase.push_back(word);
-            if (isLast && !phrase.empty()) Put(tile, std::exchange(phrase, {}));
+            if (isLast && !phrase.empty()) Put(tile, std::exchange(phrase, {}), legendLines[letter]);
         }
     }
 
@@ -265,7 +279,7 @@ private:
         return value;
     }
 
-    void Put(Tile& tile, Phrase phrase)
+    void Put(Tile& tile, Phrase phrase, int line)
     {
         if (phrase[0] == "hole" || phrase[0] == "gap")
         {
@@ -273,12 +287,16 @@ private:
             tile.SetCanPassThroughPiece(phrase[0] == "gap");
             return;
         }
-        if (phrase[0] == "falls") return PutGravity(tile, phrase);
+        if (phrase[0] == "falls") return InLine(line, [&] { PutGravity(tile, phrase); });
 
         const std::optional<std::string> path = Take(phrase, "path="), makes = Take(phrase, "makes=");
-        const Ref<Entity> entity = words.Read(phrase);
+        Ref<Entity> entity;
+        InLine(line, [&]
+        {
+            entity = words.Read(phrase);
+            if (auto* creator = entity->As<Creator>()) creator->parameter.creatorSelections = makes ? Selections(*makes) : raining;
+        });
         if (IRect* rect = entity->As<IRect>()) rect->SetPivot(tile);
-        if (auto* creator = entity->As<Creator>()) creator->parameter.creatorSelections = makes ? Selections(*makes) : raining;
         if (path) PutPath(tile, *entity, *path);
         else tile.AddOrUpdateEntity(entity);
     }
@@ -342,6 +360,7 @@ private:
     IGameController& level;
     SketchWords words;
     Legend legend = UsualLetters();
+    std::map<char, int> legendLines; // of the letters that the sketch explains
     std::vector<std::vector<Row>> pictures{{}};
     size_t firstPicture = 0; // of those that are being drawn
     std::vector<Ref<Mission>> missions;

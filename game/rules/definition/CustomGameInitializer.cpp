@@ -88,6 +88,9 @@ const std::vector<Ref<ILevelVerify>>& CustomGameInitializer::Verifiers() const
                      New<MoveCountVerify>(),
                      New<GoalCountVerify>(),
                      New<CameraMissionVerify>(),
+                     New<ShownBoardVerify>(),
+                     New<ColorVerify>(),
+                     New<DurabilityVerify>(),
                      New<PuzzleVerify>(),
                      New<PathEntityVerify>(),
                      New<CustomColorCollectLockVerify>()};

@@ -14,8 +14,9 @@ public:
     {
         if (!this->IsRootTile(tile)) return;
         for (int& order = this->parameter.Order; this->IsOrderTaken(controller) && order < std::numeric_limits<int>::max(); ++order)
-            Q7NLogger::LogError("({}.InitializeAfterCreateEntityInGame) Lock Order Already Exist!! (order: {}, level: {})",
-                                this->ClassName(), order, CurrentGameData::LevelIndex());
+            if (controller.View()) // who only measures a level plays it hundreds of times
+                Q7NLogger::LogError("({}.InitializeAfterCreateEntityInGame) Lock Order Already Exist!! (order: {}, level: {})",
+                                    this->ClassName(), order, CurrentGameData::LevelIndex());
         Base::InitializeAfterCreateEntityInGame(controller, tile);
         Q7NLogger::Log("InitializeAfterCreateEntityInGame: Added entity to Pieces (color: {}, order: {}).", this->Color().Value(),
                        this->Order());

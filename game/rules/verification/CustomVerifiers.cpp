@@ -1,6 +1,8 @@
 #include "game/rules/verification/CustomVerifiers.h"
 
+#include "game/levels/CurrentGameData.h"
 #include "game/rules/blockers/CustomDestroyWithMovableBlockerPiece.h"
+#include "game/rules/definition/BlockerKind.h"
 #include "game/rules/overlays/CustomCollectColorLock.h"
 #include "game/rules/overlays/CustomCollectEntityLock.h"
 #include "game/rules/overlays/CustomDurableCover.h"
@@ -12,6 +14,7 @@
 #include "game/rules/treasures/CustomDestroyWithSpreadTreasurePiece.h"
 #include "match3/gimmicks/Treasure.h"
 #include "match3/matching/Creator.h"
+#include "match3/model/CameraGlobalSetting.h"
 #include "match3/model/IEditGameController.h"
 #include "match3/play/IGameView.h"
 
@@ -27,6 +30,59 @@ void CheckEmptyUnderCreatorVerify::Check(IGameController& controller, LevelVerif
                     "크리에이터({0},{1})({2}) 아래에 Empty 타일이 있습니다. 크리에이터를 아래로 옮겨던가 크리에이터 아래를 채워주세요.",
                     tile->X(), tile->Y(), tile->Index()),
                 "An empty cell lies below a creator.");
+}
+
+void ShownBoardVerify::Check(IGameController& controller, LevelVerifyResult& result)
+{
+    if (CurrentGameData::Kind().mode == LevelPlayMode::MiniGame) return;
+    const auto* camera = controller.GetGlobalSetting<CameraGlobalSetting>(GlobalSettingIndex::CAMERA);
+    if (const size_t parts = camera ? camera->parameter.cameraDetails.size() : 0; parts > 1)
+        return result.AddError(fmt::format("The board has {} parts. Only the first mini game goes from part to part.", parts));
+
+    const auto check = [&](int (Tile::*place)() const, int room, const char* what)
+    {
+        std::set<int> places;
+        for (const Tile* tile : controller.Tiles())
+            if (tile->CanShow(DrawMode::GAME)) places.insert((tile->*place)());
+        const int count = places.empty() ? 0 : *places.rbegin() - *places.begin() + 1;
+        if (count > room) result.AddError(fmt::format("The board has {} {}, and its page shows {}.", count, what, room));
+    };
+    check(&Tile::X, 9, "columns");
+    check(&Tile::Y, 10, "rows");
+}
+
+static std::string WordFor(const Entity& entity)
+{
+    if (const std::optional<BlockerKind> kind = BlockerKind::All.Call(entity.Index()))
+        for (const BlockerKind::Word& word : kind->words)
+            if (word.displayType == entity.DisplayType()) return std::string(word.text);
+    return NameOf(entity.Index());
+}
+
+void DurabilityVerify::Check(IGameController& controller, LevelVerifyResult& result)
+{
+    using enum EntityIndex;
+    constexpr std::array counters{COLLECT_COLOR_LOCK, COLLECT_ENTITY_LOCK, PERMANENT_RECHARGEABLE_BLOCKER_PIECE}; // they show any number
+    std::set<std::pair<std::string, int>> found; // each is told once
+    for (const Tile* tile : controller.Tiles())
+        for (const Entity* entity : tile->Entities())
+        {
+            const auto* durable = entity->As<IDurability>();
+            if (!durable || std::ranges::count(counters, entity->Index())) continue;
+            int least = 1, most = 0;
+            for (const Ref<Entity>& offered : controller.Initializer().ForPlacementEntities())
+            {
+                const auto* form = offered->As<IDurability>();
+                if (!form || offered->Index() != entity->Index() || offered->DisplayType() != entity->DisplayType()) continue;
+                least = std::min(least, form->Durability());
+                most = std::max(most, form->Durability());
+            }
+            const int durability = durable->Durability();
+            if (most == 0 || (durability >= least && durability <= most)) continue;
+            if (const std::string word = WordFor(*entity); found.emplace(word, durability).second)
+                result.AddError(fmt::format("Column {}, row {}: the durability of {} goes from {} to {}, and is {}.", tile->X(), tile->Y(),
+                                            word, least, most, durability));
+        }
 }
 
 void CustomColorCollectLockVerify::Check(IGameController& controller, LevelVerifyResult& result)

@@ -31,6 +31,20 @@ protected:
     void Check(IGameController& controller, LevelVerifyResult& result) override;
 };
 
+/// The page shows all of the board. Only the first mini game goes from part to part.
+class ShownBoardVerify : public ILevelVerify
+{
+protected:
+    void Check(IGameController& controller, LevelVerifyResult& result) override;
+};
+
+/// Nothing has a durability for which its kind has no picture: the palette shows how far they go.
+class DurabilityVerify : public ILevelVerify
+{
+protected:
+    void Check(IGameController& controller, LevelVerifyResult& result) override;
+};
+
 /// Warns of colour locks that have the same place in the queue.
 class CustomColorCollectLockVerify : public ILevelVerify
 {

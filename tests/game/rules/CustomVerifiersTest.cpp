@@ -30,12 +30,18 @@ TEST(GameVerifiers, EachCatchesItsFaultAndNoOtherDoes)
         {plain + "J = jelly type=middle input=left output=right\n?J?\n", "PathEntityVerify error"},
         {plain + "J = jelly path=rr\nJ..\n", ""},
         {plain + "L = piece, color-lock color=red order=1 size=1x1\nLL\n", "CustomColorCollectLockVerify warning"},
+        {plain + "??????????\n", "ShownBoardVerify error"},
+        {plain + "#?????????#\n", ""},
+        {plain + "colors\n??\n", "ColorVerify error"},
+        {plain + "V = waffle durability=6\nVV\n", "DurabilityVerify error"},
+        {plain + "V = ice-pop color=red durability=1\nL = piece, color-lock color=red durability=70 size=1x1\nVL\n", ""},
     };
     const LevelPlayer player(CustomGameInitializer::Initializer());
     for (const auto& [sketch, expected] : cases)
     {
         AllLevelVerifyResult findings;
-        player.Verify(LevelSketch::ToJson(letters + sketch), 1, findings);
+        const bool hasParts = sketch.starts_with("part");
+        player.Verify(LevelSketch::ToJson(letters + sketch), 1, findings, hasParts ? LevelPlayMode::MiniGame : LevelPlayMode::Normal);
         std::string found;
         for (const auto& [verifier, byLevel] : findings.outputData)
             for (const std::string& message : byLevel.at(1)) found += verifier + " " + message.substr(0, message.find(':'));
@@ -49,6 +55,28 @@ TEST(GameVerifiers, AFileThatIsNoLevelNeitherPassesNorIsWon)
     AllLevelVerifyResult findings;
     EXPECT_THROW(player.Verify(R"({"width)", 1, findings), std::invalid_argument);
     EXPECT_THROW(player.Play(std::string(R"({"width)"), LevelPlayer::Care::Careful, 1), std::invalid_argument);
+}
+
+TEST(GameVerifiers, OnlyTheFirstMiniGameGoesFromPartToPart)
+{
+    const LevelPlayer player(CustomGameInitializer::Initializer());
+    const std::string level = LevelSketch::ToJson("moves 9\npart 0 8 red 9\npart 9 17 red 9\n??????????????????\n");
+    for (const LevelPlayMode kind : {LevelPlayMode::Normal, LevelPlayMode::MiniGame, LevelPlayMode::MiniGame2})
+    {
+        AllLevelVerifyResult findings;
+        player.Verify(level, 1, findings, kind);
+        EXPECT_EQ(findings.errorCount, kind != LevelPlayMode::MiniGame) << NameOf(kind);
+    }
+}
+
+TEST(GameVerifiers, AGoalWithoutAKindIsFoundInItsFile)
+{
+    std::string level = LevelSketch::ToJson("goal red 5\ngoal blue 5\n??\n");
+    const std::string kind = "\"missionIndex\":1";
+    level.replace(level.rfind(kind), kind.size(), "\"missionIndex\":0");
+    AllLevelVerifyResult findings;
+    LevelPlayer(CustomGameInitializer::Initializer()).Verify(level, 1, findings);
+    EXPECT_EQ(findings.outputData["GoalCountVerify"][1], std::vector<std::string>{"error: Goal 2 has no kind. What is to be done?"});
 }
 
 TEST(GameVerifiers, EachGoalWantsSomething)

@@ -33,6 +33,8 @@ TEST(LevelBook, AFaultIsNamedWithItsPlace)
     const std::pair<const char*, const char*> cases[] = {
         {"level 1\n", "is not like"},
         {"level 1: A.\ngoal jelly\nJ = jelly path=rr\nK = jelly path=l\nJ..K\n", "runs into another"},
+        {"level 1: A.\nN = chocolat\ngoal red 1\nN?\n", "line 2: what is chocolat?"},
+        {"level 1: A.\nmoves -5\ngoal red 1\n??\n", "line 2: -5 is no number from 1 up"},
         {"level 1: A.\nlevel 1: B.\n", "level 1 is there twice"},
         {"level 4: A.\nsuits green\ngoal red 1\n??\n", "green cannot come"},
         {"level 1: A.\nW = waffle\ngoal red 1\nW?\nlevel 2: B.\ngoal red 1\nW?\n", "file: level 2: line 7: what is W"}};

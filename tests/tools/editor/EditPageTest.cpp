@@ -672,6 +672,32 @@ TEST_F(EditPageTest, NoMistakeCostsALevel)
     });
 }
 
+TEST_F(EditPageTest, TellsWhatIsWrongBeforeItIsPlayed)
+{
+    Play([]
+    {
+        Enter();
+        const auto open = [](const std::string& sketch)
+        {
+            WriteFile(LevelFile::Of(EditInspector::SavePath(), 12), LevelSketch::ToJson("moves 9\ngoal red 5\n" + sketch));
+            Editor().Inspector().OpenLevel();
+            Step(3);
+        };
+        open("L = piece, color-lock color=red order=1 size=1x1\nLL?\n???\n");
+        Press({Key::LeftControl, Key::S});
+        Step(30);
+        EXPECT_NE(TextOf("MessageBoxAnim").find("Two color-locks have the same order."), std::string::npos);
+        Shoot("editor-advice");
+
+        open("??????????????\n??????????????\n");
+        Press({Key::A});
+        WaitFor("MessageBoxPopup");
+        EXPECT_NE(TextOf("MessageBoxPopup").find("The board has 14 columns"), std::string::npos);
+        Tap("MessageBoxPopup/Ok");
+        EnterPlay();
+    });
+}
+
 /// As a feature would, whose goals or settings nobody else knows.
 TEST_F(EditPageTest, AnEditorOfItsOwnAddsItsLines)
 {
@@ -972,6 +998,12 @@ TEST_F(EditPageTest, MovesFromTheSheetReachTheOpenLevelToo)
         Tap("MessageBoxPopup/Ok"); // it waits until he has mended the sheet
         EXPECT_FALSE(std::filesystem::exists(LevelFile::Of(EditInspector::SavePath(), 1)));
         write({"41", "42", "43"});
+        Await(sheet->SetValue("Import", 1, 7, "height"));
+        Push("Moves from the sheet");
+        Wait(1);
+        EXPECT_TRUE(WasLogged("the title of column G is \"height\", and should be \"Allowed Moves\""));
+        Tap("MessageBoxPopup/Ok");
+        Await(sheet->SetValue("Import", 1, 7, "Allowed Moves"));
         Push("Moves from the sheet");
         WaitUntil([] { return std::filesystem::exists(LevelFile::Of(EditInspector::SavePath(), 3)); });
         EXPECT_EQ(Level().GetAllowedMove(), 42);

@@ -131,13 +131,19 @@ void Match3DSizeEditorPage::OnUpdate()
 
 // ---- numbers
 
+/// Neither too small to be seen nor too large for the box.
+static float Bounded(float size) { return std::clamp(size, 0.1f, 5.f); }
+
 void Match3DSizeEditorPage::ShowRows()
 {
+    const auto ofAll = [](float& size)
+    { return PanelValue<float>{[&size] { return size; }, [&size](float value) { size = Bounded(value); }}; };
     const auto number = [this](float EntitySizeData::* member)
     {
         return PanelValue<float>{[this, member] { return data.Find(chosen).*member; }, [this, member](float value)
         {
-            data.Of(chosen).*member = value;
+            const bool isSize = member == &EntitySizeData::playSceneScaleRatio || member == &EntitySizeData::oneToOneScaleRatio;
+            data.Of(chosen).*member = isSize ? Bounded(value) : value;
             if (member == &EntitySizeData::playSceneScaleRatio) previewPlayRatio = data.totalPlaySceneRatio;
             if (member == &EntitySizeData::oneToOneScaleRatio) previewUIRatio = data.totalUIScaleRatio;
         }};
@@ -146,13 +152,13 @@ void Match3DSizeEditorPage::ShowRows()
     std::vector<PanelRow> lines{PanelRow::Choice("Shown", {"in the heap", "in the tray"}, tab), PanelRow::Heading(chosen)};
     if (currentType == Tab::Play)
     {
-        lines.push_back(PanelRow::Value("All kinds", PanelValue<float>::Of(data.totalPlaySceneRatio)));
+        lines.push_back(PanelRow::Value("All kinds", ofAll(data.totalPlaySceneRatio)));
         lines.push_back(PanelRow::Value("This kind", number(&EntitySizeData::playSceneScaleRatio)));
         lines.push_back(PanelRow::Info([] { return std::string("The arrows turn it, to look at it from all sides."); }));
     }
     else
     {
-        lines.push_back(PanelRow::Value("All kinds", PanelValue<float>::Of(data.totalUIScaleRatio)));
+        lines.push_back(PanelRow::Value("All kinds", ofAll(data.totalUIScaleRatio)));
         lines.push_back(PanelRow::Value("This kind", number(&EntitySizeData::oneToOneScaleRatio)));
         lines.push_back(PanelRow::Value("To the right", number(&EntitySizeData::slotPosX)));
         lines.push_back(PanelRow::Value("Up", number(&EntitySizeData::slotPosY)));
@@ -204,8 +210,11 @@ void Match3DSizeEditorPage::CheckArrows()
 
 void Match3DSizeEditorPage::OnClickArrow(float way)
 {
-    if (float* value = Nudged()) *value += way * delta;
-    if (Nudge(nudge) == Nudge::Size) previewUIRatio = data.totalUIScaleRatio;
+    float* const value = Nudged();
+    *value += way * delta;
+    if (Nudge(nudge) != Nudge::Size) return;
+    *value = Bounded(*value);
+    previewUIRatio = data.totalUIScaleRatio;
 }
 
 }

@@ -266,6 +266,16 @@ TEST_F(Match3DEditorTest, TheSizeOfASweetStays)
     {
         auto& page = Enter<Match3DSizeEditorPage>(PageType::Match3DSizeEdit);
         page.Choose(kind);
+        for (const char* typed : {"0", "-2", "1000"})
+            for (InputField* size : Find("Rows")->GetAllBelow<InputField>())
+            {
+                size->Focus();
+                size->SetValue(typed);
+                size->Unfocus();
+                const float all = page.Edited().totalPlaySceneRatio, one = page.Edited().Find(kind).playSceneScaleRatio;
+                EXPECT_TRUE(std::min(all, one) >= 0.1f && std::max(all, one) <= 5) << typed;
+            }
+        page.Edited().totalPlaySceneRatio = 1;
         page.Edited().Of(kind).playSceneScaleRatio = 2;
         Step(2);
         Shoot("match3d-sizes");
