@@ -19,6 +19,7 @@ REGISTER(UITutorialPopup)
 static constexpr Color dark{0, 0, 0, 0.7f}, clear{0, 0, 0, 0};
 static constexpr float curtainSeconds = 0.3f, secondsBeforeTapsCount = 3;
 static constexpr int liftedOrder = 1000, fingerOrder = 2000;
+static constexpr float palmWidth = 100; // beside the fingertip
 
 void UITutorialPopup::OnWillEnter()
 {
@@ -123,6 +124,11 @@ void UITutorialPopup::PlaceShine(const Step& step)
 void UITutorialPopup::PlaceFinger(const Step& step)
 {
     finger->SetActive(step.fingerPosition.has_value());
+    Vector3 sign = tapToContinue->AnchoredPosition();
+    sign.x = 0;
+    if (step.fingerPosition && step.fingerRotation == 180) // a hand from above would lie on its end
+        sign.x = std::min(0.f, tapToContinue->Parent()->ToLocal(*step.fingerPosition).x - palmWidth - tapToContinue->Size().x / 2);
+    tapToContinue->SetAnchoredPosition(sign);
     if (!step.fingerPosition) return;
     finger->SetAngle(step.fingerRotation);
     finger->SetPosition(*step.fingerPosition);

@@ -137,6 +137,8 @@ TEST_F(TeamTab, ItOpensWithItsLevelAndTheFingerPointsAtItOnce)
         EnterLevel(CustomBand::UnlockLevel);
         WinLevel();
         WaitUntil([] { return IsShown("UITutorialPopup") || (CanTap("ClearPopup/Next") && (Tap("ClearPopup/Next"), false)); });
+        const Node &sign = WaitFor("UITutorialPopup/TapToContinue"), &hand = WaitFor("UITutorialPopup/Finger/Hand");
+        EXPECT_LT(OnScreen(sign).x + sign.Size().x / 2, OnScreen(hand).x - hand.Size().x / 2) << "the hand lies on it";
         Tap("TeamTab");
         WaitFor("TeamTabView/Solo");
         WaitUntil([] { return BandMediator::ShownTutorial(); });
