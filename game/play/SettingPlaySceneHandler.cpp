@@ -1,5 +1,7 @@
 #include "game/play/SettingPlaySceneHandler.h"
 
+#include "game/boosters/BoosterHelper.h"
+#include "game/boosters/use/MaskHandlers.h"
 #include "game/data/SimpleSound.h"
 #include "game/flow/tutorial/TutorialManager.h"
 #include "game/levels/CurrentGameData.h"
@@ -16,6 +18,8 @@ void SettingPlaySceneHandler::UpdateSettingsButtons(bool open, bool playAnimatio
     maskImage->SetFill(open && playAnimation ? 0 : 1);
     buttonRoot->SetActive(open);
     canvas->SetSorting(open ? SortingLayer::Front : SortingLayer::Canvas, canvas->SortingOrder());
+    // A booster stays aimed below the menu, where its button is as dark as the rest.
+    MaskHandler::UpdateBoosterOrderInLayer(open ? BoosterType::NONE : BoosterHelper::GetSelectedPlayBoosterType());
     if (!open) return UIBlocker::Hide(Id());
 
     UIBlocker::Setup(Id(), [menu = Weak<SettingPlaySceneHandler>(this)]

@@ -132,6 +132,10 @@ TEST_F(BoostersInPlay, TheBarExplainsSellsAndLetsGo)
         EXPECT_FALSE(BoosterHelper::GetBoosterButton(BoosterType::HAMMER)->IsLifted());
 
         WaitForTurn();
+        PressBack();
+        EXPECT_FALSE(BoosterHelper::GetBoosterButton(BoosterType::HORIZONTAL)->IsLifted()) << "it shines through the menu";
+        PressBack();
+        EXPECT_TRUE(BoosterHelper::GetBoosterButton(BoosterType::HORIZONTAL)->IsLifted());
         Tap("Boosters/Brush");
         EXPECT_FALSE(BoosterHelper::SelectedPlayBooster());
         Tap("Boosters/Hammer");
