@@ -18,7 +18,6 @@ class ModalRoot : public Engine::Component
 public:
     /// Goes at once, with its windows and its lock.
     void Remove();
-    static bool IsAnyOpen() { return !open.empty(); } // it hides the game's popups
 
     std::shared_ptr<IScreenOrientationProvider> screenOrientationProvider = std::make_shared<ScreenOrientationProvider>();
 
