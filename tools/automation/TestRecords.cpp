@@ -6,6 +6,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/resources/Resources.h"
 #include "engine/store/Folders.h"
+#include "game/app/SwitchSceneManager.h"
 #include "game/lobby/CheatElements.h"
 #include "game/ui/MessageBoxAnim.h"
 #include "tools/automation/FindNode.h"
@@ -90,7 +91,12 @@ static Task<StepReport> Tap(std::string path)
 
 Task<StepReport> TestRecordPlayer::Execute(TestRecordStep step, Cancellation::Token token)
 {
-    co_await Frame.Delay(step.second, token);
+    double due = Frame.Time + step.second;
+    co_await Frame.Until([&]
+    {
+        if (SwitchSceneManager::OnLoading) due = Frame.Time + step.second; // which takes as long as the machine is busy
+        return Frame.Time >= due;
+    }, token);
     if (step.Type() == StepType::Click) co_return co_await Tap(step.objectPath).OrThrow();
     if (step.preDesignedFunc.empty()) co_return StepReport{StepResult::Fail, "FailInvalidStep"};
     if (!CommonTestHelper::Steps.Has(step.preDesignedFunc)) co_return StepReport{StepResult::Fail, "FailToFindPreDesignedFunc"};

@@ -16,7 +16,7 @@ enum class StepType { Click, Func };
 struct TestRecordStep
 {
     DESCRIBE_RECORD(TestRecordStep, second, objectPath, preDesignedFunc)
-    float second = 0; // to wait before it
+    float second = 0; // to wait before it, once the page is there
     std::string objectPath, preDesignedFunc;
 
     StepType Type() const { return objectPath.empty() ? StepType::Func : StepType::Click; }

@@ -42,6 +42,18 @@ TEST_F(TestRecords, AllPass)
         });
 }
 
+TEST_F(TestRecords, AStepWaitsForThePageHoweverLongThatLoads)
+{
+    Play([]
+    {
+        WaitForLobby();
+        TestRecord record = TestRecord::Named("GiveUpALevel");
+        for (TestRecordStep& step : record.steps) step.second = std::min(step.second, 1.f); // the level takes longer to open
+        const TestReport report = Run(record);
+        EXPECT_EQ(report.result, TestResult::Pass) << report.ToString();
+    });
+}
+
 TEST_F(TestRecords, OneFailsAtTheStepThatCannotBeDone)
 {
     Play([]
