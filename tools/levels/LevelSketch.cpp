@@ -72,25 +72,15 @@ private:
         std::string letters;
     };
 
-    /// Which names its line.
-    struct Mistake : std::runtime_error
-    {
-        using std::runtime_error::runtime_error;
-    };
-
     static void InLine(int number, const std::function<void()>& read)
     {
         try
         {
             read();
         }
-        catch (const Mistake&)
-        {
-            throw;
-        }
         catch (const std::exception& error)
         {
-            throw Mistake(fmt::format("line {}: {}", number, error.what()));
+            throw std::runtime_error(fmt::format("line {}: {}", number, error.what()));
         }
     }
 
@@ -247,7 +237,9 @@ private:
             for (Tile* tile : level.Tiles())
             {
                 const Row& row = picture[size_t(level.Height() - 1 - tile->Y())];
-                InLine(row.line, [&] { PutLetter(*tile, row.letters[size_t(tile->X())]); });
+                const char letter = row.letters[size_t(tile->X())];
+                const auto explained = legendLines.find(letter);
+                InLine(explained == legendLines.end() ? row.line : explained->second, [&] { PutLetter(*tile, letter); });
             }
         }
         for (const auto& [tile, entity] : paths) tile->AddOrUpdateEntity(entity);
@@ -265,7 +257,7 @@ private:
             const bool isLast = word.ends_with(',');
             if (isLast) word.pop_back();
             if (!word.empty()) phrase.push_back(word);
-            if (isLast && !phrase.empty()) Put(tile, std::exchange(phrase, {}), legendLines[letter]);
+            if (isLast && !phrase.empty()) Put(tile, std::exchange(phrase, {}));
         }
     }
 
@@ -279,7 +271,7 @@ private:
         return value;
     }
 
-    void Put(Tile& tile, Phrase phrase, int line)
+    void Put(Tile& tile, Phrase phrase)
     {
         if (phrase[0] == "hole" || phrase[0] == "gap")
         {
@@ -287,16 +279,12 @@ private:
             tile.SetCanPassThroughPiece(phrase[0] == "gap");
             return;
         }
-        if (phrase[0] == "falls") return InLine(line, [&] { PutGravity(tile, phrase); });
+        if (phrase[0] == "falls") return PutGravity(tile, phrase);
 
         const std::optional<std::string> path = Take(phrase, "path="), makes = Take(phrase, "makes=");
-        Ref<Entity> entity;
-        InLine(line, [&]
-        {
-            entity = words.Read(phrase);
-            if (auto* creator = entity->As<Creator>()) creator->parameter.creatorSelections = makes ? Selections(*makes) : raining;
-        });
+        const Ref<Entity> entity = words.Read(phrase);
         if (IRect* rect = entity->As<IRect>()) rect->SetPivot(tile);
+        if (auto* creator = entity->As<Creator>()) creator->parameter.creatorSelections = makes ? Selections(*makes) : raining;
         if (path) PutPath(tile, *entity, *path);
         else tile.AddOrUpdateEntity(entity);
     }

@@ -2,7 +2,6 @@
 
 #include "game/levels/CurrentGameData.h"
 #include "game/rules/blockers/CustomDestroyWithMovableBlockerPiece.h"
-#include "game/rules/definition/BlockerKind.h"
 #include "game/rules/overlays/CustomCollectColorLock.h"
 #include "game/rules/overlays/CustomCollectEntityLock.h"
 #include "game/rules/overlays/CustomDurableCover.h"
@@ -51,37 +50,30 @@ void ShownBoardVerify::Check(IGameController& controller, LevelVerifyResult& res
     check(&Tile::Y, 10, "rows");
 }
 
-static std::string WordFor(const Entity& entity)
-{
-    if (const std::optional<BlockerKind> kind = BlockerKind::All.Call(entity.Index()))
-        for (const BlockerKind::Word& word : kind->words)
-            if (word.displayType == entity.DisplayType()) return std::string(word.text);
-    return NameOf(entity.Index());
-}
-
 void DurabilityVerify::Check(IGameController& controller, LevelVerifyResult& result)
 {
     using enum EntityIndex;
-    constexpr std::array counters{COLLECT_COLOR_LOCK, COLLECT_ENTITY_LOCK, PERMANENT_RECHARGEABLE_BLOCKER_PIECE}; // they show any number
-    std::set<std::pair<std::string, int>> found; // each is told once
+    // They show any number, or how full they are.
+    constexpr std::array counters{COLLECT_COLOR_LOCK, COLLECT_ENTITY_LOCK, PERMANENT_RECHARGEABLE_BLOCKER_PIECE, FILL_COLOR_PIECE};
+    std::map<std::pair<EntityIndex, int>, int> most; // by kind and look
+    for (const Ref<Entity>& form : controller.Initializer().ForPlacementEntities())
+    {
+        const auto* durable = form->As<IDurability>();
+        if (!durable || std::ranges::count(counters, form->Index())) continue;
+        int& known = most[{form->Index(), form->DisplayType()}];
+        known = std::max(known, durable->Durability());
+    }
     for (const Tile* tile : controller.Tiles())
         for (const Entity* entity : tile->Entities())
         {
             const auto* durable = entity->As<IDurability>();
-            if (!durable || std::ranges::count(counters, entity->Index())) continue;
-            int least = 1, most = 0;
-            for (const Ref<Entity>& offered : controller.Initializer().ForPlacementEntities())
-            {
-                const auto* form = offered->As<IDurability>();
-                if (!form || offered->Index() != entity->Index() || offered->DisplayType() != entity->DisplayType()) continue;
-                least = std::min(least, form->Durability());
-                most = std::max(most, form->Durability());
-            }
-            const int durability = durable->Durability();
-            if (most == 0 || (durability >= least && durability <= most)) continue;
-            if (const std::string word = WordFor(*entity); found.emplace(word, durability).second)
-                result.AddError(fmt::format("Column {}, row {}: the durability of {} goes from {} to {}, and is {}.", tile->X(), tile->Y(),
-                                            word, least, most, durability));
+            const auto kind = most.find({entity->Index(), entity->DisplayType()});
+            if (!durable || kind == most.end()) continue;
+            const int durability = durable->Durability(), least = entity->Index() == TURN_ON_PIECE ? 0 : 1; // a switch may be on already
+            if (durability >= least && durability <= kind->second) continue;
+            result.AddError(fmt::format("Column {}, row {}: the durability goes from {} to {}, and is {}.", tile->X(), tile->Y(), least,
+                                        kind->second, durability));
+            most.erase(kind); // once is enough
         }
 }
 

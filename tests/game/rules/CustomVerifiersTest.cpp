@@ -35,6 +35,7 @@ TEST(GameVerifiers, EachCatchesItsFaultAndNoOtherDoes)
         {plain + "colors\n??\n", "ColorVerify error"},
         {plain + "V = waffle durability=6\nVV\n", "DurabilityVerify error"},
         {plain + "V = ice-pop color=red durability=1\nL = piece, color-lock color=red durability=70 size=1x1\nVL\n", ""},
+        {plain + "J = jam color=red size=3x3 durability=9\nR = rocket-switch durability=0\n...R\n...?\nJ..?\n", ""},
     };
     const LevelPlayer player(CustomGameInitializer::Initializer());
     for (const auto& [sketch, expected] : cases)
