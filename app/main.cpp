@@ -90,11 +90,6 @@ bool HasAssets(bool isWatched)
     return true;
 }
 
-void TellTrouble(LogLevel level, std::string_view text)
-{
-    if (level >= LogLevel::Warning) Log::ToStandardError(level, text);
-}
-
 void SilenceGame()
 {
     Q7NPlatform::Diagnostics::Q7NLogger::SetCurrentLogLevel(LogLevel::Warning);
@@ -157,7 +152,7 @@ int main(int argc, char** argv)
         return arguments ? 0 : 2;
     }
     if (!HasAssets(arguments->frames == 0)) return 1;
-    if (!arguments->isVerbose) Log::Sink = TellTrouble;
+    if (arguments->isVerbose) Log::Shown = LogLevel::Verbose;
     std::optional<Sandbox::Visitor> visitor;
     if (arguments->HasPreview() && !PreparePreview(*arguments, visitor)) return 1;
     if (!Window::Open({.title = title, .icon = "AppIcon", .isOffscreen = arguments->frames > 0}))
