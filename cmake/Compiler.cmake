@@ -1,4 +1,4 @@
-option(SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
+set(SANITIZE OFF CACHE STRING "Build with the address and undefined-behaviour sanitizers: ON, or LEAN for the tests, which start anew for each")
 option(FUZZ "Build the fuzzers of the readers" OFF)
 set(BUILD_TARGET Android CACHE STRING "The system that the game believes it is made for: Android, IOS, OSX, Windows or Linux")
 if(NOT BUILD_TARGET STREQUAL Android)
@@ -16,8 +16,8 @@ endif()
 if(SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize=vptr -fno-sanitize-recover=all -fno-omit-frame-pointer)
   add_link_options(-fsanitize=address,undefined)
-  if(CMAKE_CXX_FLAGS MATCHES -O0)
-    # Asked at every use of a pointer, with words for each place, these two were a third of a program that is started for each test.
+  if(SANITIZE STREQUAL LEAN)
+    # Asked at every use of a pointer, with words for each place, these two were a third of the program.
     # A null pointer ends it without words, but with its place; the other presets look for both.
     add_compile_options(-fno-sanitize=alignment -fsanitize-trap=null)
   endif()

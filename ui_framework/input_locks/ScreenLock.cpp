@@ -6,6 +6,8 @@
 #include "foundation/localization/LocalizationHelper.h"
 #include "foundation/logging/Debugger.h"
 
+#include <execinfo.h>
+
 namespace Q7NModule::Core
 {
 
@@ -38,10 +40,11 @@ namespace
 void LogCallers(const char* lock)
 {
     if (!Debugger::EnableLocalLog()) return;
+    std::array<void*, 11> calls; // finding a name takes long, so no more than nine, after this function and Lock
+    const auto count = size_t(backtrace(calls.data(), int(calls.size())));
+    std::istringstream callers(CallStack(std::span<void* const>(calls).first(count).subspan(std::min<size_t>(count, 2))));
     std::string trace = fmt::format("@@ {} Called! @@\n", lock);
-    std::istringstream callers(CallStack(2)); // without this function and Lock
-    std::string caller;
-    for (int i = 0; i < 9 && std::getline(callers, caller); ++i) trace += " >> " + caller + "\n";
+    for (std::string caller; std::getline(callers, caller);) trace += " >> " + caller + "\n";
     Debugger::Verbose(trace);
 }
 
