@@ -201,11 +201,11 @@ std::string ThrownIn(const std::exception_ptr& failure)
 
 }
 
-std::string CallStack(int skipped)
+std::string CallStack(int skipped, int most)
 {
     std::array<void*, 64> calls;
-    const size_t count = CallsFrom(__builtin_return_address(0), calls);
-    return CallStack(std::span<void* const>(calls).first(count).subspan(std::min(size_t(skipped), count)));
+    const size_t count = CallsFrom(__builtin_return_address(0), calls), first = std::min(size_t(skipped), count);
+    return CallStack(std::span<void* const>(calls).subspan(first, std::min(size_t(most), count - first)));
 }
 
 std::string CallStack(std::span<void* const> frames)

@@ -6,8 +6,6 @@
 #include "foundation/localization/LocalizationHelper.h"
 #include "foundation/logging/Debugger.h"
 
-#include <execinfo.h>
-
 namespace Q7NModule::Core
 {
 
@@ -40,9 +38,7 @@ namespace
 void LogCallers(const char* lock)
 {
     if (!Debugger::EnableLocalLog()) return;
-    std::array<void*, 11> calls; // finding a name takes long, so no more than nine, after this function and Lock
-    const auto count = size_t(backtrace(calls.data(), int(calls.size())));
-    std::istringstream callers(CallStack(std::span<void* const>(calls).first(count).subspan(std::min<size_t>(count, 2))));
+    std::istringstream callers(CallStack(2, 9)); // without this function and Lock
     std::string trace = fmt::format("@@ {} Called! @@\n", lock);
     for (std::string caller; std::getline(callers, caller);) trace += " >> " + caller + "\n";
     Debugger::Verbose(trace);
