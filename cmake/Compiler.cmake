@@ -1,5 +1,6 @@
-set(SANITIZE OFF CACHE STRING "Build with the address and undefined-behaviour sanitizers: ON, or LEAN for the tests, which start anew for each")
+option(SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
 option(FUZZ "Build the fuzzers of the readers" OFF)
+option(HURRY "Optimise only what computes boards and draws frames, and leave out the slowest checks of the sanitizers" OFF)
 set(BUILD_TARGET Android CACHE STRING "The system that the game believes it is made for: Android, IOS, OSX, Windows or Linux")
 if(NOT BUILD_TARGET STREQUAL Android)
   add_compile_definitions(BUILD_TARGET=${BUILD_TARGET})
@@ -16,7 +17,7 @@ endif()
 if(SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize=vptr -fno-sanitize-recover=all -fno-omit-frame-pointer)
   add_link_options(-fsanitize=address,undefined)
-  if(SANITIZE STREQUAL LEAN)
+  if(HURRY)
     # Asked at every use of a pointer, with words for each place, these two were a third of the program.
     # A null pointer ends it without words, but with its place; the other presets look for both.
     add_compile_options(-fno-sanitize=alignment -fsanitize-trap=null)

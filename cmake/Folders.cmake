@@ -6,7 +6,7 @@ option(UNITY "Compile the files of a folder together; off for tools that read co
 execute_process(COMMAND ${CMAKE_CXX_COMPILER} --version OUTPUT_VARIABLE compiler)
 file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/compiler.txt CONTENT "${compiler}")
 
-# What many files include is compiled once. Without optimisation its inline functions are made once too, in an object of their own.
+# What many files include is compiled once. Except in the release, its inline functions are made once too, in an object of their own.
 function(add_precompiled_header name header)
   set(source ${CMAKE_BINARY_DIR}/batches/precompiled_${name}.cpp)
   file(CONFIGURE OUTPUT ${source} CONTENT "")
@@ -86,7 +86,6 @@ endfunction()
 
 # Only what computes boards and draws frames is worth much code: the rest waits for the player, and is compiled to be small. For a first
 # start and for the tests it is not optimised at all, which saves half of the compiler's time.
-option(HURRY "Optimise only what computes boards and draws frames" OFF)
 function(prefer_small_code)
   if(NOT CMAKE_BUILD_TYPE STREQUAL Release AND NOT HURRY)
     return()
