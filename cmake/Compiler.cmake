@@ -19,8 +19,8 @@ if(SANITIZE)
   add_link_options(-fsanitize=address,undefined)
   if(HURRY)
     # Asked at every use of a pointer, with words for each place, these two were a third of the program.
-    # A null pointer ends it without words, but with its place; the other presets look for both.
-    add_compile_options(-fno-sanitize=alignment -fsanitize-trap=null)
+    # A null pointer ends it without words, but with its place, since no two checks share a trap; the other presets look for both.
+    add_compile_options(-fno-sanitize=alignment -fsanitize-trap=null "SHELL:-mllvm -ubsan-unique-traps")
   endif()
 endif()
 if(FUZZ)
