@@ -38,7 +38,7 @@ struct Arguments
 {
     long frames = 0;
     std::string level, screen, picture, link;
-    bool isVerbose = Q7NModule::Utility::Define::IS_DEVELOP, wantsHelp = false;
+    bool isVerbose = Q7NModule::Utility::Define::IS_DEVELOP || Log::Shown == LogLevel::Verbose, wantsHelp = false;
 
     bool HasPreview() const { return !level.empty() || !screen.empty(); }
 };
@@ -88,11 +88,6 @@ bool HasAssets(bool isWatched)
         return false;
     }
     return true;
-}
-
-void TellTrouble(LogLevel level, std::string_view text)
-{
-    if (level >= LogLevel::Warning) Log::ToStandardError(level, text);
 }
 
 void SilenceGame()
@@ -157,7 +152,7 @@ int main(int argc, char** argv)
         return arguments ? 0 : 2;
     }
     if (!HasAssets(arguments->frames == 0)) return 1;
-    if (!arguments->isVerbose) Log::Sink = TellTrouble;
+    Log::Shown = arguments->isVerbose ? LogLevel::Verbose : LogLevel::Warning;
     std::optional<Sandbox::Visitor> visitor;
     if (arguments->HasPreview() && !PreparePreview(*arguments, visitor)) return 1;
     if (!Window::Open({.title = title, .icon = "AppIcon", .isOffscreen = arguments->frames > 0}))

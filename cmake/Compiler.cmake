@@ -1,5 +1,6 @@
 option(SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
 option(FUZZ "Build the fuzzers of the readers" OFF)
+option(HURRY "Optimise only what computes boards and draws frames, and leave out the slowest checks of the sanitizers" OFF)
 set(BUILD_TARGET Android CACHE STRING "The system that the game believes it is made for: Android, IOS, OSX, Windows or Linux")
 if(NOT BUILD_TARGET STREQUAL Android)
   add_compile_definitions(BUILD_TARGET=${BUILD_TARGET})
@@ -16,10 +17,10 @@ endif()
 if(SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize=vptr -fno-sanitize-recover=all -fno-omit-frame-pointer)
   add_link_options(-fsanitize=address,undefined)
-  if(CMAKE_CXX_FLAGS MATCHES -O0)
-    # Asked at every use of a pointer, with words for each place, these two were a third of a program that is started for each test.
-    # A null pointer ends it without words, but with its place; the other presets look for both.
-    add_compile_options(-fno-sanitize=alignment -fsanitize-trap=null)
+  if(HURRY)
+    # Asked at every use of a pointer, with words for each place, these two were a third of the program.
+    # A null pointer ends it without words, but with its place, since no two checks share a trap; the other presets look for both.
+    add_compile_options(-fno-sanitize=alignment -fsanitize-trap=null "SHELL:-mllvm -ubsan-unique-traps")
   endif()
 endif()
 if(FUZZ)

@@ -6,7 +6,7 @@ option(UNITY "Compile the files of a folder together; off for tools that read co
 execute_process(COMMAND ${CMAKE_CXX_COMPILER} --version OUTPUT_VARIABLE compiler)
 file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/compiler.txt CONTENT "${compiler}")
 
-# What many files include is compiled once. Without optimisation its inline functions are made once too, in an object of their own.
+# What many files include is compiled once. Except in the release, its inline functions are made once too, in an object of their own.
 function(add_precompiled_header name header)
   set(source ${CMAKE_BINARY_DIR}/batches/precompiled_${name}.cpp)
   file(CONFIGURE OUTPUT ${source} CONTENT "")
@@ -15,7 +15,7 @@ function(add_precompiled_header name header)
   add_library(precompiled_${name} OBJECT EXCLUDE_FROM_ALL ${source})
   target_link_libraries(precompiled_${name} PRIVATE common)
   target_precompile_headers(precompiled_${name} PRIVATE <${header}>)
-  if(CMAKE_CXX_FLAGS MATCHES -O0)
+  if(NOT CMAKE_BUILD_TYPE STREQUAL Release)
     # the linker drops those that nobody calls, some of which need what the standard library keeps to itself
     target_compile_options(precompiled_${name} PRIVATE -fpch-codegen -ffunction-sections -fvisibility-inlines-hidden)
     target_link_options(precompiled_${name} INTERFACE -Wl,--gc-sections)
@@ -85,14 +85,13 @@ function(sources_of result folder)
 endfunction()
 
 # Only what computes boards and draws frames is worth much code: the rest waits for the player, and is compiled to be small. For a first
-# start it is not optimised at all, which saves half of the compiler's time.
-option(FIRST_START "Optimise only what the game cannot be played without" OFF)
+# start and for the tests it is not optimised at all, which saves half of the compiler's time.
 function(prefer_small_code)
-  if(NOT CMAKE_BUILD_TYPE STREQUAL Release)
+  if(NOT CMAKE_BUILD_TYPE STREQUAL Release AND NOT HURRY)
     return()
   endif()
   set(options "-O2;-fno-unroll-loops;-fno-vectorize;-fno-slp-vectorize;-mllvm;-inline-threshold=20")
-  if(FIRST_START) # the precompiled headers are the others', and say that they are optimised
+  if(HURRY) # the precompiled headers are the others', and say that they are optimised
     set(options "-O0;-Xclang;-fno-validate-pch")
   endif()
   foreach(source ${ARGN})

@@ -71,7 +71,7 @@ GameProcess::GameProcess(const std::function<std::string()>& script)
     int ends[2];
     if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends) != 0) throw std::system_error(errno, std::generic_category());
     std::fflush(nullptr);
-    child = fork();
+    child = _Fork(); // fork() would have the sanitizer close all its locks first. Nothing else runs in the test that could hold one
     if (child < 0) throw std::system_error(errno, std::generic_category());
     close(ends[child == 0 ? 0 : 1]);
     if (child == 0)

@@ -59,14 +59,14 @@ std::function<void()> afterEachFrame;
 std::mutex consoleMutex;
 std::string console;
 
-/// Keeps all lines, and shows only what went wrong.
+/// Keeps all lines.
 void ListenToConsole()
 {
     Log::Sink = [](LogLevel level, std::string_view text)
     {
         const std::lock_guard lock(consoleMutex);
         console.append(text).push_back('\n');
-        if (level >= LogLevel::Warning || std::getenv("VERBOSE")) Log::ToStandardError(level, text);
+        Log::ToStandardError(level, text);
     };
 }
 

@@ -9,10 +9,11 @@
 #include <sanitizer/lsan_interface.h>
 
 /// Whoever uses a null pointer is told where: cmake/Compiler.cmake. Freed memory is used again after 16 MB instead of 256, and each piece
-/// remembers 8 calls instead of 30: so a test needs a third less time.
+/// remembers 2 calls instead of 30, the fewest with which leaks are found: so a test needs half the time. To read more of them, run the one
+/// that failed with ASAN_OPTIONS=malloc_context_size=30.
 extern "C" const char* __asan_default_options()
 {
-    return "handle_sigill=1:quarantine_size_mb=16:malloc_context_size=8:allocator_release_to_os_interval_ms=-1";
+    return "handle_sigill=1:quarantine_size_mb=16:malloc_context_size=2:allocator_release_to_os_interval_ms=-1";
 }
 #endif
 

@@ -125,12 +125,13 @@ public:
         }
     }
 
-    /// Null when it is not known.
-    const char* NameOf(const void* call, const void* start) const
+    /// Null when it is not known. It looks at 700,000 symbols, too many for the sanitizers to look at each.
+    [[clang::no_sanitize("address", "undefined")]] const char* NameOf(const void* call, const void* start) const
     {
         const uintptr_t place = uintptr_t(call) - (isMovable ? uintptr_t(start) : 0);
-        for (const auto& symbol : symbols)
-            if ((symbol.st_info & 0xF) == STT_FUNC && place - symbol.st_value < symbol.st_size) return names + symbol.st_name;
+        const auto* const end = symbols.data() + symbols.size();
+        for (const auto* symbol = symbols.data(); symbol != end; ++symbol)
+            if (place - symbol->st_value < symbol->st_size && (symbol->st_info & 0xF) == STT_FUNC) return names + symbol->st_name;
         return nullptr;
     }
 
@@ -201,11 +202,11 @@ std::string ThrownIn(const std::exception_ptr& failure)
 
 }
 
-std::string CallStack(int skipped)
+std::string CallStack(int skipped, int most)
 {
     std::array<void*, 64> calls;
-    const size_t count = CallsFrom(__builtin_return_address(0), calls);
-    return CallStack(std::span<void* const>(calls).first(count).subspan(std::min(size_t(skipped), count)));
+    const size_t count = CallsFrom(__builtin_return_address(0), calls), first = std::min(size_t(skipped), count);
+    return CallStack(std::span<void* const>(calls).subspan(first, std::min(size_t(most), count - first)));
 }
 
 std::string CallStack(std::span<void* const> frames)

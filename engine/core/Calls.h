@@ -12,8 +12,8 @@
 namespace Engine
 {
 
-/// The running calls, a line each, without the innermost ones that are skipped.
-std::string CallStack(int skipped = 0);
+/// The running calls, a line each, without the innermost ones that are skipped. Finding a name takes long the first time.
+std::string CallStack(int skipped = 0, int most = 64);
 std::string CallStack(std::span<void* const> frames);
 /// Those that led to a caught failure, innermost first; empty when it is long ago.
 std::string CallStack(const std::exception& failure);

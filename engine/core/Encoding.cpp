@@ -1,7 +1,7 @@
 #include "engine/core/Encoding.h"
 
 #include <iconv.h>
-#include <openssl/rand.h>
+#include <unistd.h>
 
 #include <charconv>
 #include <stdexcept>
@@ -114,7 +114,7 @@ std::string ToHex(std::string_view bytes)
 std::string RandomBytes(size_t count)
 {
     std::string bytes(count, '\0');
-    if (RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), int(count)) != 1) throw std::runtime_error("no random bytes");
+    if (getentropy(bytes.data(), count) != 0) throw std::system_error(errno, std::generic_category(), "no random bytes");
     return bytes;
 }
 

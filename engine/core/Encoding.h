@@ -33,7 +33,7 @@ std::string Utf8Of(std::string text);
 /// Two small letters or digits for each byte.
 std::string ToHex(std::string_view bytes);
 
-/// Bytes that nobody can guess, whatever the game's seed.
+/// Up to 256 bytes that nobody can guess, whatever the game's seed.
 std::string RandomBytes(size_t count);
 
 /// "3f2b8c1e-9d4a-4e67-b5f0-2a7c9e1d6b38"

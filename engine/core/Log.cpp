@@ -24,6 +24,7 @@ void Log::Say(LogLevel level, std::string_view text)
 
 void Log::ToStandardError(LogLevel level, std::string_view text)
 {
+    if (level < Shown) return;
     const std::string_view head = level == LogLevel::Error ? "Error: " : level == LogLevel::Warning ? "Warning: " : "";
     const std::string line = fmt::format("{}{}\n", head, text);
     std::fwrite(line.data(), 1, line.size(), stderr); // what the disk has no room for is lost, and no failure

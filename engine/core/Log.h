@@ -3,6 +3,7 @@
 #include "engine/core/AnyThreadEvent.h"
 #include "engine/core/Calls.h"
 
+#include <cstdlib>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -24,7 +25,11 @@ struct Log
     static void Error(std::string_view text) { Say(LogLevel::Error, text); }
     static void Say(LogLevel level, std::string_view text);
 
+    /// Writes what somebody has to know, from Shown on. VERBOSE=1 shows all that any program says.
     static void ToStandardError(LogLevel level, std::string_view text);
+    static inline std::atomic<LogLevel> Shown = std::getenv("VERBOSE") ? LogLevel::Verbose : LogLevel::Warning;
+
+    /// Hears all lines.
     [[clang::no_destroy]] static inline std::function<void(LogLevel, std::string_view)> Sink = ToStandardError;
 
     /// Off, it takes nothing from anybody.

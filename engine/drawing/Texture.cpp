@@ -33,9 +33,8 @@ std::string Picture::ToPng() const
     image.height = unsigned(height);
     image.format = PNG_FORMAT_RGBA;
     image.flags = PNG_IMAGE_FLAG_FAST;
-    png_alloc_size_t size = 0;
-    if (!png_image_write_to_memory(&image, nullptr, &size, 0, pixels.data(), -width * 4, nullptr)) throw std::runtime_error(image.message);
-    std::string bytes(size, '\0');
+    std::string bytes(PNG_IMAGE_PNG_SIZE_MAX(image), '\0'); // asked for its true size, the library would pack it once more
+    png_alloc_size_t size = bytes.size();
     if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, pixels.data(), -width * 4, nullptr))
         throw std::runtime_error(image.message);
     bytes.resize(size);

@@ -104,10 +104,6 @@ int main(int argc, char** argv)
 {
     if (argc < 2 || std::string_view(argv[1]) == "--help") return fmt::print("{}", Usage), 0;
     AtStart::Run(StartStage::Earliest); // the game plays with its own states
-    Engine::Log::Sink = [](Engine::LogLevel level, std::string_view text)
-    {
-        if (level >= Engine::LogLevel::Warning) Engine::Log::ToStandardError(level, text);
-    };
     int status = 0;
     try
     {

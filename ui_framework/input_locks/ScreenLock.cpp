@@ -38,10 +38,9 @@ namespace
 void LogCallers(const char* lock)
 {
     if (!Debugger::EnableLocalLog()) return;
+    std::istringstream callers(CallStack(2, 9)); // without this function and Lock
     std::string trace = fmt::format("@@ {} Called! @@\n", lock);
-    std::istringstream callers(CallStack(2)); // without this function and Lock
-    std::string caller;
-    for (int i = 0; i < 9 && std::getline(callers, caller); ++i) trace += " >> " + caller + "\n";
+    for (std::string caller; std::getline(callers, caller);) trace += " >> " + caller + "\n";
     Debugger::Verbose(trace);
 }
 

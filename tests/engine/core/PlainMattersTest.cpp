@@ -115,6 +115,17 @@ TEST(Program, RunsAFrameInItsOrderAndEndsWhatWaits)
     EXPECT_EQ(sum, 6);
 }
 
+TEST(Log, TheConsoleShowsWhatWentWrongAndListenersHearAll)
+{
+    static std::string heard;
+    Log::Heard.Add([&](LogLevel, std::string_view text, std::string_view) { heard += text; });
+    testing::internal::CaptureStderr();
+    Log::Info("step");
+    Log::Warning("careful");
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), std::getenv("VERBOSE") ? "step\nWarning: careful\n" : "Warning: careful\n");
+    EXPECT_EQ(heard, "stepcareful");
+}
+
 TEST(Log, ALineForWhichTheDiskHasNoRoomIsNoFailure)
 {
     ASSERT_TRUE(std::freopen("/dev/full", "w", stderr));
