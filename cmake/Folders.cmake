@@ -6,7 +6,8 @@ option(UNITY "Compile the files of a folder together; off for tools that read co
 execute_process(COMMAND ${CMAKE_CXX_COMPILER} --version OUTPUT_VARIABLE compiler)
 file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/compiler.txt CONTENT "${compiler}")
 
-# What many files include is compiled once. Except in the release, its inline functions are made once too, in an object of their own.
+# What many files include is compiled once. Its inline functions are made once too, in an object of their own, but for the release, where
+# they are worth more in each place, and for the fuzzers, which keep even what nobody calls.
 function(add_precompiled_header name header)
   set(source ${CMAKE_BINARY_DIR}/batches/precompiled_${name}.cpp)
   file(CONFIGURE OUTPUT ${source} CONTENT "")
@@ -15,7 +16,7 @@ function(add_precompiled_header name header)
   add_library(precompiled_${name} OBJECT EXCLUDE_FROM_ALL ${source})
   target_link_libraries(precompiled_${name} PRIVATE common)
   target_precompile_headers(precompiled_${name} PRIVATE <${header}>)
-  if(NOT CMAKE_BUILD_TYPE STREQUAL Release)
+  if(NOT CMAKE_BUILD_TYPE STREQUAL Release AND NOT FUZZ)
     # the linker drops those that nobody calls, some of which need what the standard library keeps to itself
     target_compile_options(precompiled_${name} PRIVATE -fpch-codegen -ffunction-sections -fvisibility-inlines-hidden)
     target_link_options(precompiled_${name} INTERFACE -Wl,--gc-sections)
