@@ -74,8 +74,9 @@ BENCHMARK(GuardedStep);
 
 void FailedStep(benchmark::State& state)
 {
-    Reports::Failed = nullptr;
+    const auto report = std::exchange(Reports::Failed, nullptr);
     for (auto _ : state) Guard([] { throw std::runtime_error("no"); });
+    Reports::Failed = report;
 }
 BENCHMARK(FailedStep);
 

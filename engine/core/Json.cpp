@@ -15,7 +15,7 @@ Json ParseJson(std::string_view text)
     options.max_depth = 200;
     boost::json::stream_parser parser({}, options);
     boost::system::error_code error;
-    size_t read = parser.write_some(text, error);
+    const size_t read = std::min(parser.write_some(text, error), text.size()); // at an end within a comment it tells any number
     if (!error && !IsBlank(text.substr(read))) error = boost::json::error::extra_data;
     if (!error) parser.finish(error);
     if (!error) return parser.release();

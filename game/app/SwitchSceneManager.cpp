@@ -70,7 +70,7 @@ void SwitchSceneManager::Ask(Request request)
     if (!Assertion::Check(HasInstance(), "SwitchSceneManager.SwitchPage: the game has not begun")) return;
     SwitchSceneManager& self = Instance();
     if (self.goingTo) self.Go(std::move(request)).Start();
-    else UnsavedWork::Leave([&self, request] { return self.Go(request); }).Start();
+    else Custom::UnsavedWork::Leave([&self, request] { return self.Go(request); }).Start();
 }
 
 Task<> SwitchSceneManager::Go(Request request)

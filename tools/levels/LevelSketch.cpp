@@ -2,6 +2,7 @@
 
 #include "engine/core/Encoding.h"
 #include "engine/core/Words.h"
+#include "engine/store/Folders.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/formats/json/JsonSerializer.h"
 #include "match3/gimmicks/Path.h"

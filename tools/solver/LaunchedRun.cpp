@@ -35,14 +35,15 @@ class LaunchedRun : public Object
 public:
     explicit LaunchedRun(const Arguments& arguments) : group(EnvironmentArgumentHelper::Get<std::string>(arguments, "rungroup", "RunGroup"))
     {
-        std::filesystem::create_directories(group);
-        log.open(std::filesystem::path(group) / (NewGuid() + ".txt"));
-        Write(fmt::format("StartApplication: {}", DateTime::Now().ToString()));
-        for (const auto& [name, value] : arguments) Write(fmt::format("Parameter: {}: {}", name, value));
         setting = {.levels = EnvironmentArgumentHelper::Get<std::string>(arguments, "levels", "1"),
                    .playCount = EnvironmentArgumentHelper::Get(arguments, "playcount", 1),
                    .allowedMoveMultiplier = EnvironmentArgumentHelper::Get(arguments, "movemultiplier", 3.f)};
         SolverManager::CheckLevels(setting.levels);
+
+        std::filesystem::create_directories(group); // not for a run that is refused
+        log.open(std::filesystem::path(group) / (NewGuid() + ".txt"));
+        Write(fmt::format("StartApplication: {}", DateTime::Now().ToString()));
+        for (const auto& [name, value] : arguments) Write(fmt::format("Parameter: {}: {}", name, value));
     }
 
     Task<> Run()

@@ -26,9 +26,9 @@ static void AddLevels(std::vector<int>& levels, std::string_view item, int last)
         if (FromText(from, Trim(item))) levels.push_back(from);
         return;
     }
-    FromText(from, Trim(item.substr(0, dash)));
     const std::string_view rest = item.substr(dash + 1);
-    const std::string_view end = Trim(rest.substr(0, rest.find('-')));
+    const std::string_view begin = Trim(item.substr(0, dash)), end = Trim(rest.substr(0, rest.find('-')));
+    if (!FromText(from, begin) && !begin.empty()) throw std::invalid_argument(fmt::format("the levels {} begin with no number", item));
     if (!FromText(to, end) && !end.empty()) throw std::invalid_argument(fmt::format("the levels {} end with no number", item));
     constexpr int most = 100'000; // a mistyped end would fill the memory
     if (to < from - 1) throw std::out_of_range(fmt::format("the levels {} end before they begin", item));

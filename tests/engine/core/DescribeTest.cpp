@@ -87,6 +87,10 @@ TEST(Describe, WrongJsonSaysWhere)
     };
     EXPECT_EQ(message(R"({"places":[{"x":"one"}]})"), "places: x: a whole number was expected, not \"one\"");
     EXPECT_EQ(message("{\n  \"name\": }"), "line 2, column 11: syntax error");
+    EXPECT_EQ(message("/"), "line 1, column 2: incomplete JSON");
+    EXPECT_EQ(message("//x"), "line 1, column 4: incomplete JSON");
+    EXPECT_EQ(message("/* a"), "line 1, column 5: incomplete JSON");
+    EXPECT_EQ(message(R"({"a":/)"), "line 1, column 7: incomplete JSON");
     EXPECT_EQ(message(R"({"places":[{"x":5000000000}]})"), "places: x: a whole number was expected, not 5000000000");
 }
 

@@ -13,6 +13,7 @@
 #include "platform/lives/HeartSystemHelper.h"
 #include "platform/store/Wallet.h"
 #include "sandbox/backend/people/People.h"
+#include "sandbox/backend/Servers.h"
 #include "sandbox/Command.h"
 #include "sandbox/Database.h"
 #include "sandbox/Settings.h"
@@ -359,7 +360,7 @@ TEST_F(TeamTab, ATapShowsWhatTheTeamHasDecidedMeanwhile)
         WaitUntilGone("Band_TeamListItem/Pending");
 
         const std::string honeySpoons = Await(teams.SearchTeamAsync("Honey Spoons", std::nullopt, 1)).data.at(0).UId;
-        Servers::Spoil("/band/teams/members/read", Sandbox::Trouble::Fail);
+        Sandbox::Servers::Spoil("/band/teams/members/read", Sandbox::Trouble::Fail);
         EXPECT_TRUE(Await(teams.JoinTeamAsync(honeySpoons, "")).HasError()) << "he is in, but could not hear of it";
         Tap("TeamTabView/Tabs/Join");
         WaitFor("TeamTabView/Group/Top");

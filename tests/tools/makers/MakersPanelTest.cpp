@@ -391,7 +391,7 @@ TEST(LevelQueries, EndWithTheLastLevel)
     EXPECT_EQ(SolverManager::LevelList("5-4,,x", 252), Levels());
     EXPECT_EQ(SolverManager::LevelList("251-253", 252), Levels({251, 252, 253}));
     for (const char* wrong : {"1,5-3", "1-2000000000"}) EXPECT_THROW(SolverManager::LevelList(wrong, 252), std::out_of_range);
-    EXPECT_THROW(SolverManager::LevelList("1-x", 252), std::invalid_argument);
+    for (const char* wrong : {"1-x", "x-5"}) EXPECT_THROW(SolverManager::LevelList(wrong, 252), std::invalid_argument);
 }
 
 TEST_F(MakersPanelTest, APlayRecordHasALineForEachLevelThatIsPlayedToItsEnd)

@@ -1,6 +1,8 @@
 #include "tests/sandbox/SandboxTest.h"
 
 #include "engine/net/Http.h"
+#include "engine/store/Folders.h"
+#include "tests/Ground.h"
 #include "tools/makers/SheetWriter.h"
 
 using namespace Engine;

@@ -71,6 +71,7 @@ TEST_F(LaunchedRun, EndsAtOnceWhenItIsToldNoNumber)
     const ExpectedFailure expected("playcount cannot be many");
     EXPECT_EQ(Launch("many"), 2);
     EXPECT_TRUE(Journal::Read(Journal::SolverLog).empty());
+    EXPECT_FALSE(std::filesystem::exists(Ground::Folder() / "nightly"));
 }
 
 TEST(MLAgent, IsGivenTheGameWhereThereIsOne)
