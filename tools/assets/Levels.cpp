@@ -3,9 +3,11 @@
 #include "engine/store/Store.h"
 #include "engine/store/TemporaryFolder.h"
 #include "game/levels/LevelDifficultyHelper.h"
+#include "game/levels/LevelDownloadHelper.h"
 #include "game/rules/definition/CustomGameInitializer.h"
 #include "match3/play/EditGameController.h"
 #include "match3/play/ScoreTables.h"
+#include "platform/asset_bundles/AssetBundleVersion.h"
 #include "platform/datasets/DataSetManager.h"
 #include "tools/authoring/LevelSheet.h"
 #include "tools/levels/LevelBook.h"
@@ -15,7 +17,8 @@
 using namespace Engine;
 
 using namespace Gildrake;
-using Q7NModule::DataSetManager::DataSetManager;
+using Custom::LevelDownloadHelper;
+using Q7NModule::AssetBundleManager::AssetBundleVersionHelper, Q7NModule::DataSetManager::DataSetManager;
 
 static constexpr const char* Usage = R"(For those who make levels:
 
@@ -37,11 +40,19 @@ begin with their SET: "levels measure 40 001_DAILY/001_SEASON 1-15". The plays a
 "levels -j2 ..." takes only two.
 )";
 
-/// Episodes and difficulties are those that the build has packed.
+/// Episodes and difficulties come from the sources, in the way of a download: the build may not have packed any.
 static void LoadTables()
 {
     LoadScoreTables();
-    DataSetManager::SetManualPostfix(DataSetManager::MasterSetName); // no phone is here to choose another one
+    const std::string set = DataSetManager::MasterSetName, bundle = LevelDownloadHelper::GetDatasetBundleName(set);
+    DataSetManager::SetManualPostfix(set); // no phone is here to choose another one
+    std::map<std::string, std::string> tables;
+    for (const char* name : {"LevelsDifficulty.txt", "ThemeInfo.asset"})
+        tables[LevelDownloadHelper::GetLevelDataRootDirectory(set) + "/" + name] = ReadFile(Folders::Assets() / "levels" / set / name);
+    const TemporaryFolder folder("levels");
+    Folders::SetData(folder.Path);
+    PackSource::Write(AssetBundleVersionHelper::GetCachePath(bundle), tables);
+    AssetBundleVersionHelper::SetUserVersion(bundle, std::numeric_limits<int>::max());
     Custom::LevelDifficultyHelper::Instance().LoadAllLevelsDifficulty();
 }
 
