@@ -443,7 +443,7 @@ void OverlookTheNetworksFailures()
         const auto says = [&](const char* text) { return report.find(text) != report.npos; };
         const bool isStandIns = says("world/sandbox: disk I/O error") || says("notifications.json");
         const bool isToldOfByAnEditor = says("File too large in ") && (says("Edit") || says("LevelFile::Save") || says("TakeScreenShot"));
-        const bool isToldToATester = says("SolverManager::") && says("levels"); // those that he has typed are none
+        const bool isToldToATester = says("PanelRow::Buttons") && says("levels"); // those that he has typed are none
         if (!says("Encryptor::Decrypt") && !says("NetworkNotReachable") && !isStandIns && !isToldOfByAnEditor && !isToldToATester)
             judge(failure, where);
     };
